@@ -1,4 +1,4 @@
-// What the player gives for the next level of a unit or tower.
+// How the player pays for the next level of a unit or tower.
 #pragma once
 
 #include <string>
@@ -12,16 +12,17 @@ class PayThroughTemplate;
 class PlayerInfoData;
 
 struct LevelPayment {
-  // As much as was there of the first resource; the rule covers the rest with the secondary amount.
+  // The amount of the first resource that the player has. The missing part is paid with the secondary amount, according
+  // to the rule.
   Enums::RTYPE type = Enums::RTYPE::GOLD;
   int32_t primary = 0;
   int32_t secondary = 0;
-  const PayThroughTemplate* rule = nullptr;  // none when the first resource pays it all
+  const PayThroughTemplate* rule = nullptr;  // null if the first resource is sufficient
 
   void Take(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& a_booking) const;
 };
 
-// The tokens and the price of one level are one transaction.
+// The tokens and the price of one level share a transaction id.
 struct LevelBookings {
   LevelBookings(int32_t a_templateID, const std::string& a_details);
 

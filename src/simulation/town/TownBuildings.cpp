@@ -1,4 +1,4 @@
-// What stands in a town: the lists, counts and points of its buildings, and what can be hit.
+// The buildings of a town: lists, counts, placement points and targets.
 #include <algorithm>
 
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -34,7 +34,7 @@ void TownInstance::AddPointsForBuilding(const BuildingTemplate& a_template, int3
   if (a_template.m_placementType == PlacementType::Construction) m_constructPts += cost;
 }
 
-// --- In ---
+// --- Adding ---
 
 void TownInstance::AddBuilding(Ref<BuildingTileOccupant> a_building, bool a_rebuildPathData) {
   Data->Grid->AddOccupant(a_building, a_rebuildPathData, true);
@@ -53,7 +53,7 @@ void TownInstance::AddBuildingInstance(BuildingInstance* a_instance) {
   DeploymentGrid->AddDeploymentZoneForBuilding(*a_instance);
 }
 
-// --- Out ---
+// --- Removing ---
 
 Ref<BuildingData> TownInstance::RemoveBuilding(BuildingInstance& a_instance, bool a_rebuildPathData,
                                                bool a_triggerDustFx) {
@@ -123,7 +123,7 @@ Ref<BuildingData> TownInstance::RemoveAllLinkedBuildings(BuildingTileOccupant* a
   return RemoveBuilding(*main, a_replaceWithEmpty, a_rebuildPathData);
 }
 
-// --- Questions ---
+// --- Lookups ---
 
 int32_t TownInstance::GetBuildingQuantity(const BuildingTemplate& a_template) const {
   const auto count = m_buildingCount.find(CountKey(a_template));
@@ -156,7 +156,7 @@ BuildingView* TownInstance::GetBuildingClientDataByIdentifier(std::string_view a
   return building && building->RenderBehavior() ? &building->View() : nullptr;
 }
 
-// --- What can be hit ---
+// --- Targets ---
 
 void TownInstance::PopulateBuildingTargets(Targets& a_outTargets, TargetableInstance::TargetingFlags a_targetingType,
                                            bool a_bIncludeWalls) const {

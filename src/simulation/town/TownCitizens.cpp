@@ -1,4 +1,4 @@
-// The citizens who walk the town's roads: who of them, where they start, and which show a quest.
+// The citizens who walk on the town's roads: selection, spawning and quest icons.
 #include <algorithm>
 
 #include "foundation/collections/StableSort.h"
@@ -39,7 +39,7 @@ static bool ShowsQuestPrompt(const CitizenInstance& a_citizen) {
   return view && view->IsShowingQuestPrompt();
 }
 
-// --- Who they are ---
+// --- Selection ---
 
 CitizenInstance* TownInstance::GetActiveCitizenByID(int32_t a_templateID) const {
   const auto found = std::ranges::find(m_activeCitizens, a_templateID, [](const auto& a) { return a->TemplateID(); });
@@ -78,7 +78,7 @@ int32_t TownInstance::MaxActiveCitizens() const {
   return Data->MaxActiveCitizens < 1 ? c_defaultActiveCitizens : Data->MaxActiveCitizens;
 }
 
-// --- In and out of the world ---
+// --- Spawning and removing ---
 
 const std::vector<RoadTileOccupant*>& TownInstance::GetLatestSpawnTileList() {
   m_spawnRoadTilesWork.clear();
@@ -127,7 +127,7 @@ void TownInstance::RefreshActiveCitizens(bool a_skipAlreadyActive) {
       do {
         index = Game->Random->NextInt(0, static_cast<int32_t>(tiles.size()));
       } while (std::ranges::find(used, index) != used.end());
-      if (tiles.size() >= active.size()) used.push_back(index);  // else they may share
+      if (tiles.size() >= active.size()) used.push_back(index);  // otherwise several citizens can share a tile
       position = GridData::RandomWorldPointOnTile(tiles[static_cast<size_t>(index)]->GridPos, *Game->Random);
     }
     if (!citizen->AddedToWorld) {
@@ -227,7 +227,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
   if (a_templateID == 0) return false;
   if (CitizenData* citizen = Data->GetCitizenDataByID(a_templateID)) {
     citizen->ModifyTokenAmount(a_amount, a_info, true);
-    if (!citizen->Template()) return false;  // the server may know units that this client does not
+    if (!citizen->Template()) return false;  // the server may send units that this client does not have
     const int32_t needed = citizen->GetRewardTokensToLevelUp();
     if (a_amount > 0 && citizen->RewardTokens() >= needed && int64_t{citizen->RewardTokens()} - a_amount < needed) {
       AnalyticsPort::Get().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
@@ -238,7 +238,8 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
     return false;
   }
   if (a_amount <= 0) return false;
-  // A quest calls only those who live here: who comes out of a safe is seen there first.
+  // CheckForNewQuest shows citizens in the town if they are in AllCitizens. Call it before adding this one: citizens
+  // from a safe are revealed there first.
   const auto citizen = New<CitizenData>(a_templateID, 1);
   citizen->CheckForNewQuest(*Game);
   Data->AllCitizens.push_back(citizen);
@@ -272,7 +273,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
 bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment) {
   CitizenData* citizen = Data->GetCitizenDataByID(a_templateID);
   if (!citizen || !citizen->Template() || citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return false;
-  // Each as the old level has it.
+  // These values belong to the old level, so read them before it changes.
   const int32_t tokens = citizen->GetRewardTokensToLevelUp();
   const int32_t cost = citizen->GetCurrencyCostToLevelUp();
   const int32_t experience = citizen->GetExperienceEarnedOnLevelUp();

@@ -1,4 +1,4 @@
-// Who attacks and who defends in a town, and what the attackers' crystals change.
+// The attackers and defenders of a town, and the effects of the attackers' crystals.
 #include <algorithm>
 
 #include "simulation/combat/CombatManager.h"
@@ -69,10 +69,10 @@ void TownInstance::RemoveUnits(Units& a_units) {
   while (!a_units.empty()) {
     const Ref<UnitInstance> unit = a_units.front();
     unit->RemoveFromWorld();
-    unit->ClearModifiedProperties();  // its status effects would hold each other
-    // One that had left the world before is still to be forgotten.
+    unit->ClearModifiedProperties();  // breaks the reference cycles between its status effects
+    // RemoveFromWorld does not remove units from the lists that have already left the world.
     Remove(*unit);
-    std::erase(a_units, unit);  // whatever side it is on by now
+    std::erase(a_units, unit);  // the unit may have changed sides
   }
 }
 void TownInstance::RemoveBattleUnits() {
@@ -83,7 +83,7 @@ void TownInstance::RemoveBattleUnits() {
 void TownInstance::RemoveAllUnits() {
   RemoveBattleUnits();
   RemoveActiveCitizens();
-  // The player's people may have come home while this town was shown.
+  // The citizens of the player's town may have spawned while this town was shown.
   if (Game && Game->PlayerTown && Game->PlayerTown != this) Game->PlayerTown->RemoveActiveCitizens();
 }
 

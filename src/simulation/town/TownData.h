@@ -1,5 +1,5 @@
-// The record of one town: the player's, as the server sends it, that of a point of interest, or another player's. It
-// owns the grid with all that stands on it. The live town (TownInstance) works on it in place.
+// The record of a town: the player's town as sent by the server, a point of interest or the town of another player. It
+// owns the grid with all buildings. TownInstance works directly on this record.
 #pragma once
 
 #include <algorithm>
@@ -36,7 +36,7 @@ class TownData : public Object {
   explicit TownData(QSJsonReader& a_reader);
   ~TownData() override;
 
-  // Towns of others come from outside: a size that no town has is not laid out.
+  // Records of other players' towns are not trusted: larger sizes are cut to this one.
   static constexpr int32_t c_largestSide = 256;
   int32_t Rows() const { return std::clamp(m_rows, 0, c_largestSide); }
   int32_t Columns() const { return std::clamp(m_columns, 0, c_largestSide); }
@@ -44,7 +44,7 @@ class TownData : public Object {
   bool IsPOI() const { return m_isPOI; }
   void PrepareForRetry();
 
-  // --- Citizens; those lent for a battle are found first ---
+  // --- Citizens; lookups prefer temporary ones, which are borrowed for a battle ---
   Ref<CitizenData> CreateCitizen(int32_t a_citizenTemplateId);
   CitizenData* GetCitizenDataByID(int32_t a_citizenTemplateId) const;
   void AddTemporaryCitizen(int32_t a_citizenID, int32_t a_citizenLevel, bool a_forceLevel);
@@ -54,10 +54,10 @@ class TownData : public Object {
   PlayerTownBuildingData* GetPlayerTownBuildingData(int32_t a_buildingTemplateID) const;
   PlayerTownBuildingData& GetOrCreatePlayerTownBuildingData(int32_t a_buildingTemplateID);
   DefenseTowerUnitData* GetTowerDataByID(int32_t a_towerId) const;
-  // The record of a tower that a combat result brought; one for each result.
+  // The record of a tower that a combat result has spawned. Each result has one record.
   DefenseTowerUnitData& GetSpawnedTowerDataForResult(ResSpawnBuilding& a_result);
   void ClearSpawnedTowerData() { m_spawedBuildings.clear(); }
-  // One for each tower building on the grid. Makes the records that are missing.
+  // Returns one record for each tower on the grid. Creates missing records.
   std::vector<Ref<DefenseTowerUnitData>> GetActiveTowers();
   static DeploymentZoneContainer* GetPlayerDeploymentZones();
 
@@ -66,7 +66,7 @@ class TownData : public Object {
   std::vector<Ref<CitizenData>> AllCitizens;
   std::vector<Ref<DefenseTowerUnitData>> AllDefenseTowers;
   std::vector<Ref<PlayerTownBuildingData>> BuildingLibrary;
-  std::optional<std::vector<int32_t>> m_towerSlots;  // tower ids; below 1: empty
+  std::optional<std::vector<int32_t>> m_towerSlots;  // template ids; less than 1: empty
   std::string TownName;
   Enums::ENVITYPE Environment = Enums::ENVITYPE::FOREST;
   int32_t DefenseSlotCount = 0;
@@ -75,11 +75,11 @@ class TownData : public Object {
   int32_t MaxTownWalls = 0;
   std::string DamageLeaderboard;
   std::string TimeLeaderboard;
-  Ref<Experience> XP;  // its level is the town's
+  Ref<Experience> XP;  // its level is the level of the town
   Ref<DeploymentZoneContainer> DeploymentZones;
   int32_t MaxActiveCitizens = 0;
   std::string BackgroundMusic;
-  bool Dirty = false;  // a battle has begun here
+  bool Dirty = false;  // true after a battle has started in this town
   bool InitComplete = false;
   float CamStartingDist = -1;
   FixedVector3 CamStartingFocalPoint;

@@ -1,4 +1,4 @@
-// Everything that depends on the town's level, from one authored table.
+// Provides everything that depends on the level of the town.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ namespace qorv {
 class PlayerDeploymentZoneTemplate;
 class TownDataTemplate;
 
-// The authored asset.
+// The asset with the levels.
 class TownDataManifestContainer : public TemplateObject {
   QORV_TYPE(TownDataManifestContainer, TemplateObject)
  public:
@@ -30,7 +30,7 @@ class TownDataManager : public ManagerOf<TownDataManager> {
   QORV_TYPE(TownDataManager, CoreManager)
  public:
   static constexpr int32_t TOWN_DATA_MANIFEST_TID = 1988953658;
-  static constexpr int32_t MAX_GOO = 10;  // the most energy that a battle can hold
+  static constexpr int32_t MAX_GOO = 10;  // maximum energy in a battle
 
   class TownDataManifest : public CoreManifest {
     QORV_TYPE(TownDataManifest, CoreManifest)
@@ -38,9 +38,9 @@ class TownDataManager : public ManagerOf<TownDataManager> {
     TownDataManifest();
     ~TownDataManifest() override;
     bool InitFromAsset(TemplateObject* a_asset) override;
-    void OnPostLoad();  // throws when a level is told twice
+    void OnPostLoad();  // throws if a level occurs twice
 
-    int32_t Version = 0;  // of the layouts of players' towns
+    int32_t Version = 0;  // version of the layout of players' towns
     int32_t EventsUnlockLevel = 0;
     std::vector<Ref<TownDataTemplate>> TownDataTemplates;
     Ref<qorv::PlayerDeploymentZoneTemplate> PlayerDeploymentZoneTemplate;
@@ -54,8 +54,8 @@ class TownDataManager : public ManagerOf<TownDataManager> {
   TownDataTemplate* FindTownData(int32_t a_level) const;
   int32_t MaxTownLevel() const;
   int32_t MaxTowerSlots() const { return m_maxTowerSlots; }
-  int32_t GetUnlockLevel(int32_t a_slotIdx) const;  // of a tower slot; -1: never
-  // Building templates that levels unlock.
+  int32_t GetUnlockLevel(int32_t a_slotIdx) const;  // of a tower slot; -1: never unlocked
+  // Template ids of the buildings that levels unlock.
   std::vector<int32_t> GetAvailableFodder(int32_t a_townLevel) const;
   std::vector<int32_t> GetAllFodder() const;
   int32_t GetFodderUnlockLevel(int32_t a_templateID) const;

@@ -1,4 +1,4 @@
-// What one town level needs, unlocks and allows.
+// The requirements, unlocked content and limits of one town level.
 #pragma once
 
 #include <cstdint>
@@ -21,11 +21,11 @@ class TownDataTemplate : public Object {
   };
 
   bool ContainsBuildingTemplate(int32_t a_templateId) const { return GetBuildingTemplateIndex(a_templateId) != -1; }
-  int32_t GetBuildingTemplateIndex(int32_t a_templateId) const;  // -1: not unlocked here
+  int32_t GetBuildingTemplateIndex(int32_t a_templateId) const;  // -1 if this level does not unlock it
 
   int32_t m_townHallLevel = 0;
   int32_t m_pvpCost = 0;
-  int32_t m_XP = 0;  // experience that the level needs
+  int32_t m_XP = 0;  // required experience
   int32_t m_maxActiveCitizens = 0;
   int32_t m_maxQuestsDisplayed = 0;
   int32_t m_additionalAttackerSlots = 0;

@@ -51,7 +51,7 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
   m_walls.reserve(200);
   m_spawnRoadTilesWork.reserve(500);
   m_spawnEmptyTilesWork.reserve(1000);
-  // From outside: there are as many slots as are counted, and no more than any town has.
+  // The record may come from another player. The slots must match their count, which is limited.
   constexpr int32_t c_mostTowerSlots = 1000;
   Data->DefenseSlotCount = std::clamp(Data->DefenseSlotCount, 0, c_mostTowerSlots);
   if (!Data->m_towerSlots) Data->m_towerSlots.emplace();
@@ -70,7 +70,7 @@ void TownInstance::Leave() {
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
   if (a_game.Logic) {
     if (a_game.CurrentTown) a_game.CurrentTown->Leave();
-    // The player's people may have come home while another town was shown.
+    // The citizens of the player's town may have spawned while another town was shown.
     if (a_game.PlayerTown) a_game.PlayerTown->DespawnActiveCitizens();
   }
   TownViewPort::Get().HideTown();
@@ -105,7 +105,7 @@ void TownInstance::PostConstructInit() {
   Data->Grid->LoadGrid(*this);
   ResetBuildingQuantities();
   m_constructPts = m_towerPts = 0;
-  m_targetList.clear();  // gates that loading the grid made are in the lists already
+  m_targetList.clear();  // LoadGrid has already added the gates that it created
   m_buildings.clear();
   m_walls.clear();
   ForgetAreas();
@@ -121,7 +121,7 @@ void TownInstance::PostConstructInit() {
   if (TownViewPort::IsHomeTown()) SetupTowerDeloymentAreas();
   bool isRemoved = false;
   for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(false)) {
-    // What belonged to a tower that is gone went with it.
+    // RemoveAllLinkedBuildings may already have removed it.
     if (Data->Grid->GetOccupant(building->GridPos) != building.Get()) continue;
     if (!building->Template()->RequiresTowerDeploymentArea() || m_towerDeployAreas.empty()) continue;
     const auto area = std::ranges::find_if(m_towerDeployAreas, [&](const auto& a_area) {
@@ -153,14 +153,14 @@ void TownInstance::Resize(int32_t a_width, int32_t a_height) {
   if (a_width == Data->Columns() && a_height == Data->Rows()) return;
   Data->Resize(a_width, a_height);
   for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) {
-    if (!building->Tile) RemoveBuildingInstance(building.Get());  // it stood beyond the new edge
+    if (!building->Tile) RemoveBuildingInstance(building.Get());  // outside of the new size
   }
   Game->UnitGrid->InitUnitGrid(*Data);
   DeploymentGrid = New<qorv::DeploymentGrid>(*Data, c_deploymentPrefillCount);
   ResetDeploymentZones();
 }
 
-// --- Areas of towers ---
+// --- Deployment areas of towers ---
 
 void TownInstance::SetupTowerDeloymentAreas() {
   const TowerDeploymentManager* manager = TowerDeploymentManager::Instance();
@@ -182,7 +182,7 @@ TowerDeploymentAreaInstance* TownInstance::GetTowerDeployAreasByID(int32_t a_id)
   return nullptr;
 }
 
-// --- The defenders of points of interest ---
+// --- Defenders of points of interest ---
 
 void TownInstance::InitializeMonsterGroups() {
   for (const Ref<POIMonsterGroup>& group : Data->Monsters) {

@@ -1,9 +1,10 @@
-// A live town: the home of the player, or one that is visited or attacked. It registers everything that stands, walks
-// and fights there, so that units, towers, effects and screens find it. Create it, make it the game's current town,
-// then call PostConstructInit.
+// A town in a running game: the player's own town, or one that is visited or attacked. It contains all buildings and
+// units, so that the other parts of the simulation and the screens can find them. Create an instance, assign it to
+// GameInstance::CurrentTown, then call PostConstructInit.
 //
-// The bodies stand in TownInstance.cpp (making it), TownBuildings.cpp, TownCombatants.cpp, TownTowers.cpp (slots and
-// tokens), TownLayout.cpp (zones, reports, points), TownCitizens.cpp (who walks the roads) and TownPush.cpp.
+// The implementation is split into TownInstance.cpp (creation), TownBuildings.cpp, TownCombatants.cpp, TownTowers.cpp
+// (slots and tokens), TownLayout.cpp (deployment zones, reports of defences, placement points), TownCitizens.cpp and
+// TownPush.cpp.
 #pragma once
 
 #include <cstdint>
@@ -64,12 +65,12 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   TownInstance(Ref<TownData> a_data, GameInstance* a_game);
   ~TownInstance() override;
   void PostConstructInit();
-  // Makes that town the current one. Its grid must have been created.
+  // Replaces the game's current town. The grid of a_town must have been created.
   static void LoadNewTown(GameInstance& a_game, Ref<TownData> a_town);
-  // Nobody stays in a town that is left: who fights holds who is fought, so that the town would never be freed, and its
-  // units and citizens would go on in the next one.
+  // Ends combat and removes all units. Required before the town is replaced: units and their targets reference each
+  // other, which would keep the town alive, and its units would continue to act in the next town.
   void Leave();
-  void Resize(int32_t a_width, int32_t a_height);  // in tiles, with all that lies over them
+  void Resize(int32_t a_width, int32_t a_height);  // in tiles; also resizes the unit grid and the deployment grid
   void SetupTowerDeloymentAreas();
   void UpdateTowerDeploymentAreaLevel(int32_t a_newLevel);
   TowerDeploymentAreaInstance* GetTowerDeployAreasByID(int32_t a_id) const;
@@ -82,34 +83,34 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   // --- Buildings ---
   const BuildingList& Buildings() const { return m_buildings; }  // without walls
   const BuildingList& Walls() const { return m_walls; }
-  int32_t ConstructPts() const { return m_constructPts; }  // used by what stands
+  int32_t ConstructPts() const { return m_constructPts; }  // placement points used by the existing buildings
   int32_t TowerPts() const { return m_towerPts; }
   void AddBuilding(Ref<BuildingTileOccupant> a_building, bool a_rebuildPathData);
   void AddBuildingInstance(BuildingInstance* a_instance);
   Ref<BuildingData> RemoveBuilding(BuildingInstance& a_instance, bool a_rebuildPathData, bool a_triggerDustFx);
   Ref<BuildingData> RemoveBuilding(BuildingTileOccupant& a_occupant, bool a_replaceWithEmpty, bool a_rebuildPathData);
   void RemoveBuildingInstance(BuildingInstance* a_instance);
-  // With what belongs to it. Gives the record of the main building.
+  // Also removes the linked buildings. Returns the record of the main building.
   Ref<BuildingData> RemoveAllLinkedBuildings(BuildingTileOccupant* a_occupant, bool a_replaceWithEmpty,
                                              bool a_rebuildPathData, bool a_triggerDustFx);
-  int32_t GetBuildingQuantity(const BuildingTemplate& a_template) const;  // all walls and gates count as one kind
+  int32_t GetBuildingQuantity(const BuildingTemplate& a_template) const;  // all walls and gates count as the same kind
   void ResetBuildingQuantities() { m_buildingCount.clear(); }
   BuildingInstance* GetBuildingById(int32_t a_buildingId) const;
   BuildingInstance* GetBuildingByIdentifier(std::string_view a_identifier) const;
   BuildingList GetBuildingListByIdentifier(std::string_view a_identifier) const;
   BuildingView* GetBuildingClientDataByIdentifier(std::string_view a_identifier) const;
 
-  // --- What can be hit ---
+  // --- Targets ---
   const Targets& AllTargets() const { return m_targetList; }
   void PopulateBuildingTargets(Targets& a_outTargets, TargetableInstance::TargetingFlags a_targetingType,
-                               bool a_bIncludeWalls) const;  // appends
+                               bool a_bIncludeWalls) const;  // appends to a_outTargets
   int32_t GetBuildingTargetCount(bool a_bIncludeWalls) const;
   BuildingList GetBuildingTargets(bool a_bIncludeWalls) const;
-  // All others replace what is in the list.
+  // These replace the contents of the list.
   void GetTargets(TargetListType a_targetListType, bool a_targetsWalls, Targets& a_outTargetList) const;
   const BuildingAreas& AreasOfBuildings() { return CurrentAreas(m_buildingAreas, m_buildings); }
   const BuildingAreas& AreasOfWalls() { return CurrentAreas(m_wallAreas, m_walls); }
-  void ForgetAreas();  // buildings that had fallen stand again
+  void ForgetAreas();  // call after destroyed buildings have been restored
   void GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const;
 
   // --- Units ---
@@ -123,21 +124,22 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSpawn, TargetableInstance* a_source);
   void Remove(UnitInstance& a_unit);
   void RemoveBattleUnits();
-  void RemoveAllUnits();  // with the citizens: before the pool takes them back
+  void RemoveAllUnits();  // also the citizens; call before the unit pool is cleared
   void RemoveDefenders() { RemoveUnits(m_defenders); }
   void StopAllUnits();
   UnitInstance* GetAttackerByID(int32_t a_unitID) const;
   UnitInstance* GetDefenderByID(int32_t a_unitID) const;
-  Units ActiveCombatUnits() const;  // attackers, then defenders
+  Units ActiveCombatUnits() const;  // attackers first, then defenders
   bool UnitHasCrystal(int32_t a_unitID, int32_t a_minLevel) const;
   void InitializeAttackerCrystalData(const std::vector<Ref<CitizenData>>& a_armyList);
   void ResetAttackerCrystalData();
-  CrystalModificationContainer* GetAttackerCrystalData(int32_t a_citizenID) const;  // none for who has no crystals
+  // Null if the citizen has no crystals.
+  CrystalModificationContainer* GetAttackerCrystalData(int32_t a_citizenID) const;
   void CleanUpAttackerSetListeners();
   void CalculatePush();  // pushes overlapping units apart
 
   // --- Tower slots ---
-  int32_t GetSlotCount() const override;  // that a town can ever have
+  int32_t GetSlotCount() const override;  // the maximum for any town
   int32_t FindOccupant(int32_t a_id) const override { return GetTowerSlot(a_id); }
   int32_t GetOccupant(int32_t a_slot) const override { return GetDefenseTowerBySlotIndex(a_slot); }
   bool ReplaceOccupant(int32_t a_slotIndex, int32_t a_id) override { return SetTowerInSlot(a_slotIndex, a_id); }
@@ -159,11 +161,11 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   int32_t GetTowerUpgradeTokensCost(int32_t a_id) const;
   int32_t GetTowerUpgradeTokensCostForLevel(int32_t a_towerTemplateId, int32_t a_currentTowerLevel) const;
   int32_t GetExperienceGrantedOnUpgrade(int32_t a_id) const;
-  // True when it brought a tower that was not owned.
+  // Return true if the player did not own the tower before.
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount, PurchaseInfo* a_purchaseInfo);
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount,
                                       const ServerShared::EventParticipant& a_participant);
-  // To its next level, as RaiseCitizen.
+  // Raises the tower to its next level, see RaiseCitizen.
   bool RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment);
   int32_t GetRandomDefenseTower() const;
   void CSR_RemoveDefense(int32_t a_towerID);
@@ -178,8 +180,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool HasPendingResults() const { return !PendingResults.empty(); }
   bool HasUnviewedBattleRecord() const;
 
-  // --- The layout while it is edited (TownSnapshot) ---
-  void TakeTownSnapshot();  // of the town that is shown, whose points it counts anew
+  // --- Editing the layout (TownSnapshot) ---
+  void TakeTownSnapshot();  // copies the current town and recalculates the placement points
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
   void ResetTown();
   void ClearTownSnapShot();
@@ -187,7 +189,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template, const TownDataTemplate& a_townData) const;
   bool CanAffordPlacementCost(PlacementType a_type, int32_t a_cost, const TownDataTemplate& a_townData) const;
 
-  // --- For the screens ---
+  // --- Functions for the screens ---
   void PlayScoutingEffects();
   void CleanupRubbleMeshes();
   void PlayMusic();
@@ -196,33 +198,35 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void TriggerUpdateEvent();
   bool SafeSlotIsOpen() const;
 
-  // --- Citizens who walk the town ---
+  // --- Active citizens, who walk in the town ---
   const std::vector<Ref<CitizenInstance>>& ActiveCitizens() const { return m_activeCitizens; }
   CitizenInstance* GetActiveCitizenByID(int32_t a_templateID) const;
   bool IsCitizenInArmy(int32_t a_citizenID) const;
   bool PlayerHasCitizen(int32_t a_templateID) const;
-  // Negative when the first one comes first: who walks the town, and who shows a quest.
+  // Return a negative value if a comes before b. SortActiveCitizens determines who walks in the town,
+  // SortCitizensWithQuests who shows a quest.
   int SortActiveCitizens(const CitizenData* a, const CitizenData* b) const;
   int SortCitizensWithQuests(const CitizenData* a, const CitizenData* b) const;
   void RefreshActiveCitizens(bool a_skipAlreadyActive);
   void InsertNewActiveCitizen(CitizenData& a_citizen);
   void RefreshQuestIcons(bool a_fullRefresh);
-  // Road tiles, or in a town without roads empty ones.
+  // Returns the road tiles, or the empty tiles if the town has no roads.
   const std::vector<RoadTileOccupant*>& GetLatestSpawnTileList();
   void SpawnCitizen(CitizenInstance& a_citizen, const std::vector<RoadTileOccupant*>& a_tiles);
   void RemoveActiveCitizens();
   void DespawnActiveCitizens() { RemoveActiveCitizens(); }
   void ActivateCitizenQuests();
   void OnCitizenGrantedQuest(CitizenData& a_citizen);
-  // True when it brought a citizen that was not owned.
+  // Return true if the player did not own the citizen before.
   bool ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amount, PurchaseInfo* a_info,
                                  bool a_addCitizenToWorld);
   bool ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amount,
                                  const ServerShared::EventParticipant& a_participant, bool a_addCitizenToWorld);
-  // To its next level: takes tokens and price, gives the town experience, and tells the missions. False, and nothing
-  // changes, when it is not there, lacks the tokens or has no next level.
+  // Raises the citizen to the next level: takes the tokens and the price, adds experience to the town and notifies the
+  // missions. Returns false and changes nothing if the citizen is not owned, has not enough tokens or has reached the
+  // highest level.
   bool RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment);
-  int32_t GetRandomCitizenByRarity(Enums::RARITY a_rarity) const;  // 0: there is none
+  int32_t GetRandomCitizenByRarity(Enums::RARITY a_rarity) const;  // 0 if there is none
   void CSR_RemoveCitizen(int32_t a_citizenID);
 
   Ref<TownData> Data;
@@ -230,22 +234,23 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   Ref<qorv::DeploymentGrid> DeploymentGrid;
   std::vector<Ref<BattleRecordPvP>> PendingResults;
   std::vector<Ref<TowerDeploymentAreaInstance>> m_towerDeployAreas;
-  bool DeploymentZonesSuppressed = false;  // tiles that can be suppressed take no units
-  BuildingList PlayerStarBuildings;        // where the camera looks
+  bool DeploymentZonesSuppressed = false;  // if true, units cannot be deployed on suppressible tiles
+  BuildingList PlayerStarBuildings;        // the camera focuses on them
   Event<UnitTemplate&> OnGainedNewCitizen;
   Event<TowerDataTemplate&> OnGainedNewTower;
   static Event<> OnDeploymentZonesUpdated;
 
  private:
-  void RemoveUnits(Units& a_units);  // a list of this town
+  void RemoveUnits(Units& a_units);  // a_units must be a list of this town
   const BuildingAreas& CurrentAreas(BuildingAreas& a_areas, const BuildingList& a_buildings) const;
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
   int32_t MaxActiveCitizens() const;
   void RemoveOneFor(const CitizenInstance& a_added);
   static std::string CountKey(const BuildingTemplate& a_template);
-  static void ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarity);  // of which the tutorial spoke
+  // Reports the unit that a tutorial has promised.
+  static void ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarity);
 
-  std::unique_ptr<TownSnapshot> m_snapshot;  // while the player edits the town
+  std::unique_ptr<TownSnapshot> m_snapshot;  // null unless the player edits the town
   std::vector<Ref<CitizenInstance>> m_activeCitizens;
   Units m_attackers;
   Units m_defenders;
@@ -255,7 +260,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   BuildingAreas m_buildingAreas;
   BuildingAreas m_wallAreas;
   std::map<std::string, int32_t, std::less<>> m_buildingCount;
-  std::map<int32_t, Ref<CrystalModificationContainer>> m_attackerCrystalModificationMap;  // by citizen
+  // By template id of the citizen.
+  std::map<int32_t, Ref<CrystalModificationContainer>> m_attackerCrystalModificationMap;
   int32_t m_constructPts = 0;
   int32_t m_towerPts = 0;
   std::vector<RoadTileOccupant*> m_spawnRoadTilesWork;

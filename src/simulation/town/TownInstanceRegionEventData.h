@@ -1,4 +1,4 @@
-// Tells the rule engine in which town something happened.
+// The town in which an event occurred, for the rule engine.
 #pragma once
 
 #include "simulation/economy/rules/EventData.h"

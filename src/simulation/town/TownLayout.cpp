@@ -1,4 +1,4 @@
-// Deployment zones, reports of defences, the layout while it is edited, and the points that buildings cost.
+// Deployment zones, reports of defences, editing of the layout, and placement points.
 #include <algorithm>
 
 #include "engine/content/Content.h"
@@ -82,7 +82,7 @@ bool TownInstance::HasUnviewedBattleRecord() const {
   return std::ranges::any_of(PendingResults, [](const auto& a_record) { return !a_record->m_hasBeenViewed; });
 }
 
-// --- The layout while it is edited ---
+// --- Editing the layout ---
 
 void TownInstance::TakeTownSnapshot() {
   m_snapshot = std::make_unique<TownSnapshot>(*Game->CurrentTown);
@@ -100,7 +100,7 @@ void TownInstance::ResetTown() {
 
 void TownInstance::ClearTownSnapShot() {
   m_snapshot = nullptr;
-  Data->Grid->RebuildNavTree(*Data);  // people walk the new roads
+  Data->Grid->RebuildNavTree(*Data);  // so that citizens use the new roads
   Content::UnloadUnused();
 }
 
@@ -125,7 +125,7 @@ bool TownInstance::CanAffordBuildingPlacementCost(const BuildingTemplate& a_temp
   return CanAffordPlacementCost(own, cost, a_townData) && CanAffordPlacementCost(linked, linkedCost, a_townData);
 }
 
-// --- For the screens ---
+// --- Functions for the screens ---
 
 void TownInstance::PlayScoutingEffects() {
   for (const int32_t id : *Data->m_towerSlots) {

@@ -1,4 +1,4 @@
-// Units that overlap push each other apart, once in each tick.
+// Pushes overlapping units apart, once per tick.
 #include "foundation/math/FixedMath.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/status/StatusEffectSet.h"
@@ -29,7 +29,7 @@ static void PushUnitsAwayFromEachOther(UnitInstance& a, UnitInstance& b) {
   d.Normalize();
   float weightA = 0.4f, weightB = 0.6f;
   if (const UnitInstance* mover = a.MovingToLocation() ? &a : b.MovingToLocation() ? &b : nullptr) {
-    // Whoever walks is hardly moved; the other steps aside.
+    // The moving unit is hardly pushed; the other one is pushed aside.
     const FixedVector2 forward = FixedVector2::Forward(mover->Rotation());
     const FixedVector2 side{forward.y, -forward.x};
     strength = strength * FixedVector2::Dot(side, d);
@@ -49,7 +49,7 @@ static void PushUnitsAwayFromEachOther(UnitInstance& a, UnitInstance& b) {
   b.OtherHasSameDestination();
 }
 
-// From the side of the one with the lower id; of two with the same from both sides.
+// Each pair is handled once, by the unit with the lower id. If the ids are equal, both units push.
 static void Meet(const UnitGridTracker& a_grid, const UnitGridTracker::Place& a, const UnitGridTracker::Place& b) {
   if (!a.unit->PushesOthers || b.unit->InstanceID() < a.unit->InstanceID() || b.unit->IsUnitDead()) return;
   if (a.unit->MovementType() != b.unit->MovementType()) return;
@@ -69,7 +69,7 @@ void TownInstance::CalculatePush() {
   } else {
     for (const Ref<CitizenInstance>& citizen : m_activeCitizens) citizen->PushesOthers = !citizen->IsUnitDead();
   }
-  // The order of the pairs makes no difference: nobody moves here, and pushes are sums.
+  // The order of the pairs does not matter: positions do not change here, and the pushes are added up.
   const std::vector<UnitGridTracker::Place>& places = Game->UnitGrid->FromWestToEast();
   for (auto place = places.begin(); place != places.end(); ++place) {
     for (auto other = place + 1; other != places.end(); ++other) {
@@ -79,7 +79,7 @@ void TownInstance::CalculatePush() {
       Meet(*Game->UnitGrid, *place, *other);
       Meet(*Game->UnitGrid, *other, *place);
     }
-    place->unit->PushesOthers = false;  // who is no more in the lists of the next tick pushes nobody
+    place->unit->PushesOthers = false;  // reset, because the unit may be missing in the lists of the next tick
   }
 }
 

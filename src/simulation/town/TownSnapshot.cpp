@@ -50,11 +50,11 @@ std::vector<const BuildingTemplate*> TownSnapshot::PaidBuildings() const {
 }
 
 void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
-  // Not one by one: setting a slot may exchange it with another. The towers go and come with all other buildings.
+  // SetTowerInSlot could swap slots, so copy them directly. The towers are replaced below with the other buildings.
   std::vector<int32_t>& slots = *a_playerTown.Data->m_towerSlots;
   std::copy_n(m_towerSlots.begin(), std::min(slots.size(), m_towerSlots.size()), slots.begin());
   for (const Ref<BuildingInstance>& building : a_town.GetBuildingTargets(true)) {
-    if (building->Tile) a_town.RemoveBuilding(*building, false, false);  // else it went with its tower
+    if (building->Tile) a_town.RemoveBuilding(*building, false, false);  // otherwise it was removed with its tower
   }
   auto kind = m_kinds.begin();
   for (const Ref<BuildingTileOccupant>& building : m_grid->GetBuildings(true)) {
@@ -65,7 +65,7 @@ void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
     }
     ++kind;
     m_grid->RemoveOccupant(building, false, false, true, false, true);
-    building->BuildingInstance()->Tile = building.Get();  // its deployment zone lies around that
+    building->BuildingInstance()->Tile = building.Get();  // AddBuilding uses the tile for the deployment zone
     a_town.AddBuilding(building, true);
     building->CreateMesh();
   }

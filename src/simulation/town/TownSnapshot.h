@@ -1,5 +1,5 @@
-// A copy of a town's layout and tower slots: taken when the player begins to edit the town, put back when he wants none
-// of the changes. TownInstance owns it.
+// A copy of a town's layout and tower slots, taken when the player starts to edit the town. Restores them if the player
+// discards the changes. Owned by TownInstance.
 #pragma once
 
 #include <cstdint>
@@ -18,16 +18,16 @@ class TownSnapshot {
   explicit TownSnapshot(const TownInstance& a_town);
   ~TownSnapshot();
 
-  // What costs points: everything that stands there, but towers of several copies once.
+  // Returns the buildings that cost placement points. Towers with several copies are included once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;
-  // The buildings go back into the town that is shown, the tower slots to the player's own. The copy is used up.
+  // Restores the buildings in a_town and the tower slots in a_playerTown. Can only be called once.
   void PutBack(TownInstance& a_town, TownInstance& a_playerTown);
 
  private:
   struct Kind;
 
   Ref<GridData> m_grid;
-  std::vector<Kind> m_kinds;  // of its buildings: a wall that is moved changes its record
+  std::vector<Kind> m_kinds;  // templates of the buildings, because moving a wall changes its record
   std::vector<int32_t> m_towerSlots;
 };
 

@@ -1,4 +1,4 @@
-// Which defence towers a town has, and which of them stand.
+// The defence towers of a town: slots, levels and tokens.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -87,7 +87,7 @@ bool TownInstance::SetTowerInSlot(int32_t a_slot, int32_t a_towerDataTemplateID)
   if (slot > 0) {
     std::vector<Ref<BuildingTileOccupant>> copies = Data->Grid->FindTowerCopies(slot);
     for (size_t i = 0; i < copies.size(); ++i) {
-      // What goes with this copy is not removed again.
+      // RemoveAllLinkedBuildings removes the linked copies, too.
       if (const auto* tower = As<BuildingDataDefenseTower>(copies[i]->BuildingData())) {
         const std::vector<int32_t> linked = tower->LinkedBuildingIDs();
         copies.erase(std::remove_if(copies.begin() + static_cast<ptrdiff_t>(i) + 1, copies.end(),
@@ -193,7 +193,7 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
   DefenseTowerUnitData* tower = Data->GetTowerDataByID(a_towerDataTemplateID);
   const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);
   if (!tower || !description) return false;
-  // Each as the old level has it.
+  // These values belong to the old level, so read them before it changes.
   const int32_t tokens = tower->GetRewardTokensToLevelUp(*this);
   const int32_t cost = tower->GetCurrencyCostToLevelUp(*this);
   const int32_t experience = tower->GetExperienceEarnedOnLevelUp(*this);

@@ -8,8 +8,8 @@
 
 namespace qorv {
 
-// Towns of other players come from outside.
-TEST(HostileTown, ImpossibleSizesTakeNoMemory) {
+// Records of other players' towns cannot be trusted.
+TEST(HostileTown, LimitsImpossibleSizes) {
   QSJsonReader reader(R"({"Rows":-2147483648,"Columns":2147483647})");
   const TownData town(reader);
   EXPECT_EQ(town.Rows(), 0);
@@ -19,7 +19,7 @@ TEST(HostileTown, ImpossibleSizesTakeNoMemory) {
   EXPECT_EQ(grid.GetWallCount(), 0);
 }
 
-TEST(HostileTown, UnitsCanBeSentIntoATownWithoutGround) {
+TEST(HostileTown, UnitsCanSpawnInTownWithoutTiles) {
   TestBattle battle(0, 0);
   battle.AddUnitKind(1);
   battle.Load();
@@ -28,7 +28,7 @@ TEST(HostileTown, UnitsCanBeSentIntoATownWithoutGround) {
   EXPECT_EQ(battle.town->Attackers().size(), 1u);
 }
 
-TEST(HostileTown, HasAsManyTowerSlotsAsItCounts) {
+TEST(HostileTown, SlotsMatchTheirCount) {
   const auto slots = [](const char* a_town) {
     QSJsonReader reader(a_town);
     const TownInstance town(New<TownData>(reader), nullptr);

@@ -1,5 +1,5 @@
-// A town to try things in, with a few kinds of buildings of its own: houses of 1, 2 and 3 tiles (their ids are their
-// sizes), one of 3 tiles with a skirt, a tower, and all wall shapes. It is the game's current town.
+// A town for tests with its own buildings: houses of 1, 2 and 3 tiles (the id is the size), a house of 3 tiles with a
+// skirt, a town hall, and all shapes of walls. It is the game's current town.
 //
 //   TestTown town(32, 32);
 //   town.Record(TestTown::House3, {0, 0});
@@ -47,7 +47,7 @@ class TestTown {
   // --- Before Load ---
   Ref<BuildingData> Record(int32_t a_kind, IntVector2 a_tile);
   void Walls(const std::vector<IntVector2>& a_tiles);
-  // The edge of a rectangle of tiles; both corners belong to it.
+  // Adds walls along the edge of a rectangle. Both corners are included.
   void WallRing(IntVector2 a_from, IntVector2 a_to);
   void Load();
 
@@ -61,7 +61,7 @@ class TestTown {
   static FixedVector3 Center(int32_t a_x, int32_t a_y) { return GridData::GridToWorldCoordinatesCentered(a_x, a_y); }
 
  private:
-  std::set<std::pair<int32_t, int32_t>> m_walls;  // by row and column
+  std::set<std::pair<int32_t, int32_t>> m_walls;  // row and column
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What each level of a town brings, for a test.
+// Creates a TownDataManager with the given number of levels. a_fill sets their values.
 //
 //   const Ref<TownDataManager> levels = TestTownLevels(3, [](TownDataTemplate& a_level) { ... });
 #pragma once

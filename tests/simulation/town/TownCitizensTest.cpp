@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-// Shows quest prompts, and nothing else.
+// Only supports quest prompts.
 class QuestView : public Object, public CitizenView {
  public:
   bool IsShowingQuestPrompt() const override { return isShowing; }
@@ -54,7 +54,7 @@ struct TownCitizensTest : testing::Test, TestEconomy, UnitViewPort {
   const UnitViewPort::Installation unitViewPort{*this};
 };
 
-TEST_F(TownCitizensTest, TheFirstTokensBringACitizen) {
+TEST_F(TownCitizensTest, FirstTokensAddCitizen) {
   Load();
   PurchaseInfo info(LedgerReason::Reward);
   std::vector<int32_t> gained;
@@ -75,7 +75,7 @@ TEST_F(TownCitizensTest, TheFirstTokensBringACitizen) {
   EXPECT_THAT(Booked(), ElementsAre("QV-QS-RESOURCE-1 5 Reward", "QV-QS-RESOURCE-1 5 Reward"));
 }
 
-TEST_F(TownCitizensTest, UnitsThatOnlyTheServerKnowsKeepTheirTokens) {
+TEST_F(TownCitizensTest, UnknownUnitsKeepTheirTokens) {
   constexpr int32_t c_unknown = 99;
   EXPECT_TRUE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
   EXPECT_FALSE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
@@ -83,13 +83,13 @@ TEST_F(TownCitizensTest, UnitsThatOnlyTheServerKnowsKeepTheirTokens) {
   EXPECT_TRUE(town->ActiveCitizens().empty());
 }
 
-TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
+TEST_F(TownCitizensTest, ActivatesArmyThenQuestsThenHighestLevels) {
   Own(2, 1);
   Own(3, 9);
   Own(4, 8, 30);
   Own(5, 2, 31);
   Own(c_soldier, 1);
-  Own(999, 50);  // of a later version of the game
+  Own(999, 50);  // unknown to this version
   Load();
   data->MaxActiveCitizens = 4;
   town->RefreshActiveCitizens(true);
@@ -97,11 +97,11 @@ TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
   EXPECT_THAT(Active(true), UnorderedElementsAre(4, 5));
 }
 
-TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
+TEST_F(TownCitizensTest, LeavingTownRemovesItsCitizens) {
   Own(2, 1);
   Load();
   game->PlayerTown = town;
-  for (int times = 0; times < 2; ++times) {  // the second time another town is shown already
+  for (int times = 0; times < 2; ++times) {  // the second time another town is already shown
     town->RefreshActiveCitizens(true);
     game->Logic->UpdateFixed();
     ASSERT_FALSE(town->ActiveCitizens().empty());
@@ -113,7 +113,7 @@ TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
     game->Logic->UpdateFixed();
     EXPECT_TRUE(town->ActiveCitizens().empty());
   }
-  town->RefreshActiveCitizens(true);  // now the other town is left for the map
+  town->RefreshActiveCitizens(true);  // as if the player left for the world map
   game->Logic->UpdateFixed();
   game->CurrentTown->RemoveAllUnits();
   UnitInstancePool::ResetAndClearPool();
@@ -122,13 +122,13 @@ TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
   game->CurrentTown = town;
 }
 
-TEST_F(TownCitizensTest, ANewCitizenAlwaysFindsRoom) {
+TEST_F(TownCitizensTest, NewCitizenReplacesAnotherOne) {
   Own(2, 1, 30);
   Own(3, 9, 31);
   Load();
   data->MaxActiveCitizens = 2;
   town->RefreshActiveCitizens(true);
-  ASSERT_EQ(Active(true).size(), 2u);  // nobody could be drawn
+  ASSERT_EQ(Active(true).size(), 2u);  // no citizen could be removed at random
   town->InsertNewActiveCitizen(*Own(4, 1));
   EXPECT_THAT(Active(), ElementsAre(2, 4));
 }

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(TownDataManager, TellsWhatEachLevelGives) {
+TEST(TownDataManager, ProvidesContentOfEachLevel) {
   constexpr std::array<int32_t, 3> c_slots = {2, 0, 1};
   const auto levels = TestTownLevels(3, [&](TownDataTemplate& a_level) {
     a_level.m_additionalDefenseSlots = c_slots[static_cast<size_t>(a_level.m_townHallLevel) - 1];
@@ -35,7 +35,7 @@ TEST(TownDataManager, TellsWhatEachLevelGives) {
   EXPECT_EQ(Experience::RequiredPoints(3), 200);
 }
 
-TEST(TownDataManager, FindsNothingWithoutContent) {
+TEST(TownDataManager, ReturnsDefaultsWithoutContent) {
   TownDataManager& levels = CoreManager::Ensure<TownDataManager>();
   EXPECT_EQ(TownDataManager::Instance(), &levels);
   EXPECT_FALSE(levels.FindTownData(1));

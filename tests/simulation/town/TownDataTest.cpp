@@ -14,12 +14,12 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(TownData, IsReadFromThePlayersData) {
+TEST(TownData, ReadsThePlayersRecord) {
   QSJsonReader reader(R"({"AllCitizens": null, "MaxTownWalls": 9, "MaxTownGates": 3, "m_towerSlots": null,
       "AllDefenseTowers": [{"TID": 5, "x": [1]}], "DefenseSlotCount": 3,
       "BuildingLibrary": [{"TID": 7, "MAX": 1, "APP": [1], "APP": [2, 3]}]})");
   const auto data = New<TownData>(reader);
-  EXPECT_EQ(data->MaxTownWalls, 0);  // the player's levels tell that
+  EXPECT_EQ(data->MaxTownWalls, 0);  // not read: it is determined by the town level
   EXPECT_EQ(data->MaxTownGates, 3);
   EXPECT_EQ(data->GetTowerDataByID(5)->Level, 0);
   EXPECT_EQ(DefenseTowerUnitData(5).Level, 1);
@@ -30,7 +30,7 @@ TEST(TownData, IsReadFromThePlayersData) {
   EXPECT_EQ(building.MaxInstances(), 3);
   EXPECT_THAT(building.GetUnlockedAppearances(), ElementsAre(2, 3));
 
-  // The live town makes what is missing.
+  // TownInstance creates the missing parts.
   const TestTown town;
   EXPECT_FALSE(data->Grid || data->m_towerSlots);
   const auto live = New<TownInstance>(data, town.game.Get());
@@ -38,7 +38,7 @@ TEST(TownData, IsReadFromThePlayersData) {
   EXPECT_THAT(*data->m_towerSlots, ElementsAre(0, 0, 0));
 }
 
-TEST(TownData, IsWrittenWithAllThatTheServerNeeds) {
+TEST(TownData, WritesAllFieldsForTheServer) {
   const auto town = New<TownData>(20, 24, false);
   town->Environment = Enums::ENVITYPE::DESERT;
   town->MaxTownWalls = 9;
@@ -60,7 +60,7 @@ TEST(TownData, IsWrittenWithAllThatTheServerNeeds) {
   EXPECT_EQ(read->BackgroundMusic, "");
 }
 
-TEST(TownData, LentCitizensComeFirst) {
+TEST(TownData, PrefersTemporaryCitizens) {
   TestBattle battle;
   battle.AddUnitKind(1).LevelData.push_back(New<UnitTemplate::UnitLevelData>());
   TownData& data = *battle.data;
@@ -69,12 +69,12 @@ TEST(TownData, LentCitizensComeFirst) {
   data.AddTemporaryCitizen(1, 2, false);
   EXPECT_EQ(level(), 1);
   data.AddTemporaryCitizen(1, 9, true);
-  EXPECT_EQ(level(), 2);  // there are no more
+  EXPECT_EQ(level(), 2);  // the highest level
   data.RemoveTemporaryCitizens();
   EXPECT_EQ(level(), 1);
 }
 
-TEST(TownData, EveryTowerThatStandsHasARecord) {
+TEST(TownData, CreatesRecordsForExistingTowers) {
   TestBattle battle;
   battle.AddTowerKind(50);
   battle.RecordTower(50, {3, 3});

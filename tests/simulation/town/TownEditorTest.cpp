@@ -31,7 +31,7 @@ struct TownEditorTest : testing::Test, TestFight {
     Load();
   }
 
-  // Where each building stands, and what they cost.
+  // Returns the positions of all buildings, the placement points and the first tower slot as text.
   std::string Layout() const {
     std::vector<std::string> buildings;
     for (const auto& building : data->Grid->GetBuildings(true)) {
@@ -53,7 +53,7 @@ struct TownEditorTest : testing::Test, TestFight {
   }
 };
 
-TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
+TEST_F(TownEditorTest, ResetRestoresLayout) {
   const std::string before = Layout();
   EXPECT_EQ(town->ConstructPts(), 6);
   EXPECT_EQ(town->TowerPts(), 3);
@@ -72,19 +72,19 @@ TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
   }
 }
 
-TEST_F(TownEditorTest, ResettingBringsBackTheShapeOfAMovedWall) {
+TEST_F(TownEditorTest, ResetRestoresShapeOfMovedWall) {
   const auto shape = [&](WallType a_type) { return manager->GetWallTemplate(a_type); };
   const Ref<BuildingInstance> wall = shape(WallType::Straight)->CreateInstance(game.Get());
   town->AddBuilding(New<WallTileOccupant>(wall, IntVector2(5, -9), 1), true);
   const std::string before = Layout();
   town->TakeTownSnapshot();
-  wall->Data->SetTemplate(shape(WallType::Corner));  // as its neighbours elsewhere ask for
+  wall->Data->SetTemplate(shape(WallType::Corner));  // moving a wall adapts its shape to the neighbours
   EXPECT_NE(Layout(), before);
   town->ResetTown();
   EXPECT_EQ(Layout(), before);
 }
 
-TEST_F(TownEditorTest, ResettingEmptiesSlotsThatWereEmpty) {
+TEST_F(TownEditorTest, ResetEmptiesSlots) {
   data->m_towerSlots = {0, 0};
   data->DefenseSlotCount = 2;
   town->TakeTownSnapshot();
@@ -93,7 +93,7 @@ TEST_F(TownEditorTest, ResettingEmptiesSlotsThatWereEmpty) {
   EXPECT_FALSE(town->IsTowerDeployed(50));
 }
 
-TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
+TEST_F(TownEditorTest, DeploymentZonesMoveWithBuildings) {
   BuildingTemplate& house = *manager->FindBuilding(House2);
   house.DeploymentDimesnion = {1, 1};
   house.DeploymentType = DeploymentType::Deployable;
@@ -108,7 +108,7 @@ TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
 }
 
-TEST_F(TownEditorTest, PeopleWalkTheNewRoads) {
+TEST_F(TownEditorTest, CitizensUseNewRoads) {
   const auto ground = [&](IntVector2 a_tile) {
     return data->Grid->NavTree()->GetLeafNode(QuadPoint(Center(a_tile.X, a_tile.Y)))->LeafNodeType;
   };
@@ -126,7 +126,7 @@ TEST_F(TownEditorTest, PeopleWalkTheNewRoads) {
   EXPECT_GT(roads, 100);
 }
 
-TEST_F(TownEditorTest, PointsLimitWhatIsBuilt) {
+TEST_F(TownEditorTest, PlacementPointsLimitBuildings) {
   const TownDataTemplate& level = *levels->FindTownData(1);
   EXPECT_TRUE(town->CanAffordPlacementCost(PlacementType::Tower, 2, level));
   EXPECT_FALSE(town->CanAffordPlacementCost(PlacementType::Tower, 3, level));

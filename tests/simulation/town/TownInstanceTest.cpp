@@ -22,17 +22,17 @@ struct TownInstanceTest : testing::Test, TestEconomy {
   }
 };
 
-TEST_F(TownInstanceTest, CountsItsBuildings) {
+TEST_F(TownInstanceTest, CountsBuildings) {
   BuildingTemplate& house = *manager->FindBuilding(House2);
   house.m_placementType = PlacementType::Construction;
   house.m_placementCost = 4;
   Walls({{-10, -5}, {-9, -5}, {-8, -5}, {-7, -5}});
-  data->Grid->m_autoRouteRoads = true;  // a road makes one of them a gate
+  data->Grid->m_autoRouteRoads = true;  // a road turns one of them into a gate
   Load();
   EXPECT_EQ(town->GetBuildingQuantity(*manager->FindBuilding(FirstWall + 5)), 4);
   EXPECT_EQ(town->GetBuildingQuantity(house), 3);
   EXPECT_EQ(town->ConstructPts(), 12);
-  town->AddBuildingInstance(Star(0).Get());  // is there already
+  town->AddBuildingInstance(Star(0).Get());  // has no effect: it is already in the list
   EXPECT_EQ(town->ConstructPts(), 12);
   town->RemoveBuilding(*Star(0), true, false);
   EXPECT_EQ(town->ConstructPts(), 8);
@@ -42,7 +42,7 @@ TEST_F(TownInstanceTest, CountsItsBuildings) {
   EXPECT_FALSE(town->GetBuildingById(0));
 }
 
-TEST_F(TownInstanceTest, TellsWhatCanBeHit) {
+TEST_F(TownInstanceTest, ReturnsTargets) {
   Walls({{1, 6}, {2, 6}});
   Load();
   StartCombat();
@@ -65,7 +65,7 @@ TEST_F(TownInstanceTest, TellsWhatCanBeHit) {
   EXPECT_THAT(targets, ElementsAre());
 }
 
-TEST_F(TownInstanceTest, TellsWhetherTheLocksmithTakesAnotherSafe) {
+TEST_F(TownInstanceTest, SafeSlotIsOpenIfLocksmithHasRoom) {
   Load();
   for (const int32_t slots : {1, 0}) {
     Info().Locksmith = New<Locksmith>(slots);
@@ -73,7 +73,7 @@ TEST_F(TownInstanceTest, TellsWhetherTheLocksmithTakesAnotherSafe) {
   }
 }
 
-TEST_F(TownInstanceTest, NewcomersAreProtectedForHalfASecond) {
+TEST_F(TownInstanceTest, NewUnitsAreProtectedForHalfASecond) {
   Load();
   StartCombat();
   const auto unit = TownInstance::CreateCombatant(*game, c_soldier, Side::Attacker, 1, false, true, false);
@@ -86,7 +86,7 @@ TEST_F(TownInstanceTest, NewcomersAreProtectedForHalfASecond) {
   EXPECT_FALSE(unit->IsInvulnerable);
 }
 
-TEST_F(TownInstanceTest, ReportsOfDefencesComeTheLatestFirst) {
+TEST_F(TownInstanceTest, ReportsAreSortedNewestFirst) {
   Load();
   const auto old = Report(5, {1});
   town->SetPendingResults({old});

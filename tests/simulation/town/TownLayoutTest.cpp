@@ -22,7 +22,7 @@ using testing::ElementsAre;
 
 struct RoadCount {
   std::map<RoadTileOccupant::Shape, int> shapes;
-  std::map<std::pair<int32_t, int32_t>, int32_t> exits;  // by tile; only real roads
+  std::map<std::pair<int32_t, int32_t>, int32_t> exits;  // by tile, without empty plots
 
   explicit RoadCount(const TestTown& a_town) {
     for (const Ref<RoadTileOccupant>& road : a_town.Grid().GetRoads()) {
@@ -32,7 +32,7 @@ struct RoadCount {
   }
 };
 
-TEST(TownLayout, RoadsThatRouteThemselvesFillAnEmptyTown) {
+TEST(TownLayout, GeneratesRoadsInEmptyTown) {
   TestTown town(32, 32, true);
   town.Load();
   using enum RoadTileOccupant::Shape;
@@ -41,7 +41,7 @@ TEST(TownLayout, RoadsThatRouteThemselvesFillAnEmptyTown) {
                                         std::pair(Junction, 4), std::pair(Crossroad, 6), std::pair(Empty, 864)));
 }
 
-TEST(TownLayout, RoadsTurnAroundBuildings) {
+TEST(TownLayout, RoadsAvoidBuildings) {
   TestTown empty(32, 32, true);
   empty.Load();
   TestTown town(32, 32, true);
@@ -57,9 +57,9 @@ TEST(TownLayout, RoadsTurnAroundBuildings) {
   EXPECT_EQ(RoadCount(town).exits, expected);
 }
 
-// Draws a piece of road where the grid says one is, as the town's renderer does.
+// Records the pieces of road that the simulation shows.
 struct RoadView : TownViewPort {
-  using Pieces = std::map<std::pair<float, float>, int32_t>;  // exits by place
+  using Pieces = std::map<std::pair<float, float>, int32_t>;  // exit codes by position
   std::map<int32_t, std::pair<std::pair<float, float>, int32_t>> pieces;
   int32_t next = 0;
   Pieces shown;
@@ -78,7 +78,7 @@ struct RoadView : TownViewPort {
   }
 };
 
-TEST(TownLayout, RoadsAreShownAsTheyRunNow) {
+TEST(TownLayout, ShowsCurrentRoads) {
   const RoadView view;
   TestTown town(32, 32, true);
   town.Load();
@@ -94,7 +94,7 @@ TEST(TownLayout, RoadsAreShownAsTheyRunNow) {
   }
 }
 
-TEST(TownLayout, ARoadAcrossAWallMakesAGate) {
+TEST(TownLayout, RoadThroughWallCreatesGate) {
   TestTown town(32, 32, true);
   town.Walls({{-10, -5}, {-9, -5}, {-8, -5}});
   town.Load();
@@ -107,14 +107,14 @@ TEST(TownLayout, ARoadAcrossAWallMakesAGate) {
   EXPECT_TRUE(town.At<WallTileOccupant>(-8, -5));
 }
 
-TEST(TownLayout, TheTownListsEveryWallOnce) {
+TEST(TownLayout, ListsEachWallOnce) {
   TestTown town(32, 32, true);
   town.Walls({{-10, -5}, {-9, -5}, {-8, -5}});
   town.town->PostConstructInit();
   EXPECT_EQ(town.town->Walls().size(), 3u);
 }
 
-TEST(TownLayout, IsSavedInTheFormInWhichItIsRead) {
+TEST(TownLayout, WritesTheFormatThatItReads) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});
   town.Walls({{5, 5}, {6, 5}, {7, 5}, {7, 6}});
@@ -148,7 +148,7 @@ TEST(TownLayout, IsSavedInTheFormInWhichItIsRead) {
   EXPECT_EQ(again.Grid().EncodedRoads, grid.EncodedRoads);
 }
 
-TEST(TownLayout, IsSavedWithWhatBelongsToTheTowers) {
+TEST(TownLayout, WritesLinkedBuildingsOfTowers) {
   const TestTown town;
   GridData& grid = town.Grid();
   const auto pair = New<BuildingDataPairedDefenseTower>();
@@ -181,12 +181,12 @@ TEST(TownLayout, IsSavedWithWhatBelongsToTheTowers) {
   EXPECT_EQ(Cast<BuildingDataTowerSupport>(read->Buildings[0])->SupportedTowerID, 12);
 }
 
-TEST(TownLayout, RecordsWithoutAnIdGetOneThatNoOtherHas) {
+TEST(TownLayout, AssignsUniqueIdsToRecordsWithoutId) {
   TestTown town;
   const Ref<BuildingData> first = town.Record(TestTown::House1, {0, 0});
   const Ref<BuildingData> second = town.Record(TestTown::House1, {2, 0});
   second->m_buildingId = 1;
-  town.Record(77, {4, 0});  // a kind that is no more
+  town.Record(77, {4, 0});  // this template does not exist
   town.Walls({{5, 5}});
   town.Load();
   EXPECT_GT(first->m_buildingId, 1);
@@ -197,10 +197,10 @@ TEST(TownLayout, RecordsWithoutAnIdGetOneThatNoOtherHas) {
   EXPECT_NE(wall, 1);
 }
 
-TEST(TownLayout, ASmallerOneLiesInTheMiddleAndATooLargeOneIsCut) {
+TEST(TownLayout, CentresSmallerLayoutAndCutsLargerOne) {
   TestTown town(34, 34);
   town.Grid().m_roadGridX = town.Grid().m_roadGridY = 2;
-  town.Grid().BitEncodedWalls = "08";  // the upper right tile of 2 by 2
+  town.Grid().BitEncodedWalls = "08";  // the upper right one of 2 x 2 tiles
   town.Load();
   EXPECT_TRUE(town.At<WallTileOccupant>(0, 0));
   EXPECT_EQ(town.Grid().GetWalls().size(), 1u);
@@ -212,7 +212,7 @@ TEST(TownLayout, ASmallerOneLiesInTheMiddleAndATooLargeOneIsCut) {
   EXPECT_EQ(cut.Grid().GetWalls().size(), 16u);
 }
 
-TEST(TownLayout, BuildingsKeepTheirCells) {
+TEST(TownLayout, BuildingsReplaceWallsAndRoads) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});
   town.Walls({{1, 1}, {4, 1}});
@@ -224,8 +224,8 @@ TEST(TownLayout, BuildingsKeepTheirCells) {
   EXPECT_TRUE(town.At<RoadTileOccupant>(5, 5)->IsEmptyPlot());
 }
 
-// A release made a kind larger, or a record is damaged.
-TEST(TownLayout, WhatFindsNoPlaceIsLeftOutAndSavedAgain) {
+// An update may have enlarged a building, or the record is damaged.
+TEST(TownLayout, SkipsBuildingsWithoutPlaceButKeepsTheirRecords) {
   constexpr int32_t c_unknownKind = 77;
   struct Case {
     int32_t kind;
@@ -254,14 +254,14 @@ TEST(TownLayout, WhatFindsNoPlaceIsLeftOutAndSavedAgain) {
   }
 }
 
-TEST(TownLayout, EmptyEntriesOfAReplayArePassedOver) {
+TEST(TownLayout, IgnoresNullEntries) {
   const auto grid = FromJson<Ref<GridData>>(std::string(R"({"BLD":[null,{"TID":3,"POS":"0,0"}],"DEF":[null]})"));
   ASSERT_TRUE(grid);
   EXPECT_EQ(grid->AllBuildings().size(), 1u);
 }
 
-// The tower with the id 12 knows nothing of it.
-TEST(TownLayout, ASupportBuildingOutlivesTheTowerThatItNames) {
+// The tower with the id 12 does not refer to the support building.
+TEST(TownLayout, SupportBuildingWorksWithoutItsTower) {
   constexpr int32_t c_tower = 60, c_support = 61;
   TestBattle town;
   town.AddTowerKind(c_tower, "PairedDefenseTower");
@@ -276,12 +276,12 @@ TEST(TownLayout, ASupportBuildingOutlivesTheTowerThatItNames) {
   const Ref<BuildingData> placed = town.BuildingAt({0, 0})->Data;
   As<BuildingDataPairedDefenseTower>(town.BuildingAt({5, 5})->Data)->SupportBuildingID = 0;
   town.town->RemoveBuilding(*town.BuildingAt({5, 5}), true, false);
-  town.Grid().DefenseBuildings.clear();  // the last that refers to its record
+  town.Grid().DefenseBuildings.clear();  // releases the last reference to the tower's record
   EXPECT_EQ(As<BuildingDataTowerSupport>(placed)->GetLevel(), 1);
   EXPECT_NE(SerializerBridge::ToJson(town.data), "");
 }
 
-TEST(TownLayout, OverlapsAreFoundBeforeTheyAreLoaded) {
+TEST(TownLayout, DetectsOverlapsBeforeLoading) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});
   const Ref<BuildingData> other = town.Record(TestTown::House3, {3, 0});

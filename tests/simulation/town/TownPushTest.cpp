@@ -17,7 +17,7 @@ struct TownPushTest : testing::Test, TestBattle {
   }
 };
 
-TEST_F(TownPushTest, TheYoungerOneGivesWayMore) {
+TEST_F(TownPushTest, PushesUnitWithHigherIdMore) {
   const auto first = Spawn(1, Side::Attacker, {0, 0, 0}), second = Spawn(1, Side::Attacker, {3, 0, 0});
   ASSERT_LT(first->InstanceID(), second->InstanceID());
   town->CalculatePush();
@@ -26,22 +26,22 @@ TEST_F(TownPushTest, TheYoungerOneGivesWayMore) {
   EXPECT_EQ(first->PushVec().y, FixedValue());
 }
 
-TEST_F(TownPushTest, WhoStandsOnOnePointPartsAlongX) {
+TEST_F(TownPushTest, SeparatesUnitsAtSamePositionAlongX) {
   const auto first = Spawn(1, Side::Attacker, {1, 0, 1}), second = Spawn(1, Side::Defender, {1, 0, 1});
   town->CalculatePush();
   EXPECT_NEAR(first->PushVec().x.ToFloat(), -1.6f, 0.01f);
   EXPECT_NEAR(second->PushVec().x.ToFloat(), 2.4f, 0.01f);
 }
 
-TEST_F(TownPushTest, GroundAndAirDoNotTouch) {
+TEST_F(TownPushTest, GroundAndAirUnitsDoNotPushEachOther) {
   const auto first = Spawn(1, Side::Attacker, {0, 0, 0}), second = Spawn(2, Side::Attacker, {3, 0, 0});
   town->CalculatePush();
   EXPECT_EQ(first->PushVec().x, FixedValue());
   EXPECT_EQ(second->PushVec().x, FixedValue());
 }
 
-// In a small yard, along its walls and into its corners.
-TEST(TownPush, TakesNobodyThroughAWall) {
+// Pushes a unit along the walls and into the corners of a small yard.
+TEST(TownPush, DoesNotMoveUnitsThroughWalls) {
   constexpr int32_t c_half = 3;
   TestBattle yard;
   yard.AddUnitKind(1);

@@ -43,7 +43,7 @@ struct TownTowersTest : testing::Test, TestEconomy {
   void PostMarketingEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments) override {
     reports.push_back(fmt::format("{} {}", a_name, fmt::join(a_arguments, " ")));
   }
-  // For 100 tokens and 40 gold. There is no third.
+  // The second level costs 100 tokens and 40 gold. There is no third level.
   void GiveSecondLevel(int32_t a_tower) const {
     const auto epic = New<LevelInfoTemplate>();
     epic->m_rarity = Enums::RARITY::EPIC;
@@ -58,7 +58,7 @@ struct TownTowersTest : testing::Test, TestEconomy {
   void Allow(const std::vector<IntVector2>& a_tiles) { area->m_levels[0].m_addedTiles = a_tiles; }
   size_t Standing(int32_t a_kind) const { return data->Grid->FindTowerCopies(a_kind).size(); }
   const std::vector<int32_t>& Slots() const { return *data->m_towerSlots; }
-  // Where real roads are, as the present buildings leave them.
+  // Returns the positions and exits of all roads.
   std::vector<int32_t> Roads() const {
     std::vector<int32_t> exits;
     for (const auto& road : data->Grid->GetRoads()) {
@@ -69,7 +69,7 @@ struct TownTowersTest : testing::Test, TestEconomy {
   }
 };
 
-TEST_F(TownTowersTest, ATowerLeavesTheTownWithItsSlot) {
+TEST_F(TownTowersTest, RemovingFromSlotDemolishesAllCopies) {
   const std::vector<IntVector2> tiles = {{3, 3}, {5, 3}, {7, 3}};
   Allow(tiles);
   const auto first = RecordTower<BuildingDataMultiDefenseTower>(5, tiles[0]);
@@ -95,7 +95,7 @@ TEST_F(TownTowersTest, ATowerLeavesTheTownWithItsSlot) {
   EXPECT_EQ(Roads(), roads);
 }
 
-TEST_F(TownTowersTest, TowersOfOtherTownsTakeNoPlaceInThisOne) {
+TEST_F(TownTowersTest, IgnoresTowersInOtherGrids) {
   Allow({{3, 3}, {7, 3}});
   RecordTower(5, {3, 3});
   Load();
@@ -106,7 +106,7 @@ TEST_F(TownTowersTest, TowersOfOtherTownsTakeNoPlaceInThisOne) {
   EXPECT_EQ(town->GetTowerDeployAreasByID(3)->m_containedBuildings.size(), 1u);
 }
 
-TEST_F(TownTowersTest, ATowerOutsideAllAreasIsDemolished) {
+TEST_F(TownTowersTest, DemolishesTowersOutsideOfAreas) {
   Allow({{3, 3}});
   RecordTower(5, {3, 3});
   const auto outside = RecordTower(8, {7, 3});
@@ -119,7 +119,7 @@ TEST_F(TownTowersTest, ATowerOutsideAllAreasIsDemolished) {
   EXPECT_FALSE(town->GetBuildingById(77));
 }
 
-TEST_F(TownTowersTest, SlotsAreExchangedOrEmptied) {
+TEST_F(TownTowersTest, SwapsOrEmptiesSlots) {
   Load();
   const struct {
     std::vector<int32_t> before;
@@ -140,7 +140,7 @@ TEST_F(TownTowersTest, SlotsAreExchangedOrEmptied) {
   EXPECT_THAT(Slots(), ElementsAre(5, 9, 0));
 }
 
-TEST_F(TownTowersTest, TheFirstTokensBringATower) {
+TEST_F(TownTowersTest, FirstTokensAddTower) {
   Load();
   PurchaseInfo info(LedgerReason::Reward);
   std::vector<int32_t> gained;
@@ -154,7 +154,7 @@ TEST_F(TownTowersTest, TheFirstTokensBringATower) {
   EXPECT_THAT(gained, ElementsAre(9));
 }
 
-TEST_F(TownTowersTest, ReportsOnceThatATowerCanRise) {
+TEST_F(TownTowersTest, ReportsOnceThatTowerCanLevelUp) {
   GiveSecondLevel(9);
   Preferences::Set("TutorialEpic", 9);
   Load();
@@ -170,7 +170,7 @@ TEST_F(TownTowersTest, ReportsOnceThatATowerCanRise) {
   EXPECT_EQ(town->GetTowerUpgradeTokensCost(77), 0);
 }
 
-TEST_F(TownTowersTest, ALevelIsOneTransactionAndTheLastOneCostsNothing) {
+TEST_F(TownTowersTest, LevelUpIsOneTransaction) {
   GiveSecondLevel(9);
   Load();
   Info().InitInventory(50, 0, 0);
@@ -200,7 +200,7 @@ TEST(TowerDeploymentArea, GrowsWithItsLevel) {
   area->m_levels[0].m_totalEnergy = 5;
   area->m_levels[1].m_totalEnergy = area->m_levels[2].m_totalEnergy = TowerDeploymentArea::c_noLimit;
   EXPECT_EQ(area->GetTilesAtLevel(0).size(), 0u);
-  EXPECT_EQ(area->GetAddedTiles(0, 2).size(), 1u);  // never those of the first level
+  EXPECT_EQ(area->GetAddedTiles(0, 2).size(), 1u);  // never includes the tiles of the first level
   EXPECT_EQ(area->GetEnergy(7), TowerDeploymentArea::c_noLimit);
   TowerDeploymentAreaInstance live(area, 2);
   EXPECT_FALSE(live.HasEnergyLimit());

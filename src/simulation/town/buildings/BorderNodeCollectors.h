@@ -1,5 +1,5 @@
-// What is done with the places around a building (BuildingInstance::GetBorderNodes): find the nearest, list those that
-// are clear, or draw one.
+// Implementations of IBorderNodeAccumulator for BuildingInstance::GetBorderNodes. They select the nearest border node,
+// all clear ones or a random one.
 #pragma once
 
 #include <unordered_set>
@@ -29,7 +29,7 @@ class ClosestNodeSelector final : public BuildingInstance::IBorderNodeAccumulato
 
 class PopulateClearNodes final : public BuildingInstance::IBorderNodeAccumulator {
  public:
-  // The collection is added to.
+  // Results are appended to a_nodes.
   void Init(const NodePassageRules& a_rules, const GridData& a_grid, std::vector<FixedVector3>& a_nodes);
   void Init(const NodePassageRules& a_rules, const GridData& a_grid, std::unordered_set<FixedVector3>& a_nodes);
   void AccumulateBorderNode(FixedVector3 a_node) override;
@@ -48,7 +48,7 @@ class RandomNodeSelector final : public BuildingInstance::IBorderNodeAccumulator
       : m_rules(a_rules), m_grid(a_grid), m_random(a_random) {}
   void AccumulateBorderNode(FixedVector3 a_node) override;
   void AccumulateFallbackTile(FixedVector3 a_tile) override { m_fallbackTiles.push_back(a_tile); }
-  FixedVector3 SelectNode() const;  // a clear one, else one of the building's own tiles
+  FixedVector3 SelectNode() const;  // random clear node, or a tile of the building if there is none
 
  private:
   std::vector<FixedVector3> m_surroundingNodes;

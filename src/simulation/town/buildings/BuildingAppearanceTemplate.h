@@ -1,4 +1,4 @@
-// One look of a kind of building.
+// One appearance of a building.
 #pragma once
 
 #include <string>
@@ -28,7 +28,7 @@ class BuildingAppearanceTemplate final : public Object {
   std::string DisplayNameKey() const;
   int32_t GetIcon() const { return m_spriteTID; }
 
-  // The scene object that shows a building; none without a presentation.
+  // Creates the view of a building. Returns null without a presentation.
   InterfaceRef<BuildingView> Instantiate() const;
   void DoneWithObject(BuildingView* a_object) const;
   void Preload() const;

@@ -1,6 +1,5 @@
-// The stored record of one building of a town: which building, which look, where. Layouts are lists of such records;
-// the live town wraps each one in a BuildingInstance. Defence towers and the buildings that serve them have records of
-// their own kinds.
+// The stored record of one building in a town: template, appearance and position. Layouts are lists of these records.
+// In a running game a BuildingInstance wraps each record. Defence towers and their support buildings have subclasses.
 #pragma once
 
 #include <string>
@@ -24,7 +23,7 @@ class LocalizationText;
 class QSJsonReader;
 class TownData;
 
-// Records that know their own level; the others have that of the town.
+// Implemented by records that have their own level. Other buildings have the level of the town.
 class IBuildingDataLevelProvider {
  public:
   virtual ~IBuildingDataLevelProvider() = default;
@@ -34,41 +33,42 @@ class IBuildingDataLevelProvider {
 class BuildingData : public Object {
   QORV_TYPE(BuildingData, Object)
  public:
-  // A set of bits.
+  // Bit flags.
   enum class BuildingFlags : int32_t { None, StarBuilding, Fodder };
 
   BuildingData();
-  // Takes an id from the town's grid when there is a town.
+  // Assigns an id from the town's grid if a_townData is not null.
   BuildingData(Ref<BuildingTemplate> a_template, TownData* a_townData);
   explicit BuildingData(QSJsonReader& a_reader);
   explicit BuildingData(const BuildingDataStarBuilding& a_old);
   explicit BuildingData(const BuildingDataFodder& a_old);
   ~BuildingData() override;
 
-  // What the constructor with a template does, for records that are made by the name of their class.
+  // Does the work of the constructor with a template, for records that are created through their TypeInfo.
   void SetUp(Ref<BuildingTemplate> a_template, TownData* a_townData);
 
-  // None for an unknown id.
+  // Both return null if the id is unknown.
   static Ref<BuildingData> CreateBuilding(int32_t a_templateId, TownData* a_townData);
   static Ref<BuildingData> CreateTower(int32_t a_templateId, TownData* a_townData);
-  // One record of any kind but defence towers, whose list has its own reader. None for an object without members.
+  // Reads a record of any class except defence towers, which have their own reader. Returns null if the object has no
+  // members.
   static Ref<BuildingData> ReadBuilding(QSJsonReader& a_reader);
 
-  int32_t m_buildingId = 0;  // within its town; 0: none yet
+  int32_t m_buildingId = 0;  // unique in the town; 0: not assigned yet
   int32_t m_templateId = 0;
-  int32_t TowerAreaID = 0;         // of the tower deployment area that it stands in; -1 after it has left one
-  int32_t m_buildingRotation = 0;  // in degrees, as it is shown
+  int32_t TowerAreaID = 0;         // id of the tower deployment area that contains it; -1 after it was removed from one
+  int32_t m_buildingRotation = 0;  // degrees
   bool m_isPlaced = false;
-  bool m_isGhostWall = false;  // shown while walls are laid out
+  bool m_isGhostWall = false;  // preview while the player places walls
   GameInstance* Game = nullptr;
 
   BuildingTemplate* Template() const {
     if (!m_template) m_template = LoadTemplate();
     return m_template.Get();
   }
-  void SetTemplate(Ref<BuildingTemplate> a_template);  // with its id
+  void SetTemplate(Ref<BuildingTemplate> a_template);  // also sets m_templateId
   int32_t AppearanceID() const { return m_appearanceID; }
-  void SetAppearanceID(int32_t a_id);  // unknown ids change nothing
+  void SetAppearanceID(int32_t a_id);  // ignores unknown ids
   BuildingAppearanceTemplate* AppearanceTemplate() const;
   void SetAppearanceTemplate(Ref<BuildingAppearanceTemplate> a_appearance);
   IntVector2 GridPos() const { return m_gridPos; }
@@ -88,10 +88,10 @@ class BuildingData : public Object {
   virtual TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const {
     return TargetableInstance::TargetingFlags::None;
   }
-  // Binds the record to its game once the town's records are read.
+  // Call after the town's records have been read. Connects the record with the game.
   virtual void PostConstructInit(GameInstance* a_game);
   virtual Ref<BuildingTemplate> LoadTemplate() const;
-  // The looks that the player can choose from.
+  // Returns the appearances that the player can choose.
   virtual std::vector<Ref<BuildingAppearanceTemplate>> GetAlternativeBuildings(bool a_removeSelf, bool a_sort) const;
   virtual int32_t GetHealthForLevel(int32_t a_level) const;
   virtual void UpdateAfterUpgrade(BuildingTemplate* /*a_old*/, BuildingTemplate* /*a_new*/) {}
@@ -123,7 +123,7 @@ class BuildingData : public Object {
 
 QORV_ENUM(BuildingData::BuildingFlags)
 
-// Kinds of older layouts; a plain record is made from each.
+// Classes of older layouts. BuildingData has constructors that convert them.
 class BuildingDataFodder final : public BuildingData {
   QORV_TYPE(BuildingDataFodder, BuildingData)
  public:

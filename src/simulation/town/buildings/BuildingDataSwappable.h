@@ -1,4 +1,5 @@
-// Lets the arsenal screen choose another look for a building: a container with one slot, whose occupant is the look.
+// Lets the arsenal screen change the appearance of a building: a container with one slot, whose occupant is the
+// appearance.
 #pragma once
 
 #include "simulation/player/ITemplateSlotContainer.h"
@@ -14,7 +15,7 @@ class BuildingDataSwappable final : public BuildingInstance, public ITemplateSlo
   BuildingInstance& Shown() const { return *m_shown; }
 
   int32_t GetSlotCount() const override { return 1; }
-  // The kind of the building, whatever is asked for.
+  // Always returns the template id of the building.
   int32_t FindOccupant(int32_t /*a_id*/) const override { return m_occupantID; }
   int32_t GetOccupant(int32_t /*a_slot*/) const override { return m_occupantID; }
   bool ReplaceOccupant(int32_t a_slot, int32_t a_appearanceID) override;
@@ -22,7 +23,7 @@ class BuildingDataSwappable final : public BuildingInstance, public ITemplateSlo
   bool IsSlotLocked(int32_t /*a_slot*/) const override { return false; }
 
  private:
-  const Ref<BuildingInstance> m_shown;  // which stands on the grid
+  const Ref<BuildingInstance> m_shown;  // the building on the grid
   const int32_t m_occupantID;
 };
 

@@ -1,5 +1,6 @@
-// A building as an area: how far it is, where to aim, what to stand on. The corners reach over all but the middle two
-// tiles of each side. Battles depend on every rounding here, and on what is not symmetrical.
+// The geometry of a building: distance, target points and border nodes. Only the two tiles in the middle of each side
+// count as an edge; the rest belongs to the corners. Recorded battles depend on every rounding and asymmetry in this
+// file.
 #include "foundation/math/FixedMath.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
@@ -30,11 +31,11 @@ struct Footprint {
   FixedValue CenterZ() const { return (minZ + maxZ) * FixedValue::POINTFIVE; }
 };
 
-// What of a footprint a point sees: a corner, the middle of an edge, or nothing because it lies inside.
+// The part of a footprint that is nearest to a point: a corner, the middle of an edge, or none if the point is inside.
 struct NearestPlace {
   enum { Corner, Edge, Inside } kind;
   FixedVector3 point;
-  FixedValue edgeDistance{};  // straight to the edge
+  FixedValue edgeDistance{};  // perpendicular to the edge
 
   NearestPlace(const Footprint& a_area, FixedVector3 a_point) : kind(Inside) {
     const bool isWest = a_point.x < a_area.minX;
@@ -90,7 +91,7 @@ FixedVector3 BuildingInstance::GetClosestTargetPoint(FixedVector3 a_point) const
   return nearest.kind == NearestPlace::Inside ? Position() : nearest.point;
 }
 
-// Half a tile further in; a building one tile wide is hit on its middle line.
+// Moves the value half a tile into the building. For a building that is one tile wide this is its centre line.
 static FixedValue MoveInside(FixedValue a_value, FixedValue a_min, FixedValue a_max) {
   if (a_value == a_min) a_value += HALF_TILE_SIZE;
   if (a_value == a_max) a_value -= HALF_TILE_SIZE;
@@ -124,7 +125,7 @@ FixedVector3 BuildingInstance::GetNearestLOSTarget(FixedVector3 a_point) const {
   return {center.x + way.x / way.y * z, center.y, center.z + z};
 }
 
-// --- Places to stand ---
+// --- Border nodes ---
 
 void BuildingInstance::GetBorderNodes(bool a_useIntermediate, IBorderNodeAccumulator& a_accumulator) const {
   if (!Tile) return;
@@ -144,7 +145,7 @@ void BuildingInstance::GetBorderNodes(bool a_useIntermediate, IBorderNodeAccumul
     }
     return;
   }
-  // The middles of the outermost quarter tiles.
+  // The centres of the outermost quarter tiles.
   for (int32_t row = 8 * height - 1; row >= 1; row -= 2) {
     for (int32_t column = 8 * width - 1; column >= 1; column -= 2) {
       if (row != 8 * height - 1 && row != 1 && column != 1 && column != 8 * width - 1) continue;

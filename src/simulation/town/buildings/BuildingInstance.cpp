@@ -58,11 +58,12 @@ void BuildingInstance::Bind(Ref<BuildingData> a_data, GameInstance* a_game) {
   Game = a_game;
   Data = std::move(a_data);
   Data->Game = a_game;
-  m_rot = Data->m_buildingRotation / 90;  // or its first view would turn it back, and the next save would keep that
+  // Otherwise the first view would reset the rotation, which would then be saved.
+  m_rot = Data->m_buildingRotation / 90;
   if (As<BuildingDataDefenseTower>(Data)) TowerControl = New<qorv::TowerControl>(*this);
 }
 
-// --- What it is ---
+// --- Properties ---
 
 BuildingAppearanceTemplate* BuildingInstance::AppearanceTemplate() const {
   return Data->AppearanceTemplate();
@@ -143,7 +144,7 @@ TargetableInstance::TargetingFlags BuildingInstance::GetIgnoreTargetingFlags() c
   return IsFighting(Game) ? TargetableInstance::GetIgnoreTargetingFlags() : Data->DefaultIgnoreTargetingFlags();
 }
 
-// --- In battle ---
+// --- Battle ---
 
 void BuildingInstance::EnterCombatMode() {
   if (TowerControl) TowerControl->EnterCombatMode();
@@ -205,7 +206,7 @@ void BuildingInstance::CommitFinalDamage(TargetableInstance* a_source, int32_t a
   int32_t damage = a_damage;
   if (DebugDamageFactor > 1.0f) damage = FixedValue::Truncate(static_cast<float>(damage) * DebugDamageFactor);
   damage = std::min(damage, HP);
-  // Played back, a building falls when its recorded destruction says so.
+  // In a replay, buildings are only destroyed by the recorded destruction.
   if (input.IsPlayback() && input.ActOnDeathNotices && !a_replay) damage = std::min(damage, HP - 1);
 
   if (damage == HP) {
@@ -232,11 +233,11 @@ void BuildingInstance::ReportDamage(TargetableInstance* a_source, int32_t a_dama
 
 void BuildingInstance::Fall(TargetableInstance* a_source) {
   InputRecorder& input = *Game->Input;
-  // Records do not find walls.
+  // Walls have no ReplayDeathFrame, because records cannot refer to them.
   if (input.IsPlayback() && !IsWall() && Game->Logic->FrameNumber() != ReplayDeathFrame) {
     Game->Combat->BuildingDestructionOutOfSync = true;
   }
-  if (Tile) Game->CurrentTown->Data->Grid->RemovePathNodeOccupant(*Tile, true);  // units walk over the rubble
+  if (Tile) Game->CurrentTown->Data->Grid->RemovePathNodeOccupant(*Tile, true);  // units can walk over the rubble
   HasDied();
   if (TowerControl) TowerControl->ExitCombatMode();
   Data->OnDestruction(*this, a_source);

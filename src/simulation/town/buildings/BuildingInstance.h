@@ -1,9 +1,8 @@
-// One building of a live town: what units attack, towers fire from and battles count. It wraps the building's record,
-// and has a TowerControl when that is a defence tower.
+// A building in a running game, which units can attack. It wraps the BuildingData and has a TowerControl if it is a
+// defence tower.
 //
-// Its geometry (BuildingGeometry.cpp) treats the building as an area, whose corners are nearer to a point than its
-// middle is; units and towers ask for it in every tick. Changes of its look stand in BuildingLook.cpp, its placement by
-// the player in BuildingPlacement.cpp.
+// The geometry (BuildingGeometry.cpp) treats the building as an area and not as a point. Units and towers use it in
+// every tick. BuildingLook.cpp changes the appearance, BuildingPlacement.cpp contains the placement by the player.
 #pragma once
 
 #include <functional>
@@ -29,7 +28,7 @@ struct NodePassageRules;
 class BuildingInstance : public TargetableInstance, public GameLogicProcessManager::IProcess {
   QORV_TYPE(BuildingInstance, TargetableInstance)
  public:
-  // Told of the places around a building where one can stand, and of the tiles that it covers.
+  // Receives the border nodes, where units can stand, and the tiles that the building covers.
   class IBorderNodeAccumulator {
    public:
     virtual ~IBorderNodeAccumulator() = default;
@@ -41,21 +40,21 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   static constexpr Vector3 c_biggerColliderPos{0, 6, 0};
   static constexpr Vector3 c_biggerColliderSize{38, 15, 38};
   static constexpr Vector3 c_biggerColliderWallSize{19, 12, 19};
-  static float DebugDamageFactor;  // set from the console; a recording notes when it is above 1
+  static float DebugDamageFactor;  // set from the console; stored in recordings if greater than 1
   static LogSubSystem& SubSys;
 
   BuildingInstance();
   BuildingInstance(Ref<BuildingData> a_data, GameInstance* a_game);
-  // With the HP of that level; defence towers keep to their own.
+  // Uses the health of a_level. Defence towers keep their own level.
   BuildingInstance(Ref<BuildingData> a_data, GameInstance* a_game, int32_t a_level);
   ~BuildingInstance() override;
 
   Ref<BuildingData> Data;
   Ref<qorv::TowerControl> TowerControl;
-  int32_t ReplayDeathFrame = 0;          // the tick in which the battle played back destroyed it
-  BuildingTileOccupant* Tile = nullptr;  // which holds it; none off the grid
+  int32_t ReplayDeathFrame = 0;          // tick of its destruction in the replayed battle
+  BuildingTileOccupant* Tile = nullptr;  // null if the building is not on the grid
 
-  // --- What it is ---
+  // --- Properties ---
   BuildingTemplate* Template() const { return Data ? Data->Template() : nullptr; }
   BuildingAppearanceTemplate* AppearanceTemplate() const;
   std::string ToString() const override { return DebugName(); }
@@ -69,7 +68,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   void SetPosition(FixedVector3 a_position) override;
   int32_t Rotation() const override { return m_rotation; }
   void SetRotation(int32_t a_rotation) override { m_rotation = a_rotation; }
-  int32_t QuarterTurns() const { return m_rot; }  // on the grid
+  int32_t QuarterTurns() const { return m_rot; }  // rotation on the grid
   void SetQuarterTurns(int32_t a_turns);
   bool ValidTarget() const final { return HP > 0; }
   bool IsAlive() const final { return HP > 0; }
@@ -83,10 +82,10 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   StatusEffectSet* StatusEffects() const override;
   int32_t GetMaxTargetCount() const override;
   int32_t GetIndexOfTarget(TargetableInstance* a_target) const override;
-  std::string GetTemplateIdentifier() const override;  // "BDefender42"
+  std::string GetTemplateIdentifier() const override;  // such as "BDefender42"
   TargetingFlags GetIgnoreTargetingFlags() const override;
 
-  // --- In battle ---
+  // --- Battle ---
   virtual void EnterCombatMode();
   virtual void ExitCombatMode();
   void Reset() override;
@@ -113,19 +112,20 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   FixedVector3 GetNearestLOSTarget(FixedVector3 a_point) const override;
   FixedVector3 GetClosestTargetPoint(FixedVector3 a_point) const override;
   FixedVector3 GetClosestTargetImpactPoint(FixedVector3 a_point) const override;
-  // The tiles around it; of a building with a skirt, for who may use intermediate nodes, its own edge.
+  // Passes the surrounding tiles to a_accumulator. If the building has a skirt and a_useIntermediate is true, passes
+  // the nodes at its own edge instead.
   void GetBorderNodes(bool a_useIntermediate, IBorderNodeAccumulator& a_accumulator) const;
   bool FindClosestBorderNode(const NodePassageRules& a_rules, const GridData* a_grid, FixedVector2 a_position,
                              FixedVector2& a_found) const;
-  // Add to the collection.
+  // Both append to a_nodes.
   void PopulateClearBorderNodes(std::vector<FixedVector3>& a_nodes, const NodePassageRules& a_rules) const;
   void PopulateClearBorderNodes(std::unordered_set<FixedVector3>& a_nodes, const NodePassageRules& a_rules) const;
-  FixedVector3 GetRandomBorderNode(const NodePassageRules& a_rules) const;  // draws once
+  FixedVector3 GetRandomBorderNode(const NodePassageRules& a_rules) const;  // draws one random number
   const Node& GetNode(const std::vector<Node>& a_list, int32_t a_index) const;
   const Node& HomeNode() const { return m_homeNode; }
 
   // --- Placement ---
-  FixedVector3 GetWorldGridPos() const;  // the centre of the footprint
+  FixedVector3 GetWorldGridPos() const;  // centre of the footprint
   bool IsValidPosition(int32_t a_x, int32_t a_y) const;
   IntVector2 ChooseGridTilePosition(IntVector2 a_tile) const;
   Vector3 ChooseTilePosition(Vector3 a_worldPosition) const;
@@ -137,15 +137,15 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   void CreateBiggerColliderObject();
   void HideBiggerColliderObject();
 
-  // --- Changes of its look ---
+  // --- Changes of the appearance ---
   void ChangeWall(WallType a_shape, int32_t a_rotation);
-  void SwapTemplate(int32_t a_newAppearanceID);  // an unknown one changes nothing
+  void SwapTemplate(int32_t a_newAppearanceID);  // ignores unknown ids
   void SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_appearance);
   void SetUpgradedBuildingTemplate(int32_t a_appearanceID);
   void ChangeEnemyTownHall();
 
   // --- View ---
-  BuildingView& View() const;  // never none: without a view one that does nothing
+  BuildingView& View() const;  // never null: returns BuildingView::None() without a view
   const InterfaceRef<BuildingView>& RenderBehavior() const { return m_renderBehavior; }
   void SetRenderBehavior(InterfaceRef<BuildingView> a_view);
   SceneObject* ViewTransform() const override;

@@ -1,4 +1,4 @@
-// Names a building in the recording of a battle, by its building id.
+// Refers to a building in the recording of a battle, by its building id.
 #pragma once
 
 #include "simulation/units/TargetableInstanceRecordData.h"

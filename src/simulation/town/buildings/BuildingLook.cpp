@@ -1,4 +1,4 @@
-// Changes of how a placed building looks: another wall shape, another look, an upgrade, the enemy's town hall.
+// Changes the appearance of a placed building: shapes of walls, other appearances, upgrades and the enemy's town hall.
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
@@ -21,7 +21,7 @@ static void TellUpdated(BuildingInstance& a_building) {
   TownViewPort::Get().UpdatedBuilding(a_building);
 }
 
-// False without a new view; the old one then stays.
+// Returns false and keeps the old view if a_newView is null.
 bool BuildingInstance::ShowInstead(InterfaceRef<BuildingView> a_newView, GridData& a_grid) {
   if (!a_newView) return false;
   a_newView->TakePlaceOf(View());

@@ -164,7 +164,7 @@ int32_t TowerDataManifest::GetNumberTowerFactions(const std::vector<int32_t>& a_
   }));
 }
 
-// --- Looks ---
+// --- Appearances ---
 
 bool BuildingAppearanceManifest::InitFromAsset(TemplateObject* a_asset) {
   return TakeList(*this, AppearanceTemplates, a_asset, &BuildingAppearanceManifestContainer::AppearanceTemplates);
@@ -190,7 +190,7 @@ const BuildingAppearanceManifest::Appearances* BuildingAppearanceManifest::Appea
   return found != BuildingAppearanceDictionary.end() ? &found->second : nullptr;
 }
 
-// --- The manager ---
+// --- BuildingManager ---
 
 BuildingManager::BuildingManager() {
   BuildingManager::InitializeManager();

@@ -1,4 +1,4 @@
-// All kinds of buildings, defence towers and looks, loaded from three manifests at start-up, and the ways to find them.
+// Provides the templates of buildings, defence towers and appearances. They are loaded from three manifests at startup.
 #pragma once
 
 #include <map>
@@ -16,7 +16,7 @@ class BuildingAppearanceTemplate;
 class RandomManager;
 class TowerDataTemplate;
 
-// The authored assets.
+// The assets with the templates.
 class BuildingManifestContainer final : public TemplateObject {
   QORV_TYPE(BuildingManifestContainer, TemplateObject)
  public:
@@ -46,7 +46,8 @@ class BuildingManifest final : public CoreManifest {
   std::vector<Ref<NodeBlock>> NodeBlocks;
 
   bool InitFromAsset(TemplateObject* a_asset) override;
-  // Of two templates with one id, or walls of one shape, the first counts. Throws for a node block that is not there.
+  // If several templates have the same id, or several walls the same shape, the first one is used. Throws if a node
+  // block does not exist.
   void OnPostLoad();
   Ref<BuildingTemplate> FindBuilding(int32_t a_templateId);
   Ref<BuildingTemplate> GetWallTemplate(WallType a_shape);
@@ -67,12 +68,12 @@ class TowerDataManifest final : public CoreManifest {
   std::vector<Ref<NodeBlock>> NodeBlocks;
 
   bool InitFromAsset(TemplateObject* a_asset) override;
-  // Throws for a tower id or token resource that comes twice.
+  // Throws if a tower id or a token resource occurs twice.
   void OnPostLoad();
   Ref<TowerDataTemplate> FindTowerData(int32_t a_templateId);
-  Ref<TowerDataTemplate> FindTowerDataByName(const std::string& a_name) const;  // whatever the case
+  Ref<TowerDataTemplate> FindTowerDataByName(const std::string& a_name) const;  // ignores upper and lower case
   const ResourceMap& ResourceIDMap();
-  const std::vector<int32_t>* TowersOfBand(int32_t a_lootLevel);  // by template id
+  const std::vector<int32_t>* TowersOfBand(int32_t a_lootLevel);  // template ids; null if there are none
   static int32_t GetNumberTowerFactions(const std::vector<int32_t>& a_ids, Enums::FACTION a_faction);
 
  private:
@@ -95,7 +96,7 @@ class BuildingAppearanceManifest final : public CoreManifest {
   Appearances AppearanceTemplates;
 
   bool InitFromAsset(TemplateObject* a_asset) override;
-  void OnPostLoad();  // of two looks with one id the first counts
+  void OnPostLoad();  // the first of duplicate appearances is used
   Ref<BuildingAppearanceTemplate> FindAppearance(int32_t a_appearanceID);
   const Appearances* AppearancesOf(int32_t a_buildingTemplateId);
 
@@ -127,15 +128,15 @@ class BuildingManager final : public ManagerOf<BuildingManager>, public IETLGene
 
   void InitializeManager() override;
 
-  // Each gives none for what is not there.
+  // These return null if nothing is found.
   Ref<BuildingTemplate> FindBuilding(int32_t a_templateId) const;
   Ref<BuildingTemplate> FindBuilding(std::string_view a_identifier) const;
   Ref<BuildingTemplate> GetWallTemplate(WallType a_shape) const;
 
   Ref<TowerDataTemplate> FindTowerData(int32_t a_templateId) const;
-  Enums::FACTION GetTowerFaction(int32_t a_templateId) const;  // GENERIC, -1, for an unknown tower
+  Enums::FACTION GetTowerFaction(int32_t a_templateId) const;  // GENERIC if the tower is unknown
   const std::vector<Ref<TowerDataTemplate>>& GetTowers() const;
-  int32_t GetRandomTowerID(RandomManager& a_random) const;  // draws once
+  int32_t GetRandomTowerID(RandomManager& a_random) const;  // draws one random number
   bool IsTowerResource(const std::string& a_resourceID) const;
   Ref<TowerDataTemplate> GetResourceTemplate(const std::string& a_resourceID) const;
   std::optional<std::vector<Ref<TowerDataTemplate>>> GetNewTowersAtPvPBand(int32_t a_band) const;

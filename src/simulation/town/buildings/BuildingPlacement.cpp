@@ -1,4 +1,4 @@
-// How the player places a building.
+// The placement of a building by the player.
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/effects/status/StatusEffectSet.h"
@@ -84,7 +84,7 @@ void BuildingInstance::OnBuildingAdded() {
   const auto* tower = As<TowerDataTemplate>(Template());
   if (!InMoveMode() || !tower || !tower->PlayScoutingEffectInMoveMode || !TowerControl) return;
   TowerControl->OnEnterScoutingMode();
-  Game->Logic->AddProcess(Game->Combat->m_combatEffects);  // so that the effect runs
+  Game->Logic->AddProcess(Game->Combat->m_combatEffects);  // runs the effect outside of a battle
 }
 void BuildingInstance::OnBuildingRemoved() {
   if (InMoveMode()) m_statusEffects->ClearStatusEffects();

@@ -1,4 +1,4 @@
-// Where a building is while the player drags it over the town.
+// The position of a building while the player drags it.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -12,7 +12,7 @@ class BuildingInstance;
 struct BuildingPlacementEventData {
   Ref<BuildingInstance> Instance;
   Vector3 NewPosition;
-  Vector3 GridDetectionPosition;  // under the finger
+  Vector3 GridDetectionPosition;  // below the finger
   bool IsHoveringAboveGrid = false;
   bool IsValidPosition = false;
   IntVector2 GridPosition;

@@ -136,7 +136,7 @@ bool BuildingTemplate::HasCommonPlacementCost(const BuildingTemplate& a_other) c
   return isShared(m_placementType, m_placementCost) || isShared(linked, LinkedBuildingPlacementCost());
 }
 
-// --- Records and buildings ---
+// --- Creation of records and instances ---
 
 const TypeInfo& BuildingTemplate::DataType() const {
   if (!m_dataType) m_dataType = &GetTypeFromFunction(Function);

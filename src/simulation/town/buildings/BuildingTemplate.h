@@ -1,6 +1,6 @@
-// The authored description of one kind of building: houses, production, the town hall, walls and gates, and, as
-// TowerDataTemplate, defence towers. Records (BuildingData) and live buildings (BuildingInstance) refer to it; nobody
-// changes it after loading. BuildingManager finds it.
+// The authored description of one kind of building, including walls, gates and the town hall. Defence towers use the
+// subclass TowerDataTemplate. BuildingData and BuildingInstance refer to the template, which does not change after
+// loading. BuildingManager provides the templates.
 #pragma once
 
 #include <array>
@@ -37,18 +37,18 @@ QORV_ENUM(BuildingClass)
 class BuildingTemplate : public Object {
   QORV_TYPE(BuildingTemplate, Object)
  public:
-  // A place at a building: where units enter, where shots hit, where summoned units appear.
+  // A point at a building: where units enter, where shots hit or where summoned units appear.
   struct Node {
     QORV_STRUCT(Node)
     std::string m_name = "Node";
-    FixedVector3 m_pos;  // from the centre of the footprint
+    FixedVector3 m_pos;  // relative to the centre of the footprint
     FixedVector3 m_fwd{1, 0, 0};
     FixedVector3 m_eulerAngles;
 
     Node() = default;
     explicit Node(const SceneObject& a_transform);
 
-    // These follow the building's quarter turns.
+    // These apply the rotation of the building.
     FixedVector3 GetLocalPosition(const BuildingInstance& a_building) const;
     FixedVector3 GetPosition(const BuildingInstance& a_building) const;
     FixedVector3 GetForwardVector(const BuildingInstance& a_building) const;
@@ -64,7 +64,7 @@ class BuildingTemplate : public Object {
   static constexpr std::string_view SUMMARY_TABLE = "BuildingSummaries";
   static constexpr std::string_view ICON_LOCATION = "Sprites/UI/Buildings/";
 
-  // What Identifier may be.
+  // Possible values of Identifier.
   static constexpr std::string_view TOWN_HALL_IDENTIFIER = "TownHall";
   static constexpr std::string_view WORKSHOP_IDENTIFIER = "ConstructionYard";
   static constexpr std::string_view HOSPITAL_IDENTIFIER = "Hospital";
@@ -117,26 +117,26 @@ class BuildingTemplate : public Object {
   BuildingTemplate();
   ~BuildingTemplate() override;
 
-  // --- Who it is ---
-  std::string Function;  // names the kind of its records
+  // --- Identity ---
+  std::string Function;  // determines the class of its records
   int32_t TemplateID = 0;
   std::string m_buildingIdentifier;
   std::string DebugName;
   std::vector<std::string> Themes;
 
-  // --- Looks and texts ---
+  // --- Appearance and texts ---
   int32_t PrefabID = 0;
-  int32_t AltPrefabID = -1;  // the town hall of an enemy; below 1 there is none
+  int32_t AltPrefabID = -1;  // town hall of an enemy; less than 1: none
   int32_t DefaultAppearanceID = 0;
   int32_t InspectionSpriteTID = 0;
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> Description;
   Ref<LocalizationText> TextSummary;
 
-  // --- On the grid ---
-  IntVector2 Dimension;  // in tiles along x and z of the world
+  // --- Grid ---
+  IntVector2 Dimension;  // in tiles, along x and z of the world
   bool m_canBeMoved = true;
-  bool m_hasSkirt = false;  // the outer edge of the footprint can be walked on
+  bool m_hasSkirt = false;  // units can walk on the outer edge of the footprint
   qorv::WallType m_WallType = qorv::WallType::NotAWall;
   PlacementType m_placementType = PlacementType::None;
   int32_t m_placementCost = 0;
@@ -144,15 +144,16 @@ class BuildingTemplate : public Object {
   int32_t m_nodeBlockIndex = 0;
   Ref<NodeBlock> m_nodes;
 
-  // --- In battle ---
-  std::vector<int32_t> HealthProgression;  // of level 1 first
+  // --- Battle ---
+  std::vector<int32_t> HealthProgression;  // starting with level 1
   bool m_aoeAttack = true;
   int32_t m_defenseLevel = 0;
   bool m_blocksView = true;
-  EMovementType m_movementType = EMovementType::Ground;  // what units treat it as
+  EMovementType m_movementType = EMovementType::Ground;  // how units treat it
   Enums::DAMAGEMODCAT m_modifiedDamageCategory = Enums::DAMAGEMODCAT::NONE;
   Enums::TARGETINGCATEGORY m_targetingCategory = Enums::TARGETINGCATEGORY::BUILDING;
-  // The zone that its fall opens, or that it closes: so many tiles wider than the footprint on every side.
+  // The deployment zone around the building while it stands. DeploymentDimesnion is the margin in tiles on each side of
+  // the footprint; less than 1: no zone.
   IntVector2 DeploymentDimesnion;
   qorv::DeploymentType DeploymentType = qorv::DeploymentType::Invalid;
   int32_t DeploymentPriority = 0;
@@ -182,12 +183,12 @@ class BuildingTemplate : public Object {
   bool IsEntertainment() const { return m_buildingIdentifier == THEATER_IDENTIFIER; }
   bool IsFood() const;
   bool IsResourceTarget() const { return false; }
-  bool IsStarBuilding() const;  // its records always are
+  bool IsStarBuilding() const;  // if true, the records always have the StarBuilding flag
   int32_t GetInspectionIcon() const { return InspectionSpriteTID; }
   int32_t GetBuildingMaxIncrease(const TownDataTemplate& a_levelData) const;
   bool HasCommonPlacementCost(const BuildingTemplate& a_other) const;
 
-  // The class of its records; throws when the Function names none.
+  // Returns the class of its records. Throws if Function is unknown.
   const TypeInfo& DataType() const;
   static const TypeInfo& GetTypeFromFunction(const std::string& a_function);
   Ref<BuildingData> CreateData(TownData* a_townData);
@@ -197,7 +198,7 @@ class BuildingTemplate : public Object {
   Ref<BuildingInstance> CreateInstance(Ref<BuildingData> a_record, GameInstance* a_game);
 
   static Node CreateNode(FixedValue a_x, FixedValue a_z);  // faces the centre
-  // The centre of the footprint when its lowest tile is that one.
+  // Returns the centre of the footprint if a_x and a_y are its lowest tile.
   FixedVector3 GetBuildingPositionForTilePosition(int32_t a_x, int32_t a_y) const;
   FixedVector3 GetBuildingPositionForTilePosition(IntVector2 a_tile) const {
     return GetBuildingPositionForTilePosition(a_tile.X, a_tile.Y);
@@ -207,7 +208,7 @@ class BuildingTemplate : public Object {
   mutable const TypeInfo* m_dataType = nullptr;
 };
 
-// The places of one model; templates share them.
+// The nodes of one model. Several templates can share them.
 class NodeBlock : public Object {
   QORV_TYPE(NodeBlock, Object)
  public:

@@ -1,4 +1,4 @@
-// What the player may place of one kind of building: how many, and in which looks.
+// How many buildings of one kind the player may place, and in which appearances.
 #pragma once
 
 #include <algorithm>
@@ -35,7 +35,7 @@ class PlayerTownBuildingData : public Object {
  private:
   int32_t m_buildingTemplateId = 0;
   int32_t m_maxInstances = 0;
-  std::vector<int32_t> m_unlockedAppearances;  // in the order of their unlocking
+  std::vector<int32_t> m_unlockedAppearances;  // in the order in which they were unlocked
 };
 
 }  // namespace qorv

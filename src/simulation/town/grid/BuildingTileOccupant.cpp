@@ -95,10 +95,10 @@ void BuildingTileOccupant::CreateMesh() {
     view->InitializeBuildingData(*m_instance);
     m_buildingRenderBehavior = std::move(view);
   }
-  SyncPositionToTile();  // without a view too: battles depend on it
+  SyncPositionToTile();  // also without a view, because battles depend on the position
 }
 void BuildingTileOccupant::ReplaceObject(InterfaceRef<BuildingView> a_object) {
-  Destroy();  // takes the ground of the new one too, which the building has by now
+  Destroy();  // also clears the ground tile of the new view, which AssignTile restores
   m_buildingRenderBehavior = std::move(a_object);
   if (m_instance) m_instance->View().AssignTile();
 }

@@ -1,5 +1,5 @@
-// A building on the grid. It keeps the live building's position in step with its tile; a building moves by moving its
-// occupant.
+// A building on the grid. Keeps the position of the BuildingInstance in step with its tile. To move a building, move
+// its occupant.
 #pragma once
 
 #include "simulation/town/buildings/BuildingData.h"
@@ -21,7 +21,7 @@ class BuildingTileOccupant : public TileOccupant {
   ~BuildingTileOccupant() override;
 
   qorv::BuildingInstance* BuildingInstance() const;
-  void SetBuildingInstance(Ref<qorv::BuildingInstance> a_instance);  // with its record
+  void SetBuildingInstance(Ref<qorv::BuildingInstance> a_instance);  // also sets its record
   qorv::BuildingData* BuildingData() const;
   void SetBuildingData(Ref<qorv::BuildingData> a_data);
   BuildingTemplate* Template() const { return m_buildingData ? m_buildingData->Template() : nullptr; }
@@ -40,7 +40,7 @@ class BuildingTileOccupant : public TileOccupant {
   bool EncodeTileValues(int32_t&, int32_t&) const override { return false; }
 
   virtual void ReplaceObject(InterfaceRef<BuildingView> a_object);
-  // For a position inside the building: moves it to the nearest place at the border. True while it stays blocked.
+  // Moves a position inside the building to the nearest border node. Returns true if that node is blocked.
   virtual bool FindReachablePosition(const GridData& a_grid, const NodePassageRules& a_rules, FixedVector2& a_position,
                                      IntVector2& a_pathNode, bool& a_retestAdjacent);
 

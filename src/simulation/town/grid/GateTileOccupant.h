@@ -1,4 +1,4 @@
-// A gate: a wall with a road through it.
+// A gate: a wall that is crossed by a road.
 #pragma once
 
 #include "simulation/town/grid/RoadTileOccupant.h"
@@ -10,13 +10,13 @@ class GateTileOccupant final : public WallTileOccupant {
   QORV_TYPE(GateTileOccupant, WallTileOccupant)
  public:
   GateTileOccupant() = default;
-  // A new gate of the town.
+  // Creates a new gate in a_town.
   GateTileOccupant(IntVector2 a_gridPos, int32_t a_rotation, Ref<RoadTileOccupant> a_roadTile, TownInstance& a_town);
   GateTileOccupant(Ref<qorv::BuildingInstance> a_instance, IntVector2 a_gridPos, int32_t a_rotation,
                    Ref<RoadTileOccupant> a_roadTile);
 
   RoadTileOccupant* RoadTile() const { return m_roadTile.Get(); }
-  void SetRoadTile(Ref<RoadTileOccupant> a_roadTile);  // none for an empty plot
+  void SetRoadTile(Ref<RoadTileOccupant> a_roadTile);  // null or an empty plot: no road
 
   std::string ToString() const override;
   bool BlocksRoadPainting() const override { return false; }

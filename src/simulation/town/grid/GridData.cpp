@@ -50,7 +50,7 @@ void GridData::Resize(TownData& a_townData, int32_t a_width, int32_t a_height) {
     return a_column + shift.X >= 0 && a_row + shift.Y >= 0 && a_column + shift.X < newSize.X &&
            a_row + shift.Y < newSize.Y;
   };
-  // What the new edge would cut goes, whole.
+  // Removes occupants that lie partly outside of the new size.
   for (int32_t column = 0; column < oldSize.X; ++column) {
     for (int32_t row = 0; row < oldSize.Y; ++row) {
       if (!isInside(column, row)) RemoveOccupant(Cell(column, row), false, true, false, true, true);
@@ -140,7 +140,7 @@ void GridData::SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occu
   m_grid[Index(a_column, a_row)] = std::move(a_occupant);
 }
 
-// None for a building of another town, which may be read while this one is shown.
+// Returns null if the grid belongs to another town, which can be loaded while the current one is shown.
 static TownInstance* CurrentTownOf(const BuildingInstance* a_building, const GridData& a_grid) {
   TownInstance* town = a_building && a_building->Game ? a_building->Game->CurrentTown.Get() : nullptr;
   return town && town->Data->Grid == &a_grid ? town : nullptr;
@@ -175,7 +175,7 @@ std::vector<Ref<TileOccupant>> GridData::FindReplaced(const TileOccupant& a_occu
 void GridData::AddOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData, bool a_addToPathGrid) {
   if (!a_occupant) return;
   for (const Ref<TileOccupant>& other : FindReplaced(*a_occupant)) {
-    // A gate takes the road over that it is built on.
+    // A gate keeps the road on which it is built.
     const auto* road = As<RoadTileOccupant>(other.Get());
     const bool keepsRoad = As<GateTileOccupant>(a_occupant.Get()) && road && !road->IsEmptyPlot();
     RemoveOccupant(other, false, !keepsRoad, false, true, true);
@@ -263,7 +263,7 @@ std::vector<Ref<BuildingData>> GridData::AllBuildings() const {
   return all;
 }
 
-// Each occupant once, at its own cell.
+// Visits each occupant once, at the cell of its GridPos.
 template <class T, class Visit>
 void GridData::ForEach(Visit a_visit) const {
   for (int32_t row = 0; row < m_gridSize.Y; ++row) {
@@ -297,7 +297,7 @@ std::vector<Ref<WallTileOccupant>> GridData::GetWalls() const {
   return All<WallTileOccupant>();
 }
 
-// The first one that is no wall.
+// Returns the first match that is not a wall.
 template <class Test>
 BuildingTileOccupant* GridData::FindFirstBuilding(Test a_test) const {
   BuildingTileOccupant* found = nullptr;
@@ -339,7 +339,8 @@ WallTileOccupant* GridData::FindWall(const BuildingInstance* a_instance) const {
   return found;
 }
 
-// The next one that no building here has. The grid is looked through only where the ids known to be free end.
+// Returns the next id that no building of this grid has. Only searches the grid after the known range of free ids has
+// been used up.
 int32_t GridData::AllocBuildingId() {
   m_nextBuildingId = FixedValue::Wrap(int64_t{m_nextBuildingId} + 1);
   if (m_nextBuildingId > 0 && m_nextBuildingId < m_freeBuildingIdsEnd) return m_nextBuildingId;
@@ -355,7 +356,7 @@ int32_t GridData::AllocBuildingId() {
   return m_nextBuildingId;
 }
 
-// --- What shows them ---
+// --- Views ---
 
 void GridData::CreateMeshes() {
   for (int32_t row = 0; row < m_gridSize.Y; ++row) {

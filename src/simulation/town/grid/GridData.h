@@ -1,15 +1,15 @@
-// The ground of one town: a square grid of tiles, each with at most one occupant, and the navigation tree in which
-// units find their way over it. TownData owns it; it also is the stored form of the town's layout.
+// The grid of a town: square tiles with at most one occupant each, and the navigation tree for path finding. Owned by
+// TownData. It is also the stored form of the layout.
 //
-// Tiles count from the middle of the grid and may be negative. Tile (x, y) covers 11 units from (11 x, 11 y) on along x
-// and z of the world. Path nodes count half tiles: node (2 x + 1, 2 y + 1) is the tile's centre.
+// The tile coordinates start in the middle of the grid and can be negative. Tile (x, y) covers 11 units from (11 x, 11
+// y) along the x and z axes of the world. Path nodes count half tiles: node (2 x + 1, 2 y + 1) is the centre of a tile.
 //
-// Read from JSON, or new, the grid is packed: it has its stored lists, but no occupants before LoadGrid. From then on
-// the occupants are the truth, and each writing of the grid packs them into the lists again.
+// A new grid, or one read from JSON, is packed: it has the stored lists, but no occupants until LoadGrid is called.
+// After that the occupants are authoritative, and the lists are updated whenever the grid is written.
 //
-// The bodies stand in GridData.cpp (cells and occupants), GridDataLayout.cpp (the stored form), GridDataWalls.cpp
-// (walls and roads), GridDataPlacement.cpp (where buildings may stand), GridDataNavigation.cpp (the tree) and
-// GridDataClearance.cpp (what is free).
+// The implementation is split into GridData.cpp (cells and occupants), GridDataLayout.cpp (stored form),
+// GridDataWalls.cpp (walls and roads), GridDataPlacement.cpp (placement of buildings), GridDataNavigation.cpp
+// (navigation tree) and GridDataClearance.cpp (free positions and lines).
 #pragma once
 
 #include <array>
@@ -62,13 +62,13 @@ class GridData : public Object {
   explicit GridData(QSJsonReader& a_reader);
   ~GridData() override;
 
-  // --- The stored layout ---
-  std::vector<Ref<BuildingData>> Buildings;  // but defence towers
+  // --- Stored layout ---
+  std::vector<Ref<BuildingData>> Buildings;  // without defence towers
   std::vector<Ref<BuildingDataDefenseTower>> DefenseBuildings;
-  std::optional<std::string> EncodedRoads;  // two digits a tile; none when roads route themselves
-  std::string BitEncodedWalls;              // one bit a tile
+  std::optional<std::string> EncodedRoads;  // two digits per tile; nullopt if the roads are generated
+  std::string BitEncodedWalls;              // one bit per tile
   bool m_autoRouteRoads = false;
-  int32_t m_roadGridX = 30;  // the size of both texts
+  int32_t m_roadGridX = 30;  // size of the encoded roads and walls
   int32_t m_roadGridY = 30;
 
   static Ref<GridData> CreatePOIGridData();
@@ -82,14 +82,14 @@ class GridData : public Object {
   void DecodeWalls(TownData& a_townData, GameInstance* a_game);
   void DecodeRoads(TownInstance& a_town);
   int32_t GetWallCount() const;
-  // The exits (RoadTileOccupant) of each tile of the stored roads, by x and y.
+  // The exits (see RoadTileOccupant) of each stored road tile, by x and y.
   using RoadArray = std::vector<std::vector<int32_t>>;
   RoadArray GetRoadArray() const;
   static RoadArray GetRoadArray(int32_t a_width, int32_t a_height, const std::string& a_text);
   void GenerateTestWalls();
-  // The record in the class that its template wants; none without a template.
+  // Converts the record to the class that its template requires. Returns null if there is no template.
   static Ref<BuildingData> FixBuildingData(Ref<BuildingData> a_record, TownData& a_townData);
-  // Whether the stored buildings can stand where they are.
+  // Returns false if a stored building overlaps another one or lies outside of the grid.
   static bool ValidateBuildingPositions(TownData& a_townData);
 
   // --- Size and coordinates ---
@@ -97,7 +97,7 @@ class GridData : public Object {
   void Resize(TownData& a_townData, int32_t a_width, int32_t a_height);
   IntVector2 GridSize() const { return m_gridSize; }
   FixedVector2 GridSizeFixed() const { return {m_gridSize.X, m_gridSize.Y}; }
-  IntVector2 Origin() const { return m_origin; }  // the cell of tile (0, 0)
+  IntVector2 Origin() const { return m_origin; }  // cell of tile (0, 0)
   FixedVector2 OriginFixed() const { return {m_origin.X, m_origin.Y}; }
   int32_t ValidMinX() const { return m_validTileMinX; }
   int32_t ValidMinY() const { return m_validTileMinY; }
@@ -151,7 +151,7 @@ class GridData : public Object {
   Event<> OccupantRemoved;
 
   bool HasCells() const { return !m_grid.empty(); }
-  // By column and row of the array; none outside.
+  // a_column and a_row are indices of the array. Returns null outside of it.
   TileOccupant* Cell(int32_t a_column, int32_t a_row) const {
     return IsCell(a_column, a_row) ? m_grid[Index(a_column, a_row)].Get() : nullptr;
   }
@@ -161,32 +161,32 @@ class GridData : public Object {
     return GetOccupant(WorldToGridCoordinates(a_position));
   }
 
-  // Throws, and changes nothing, when something stands there that does not lie wholly within the new footprint; what
-  // does is removed.
+  // Removes the occupants that lie completely within the new footprint. If another one overlaps it, throws and changes
+  // nothing.
   void AddOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData, bool a_addToPathGrid);
   void RemoveOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData, bool a_destroy, bool a_replaceWithEmpty,
                       bool a_activeTown, bool a_removeFromPathGrid);
   void AddEmptyTiles();
-  // Asks and tells nobody; nothing happens outside.
+  // Sets the cell without checks and events. Ignores cells outside of the grid.
   void SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occupant);
 
   bool HasBuildings() const;
-  std::vector<Ref<BuildingData>> AllBuildings() const;  // of the stored lists
-  // Row by row.
+  std::vector<Ref<BuildingData>> AllBuildings() const;  // from the stored lists
+  // In rows.
   std::vector<Ref<BuildingTileOccupant>> GetBuildings(bool a_includeWalls) const;
-  std::vector<Ref<RoadTileOccupant>> GetRoads() const;  // with the empty plots
-  std::vector<Ref<WallTileOccupant>> GetWalls() const;  // with the gates
+  std::vector<Ref<RoadTileOccupant>> GetRoads() const;  // including empty plots
+  std::vector<Ref<WallTileOccupant>> GetWalls() const;  // including gates
 
-  // None of these finds a wall.
+  // FindBuilding and FindTowerCopies do not find walls.
   BuildingTileOccupant* FindBuilding(int32_t a_buildingId) const;
   BuildingTileOccupant* FindBuilding(const BuildingInstance* a_instance) const;
   BuildingTileOccupant* FindBuilding(const std::string& a_identifier) const;
   std::vector<Ref<BuildingTileOccupant>> FindTowerCopies(int32_t a_templateId) const;
   WallTileOccupant* FindWall(const BuildingInstance* a_instance) const;
   int32_t AllocBuildingId();
-  void ReuseBuildingIds() { m_nextBuildingId = m_freeBuildingIdsEnd = 0; }  // from the lowest that is free
+  void ReuseBuildingIds() { m_nextBuildingId = m_freeBuildingIdsEnd = 0; }  // starts again with the lowest free id
 
-  // --- What shows them ---
+  // --- Views ---
   void CreateMeshes();
   void CommitRoadShapes();
   void DestroyMeshes();
@@ -194,34 +194,37 @@ class GridData : public Object {
   void ReplaceBuildingLocation(BuildingView* a_object) const;
 
   // --- Walls and roads ---
-  // By the neighbours that are walls, a set of bits: 1 at y - 1, 2 at x + 1, 4 at y + 1, 8 at x - 1.
+  // Indexed by the neighbours that are walls, as bit flags: 1 at y - 1, 2 at x + 1, 4 at y + 1, 8 at x - 1.
   static const std::array<WallType, 16> c_walls;
   static const std::array<uint8_t, 16> c_wallRot;
   int32_t GetWallNeighbors(IntVector2 a_tile) const;
-  // None, with rotation 1, for a wall without neighbours unless a default is asked for.
+  // Returns null and sets a_rotation to 1 if the wall has no neighbours and a_generateDefault is false.
   BuildingTemplate* FindWallTemplateAndRotation(IntVector2 a_tile, int32_t& a_rotation, bool a_generateDefault) const;
-  int32_t GetGateRotation(IntVector2 a_tile) const;                    // asks the walls around it
-  void GetGateRotation(IntVector2 a_tile, int32_t& a_rotation) const;  // asks the roads; -1 when there is none
+  int32_t GetGateRotation(IntVector2 a_tile) const;  // determined by the adjacent walls
+  // Determined by the adjacent roads; -1 if there is none.
+  void GetGateRotation(IntVector2 a_tile, int32_t& a_rotation) const;
   void UpdateAdjacentWalls(IntVector2 a_tile, const BuildingView* a_object);
   void SimplifyStraightWallSections();
-  bool IsWall(IntVector2 a_tile) const;  // gates are
+  bool IsWall(IntVector2 a_tile) const;  // also true for gates
   bool IsRoadTile(int32_t a_x, int32_t a_y, bool a_includeGates) const;
   void RebuildRoadTileList(bool a_force);
   void MarkRoadsModified() { m_needToCheckRoads = true; }
-  RoadTileOccupant* GetRandomRoadTile(RandomManager& a_random) const;  // an empty plot in a town without roads
+  RoadTileOccupant* GetRandomRoadTile(RandomManager& a_random) const;  // returns an empty plot if the town has no roads
 
-  // --- Where buildings may stand: 4 tiles from the edge, and not on each other ---
+  // --- Placement of buildings: at least 4 tiles from the edge and without overlap ---
   bool CheckGridPlacementBounds(int32_t a_column, int32_t a_row, int32_t a_width, int32_t a_height) const;
   bool IsWithinGridPlacementBounds(IntVector2 a_tile, int32_t a_width, int32_t a_height) const;
   bool IsBuildingEntirelyOnGrid(const BuildingInstance& a_instance, IntVector2 a_tile) const;
-  bool CanPlaceBuilding(const BuildingInstance& a_instance, IntVector2 a_tile) const;  // moving it
+  // Ignores the current position of a_instance.
+  bool CanPlaceBuilding(const BuildingInstance& a_instance, IntVector2 a_tile) const;
   bool CanPlaceBuilding(const BuildingTemplate& a_template, int32_t a_buildingId, IntVector2 a_tile) const;
   bool IsValidBuildingPlacement(const BuildingInstance* a_instance, IntVector2 a_tile) const;
   bool CanPlaceWallGroup(IntVector2 a_tile, int32_t a_width, int32_t a_height) const;
   bool IsAreaEmpty(const BuildingTemplate& a_template, IntVector2 a_tile) const;
-  // The nearest tile for a new building; the given one when nothing within 15 tiles is free.
+  // Returns the nearest free tile for a new building, or a_tile if there is none within 15 tiles.
   IntVector2 FindEmptyArea(IntVector2 a_tile, const BuildingTemplate& a_template) const;
-  // The first tile that passes the test in ever larger squares around a_tile; a_tile itself when none does.
+  // Returns the first tile that passes a_test, searching in growing squares around a_tile. Returns a_tile if there is
+  // none.
   static IntVector2 FindInSquares(IntVector2 a_tile, const std::function<bool(IntVector2)>& a_test);
   IntVector2 GenerateWorldToGridCoordinates(FixedValue a_worldX, FixedValue a_worldZ,
                                             BuildingPlacementEventData* a_eventData) const;
@@ -229,13 +232,14 @@ class GridData : public Object {
   void GetBuildingsInSquare(FixedVector3 a_position, FixedValue a_radius, TargetableInstance::TargetingFlags a_flags,
                             std::vector<Ref<BuildingInstance>>& a_output) const;
 
-  // --- The navigation tree ---
-  QuadNavTree* NavTree() const { return m_quadNavTree.get(); }  // none before CreateGrid
+  // --- Navigation tree ---
+  QuadNavTree* NavTree() const { return m_quadNavTree.get(); }  // null before CreateGrid
   AttackPlaces& PlacesToAttack() const { return *m_attackPlaces; }
   static std::unique_ptr<QuadNavTree> CreateQuadNavTree(const TownData& a_townData);
   void CreateNavTree(const TownData& a_townData);
-  void RebuildNavTree(const TownData& a_townData);  // from what stands here; only this and loading mark roads
-  // Each tells whether anything may have changed. RebuildPathData has to follow.
+  // From the current occupants; only RebuildNavTree and LoadGrid add roads.
+  void RebuildNavTree(const TownData& a_townData);
+  // These return true if the tree may have changed. Call RebuildPathData afterwards.
   bool AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type);
   bool ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to);
   bool AddWallToNavTree(const WallTileOccupant& a_wall);
@@ -243,41 +247,42 @@ class GridData : public Object {
   void RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuildPathMetadata);
   void RebuildPathData();
 
-  // Fills a_result; without points there is no path. a_large keeps the path off obstacles. For a_window see QuadPath.
+  // Fills a_result. It has no points if there is no path. a_large keeps a distance from obstacles. For a_window see
+  // QuadPath.
   void GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end, bool a_preferRoads,
                     bool a_large, PathResult& a_result, const PathWindow* a_window = nullptr);
 
-  // --- What is free ---
+  // --- Free positions and lines ---
   bool IsNodeClear(FixedVector3 a_position, const NodePassageRules& a_rules) const;
   bool IsValidPosition(FixedVector3 a_position, const NodePassageRules& a_rules) const {
     return IsNodeClear(a_position, a_rules);
   }
-  // True when one can stand there, or at the border of the building that stands there, to which position and node then
-  // are moved.
+  // Returns true if a unit can stand at a_position. If a building is there, moves a_position and a_pathNode to its
+  // border first.
   bool FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position, IntVector2& a_pathNode) const;
   bool IsLineClearSimple(const NodePassageRules& a_rules, IntVector2 a_node0, IntVector2 a_node1) const;
   TileOccupant* GetPathBlocker(IntVector2 a_blockedNode) const;
-  // Gates block attacks whatever the rules say of them.
+  // Gates block attacks, whatever a_rules says.
   bool IsAttackPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                          TileOccupant*& a_blocker) const;
   bool IsAttackPathClearSimple(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end) const;
   bool IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                           TileOccupant*& a_blocker) const;
   bool IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end) const;
-  // The blocker is the building beside it that is nearest to the other position; there may be none.
+  // a_blocker is set to the adjacent building that is nearest to a_otherPosition, or null.
   bool IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_position, FixedVector3 a_otherPosition,
                        TileOccupant*& a_blocker, bool a_checkLOS) const;
   static FixedVector3 GetAdjacentPosition(FixedVector3 a_position, IntVector2 a_tile);
   static FixedVector3 GetAdjacentPosition(FixedVector3 a_position, FixedVector3 a_worldPosition);
   FixedVector3 GetNearestOpenNodePosition(FixedVector3 a_position) const;
-  // Calls the test with the tiles of each ring around the centre, the nearest to a_sortPoint first, until it is
-  // satisfied.
+  // Calls a_test with the tiles of each ring around a_center, sorted by distance to a_sortPoint, until it returns true.
   using TileTest = std::function<bool(const std::vector<IntVector2>&)>;
   void RadialTileSearch(IntVector2 a_center, int32_t a_startWidth, int32_t a_startHeight, FixedVector2 a_sortPoint,
                         const TileTest& a_test) const;
   FixedVector3 FindValidSpawnPosition(const NodePassageRules& a_rules, FixedVector3 a_position,
                                       bool a_exhaustiveSearch) const;
-  // How to move a circle that goes that way out of what blocks it; false when it need not or cannot move.
+  // Calculates how a circle that moves in a_direction must be pushed to leave an obstacle. Returns false if it does not
+  // need to move or cannot.
   bool CalculateObstaclePushVector(FixedValue a_radius, FixedVector3 a_position, const NodePassageRules& a_rules,
                                    FixedVector2 a_direction, FixedVector2& a_push) const;
 
@@ -297,7 +302,7 @@ class GridData : public Object {
   template <class Blocks>
   bool IsFree(IntVector2 a_tile, IntVector2 a_size, Blocks a_blocks) const;
 
-  // What would go when the occupant comes; throws when it cannot.
+  // Returns the occupants that a_occupant would replace. Throws if it cannot be placed.
   std::vector<Ref<TileOccupant>> FindReplaced(const TileOccupant& a_occupant) const;
   Ref<TileOccupant> EmptyPlot(IntVector2 a_tile, bool a_createMesh) const;
   void CutRoadsAtEdges();
@@ -313,7 +318,7 @@ class GridData : public Object {
   bool IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                    TileOccupant*& a_blocker) const;
 
-  GameInstance* m_game = nullptr;  // of the live town
+  GameInstance* m_game = nullptr;  // set by LoadGrid
   int32_t m_validTileMinX = 0;
   int32_t m_validTileMinY = 0;
   int32_t m_validTileMaxX = 0;
@@ -323,12 +328,12 @@ class GridData : public Object {
   IntVector2 m_origin;
   std::unique_ptr<QuadNavTree> m_quadNavTree;
   std::unique_ptr<QuadPath> m_pathFinder;
-  std::unique_ptr<AttackPlaces> m_attackPlaces;  // by that tree
+  std::unique_ptr<AttackPlaces> m_attackPlaces;  // depends on m_quadNavTree
   bool m_needToCheckRoads = false;
   bool m_dataPackedForSerialization = false;
-  std::vector<Ref<BuildingData>> m_unplaced;  // stored buildings that found no place; they are saved again
-  int32_t m_nextBuildingId = 0;               // the last one given
-  int32_t m_freeBuildingIdsEnd = 0;           // all between are free
+  std::vector<Ref<BuildingData>> m_unplaced;  // stored buildings without a valid place; they are saved again
+  int32_t m_nextBuildingId = 0;               // last assigned id
+  int32_t m_freeBuildingIdsEnd = 0;           // all ids between m_nextBuildingId and this one are free
   std::vector<Ref<RoadTileOccupant>> m_allRoadTiles;
 };
 

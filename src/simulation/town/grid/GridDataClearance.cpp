@@ -1,4 +1,4 @@
-// Where one can stand, walk and shoot, and the nearest place where one can.
+// Checks where units can stand, walk and shoot, and finds the nearest valid position.
 #include <algorithm>
 #include <array>
 
@@ -30,7 +30,7 @@ bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVecto
     isBlocked = building->FindReachablePosition(*this, a_rules, a_position, a_pathNode, retest);
   }
   if (retest) {
-    // It was moved into a neighbour, whose own edge may be free.
+    // The position was moved into an adjacent building. If that one has a skirt, its edge may be free.
     const IntVector2 tile = WorldToGridCoordinatesFloorInt(a_position.x.ToFloat(), a_position.y.ToFloat());
     const auto* neighbor = QuickAs<BuildingTileOccupant>(GetOccupant(tile));
     if (neighbor && neighbor->Template() && neighbor->Template()->m_hasSkirt) {
@@ -49,7 +49,7 @@ TileOccupant* GridData::GetPathBlocker(IntVector2 a_blockedNode) const {
   return GetOccupant((a_blockedNode.X - 1) / 2, (a_blockedNode.Y - 1) / 2);
 }
 
-// Leaves the blocker alone when nothing is in the way.
+// Does not change a_blocker if the line is clear.
 bool GridData::IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                            TileOccupant*& a_blocker) const {
   QuadPoint blocked;
@@ -96,7 +96,7 @@ bool GridData::IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_p
   FindClosestNode(position, node);
   if (FindReachablePosition(a_rules, position, node)) return true;
 
-  // The nearest building beside the tile; one that can be walked to goes before one that cannot.
+  // Find the nearest adjacent building. With a_checkLOS, prefer those with a clear path.
   const IntVector2 tile = ConvertGraphPositionToTilePosition(node);
   TileOccupant* anyNearest = nullptr;
   FixedValue anyBest = FixedValue::MaxValue;
@@ -146,7 +146,7 @@ FixedVector3 GridData::GetNearestOpenNodePosition(FixedVector3 a_position) const
   return nearest ? static_cast<FixedVector3>(nearest->Position()) : a_position;
 }
 
-// The nearest open leaf of the next three rings of cells; none when all are blocked.
+// Returns the nearest open leaf within three rings of cells, or null.
 static const QuadNode* FindOpenLeafNear(const QuadNavTree& a_tree, QuadPoint a_point, LeafFlags a_open,
                                         LeafFlags a_blocked) {
   const int32_t column = std::clamp(a_tree.LeafGridX(a_point.x), 0, a_tree.Width - 1);
@@ -192,7 +192,7 @@ bool GridData::CalculateObstaclePushVector(FixedValue a_radius, FixedVector3 a_p
     if (leaf.GetWallHitInterior(ray, wall, when)) {
       const FixedPlane plane = leaf.Wall()[static_cast<size_t>(wall)];
       const FixedValue depth = plane.GetDistanceToPoint(point);
-      // Who was walking that way goes back to where it came from.
+      // A unit that was moving through this side is pushed back.
       const bool turnsBack = FixedVector2::Dot(a_direction, static_cast<FixedVector2>(plane.normal)) > FixedValue::ZERO;
       normal = turnsBack ? -plane.normal : plane.normal;
       distance = turnsBack ? a_radius + (m_quadNavTree->QuadSize + depth) : a_radius - depth;

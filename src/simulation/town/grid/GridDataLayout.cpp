@@ -1,5 +1,5 @@
-// The stored form of a town's layout: lists of building records, one bit a tile for the walls, two digits a tile for
-// the roads. Tiles go row by row. Gates are not stored; they are made where a road crosses a wall.
+// The stored form of a town's layout: lists of building records, one bit per tile for walls and two hexadecimal digits
+// per tile for roads, row by row. Gates are not stored: they are created where a road crosses a wall.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -95,7 +95,7 @@ void GridData::CopyGridContentsToLists() {
       if (!m_autoRouteRoads) roads += fmt::format("{:02X}", roadValue & TileOccupant::ENCODING_TILEMASK);
     }
   }
-  // A grid without buildings is one that was never filled: what is stored stays.
+  // Without buildings the grid was never filled, so keep the stored lists.
   if (buildings.empty()) return;
   for (const Ref<BuildingData>& record : m_unplaced) {
     if (Ref<BuildingDataDefenseTower> tower = As<BuildingDataDefenseTower>(record)) {
@@ -115,7 +115,7 @@ void GridData::CopyGridContentsToLists() {
 // --- Loading ---
 
 void GridData::LoadGrid(TownInstance& a_town) {
-  // From outside, like the texts.
+  // The sizes may come from another player.
   m_roadGridX = std::clamp(m_roadGridX, 0, TownData::c_largestSide);
   m_roadGridY = std::clamp(m_roadGridY, 0, TownData::c_largestSide);
   m_game = a_town.Game;
@@ -129,8 +129,8 @@ void GridData::LoadGrid(TownInstance& a_town) {
   m_dataPackedForSerialization = false;
 }
 
-// A release may have made a kind larger, or know it no more. The town goes on without the building; the player loses
-// nothing, since it may find its place in a later one.
+// An update may have enlarged or removed a building. The town is loaded without it, but the record is kept, because a
+// later version may be able to place it.
 void GridData::KeepUnplaced(Ref<BuildingData> a_record, const std::string& a_why) {
   log::Final(SubSys.Error() + "Building " + a_record->m_buildingId + " is left out: " + a_why);
   if (a_record->m_buildingId > m_nextBuildingId) {
@@ -167,7 +167,7 @@ void GridData::LoadBuildings(TownInstance& a_town) {
     }
     Ref<BuildingInstance> building = New<BuildingInstance>(record, a_town.Game);
     record->PostConstructInit(a_town.Game);
-    // Not one that a record further down the list has.
+    // Skip ids that later records in the list have.
     while (!hadId && (record->m_buildingId == 0 || takenIds.count(record->m_buildingId) != 0)) {
       record->m_buildingId = AllocBuildingId();
     }
@@ -196,7 +196,7 @@ Ref<BuildingData> GridData::FixBuildingData(Ref<BuildingData> a_record, TownData
   BuildingTemplate* kind = a_record->Template();
   if (!kind) return nullptr;
   if (TownViewPort::Get().Mode() == TownMode::SupplyRun) return a_record;
-  // Also where the stored record is kept, an id is used up: those of the walls depend on it.
+  // Always creates a record, even if it is not used: this assigns an id, and the ids of the walls depend on it.
   Ref<BuildingData> fresh = kind->CreateData(&a_townData);
   if (&fresh->Type() == &a_record->Type()) return a_record;
   fresh->CopyFrom(*a_record);
@@ -217,12 +217,12 @@ void GridData::DecodeRoadsAndWalls(TownInstance& a_town) {
   AddEmptyTiles();
 }
 
-// A smaller layout lies in the middle of the grid.
+// A smaller layout is centred in the grid.
 IntVector2 GridData::StoredToCell(IntVector2 a_stored) const {
   return a_stored + IntVector2((m_gridSize.X - m_roadGridX) / 2, (m_gridSize.Y - m_roadGridY) / 2);
 }
 
-// The stored walls, one after the other; what the text lacks, or says in no hexadecimal digits, is no wall.
+// Reads the stored walls in order. Missing or invalid digits mean that there is no wall.
 static std::vector<bool> ReadWalls(const std::string& a_text, int32_t a_width, int32_t a_height) {
   std::vector<bool> walls(static_cast<size_t>(std::max(a_width, 0)) * static_cast<size_t>(std::max(a_height, 0)));
   for (size_t i = 0; i < walls.size() && i / 8 * 2 + 2 <= a_text.size(); ++i) {
@@ -272,7 +272,7 @@ void GridData::DecodeWalls(TownData& a_townData, GameInstance* a_game) {
   }
 }
 
-// What cannot be read is no road.
+// Missing or invalid digits mean that there is no road.
 static uint32_t ParseRoad(const std::string& a_text, size_t a_tile) {
   uint32_t value = 0;
   const bool isRead =
@@ -319,7 +319,7 @@ GridData::RoadArray GridData::GetRoadArray(int32_t a_width, int32_t a_height, co
   return roads;
 }
 
-// Lines of straight walls, every fourth row.
+// Creates lines of straight walls in every fourth row.
 void GridData::GenerateTestWalls() {
   BitStream walls;
   for (int32_t y = 0; y < m_roadGridY; ++y) {

@@ -1,4 +1,4 @@
-// What the navigation tree knows of the town: open ground, roads, obstacles and the strip along them.
+// Keeps the navigation tree up to date: open ground, roads, obstacles and the border around obstacles.
 #include <cmath>
 
 #include "foundation/logging/Log.h"
@@ -30,7 +30,7 @@ IntVector2 GridData::ConvertGraphPositionToTilePosition(IntVector2 a_node) {
 }
 
 IntVector2 GridData::WorldToLOSGridCoords(FixedVector2 a_position) {
-  // Halves go to the even number.
+  // Rounds halves to the nearest even number.
   const auto round = [](FixedValue a_value) {
     return static_cast<int32_t>(std::nearbyint((a_value / HALF_TILE_SIZE).ToFloat()));
   };
@@ -55,7 +55,7 @@ float GridData::DistanceFromCenterOfTile(float a_x, float a_z, int32_t a_tileX, 
   return std::sqrt(x * x + z * z);
 }
 
-// --- The tree ---
+// --- Navigation tree ---
 
 std::unique_ptr<QuadNavTree> GridData::CreateQuadNavTree(const TownData& a_townData) {
   const FixedValue side = FixedValue(std::max(a_townData.Rows(), a_townData.Columns())) * TILE_SIZE;
@@ -68,7 +68,7 @@ std::unique_ptr<QuadNavTree> GridData::CreateQuadNavTree(const TownData& a_townD
 void GridData::CreateNavTree(const TownData& a_townData) {
   const uint32_t changes = m_quadNavTree ? m_quadNavTree->Changes + 1 : 0;
   m_quadNavTree = CreateQuadNavTree(a_townData);
-  m_quadNavTree->Changes += changes;  // or a path through the old one would look current
+  m_quadNavTree->Changes += changes;  // otherwise paths through the old tree would seem valid
   m_quadNavTree->NoteChange(*m_quadNavTree->Root);
   m_attackPlaces = std::make_unique<AttackPlaces>(*this);
 }
@@ -101,7 +101,7 @@ static QuadPoint QuadCenter(const QuadNavTree& a_tree, int32_t a_quadX, int32_t 
           FixedValue(a_quadY) * a_tree.QuadSize + a_tree.HalfQuadSize};
 }
 
-// a_change gets the centre of each of the tile's squares, and its column and row in the tile.
+// Calls a_change with the centre of each of the 4 x 4 squares of a tile and its indices.
 template <class Change>
 static bool ForEachQuad(const QuadNavTree& a_tree, IntVector2 a_tile, Change a_change) {
   bool changed = false;
@@ -162,7 +162,7 @@ bool GridData::AddBuildingToNavTree(const BuildingTileOccupant& a_building) {
     }
     return changed;
   }
-  // The outermost squares stay free.
+  // The outermost squares of a skirt remain free.
   for (int32_t row = 1; row < QUAD_TILE_SCALE * height - 1; ++row) {
     for (int32_t column = 1; column < QUAD_TILE_SCALE * width - 1; ++column) {
       const QuadPoint center =
@@ -186,7 +186,7 @@ void GridData::AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuil
   } else {
     return;
   }
-  // A free strip runs around every obstacle.
+  // Mark the free tiles around the obstacle as its border.
   for (int32_t x = tile.X - 1; x <= tile.X + width; ++x) {
     for (int32_t y = tile.Y - 1; y <= tile.Y + height; ++y) {
       const bool isInside = x >= tile.X && x < tile.X + width && y >= tile.Y && y < tile.Y + height;
@@ -196,7 +196,7 @@ void GridData::AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuil
   if (a_rebuildPathMetadata) MergeAround(a_occupant, changed);
 }
 
-// The node of at least a tile's size at the tile's centre.
+// Returns the node at the centre of the tile that is at least as large as the tile.
 static const QuadNode& NodeOfTile(const QuadNavTree& a_tree, int32_t a_x, int32_t a_y) {
   const QuadPoint center(GridData::GridToWorldCoordinatesCentered(a_x, a_y));
   QuadNode* node = a_tree.Root;
@@ -226,7 +226,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
       if (AddTileToQuadTree(x, y, LeafType::ObstacleBorder)) changed = true;
     }
   }
-  // Where no other obstacle is near, the strip becomes open ground again.
+  // Reset the border tiles that have no other obstacle nearby.
   for (int32_t x = tile.X - 1; x <= tile.X + width + 1; ++x) {
     for (int32_t y = tile.Y - 1; y <= tile.Y + height + 1; ++y) {
       const QuadNode& node = NodeOfTile(*m_quadNavTree, x, y);
@@ -238,7 +238,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
   if (!a_rebuildPathMetadata) return;
 
   if (dynamic_cast<const WallTileOccupant*>(&a_occupant)) {
-    // Neighbours that counted as solid get their own shape back.
+    // SimplifyStraightWallSections may have marked the neighbours as solid. Restore their shapes.
     for (const IntVector2 offset : {IntVector2(-1, 0), {0, -1}, {0, 1}, {1, 0}}) {
       const auto* wall = As<WallTileOccupant>(GetOccupant(tile + offset));
       if (!wall || !wall->IsStraightWall() || !wall->BuildingInstance() || !wall->BuildingInstance()->IsAlive())
@@ -268,7 +268,8 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
     m_pathFinder->FindPath(*m_quadNavTree, QuadPoint(a_start), QuadPoint(a_end), a_preferRoads, a_rules,
                            a_result.m_path, a_large ? FixedValue::TWO : FixedValue::ZERO, this, a_window);
   } catch (const std::exception& error) {
-    // One in some millions: the open list refuses two entries of the same rank. The tick goes on for everybody.
+    // Very rarely, the open list of the path search throws because two entries have the same rank. Continue the tick
+    // without a path.
     a_result.m_path.clear();
     log::Final(SubSys.Warning() + "no path from " + a_start.ToString() + ": " + error.what());
   }

@@ -1,4 +1,4 @@
-// Where buildings and walls may stand, and what stands around a point.
+// Checks where buildings and walls can be placed, and finds the buildings around a point.
 #include <algorithm>
 
 #include "foundation/types/QuickAs.h"
@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-static constexpr int32_t c_border = 4;  // tiles that stay free at each edge
+static constexpr int32_t c_border = 4;  // free tiles at each edge
 static constexpr int32_t c_searchRadius = 15;
 
 bool GridData::CheckGridPlacementBounds(int32_t a_column, int32_t a_row, int32_t a_width, int32_t a_height) const {
@@ -31,7 +31,7 @@ bool GridData::IsBuildingEntirelyOnGrid(const BuildingInstance& a_instance, IntV
   return cell.X >= 0 && cell.Y >= 0 && end.X <= m_gridSize.X && end.Y <= m_gridSize.Y;
 }
 
-// a_blocks is asked for each occupant; empty cells never block.
+// a_blocks is called for each occupant and returns true if it blocks the area. Empty cells never block.
 template <class Blocks>
 bool GridData::IsFree(IntVector2 a_tile, IntVector2 a_size, Blocks a_blocks) const {
   if (!IsWithinGridPlacementBounds(a_tile, a_size.X, a_size.Y)) return false;
@@ -47,7 +47,7 @@ bool GridData::IsFree(IntVector2 a_tile, IntVector2 a_size, Blocks a_blocks) con
 static bool IsBeingMoved(const WallTileOccupant& a_wall) {
   return a_wall.BuildingInstance() && a_wall.BuildingInstance()->View().IsBeingMoved();
 }
-// Only gates may be built on roads.
+// Only gates can be built on roads.
 static bool IsRoadInTheWay(const TileOccupant& a_occupant, const BuildingTemplate& a_template) {
   const auto& road = static_cast<const RoadTileOccupant&>(a_occupant);
   return !road.IsEmptyPlot() && a_template.BuildingClass() != BuildingClass::Gate;

@@ -1,4 +1,4 @@
-// Walls, gates and roads of the grid.
+// The walls, gates and roads of the grid.
 #include "simulation/game/RandomManager.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/TownViewPort.h"
@@ -67,7 +67,7 @@ void GridData::UpdateAdjacentWalls(IntVector2 a_tile, const BuildingView* /*a_ob
   }
 }
 
-// A row of straight walls counts as solid, so that it merges into few nodes.
+// Marks the tiles of a straight row of walls as solid, so that the tree can merge them into few nodes.
 void GridData::SimplifyStraightWallSections() {
   const auto isStraight = [this](int32_t a_column, int32_t a_row) {
     const auto* wall = As<WallTileOccupant>(Cell(a_column, a_row));

@@ -13,7 +13,7 @@ namespace qorv {
 
 LogSubSystem& RoadBuilder::SubSys = LogSubSystem::Create("RoadBuilder", LogLevel::All, LogLevel::Status);
 
-// Row by row; 00 and FF are tiles without a road.
+// Row by row. 00 and FF mean that there is no road.
 const std::string_view RoadBuilder::DEFAULT_ROADS =
     "0000000000000000000000000000000000000000000000000000000000000000"
     "0000000000000001000000000000000000000000000000000100000000000000"
@@ -50,10 +50,10 @@ const std::string_view RoadBuilder::DEFAULT_ROADS =
 
 static constexpr int32_t c_alongX = RoadTileOccupant::c_east | RoadTileOccupant::c_west;
 static constexpr int32_t c_alongY = RoadTileOccupant::c_north | RoadTileOccupant::c_south;
-// Of the neighbours of a wall (GridData::GetWallNeighbors).
+// Bit flags of GridData::GetWallNeighbors.
 static constexpr int32_t c_wallsAlongY = 5;
 static constexpr int32_t c_wallsAlongX = 10;
-// In closed yards a search would try every way there is. Towns that people build stay far below.
+// Limits the search in closed yards, where it would try all possible routes. Normal towns need far fewer steps.
 static constexpr int32_t c_maxSteps = 100000;
 
 static bool Has(int32_t a_exits, int32_t a_asked) {
@@ -73,7 +73,7 @@ void RoadBuilder::Build() {
   if (m_activeTown) TownViewPort::Get().CreateShapeMeshes();
 }
 
-// --- The cells ---
+// --- Cells ---
 
 int32_t RoadBuilder::GetDefaultRoadTile(int32_t a_x, int32_t a_y) const {
   static const GridData::RoadArray roads =
@@ -107,7 +107,7 @@ void RoadBuilder::GetWallShapeAndRot(IntVector2 a_cell, WallType& a_type, int32_
   a_rotation = GridData::c_wallRot[neighbors];
 }
 
-// --- The steps ---
+// --- Steps of Build ---
 
 void RoadBuilder::LayDefaultRoads() {
   for (int32_t x = 0; x < m_size.X; ++x) {
@@ -126,7 +126,7 @@ void RoadBuilder::LayDefaultRoads() {
 bool RoadBuilder::CanLayDefaultRoad(IntVector2 a_cell, int32_t a_exits) const {
   TileOccupant* occupant = Tile(a_cell);
   if (!As<WallTileOccupant>(occupant)) return !As<BuildingTileOccupant>(occupant);
-  // Straight through a wall that runs straight across.
+  // A road can only cross a straight wall at a right angle.
   const int32_t walls = GetWallCode(a_cell);
   if ((a_exits & c_alongX) == 0) return (walls & c_wallsAlongY) == 0;
   return (a_exits & c_alongY) == 0 && (walls & c_wallsAlongX) == 0;
@@ -151,7 +151,7 @@ void RoadBuilder::ReconnectRoadEnds() {
                              : step.X > 0 ? RoadTileOccupant::c_east
                                           : RoadTileOccupant::c_west;
         AddExits(from, exit);
-        AddExits(to, exit > 2 ? exit >> 2 : exit << 2);  // the opposite one
+        AddExits(to, exit > 2 ? exit >> 2 : exit << 2);  // the opposite exit
         from = to;
       }
     }
@@ -162,7 +162,7 @@ struct RoadBuilder::Route {
   Winding winding;
   bool blockedByWall;
   std::vector<IntVector2> cells{};
-  std::vector<bool> isOnRoute{};  // by cell
+  std::vector<bool> isOnRoute{};  // index: cell
   int32_t steps = 0;
 };
 
@@ -183,7 +183,7 @@ bool RoadBuilder::RecSearch(Route& a_route, IntVector2 a_from, int32_t a_directi
   if (Road(cell) == 0) {
     TileOccupant* occupant = Tile(cell);
     if (As<WallTileOccupant>(occupant)) {
-      // Walls can be crossed straight on where they run straight across.
+      // A route can only cross a straight wall at a right angle.
       const int32_t walls = GetWallCode(cell);
       const bool isAcross = (walls & (a_direction % 2 == 0 ? c_wallsAlongY : c_wallsAlongX)) == 0;
       if (a_route.blockedByWall || !isAcross) return false;
@@ -214,7 +214,8 @@ void RoadBuilder::MergeDoubledRoads() {
   }
 }
 
-// Takes away the road that begins there, as far as another one runs beside it, and leads both its ends into that one.
+// Removes the road that starts at a_cell as long as another road runs parallel to it, and connects both ends to that
+// road.
 void RoadBuilder::MergeFrom(IntVector2 a_cell, IntVector2 a_along, IntVector2 a_beside) {
   const bool isAlongX = a_along.X != 0;
   const int32_t straight = isAlongX ? c_alongX : c_alongY;

@@ -1,6 +1,6 @@
-// Lays the roads of a town whose roads route themselves: after loading, and after each change of the town. It starts
-// from the same layout everywhere, leads the roads around what stands in their way, joins roads that run side by side,
-// and makes gates where roads cross walls. The same town always gets the same roads.
+// Generates the roads of a town after it is loaded and after each change. Starts with a fixed layout, leads the roads
+// around obstacles, joins parallel roads and creates gates where roads cross walls. The result only depends on the
+// town.
 //
 //   RoadBuilder(town).Build();
 #pragma once
@@ -29,26 +29,26 @@ class RoadBuilder {
 
   static constexpr int32_t DEFAULT_ROADS_GRID_X = 32;
   static constexpr int32_t DEFAULT_RAODS_GRID_Y = 32;
-  static const std::string_view DEFAULT_ROADS;  // in the form of stored layouts
+  static const std::string_view DEFAULT_ROADS;  // in the format of GridData::EncodedRoads
   static constexpr int32_t c_recurseLimit = 200;
   static LogSubSystem& SubSys;
 
-  // a_activeTown: the town is shown, and its meshes follow.
+  // a_activeTown: true if the town is shown. Its meshes are updated then.
   explicit RoadBuilder(TownInstance& a_town, bool a_activeTown = true);
 
   void Build();
 
-  // These speak of cells of the grid's array.
+  // These use cell indices of the grid's array.
   int32_t GetDefaultRoadTile(int32_t a_x, int32_t a_y) const;
   int32_t GetWallCode(IntVector2 a_cell) const;
   void GetWallShapeAndRot(IntVector2 a_cell, WallType& a_type, int32_t& a_rotation) const;
-  // A way from the start to a road, without the start, its last step at the end; empty when there is none.
+  // Searches for a route from a_start to a road. Returns its cells without a_start, or an empty list.
   std::vector<IntVector2> Search(IntVector2 a_start, int32_t a_direction, Winding a_winding, bool a_blockedByWall);
 
  private:
   struct Route;
 
-  int32_t Road(IntVector2 a_cell) const;  // its exits; none outside of the default layout's size
+  int32_t Road(IntVector2 a_cell) const;  // exits of the road; 0 outside of the default layout
   void AddExits(IntVector2 a_cell, int32_t a_exits) { SetRoad(a_cell, Road(a_cell) | a_exits); }
   void RemoveExits(IntVector2 a_cell, int32_t a_exits) { SetRoad(a_cell, Road(a_cell) & ~a_exits); }
   void SetRoad(IntVector2 a_cell, int32_t a_exits);

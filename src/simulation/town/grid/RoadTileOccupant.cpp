@@ -37,13 +37,13 @@ const std::array<RoadShape, 16> RoadTileOccupant::s_shapeLookup{
     RoadShape::Turn,    RoadShape::Junction, RoadShape::Junction, RoadShape::Crossroad};
 const std::array<uint8_t, 16> RoadTileOccupant::s_rotLookup{0, 0, 1, 0, 2, 0, 1, 1, 3, 3, 1, 0, 2, 3, 2, 0};
 
-// Most empty plots look alike: seven of eight get the first variant.
+// Seven of eight empty plots have the first variant.
 static int32_t DrawVariant(bool a_isEmpty, RandomManager& a_random) {
   if (!a_isEmpty) return a_random.NextInt(0, 4);
   return a_random.NextInt(0, 8) < 7 ? 0 : a_random.NextInt(1, 4);
 }
 static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
-  // Where there is no generator, each tile gets what a new one draws first.
+  // Without a game, use the first value of a new generator.
   static const int32_t c_plot = DrawVariant(true, *New<RandomManager>());
   static const int32_t c_road = DrawVariant(false, *New<RandomManager>());
 
@@ -64,7 +64,7 @@ RoadTileOccupant::RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t 
 }
 
 void RoadTileOccupant::SetExitCodes(int32_t a_code) {
-  if (a_code != ExitCodes()) Destroy();  // the same shape may only turn
+  if (a_code != ExitCodes()) Destroy();  // needed even if only the rotation changes
   m_rot = s_rotLookup[static_cast<size_t>(a_code & c_all)];
   SetShape(s_shapeLookup[static_cast<size_t>(a_code & c_all)]);
 }

@@ -1,6 +1,6 @@
-// A tile of road, or an empty plot: that has the shape Empty, and one of four decorations.
+// A road tile or an empty plot. An empty plot has the shape Empty and one of four decorations.
 //
-// The exits are a set of bits: 1 toward y + 1, 2 toward x + 1, 4 toward y - 1, 8 toward x - 1.
+// Exits are bit flags: 1 to y + 1, 2 to x + 1, 4 to y - 1, 8 to x - 1.
 #pragma once
 
 #include <array>
@@ -29,7 +29,8 @@ class RoadTileOccupant final : public TileOccupant {
   static const std::array<uint8_t, 16> s_rotLookup;
 
   RoadTileOccupant();
-  // A variant below 0 is drawn: with the generator of the town's game, or of the client's. a_setShape: makes the mesh.
+  // A negative a_variant chooses a random one, with the generator of a_game or of the client's game. a_setShape:
+  // creates the mesh.
   RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant, bool a_setShape,
                    const GameInstance* a_game = nullptr);
 
@@ -40,8 +41,8 @@ class RoadTileOccupant final : public TileOccupant {
 
   int32_t ExitCodes() const { return s_exitCodes[static_cast<size_t>(m_shape)][m_rot & ENCODING_ROTMASK]; }
   void SetExitCodes(int32_t a_code);
-  void SetExitCodesNonInstance(int32_t a_code);  // leaves the mesh alone
-  bool ModifyExitCodes(int32_t a_code);          // whether they changed
+  void SetExitCodesNonInstance(int32_t a_code);  // without changing the mesh
+  bool ModifyExitCodes(int32_t a_code);          // returns true if they changed
   void SetShape(Shape a_shape);
   void UpdateShape();
   bool ShapeValid() const { return m_roadId >= 0; }

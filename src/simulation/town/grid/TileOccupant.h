@@ -1,5 +1,5 @@
-// Whatever stands on a tile of a town's grid: a building, a wall, a gate, a road, or a plot with nothing but grass. It
-// is there once for all tiles that it covers.
+// The occupant of a tile: a building, a wall, a gate, a road or an empty plot. An occupant that covers several tiles
+// exists only once.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class TargetableInstance;
 class TileOccupant : public Object {
   QORV_TYPE(TileOccupant, Object)
  public:
-  // The codes of stored layouts.
+  // Values and masks of the stored layout.
   static constexpr int32_t ENCODING_UNASSIGNED = 255;
   static constexpr int32_t ENCODING_TILEMASK = 255;
   static constexpr int32_t ENCODING_SHAPEMASK = 15;
@@ -31,21 +31,21 @@ class TileOccupant : public Object {
 
   ~TileOccupant() override;
 
-  IntVector2 GridPos;  // of its lowest tile, from the middle of the grid
+  IntVector2 GridPos;  // lowest tile; (0, 0) is the middle of the grid
   FixedVector2 GridPosFixedVector() const { return {GridPos.X, GridPos.Y}; }
 
   virtual int32_t Width() const { return 1; }
   virtual int32_t Height() const { return 1; }
   virtual bool BlocksRoadPainting() const { return false; }
   virtual bool ShouldAddToPathGraph() const { return false; }
-  virtual void Destroy() = 0;  // ends only what shows it
+  virtual void Destroy() = 0;  // destroys only the view
   virtual bool NeedCreateMesh() const = 0;
   virtual void CreateMesh() = 0;
-  virtual Ref<TileOccupant> Clone() const = 0;  // shares what it refers to
-  // False, with the values unchanged, for what layouts store as a record.
+  virtual Ref<TileOccupant> Clone() const = 0;  // shallow copy
+  // Returns false and changes nothing if the layout stores the occupant as a record.
   virtual bool EncodeTileValues(int32_t& a_wallValue, int32_t& a_roadValue) const = 0;
 
-  TargetableInstance* GetShield() const;  // the first one
+  TargetableInstance* GetShield() const;  // the first shield; may be null
   void AddShield(Ref<TargetableInstance> a_shield);
   void RemoveShield(const TargetableInstance* a_shield);
   void ClearShields() { m_shields.clear(); }

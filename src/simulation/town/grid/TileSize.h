@@ -1,5 +1,4 @@
-// The measures of a town on the ground. A tile is 11 units wide; the path search works on quarter tiles and positions
-// snap to half tiles.
+// The size of tiles in world units. Path finding uses quarter tiles, and positions snap to half tiles.
 #pragma once
 
 #include "foundation/math/FixedValue.h"

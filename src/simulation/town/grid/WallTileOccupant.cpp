@@ -16,7 +16,7 @@ QORV_DESCRIBE(WallTileOccupant) {
   type.Namespace("QorvSim.Common");
 }
 
-// By shape; squares along x, then along z, of the unturned wall.
+// Indexed by WallType. Each string lists the squares along z, the strings follow each other along x. Without rotation.
 static constexpr const char* s_wallShapes[6][4] = {
     {"0000", "0000", "0000", "0000"},  // NotAWall
     {"0000", "1111", "1111", "0000"},  // Straight

@@ -1,4 +1,4 @@
-// A wall of one tile. Its shape is that of its building's template.
+// A wall of one tile. The template of its building determines the shape.
 #pragma once
 
 #include "simulation/town/buildings/BuildingTemplate.h"
@@ -17,15 +17,15 @@ class WallTileOccupant : public BuildingTileOccupant {
   static constexpr int32_t c_west = 3;
 
   WallTileOccupant() = default;
-  // A rotation below 0 leaves that of the building.
+  // A negative a_rotation keeps the rotation of the building.
   WallTileOccupant(Ref<qorv::BuildingInstance> a_instance, IntVector2 a_gridPos, int32_t a_rotation);
 
-  // In quarter turns; -1 without a building.
+  // Quarter turns; -1 without a building.
   int32_t RotationIndex() const;
   void SetRotationIndex(int32_t a_rotation);
   qorv::WallType WallType() const;  // NotAWall without a template
-  bool IsStraightWall() const;      // gates are
-  // Whether the wall fills that square of the 4 by 4 squares of its tile; i along x, j along z.
+  bool IsStraightWall() const;      // also true for gates
+  // Returns true if the wall covers this square of the 4 x 4 squares of its tile. i counts along x, j along z.
   bool Fills(int32_t i, int32_t j) const;
 
   std::string ToString() const override;
@@ -36,12 +36,12 @@ class WallTileOccupant : public BuildingTileOccupant {
   bool EncodeTileValues(int32_t& a_wallValue, int32_t& a_roadValue) const override;
 
   virtual int32_t RoadValue() const { return ENCODING_UNASSIGNED; }
-  // Takes the shape that its neighbours ask for.
+  // Adapts the shape to the adjacent walls.
   virtual void Update(GridData& a_grid);
   void ChangeShape(qorv::WallType a_type, TownInstance& a_town, int32_t a_rotation);
 
  protected:
-  // Of the template of that shape, with the look for the town's level.
+  // Creates a wall of this shape with the appearance for the town's level.
   static Ref<qorv::BuildingInstance> CreateWall(qorv::WallType a_type, TownInstance& a_town);
 };
 

@@ -34,7 +34,7 @@ void EnvironmentInstance::ChangeOutskirts(Enums::ENVITYPE a_type, bool a_needsMe
   PrefillHelper::CacheAndPrefill(OutskirtTID(), 1);
 }
 
-// --- Making ready ---
+// --- Preloading ---
 
 void EnvironmentInstance::ForAllAssets(const Prefill& a_prefill) const {
   constexpr int32_t c_roadVariants = 10;
@@ -65,7 +65,7 @@ void EnvironmentInstance::CacheAssetsAsync() const {
   });
 }
 
-// --- Picking ---
+// --- Choosing assets ---
 
 static int32_t OfSize(const std::vector<int32_t>& a_tids, int32_t a_size) {
   return a_tids.at(std::min(a_tids.size(), static_cast<size_t>(a_size)) - 1);

@@ -1,4 +1,4 @@
-// The land of the town that is shown: picks the assets for its buildings and roads, and makes them ready beforehand.
+// The environment of the shown town. Chooses the assets for its buildings and roads and loads them in advance.
 #pragma once
 
 #include <cstdint>
@@ -29,14 +29,14 @@ class EnvironmentInstance : public Object {
   void CacheAssets() const;
   void CacheAssetsAsync() const;
 
-  // By the width of the building in tiles, 1 or more. Nothing is left to chance.
+  // a_size: width of the building in tiles, at least 1. Despite their names, the functions do not return random values.
   int32_t GetRandomPlotHoleTID(int32_t a_size) const;
   int32_t GetRandomPlotShadowTID(int32_t a_size) const;
   int32_t GetRandomPlotLandTID(int32_t a_size) const;
   int32_t GetRandomPlotBaseDefTID(int32_t a_size) const;
   int32_t GetRandomPlotBaseGuardTID(int32_t a_size) const;
   int32_t GetRandomPlotBaseFodderTID(int32_t a_size) const;
-  int32_t GetRoadVariantTID(int32_t a_index) const;  // 0: there is none
+  int32_t GetRoadVariantTID(int32_t a_index) const;  // 0 if there is none
 
  private:
   using Prefill = std::function<void(std::span<const int32_t> a_tids, int32_t a_count)>;

@@ -1,4 +1,4 @@
-// Finds the land of each environment.
+// Provides the EnvironmentTemplate of each environment.
 #pragma once
 
 #include <vector>
@@ -10,7 +10,7 @@ namespace qorv {
 
 class EnvironmentTemplate;
 
-// The authored asset.
+// The asset with the templates.
 class EnvironmentManifestContainer : public TemplateObject {
   QORV_TYPE(EnvironmentManifestContainer, TemplateObject)
  public:
@@ -37,7 +37,7 @@ class EnvironmentManager : public ManagerOf<EnvironmentManager> {
   ~EnvironmentManager() override;
   void InitializeManager() override;
 
-  EnvironmentTemplate* FindEnvironmentTemplate(Enums::ENVITYPE a_type) const;  // may be none
+  EnvironmentTemplate* FindEnvironmentTemplate(Enums::ENVITYPE a_type) const;  // may return null
 
   Ref<EnvironmentManifest> Manifest;
 };

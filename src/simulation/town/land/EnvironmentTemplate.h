@@ -1,5 +1,4 @@
-// The assets that make up the land of towns of one environment: outskirts, roads, the tile grid, the plots of
-// buildings.
+// The assets for towns in one environment: outskirts, roads, the tile grid and the plots of buildings.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +16,10 @@ class EnvironmentTemplate : public TemplateObject {
 
   Enums::ENVITYPE EnvironmentType = Enums::ENVITYPE::FOREST;
   int32_t OutskirtTID = 0;
-  int32_t OutskirtMeteorTID = 0;  // while a meteor lies outside the town
+  int32_t OutskirtMeteorTID = 0;  // used while there is a meteor outside the town
   TIDs RoadVariantTIDs;
   TIDs RoadShapeTIDs;
-  TIDs PlotLandTIDs;  // by the size of the building from 1 on, like all lists below
+  TIDs PlotLandTIDs;  // by the size of the building, starting with 1; this applies to all lists below
   TIDs PlotHoleTIDs;
   TIDs PlotShadowTIDs;
   TIDs PlotBaseDefTIDs;

@@ -1,5 +1,5 @@
-// An area of the home town in which towers may stand. It grows with the town's level, and so does the energy that its
-// towers may cost together.
+// An area of the home town in which defence towers can be placed. Its tiles and the energy available for its towers
+// depend on the level of the town.
 #pragma once
 
 #include <string>
@@ -30,19 +30,19 @@ class TowerDeploymentArea final : public Object {
   int32_t TemplateID = 0;
   bool m_allowTowerCopies = false;
   std::string m_debugName;
-  std::vector<LevelData> m_levels;  // of level 1 first
+  std::vector<LevelData> m_levels;  // starting with level 1
 
   std::vector<IntVector2> GetTilesAtLevel(int32_t a_level) const { return GetTiles(0, a_level); }
-  // By the levels after a_beginLevel, which is 1 at least, up to a_endLevel.
+  // Returns the tiles that are added after a_beginLevel, up to and including a_endLevel. a_beginLevel is at least 1.
   std::vector<IntVector2> GetAddedTiles(int32_t a_beginLevel, int32_t a_endLevel) const;
-  int32_t GetEnergy(int32_t a_level) const;  // c_noLimit: as much as one likes
+  int32_t GetEnergy(int32_t a_level) const;  // c_noLimit: unlimited
   int32_t GetMaxEnergy() const { return m_levels.empty() ? 0 : m_levels.back().m_totalEnergy; }
 
  private:
   std::vector<IntVector2> GetTiles(int32_t a_beginLevel, int32_t a_endLevel) const;
 };
 
-// The area of a live town, with the buildings that stand in it.
+// A deployment area in a running game, with the buildings that it contains.
 class TowerDeploymentAreaInstance final : public Object {
   QORV_TYPE(TowerDeploymentAreaInstance, Object)
  public:
@@ -57,9 +57,9 @@ class TowerDeploymentAreaInstance final : public Object {
 
   void LevelDeployArea(int32_t a_newLevel);
   bool HasEnergyLimit() const { return Template->GetEnergy(m_level) != TowerDeploymentArea::c_noLimit; }
-  int32_t GetRemainingEnergy() const;  // c_noLimit without a limit
+  int32_t GetRemainingEnergy() const;  // c_noLimit: unlimited
   bool ContainsTile(IntVector2 a_tile) const;
-  // What stands in the area may move within it.
+  // Buildings that are already in the area can always be moved within it.
   bool CanPlaceBuilding(const BuildingData& a_data, IntVector2 a_gridPos) const;
   void PlaceBuilding(BuildingData& a_data);
   void RemoveBuilding(BuildingData& a_data);

@@ -1,4 +1,4 @@
-// Finds the areas in which the defence towers of the home town may stand.
+// Provides the deployment areas for the defence towers of the home town.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// The authored asset.
+// The asset with the areas.
 class TowerDeploymentManifestContainer : public TemplateObject {
   QORV_TYPE(TowerDeploymentManifestContainer, TemplateObject)
  public:

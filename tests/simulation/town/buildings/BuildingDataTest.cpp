@@ -15,7 +15,7 @@ Ref<BuildingData> Read(const std::string& a_text) {
   return BuildingData::ReadBuilding(reader);
 }
 
-TEST(BuildingData, IsReadByItsKind) {
+TEST(BuildingData, ReadsTheClassOfItsTypeTag) {
   TestTown town;
   const Ref<BuildingData> house = Read(R"({"TID":2,"POS":"3,4","AID":0,"Other":{"POS":"1,1"}})");
   EXPECT_EQ(house->m_templateId, 2);
@@ -32,7 +32,7 @@ TEST(BuildingData, IsReadByItsKind) {
   EXPECT_EQ(&support->Type(), &BuildingDataTowerSupport::StaticType());
 }
 
-TEST(BuildingData, IsWrittenInTheFormThatServersRead) {
+TEST(BuildingData, WritesTheFormatOfTheServer) {
   TestTown town;
   BuildingData record(town.manager->FindBuilding(TestTown::TownHall), nullptr);
   record.m_buildingId = 7;
@@ -58,7 +58,7 @@ TEST(BuildingData, TownHallsAreStarBuildings) {
   EXPECT_EQ(record->AppearanceID(), 5);
 }
 
-TEST(BuildingManager, TheFirstOfEqualIdsCounts) {
+TEST(BuildingManager, UsesFirstOfDuplicates) {
   BuildingManifest manifest;
   for (const char* name : {"first", "second"}) {
     const auto kind = New<BuildingTemplate>();
@@ -67,14 +67,14 @@ TEST(BuildingManager, TheFirstOfEqualIdsCounts) {
     kind->m_WallType = WallType::Tee;
     manifest.BuildingTemplates.push_back(kind);
   }
-  EXPECT_THROW(manifest.OnPostLoad(), std::out_of_range);  // without their node block
+  EXPECT_THROW(manifest.OnPostLoad(), std::out_of_range);  // there is no node block
   manifest.NodeBlocks.push_back(New<NodeBlock>());
   EXPECT_EQ(manifest.FindBuilding(7)->DebugName, "first");
   EXPECT_EQ(manifest.GetWallTemplate(WallType::Tee)->DebugName, "first");
   EXPECT_EQ(manifest.BuildingTemplates[1]->m_nodes, manifest.NodeBlocks[0]);
 }
 
-TEST(BuildingTemplate, TurnsItsNodesWithTheBuilding) {
+TEST(BuildingTemplate, RotatesNodesWithTheBuilding) {
   TestTown town;
   const Ref<BuildingInstance> house = town.Place(TestTown::House3, {0, 0});
   const BuildingTemplate::Node node = BuildingTemplate::CreateNode(FixedValue(5), FixedValue(0));

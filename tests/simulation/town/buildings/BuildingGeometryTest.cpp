@@ -17,7 +17,7 @@ struct BuildingGeometry : testing::Test {
   Ref<BuildingInstance> building = town.Place(TestTown::House3, {10, 10});
 };
 
-TEST_F(BuildingGeometry, CornersReachOverAllButTheMiddleOfEachSide) {
+TEST_F(BuildingGeometry, OnlyMiddleOfEachSideCountsAsEdge) {
   const FixedVector3 inside = building->Position();
   EXPECT_EQ(inside, At(126.5f, 0, 126.5f));
   const struct {
@@ -42,14 +42,14 @@ TEST_F(BuildingGeometry, CornersReachOverAllButTheMiddleOfEachSide) {
   }
 }
 
-// Not the same on both sides; battles are recorded with it.
-TEST_F(BuildingGeometry, IsSeenFromOutsideOfItsWalls) {
+// The asymmetry is intended: recorded battles depend on it.
+TEST_F(BuildingGeometry, LineOfSightTargetIsOutsideOfTheWalls) {
   EXPECT_EQ(building->GetNearestLOSTarget(At(86.5f, 0, 126.5f)), At(101.75f, 0, 126.5f));
   EXPECT_EQ(building->GetNearestLOSTarget(At(166.5f, 0, 126.5f)), At(145.75f, 0, 126.5f));
   EXPECT_EQ(building->GetNearestLOSTarget(At(150, 0, 126.5f)), At(150, 0, 126.5f));
 }
 
-TEST_F(BuildingGeometry, PlacesAroundItComeFromTheUpperRightDown) {
+TEST_F(BuildingGeometry, BorderNodesStartAtTheUpperRight) {
   struct Collector : BuildingInstance::IBorderNodeAccumulator {
     std::vector<FixedVector3> nodes, tiles;
     void AccumulateBorderNode(FixedVector3 a_node) override { nodes.push_back(a_node); }
@@ -66,7 +66,7 @@ TEST_F(BuildingGeometry, PlacesAroundItComeFromTheUpperRightDown) {
   EXPECT_EQ(skirted.tiles.size(), 9u);
 }
 
-TEST_F(BuildingGeometry, ABuildingOffTheGridIsFarFromEverything) {
+TEST_F(BuildingGeometry, BuildingOffTheGridHasMaximumDistance) {
   const Ref<BuildingInstance> loose = town.manager->FindBuilding(TestTown::House2)->CreateInstance(town.game.Get());
   EXPECT_EQ(loose->DistanceFromPoint({}), FixedValue::MaxValue);
   EXPECT_EQ(loose->GetClosestTargetPoint(At(1, 2, 3)), loose->Position());

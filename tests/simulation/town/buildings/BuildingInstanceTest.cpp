@@ -22,7 +22,7 @@ struct BuildingInstanceTest : testing::Test {
   void StartFight() { combat.CurrentStage = CombatManager::Stage::CombatUnderWay; }
 };
 
-TEST_F(BuildingInstanceTest, IsOnlyHurtInAFight) {
+TEST_F(BuildingInstanceTest, TakesDamageOnlyInBattle) {
   EXPECT_EQ(house->HP, 100);
   house->ApplyDamage(nullptr, 30, nullptr);
   EXPECT_EQ(house->HP, 100);
@@ -39,7 +39,7 @@ TEST_F(BuildingInstanceTest, IsOnlyHurtInAFight) {
   CombatManager::s_damageEnabled = true;
 }
 
-TEST_F(BuildingInstanceTest, FallsOnceAndIsCountedUnlessItIsAWall) {
+TEST_F(BuildingInstanceTest, IsDestroyedOnceAndCountsUnlessWall) {
   StartFight();
   combat.SurvivingBuildings = 5;
   town.Place(TestTown::FirstWall + 1, {10, 10})->Destroy(false, nullptr);
@@ -54,15 +54,15 @@ TEST_F(BuildingInstanceTest, FallsOnceAndIsCountedUnlessItIsAWall) {
   EXPECT_EQ(house->HP, 100);
 }
 
-TEST_F(BuildingInstanceTest, AttacksOnItCountTowersAndNoProcessStaysBehind) {
+TEST_F(BuildingInstanceTest, ExitCombatModeRemovesItsProcess) {
   house->EnterCombatMode();
   town.game->Logic->UpdateFixed();
   house->ExitCombatMode();
   town.game->Logic->UpdateFixed();
-  EXPECT_EQ(house->RefCount(), 2u);  // here and on its tile
+  EXPECT_EQ(house->RefCount(), 2u);  // this variable and its tile
 }
 
-TEST_F(BuildingInstanceTest, KnowsItself) {
+TEST_F(BuildingInstanceTest, ProvidesItsIdentifiers) {
   EXPECT_EQ(house->GetTemplateIdentifier(), "BDefender3");
   EXPECT_EQ(house->DebugName(), "House " + std::to_string(house->InstanceID()));
   EXPECT_EQ(house->CreateInstanceRecordData()->GetInstance(*town.game), house);
@@ -71,7 +71,7 @@ TEST_F(BuildingInstanceTest, KnowsItself) {
   EXPECT_FALSE(house->IsWall());
 }
 
-TEST_F(BuildingInstanceTest, MovesToTheNearestFreeTile) {
+TEST_F(BuildingInstanceTest, ChoosesNearestFreeTile) {
   const Ref<BuildingInstance> moved = town.manager->FindBuilding(TestTown::House1)->CreateInstance(town.game.Get());
   EXPECT_EQ(moved->ChooseGridTilePosition({5, 5}), IntVector2(5, 5));
   EXPECT_EQ(moved->ChooseGridTilePosition({2, 2}), IntVector2(2, 3));
@@ -79,8 +79,8 @@ TEST_F(BuildingInstanceTest, MovesToTheNearestFreeTile) {
   EXPECT_EQ(house->GetWorldGridPos(), house->Position());
 }
 
-// The shape changes with one draw; to turn takes none.
-TEST_F(BuildingInstanceTest, WallsTakeTheShapeThatTheirNeighboursAskFor) {
+// Changing the shape draws one random number, rotating draws none.
+TEST_F(BuildingInstanceTest, WallsAdaptTheirShapeToNeighbours) {
   const auto look = New<BuildingAppearanceTemplate>();
   look->m_templateID = 999;
   look->m_buildingTemplateID = TestTown::FirstWall + static_cast<int32_t>(WallType::Corner);

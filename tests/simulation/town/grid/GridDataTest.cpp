@@ -14,7 +14,7 @@ FixedVector2 At(float a_x, float a_y) {
   return {a_x, a_y};
 }
 
-TEST(GridData, CoordinatesRoundEachInTheirWay) {
+TEST(GridData, ConvertsAndRoundsCoordinates) {
   EXPECT_EQ(GridData::WorldToGridCoordinates({10.9f, 0.0f, -11.5f}), IntVector2(0, -2));
   EXPECT_EQ(GridData::WorldToPathGridCoordinates(At(8.25f, 8.24f)), IntVector2(2, 1));
   EXPECT_EQ(GridData::WorldToPathGridCoordinates(At(-2.75f, 13.75f)), IntVector2(0, 3));
@@ -30,13 +30,13 @@ TEST(GridData, CoordinatesRoundEachInTheirWay) {
   }
 }
 
-TEST(GridData, BuildingsReplaceOnlyWhatLiesWithinThem) {
+TEST(GridData, BuildingsReplaceOnlyOccupantsWithinThem) {
   TestTown town;
   town.Load();
   const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
   town.Place(TestTown::FirstWall + 1, {3, 0});
   EXPECT_THROW(town.Place(TestTown::House3, {1, 0}), std::runtime_error);
-  EXPECT_TRUE(town.At<WallTileOccupant>(3, 0));  // a refused one changes nothing
+  EXPECT_TRUE(town.At<WallTileOccupant>(3, 0));  // a rejected building changes nothing
   EXPECT_TRUE(town.At<RoadTileOccupant>(2, 1));
   town.Place(TestTown::House3, {2, 0});
   EXPECT_FALSE(town.At<WallTileOccupant>(3, 0));
@@ -45,18 +45,18 @@ TEST(GridData, BuildingsReplaceOnlyWhatLiesWithinThem) {
   EXPECT_EQ(town.Grid().GetBuildings(true).size(), 2u);
 }
 
-TEST(GridData, NewIdsPassOverThoseThatAreTaken) {
+TEST(GridData, AllocatesOnlyFreeIds) {
   TestTown town;
   town.Load();
   const int32_t last = town.Grid().AllocBuildingId();
   const Ref<BuildingInstance> house = town.manager->FindBuilding(TestTown::House2)->CreateInstance(town.game.Get());
   house->Data->m_buildingId = last + 3;
   town.Grid().AddOccupant(New<BuildingTileOccupant>(house, IntVector2(0, 0)), false, true);
-  EXPECT_EQ(town.Grid().AllocBuildingId(), last + 2);  // the house had the one before
+  EXPECT_EQ(town.Grid().AllocBuildingId(), last + 2);  // the house took the id last + 1
   EXPECT_EQ(town.Grid().AllocBuildingId(), last + 4);
 }
 
-TEST(GridData, AGateGivesTheRoadBack) {
+TEST(GridData, RemovingGateRestoresRoad) {
   TestTown town;
   town.Grid().EncodedRoads = std::string(2048, '0');
   town.Load();
@@ -82,7 +82,7 @@ TEST(GridData, PlacementKeepsFourTilesFromTheEdge) {
     EXPECT_EQ(town.Grid().IsAreaEmpty(kind, tile), fits) << tile.ToString();
     EXPECT_EQ(town.Grid().CanPlaceBuilding(*house, tile), fits) << tile.ToString();
   }
-  EXPECT_TRUE(town.Grid().CanPlaceBuilding(*house, {1, 1}));  // onto itself
+  EXPECT_TRUE(town.Grid().CanPlaceBuilding(*house, {1, 1}));  // overlaps only itself
   EXPECT_FALSE(town.Grid().IsAreaEmpty(kind, {1, 1}));
   EXPECT_TRUE(town.Grid().CanPlaceBuilding(kind, house->InstanceID(), {1, 1}));
   EXPECT_FALSE(town.Grid().CanPlaceWallGroup({2, 2}, 2, 1));
@@ -110,8 +110,8 @@ TEST(GridData, PlacementKeepsFourTilesFromTheEdge) {
   EXPECT_THAT(near, testing::ElementsAre(house));
 }
 
-// Every client that runs the battle again has to meet the tiles in the same order.
-TEST(GridData, TilesAroundAPointComeByDistance) {
+// All clients must visit the tiles in the same order, because they replay the same battles.
+TEST(GridData, RadialSearchSortsTilesByDistance) {
   TestTown town;
   town.Load();
   std::vector<IntVector2> first;
@@ -123,7 +123,7 @@ TEST(GridData, TilesAroundAPointComeByDistance) {
   EXPECT_EQ(rings, 3);
   EXPECT_THAT(first, testing::ElementsAre(IntVector2(1, 0), IntVector2(0, 1), IntVector2(0, -1), IntVector2(-1, 0),
                                           IntVector2(1, 1), IntVector2(1, -1), IntVector2(-1, 1), IntVector2(-1, -1)));
-  // Less than a unit apart they stay in order.
+  // Tiles whose distances differ by less than one unit keep their order.
   town.Grid().RadialTileSearch({0, 0}, 1, 1, At(5, 6), [&](const std::vector<IntVector2>& a_tiles) {
     first = a_tiles;
     return true;
@@ -131,7 +131,7 @@ TEST(GridData, TilesAroundAPointComeByDistance) {
   EXPECT_EQ(first.front(), IntVector2(1, 1));
 }
 
-TEST(GridData, WhoStandsInABuildingIsPushedOut) {
+TEST(GridData, PushesUnitsOutOfBuildings) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});
   town.Load();

@@ -23,7 +23,7 @@ LeafType GroundAt(const TestTown& a_town, int32_t a_quadX, int32_t a_quadY) {
   return a_town.Grid().NavTree()->GetLeafNode(center)->LeafNodeType;
 }
 
-TEST(TownNavigation, PathsGoAroundABuildingUntilItIsGone) {
+TEST(TownNavigation, PathsAvoidBuildingUntilItIsRemoved) {
   TestTown town(10, 14);
   town.Load();
   const QuadNavTree& tree = *town.Grid().NavTree();
@@ -53,7 +53,7 @@ TEST(TownNavigation, PathsGoAroundABuildingUntilItIsGone) {
   EXPECT_TRUE(tree.Root->IsLeaf);
 }
 
-TEST(TownNavigation, ASkirtCanBeWalkedOnAndRubbleToo) {
+TEST(TownNavigation, SkirtsAndRubbleAreWalkable) {
   TestTown town;
   town.Record(TestTown::Skirted3, {0, 0});
   town.Record(TestTown::House1, {-10, -10});
@@ -75,10 +75,10 @@ TEST(TownNavigation, ASkirtCanBeWalkedOnAndRubbleToo) {
   EXPECT_EQ(Find(town, TestTown::Center(-3, 1), TestTown::Center(5, 1), rules).size(), 2u);
 }
 
-TEST(TownNavigation, GatesLetThoseThroughWhoIgnoreThem) {
+TEST(TownNavigation, GatesOnlyLetUnitsPassThatIgnoreThem) {
   TestTown town;
   town.WallRing({-3, -3}, {3, 3});
-  // A road that runs through the wall.
+  // Without roads.
   std::string roads(2048, '0');
   town.Grid().EncodedRoads = roads;
   town.Load();
@@ -100,7 +100,7 @@ TEST(TownNavigation, GatesLetThoseThroughWhoIgnoreThem) {
   EXPECT_GT(opens, 0);
 }
 
-TEST(TownNavigation, WhoJumpsWallsCountsThem) {
+TEST(TownNavigation, JumpingUnitsCountWalls) {
   TestTown town;
   town.WallRing({-4, -4}, {4, 4});
   town.WallRing({-3, -3}, {3, 3});
@@ -122,8 +122,8 @@ TEST(TownNavigation, WhoJumpsWallsCountsThem) {
   EXPECT_LE((end->m_pos - (end - 1)->m_pos).Magnitude(), HALF_TILE_SIZE);
 }
 
-// Another run of the program lays its nodes elsewhere and has searched other paths before.
-TEST(TownNavigation, ATownLoadedAgainGivesTheSamePaths) {
+// Another run has other memory addresses and has searched other paths before.
+TEST(TownNavigation, ReloadedTownGivesSamePaths) {
   const auto build = [](TestTown& a_town) {
     for (int32_t i = 0; i < 16; ++i)
       a_town.Record(i % 3 == 0 ? TestTown::Skirted3 : TestTown::House2, {i % 4 * 6 - 12, i / 4 * 6 - 12});
@@ -161,7 +161,7 @@ TEST(TownNavigation, ATownLoadedAgainGivesTheSamePaths) {
   EXPECT_EQ(walk(again, 1000), points);
 }
 
-TEST(TownNavigation, AHomeTownThatGrowsKeepsItsObstacles) {
+TEST(TownNavigation, ResizedTownKeepsItsObstacles) {
   TestTown town(30, 30);
   town.Record(TestTown::House3, {0, 0});
   town.Walls({{5, 5}, {6, 5}, {7, 5}});
@@ -180,7 +180,7 @@ TEST(TownNavigation, AHomeTownThatGrowsKeepsItsObstacles) {
   EXPECT_EQ(GroundAt(town, 50, 50), LeafType::Empty);
 }
 
-TEST(TownNavigation, ThoseWhoStandInABuildingFindItsBorder) {
+TEST(TownNavigation, FindsBorderForUnitsInBuildings) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});
   town.Load();
@@ -196,7 +196,7 @@ TEST(TownNavigation, ThoseWhoStandInABuildingFindItsBorder) {
   TileOccupant* blocker;
   EXPECT_FALSE(grid.IsAttackPathClear(rules, TestTown::Center(-3, 1), TestTown::Center(5, 1), blocker));
   EXPECT_EQ(blocker, grid.GetOccupant(0, 1));
-  // One unit of ground beside the building is too little for a walker.
+  // One unit of ground beside the building is not enough for a walking unit.
   const FixedVector3 beside(FixedValue(-20), FixedValue(), FixedValue(34));
   EXPECT_FALSE(grid.IsWalkingPathClear(rules, beside, beside + FixedVector3(70, 0, 0), blocker));
   EXPECT_TRUE(grid.IsWalkingPathClear(rules, beside + FixedVector3(0, 0, 2), beside + FixedVector3(70, 0, 2)));

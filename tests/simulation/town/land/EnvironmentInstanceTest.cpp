@@ -11,7 +11,7 @@ namespace {
 
 using enum Enums::ENVITYPE;
 
-TEST(EnvironmentInstance, PicksTheLandOfItsTown) {
+TEST(EnvironmentInstance, ChoosesAssetsOfTheEnvironment) {
   const auto content = New<EnvironmentManifestContainer>();
   for (const Enums::ENVITYPE kind : {FOREST, DESERT}) {
     const auto& land = content->EnvironmentTemplates.emplace_back(New<EnvironmentTemplate>());

@@ -1,4 +1,4 @@
-// Somebody who may appear in the cinematics of a point of interest.
+// A character who can appear in the cinematics of a point of interest.
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,8 @@ namespace qorv {
 
 struct CinematicActorEntry {
   QORV_STRUCT(CinematicActorEntry)
-  int32_t TemplateID = 0;  // of a unit
-  std::string Name;        // by which the cinematic knows him
+  int32_t TemplateID = 0;  // the unit that plays the character
+  std::string Name;        // used by the cinematic to refer to the character
 
   bool operator==(const CinematicActorEntry&) const = default;
 };

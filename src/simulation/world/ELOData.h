@@ -1,4 +1,4 @@
-// Plain records of the rating service: all rated players, one rating, and who is online.
+// Data of the rating service: all rated players, the rating of one player, and who is online.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ class ELOData : public Object {
   QORV_TYPE(ELOData, Object)
  public:
   int32_t m_totalPlayers = 0;
-  std::map<std::string, std::vector<int32_t>> m_entries;  // by account
+  std::map<std::string, std::vector<int32_t>> m_entries;  // by account id
 };
 
 class ELORecord : public Object {

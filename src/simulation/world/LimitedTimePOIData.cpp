@@ -22,7 +22,7 @@
 
 namespace qorv {
 
-// Known to the logging settings by name.
+// The logging settings refer to these by name.
 [[maybe_unused]] static LogSubSystem& s_periodicPOIControllerDataLog =
     LogSubSystem::Create("PeriodicPOIControllerData", LogLevel::All);
 [[maybe_unused]] static LogSubSystem& s_periodicPOIGroupDataLog =
@@ -52,7 +52,7 @@ QORV_DESCRIBE(LimitedTimePOIData) {
   type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 
-// Replies call it by its name.
+// Registers the type, because server replies refer to it by name.
 [[maybe_unused]] static const TypeInfo& s_controllerStates = TypeOf<LimitedTimePOIData::ControllerStates>();
 
 static constexpr auto c_isMissing = [](const auto& a_entry) { return !a_entry.second; };
@@ -64,7 +64,7 @@ void LimitedTimePOIData::RemoveMissing() {
   std::erase_if(m_periodicControllerState, c_isMissing);
 }
 
-// The latest date.
+// The latest possible date.
 static DateTime Never() {
   return QorvTime(QorvTime::MaxTime).AsDateTime();
 }
@@ -84,7 +84,7 @@ static WorldMapInstance* PlayersMap() {
   return game && game->Player ? game->Player->Map.Get() : nullptr;
 }
 
-// --- A point ---
+// --- PeriodicPOIActiveState ---
 
 PeriodicPOIActiveState::PeriodicPOIActiveState(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
@@ -95,7 +95,7 @@ bool PeriodicPOIActiveState::IsActive(const PeriodicPOIControllerTemplate& a_con
   return a_controllerTemplate.m_maxVictoryCount < 1 || m_victoryCount < a_controllerTemplate.m_maxVictoryCount;
 }
 
-// --- A group ---
+// --- PeriodicPOIGroupData ---
 
 PeriodicPOIGroupData::PeriodicPOIGroupData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
@@ -121,7 +121,7 @@ void PeriodicPOIGroupData::AddToInactiveHistory(int32_t a_poiID,
            : nullptr;
   if (!others || others->empty()) return;
 
-  // The point of the tutorial is no part of its group; the one in its place is noted.
+  // The tutorial's point does not belong to the group. The point at the same node is recorded instead.
   if (a_poiID == a_controllerTemplate.m_tutorialPOIID) {
     const auto substitute = std::ranges::find_if(*others, [&](int32_t a_id) {
       const MapPOITemplate* other = KindOf(a_id);
@@ -143,7 +143,7 @@ void PeriodicPOIGroupData::AddToInactiveHistory(int32_t a_poiID,
   m_inactiveHistory.push_back(a_poiID);
 }
 
-// --- A controller ---
+// --- PeriodicPOIControllerData ---
 
 PeriodicPOIControllerData::PeriodicPOIControllerData() = default;
 PeriodicPOIControllerData::~PeriodicPOIControllerData() = default;
@@ -274,7 +274,7 @@ void PeriodicPOIControllerData::HandleForceResetResponse(const PeriodicPOIContro
   for (const int32_t id : a_rerolledPOIs) SetPOIActive(id, a_controllerTemplate, a_mapData);
 }
 
-// --- All of them ---
+// --- LimitedTimePOIData ---
 
 LimitedTimePOIData::LimitedTimePOIData() = default;
 LimitedTimePOIData::~LimitedTimePOIData() = default;

@@ -1,5 +1,5 @@
-// The player's periodic points: which are active, how often they were attacked, and when the next ones come. The server
-// chooses them; battles and forced resets change this copy at once.
+// The player's periodic points of interest: which are active, how often they were attacked, and when the next ones
+// come. The server chooses them. Battles and forced resets also change this copy at once.
 #pragma once
 
 #include <cstdint>
@@ -40,14 +40,15 @@ class PeriodicPOIGroupData : public Object {
   PeriodicPOIGroupData() = default;
   explicit PeriodicPOIGroupData(QSJsonReader& a_reader);
 
-  const std::vector<int32_t>& InactiveHistory() const { return m_inactiveHistory; }  // the oldest first
+  // Points that are no longer active, the oldest first.
+  const std::vector<int32_t>& InactiveHistory() const { return m_inactiveHistory; }
   bool InHistory(int32_t a_poiID) const;
   bool Active() const { return m_active; }
   void MarkInactive() { m_active = false; }
-  DateTime RefreshTime() const;  // the latest date when there is none
+  DateTime RefreshTime() const;  // the latest possible date if there is none
   void SetRefreshTime(const DateTime& a_time) { m_refreshTime = QorvTime(a_time); }
   void InvalidateRefreshTime() { m_refreshTime.reset(); }
-  void OnGroupUnlocked();  // one that never had a point is due at once
+  void OnGroupUnlocked();  // a group that never had a point is due at once
   void AddToInactiveHistory(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate);
 
  private:
@@ -56,18 +57,18 @@ class PeriodicPOIGroupData : public Object {
   bool m_active = true;
 };
 
-// For display.
+// The remaining times, for display.
 class PeriodicPOIControllerTimerData : public Object {
   QORV_TYPE(PeriodicPOIControllerTimerData, Object)
  public:
-  TimeSpan m_replenishTimeRemaining;                                 // zero when none is pending
-  std::vector<std::pair<int32_t, TimeSpan>> m_refreshTimeRemaining;  // by group
+  TimeSpan m_replenishTimeRemaining;                                 // zero if nothing is pending
+  std::vector<std::pair<int32_t, TimeSpan>> m_refreshTimeRemaining;  // by group id
 };
 
 class PeriodicPOIControllerData : public Object {
   QORV_TYPE(PeriodicPOIControllerData, Object)
  public:
-  using States = std::vector<std::pair<int32_t, Ref<PeriodicPOIActiveState>>>;  // by point
+  using States = std::vector<std::pair<int32_t, Ref<PeriodicPOIActiveState>>>;  // by id of the point
 
   PeriodicPOIControllerData();
   explicit PeriodicPOIControllerData(QSJsonReader& a_reader);
@@ -75,15 +76,15 @@ class PeriodicPOIControllerData : public Object {
 
   const States& ActivePOIs() const { return m_activePOIs; }
   bool IsPOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate) const;
-  DateTime EndOf(int32_t a_poiID) const;  // when another one comes in its place, or the same anew
-  // Whether a forced reset would bring a point that isn't there already.
+  DateTime EndOf(int32_t a_poiID) const;  // when the point is replaced or starts again
+  // Whether a forced reset could bring a point that is not active yet.
   bool CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate, const PlayerMapData& a_mapData) const;
-  // After a battle on the point.
+  // Call this after a battle at the point.
   void UpdatePOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
                                 bool a_victory);
   void SetPOIInactive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
                       bool a_updateReplenishTimer);
-  // Whatever else was active in its group goes.
+  // Deactivates all other points of its group.
   void SetPOIActive(int32_t a_newPOIID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
                     const PlayerMapData* a_mapData);
   void ForcePOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
@@ -96,8 +97,8 @@ class PeriodicPOIControllerData : public Object {
   void HandleForceResetResponse(const PeriodicPOIControllerTemplate& a_controllerTemplate,
                                 const std::vector<int32_t>& a_rerolledPOIs, const PlayerMapData* a_mapData);
 
-  std::vector<std::pair<int32_t, Ref<PeriodicPOIGroupData>>> m_groupData;  // by group
-  std::optional<QorvTime> m_replenishTime;  // when the waiting groups get new points; none: none waits
+  std::vector<std::pair<int32_t, Ref<PeriodicPOIGroupData>>> m_groupData;  // by group id
+  std::optional<QorvTime> m_replenishTime;  // when the waiting groups get new points; empty if no group is waiting
   States m_activePOIs;
   std::vector<int32_t> m_groupsToReplenish;
   std::vector<int32_t> m_activeGroups;

@@ -21,7 +21,7 @@
 
 namespace qorv {
 
-// Known to the logging settings by name.
+// The logging settings refer to this by name.
 [[maybe_unused]] static LogSubSystem& s_mapPOIDataLog = LogSubSystem::Create("MapPOIData", LogLevel::All);
 
 QORV_DESCRIBE_ENUM(MapPOIData::POIFlags) {
@@ -57,7 +57,7 @@ MapPOITemplate* MapPOIData::Template() const {
   return m_template.Get();
 }
 
-// --- Marks ---
+// --- Flags ---
 
 void MapPOIData::SetFlag(POIFlags a_flag, bool a_value) {
   m_flags = POIFlags(a_value ? int32_t(m_flags) | int32_t(a_flag) : int32_t(m_flags) & ~int32_t(a_flag));
@@ -128,7 +128,7 @@ void MapPOIData::ResetPeriodicPOIState() {
   m_highestRewardCollected = 0;
 }
 
-// --- Questions ---
+// --- Queries ---
 
 POITemplate* MapPOIData::Info() const {
   const GameDataContainer* data = GameDataContainer::Instance();

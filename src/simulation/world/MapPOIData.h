@@ -1,4 +1,4 @@
-// What the player did at one point of interest, and whether it is open to them.
+// What the player has done at one point of interest, and whether the player can attack it.
 #pragma once
 
 #include <cstdint>
@@ -29,17 +29,17 @@ class MapPOIData : public Object {
   };
 
   MapPOIData();
-  // With a create time, a point with a delay opens that much later.
+  // If a_createTime is given, a point with an unlock delay opens that much later.
   MapPOIData(MapPOITemplate& a_template, std::optional<DateTime> a_createTime);
   explicit MapPOIData(QSJsonReader& a_reader);
   ~MapPOIData() override;
 
   int32_t TemplateID() const { return m_templateID; }
-  MapPOITemplate* Template() const;  // none for a point that the content lacks
+  MapPOITemplate* Template() const;  // null if the content lacks the point
 
   bool IsUnlocked() const { return Has(POIFlags::Unlocked); }
   void SetIsUnlocked(bool a_value) { SetFlag(POIFlags::Unlocked, a_value); }
-  // A mark that is newly set is told to the server.
+  // The setters of these flags notify the server when a flag changes to true.
   bool WorldPeriodicPOIViewed() const { return Has(POIFlags::WorldPeriodicPOIViewed); }
   void SetWorldPeriodicPOIViewed(bool a_value);
   bool RegionPeriodicPOIViewed() const { return Has(POIFlags::RegionPeriodicPOIViewed); }
@@ -52,7 +52,7 @@ class MapPOIData : public Object {
   int32_t HighestRewardCollected() const { return m_highestRewardCollected; }
   void SetHighestRewardCollected(int32_t a_stars) { m_highestRewardCollected = a_stars; }
   int32_t BestTimeRemaining() const { return m_bestTimeRemaining; }
-  void UpdateBestTimeRemaining(int32_t a_newTime);  // the larger one stays
+  void UpdateBestTimeRemaining(int32_t a_newTime);  // keeps the larger value
   const std::optional<QorvTime>& UnlockTime() const { return m_unlockTime; }
   void ClearUnlockTime() { m_unlockTime.reset(); }
   void CSRSetNewCreateTime(std::optional<DateTime> a_createTime);
@@ -68,12 +68,12 @@ class MapPOIData : public Object {
   int32_t RequiredTownLevelForUnlock() const;
   const std::vector<int32_t>* RequiredPOIsForUnlock() const;
   bool MeetsUnlockRequirements() const;
-  bool IsOpen() const;  // or is part of the main line
+  bool IsOpen() const;  // meets the requirements or belongs to the main line
   bool MeetsPOINodeSelectRequirements() const;
-  // A seen cinematic of an ordinary point is shown again, that of a farmable or periodic one is not.
+  // Cinematics of ordinary points are shown every time, those of farmable and periodic points only once.
   bool ShouldShowCinematic(bool a_isOutro) const;
 
-  std::vector<Ref<CrateReward>> GetRewardList() const;  // none for an empty place
+  std::vector<Ref<CrateReward>> GetRewardList() const;  // contains null for an empty slot
   Enums::RARITY GetHighestRewardRarity() const;
   bool CanGiveCrystal() const;
 

@@ -1,5 +1,5 @@
-// How a battle at a point of interest is set up: its layout, rules, level, environment, music, cinematics and the
-// citizens lent to the attacker. MakeTownData turns it into the town that is attacked.
+// Describes a battle at a point of interest: the layout, rules, level, environment, music, cinematics, and the citizens
+// lent to the attacker. MakeTownData creates the town that is attacked.
 #pragma once
 
 #include <cstdint>
@@ -36,7 +36,7 @@ class POILayoutData : public Object {
 
   void PreSave();
   void PostLoad();
-  // Adds a zone on each side when there are none.
+  // Also adds a deployment zone on each side if there are none.
   POIGrid& CreateGrid(int32_t a_sizeX, int32_t a_sizeY);
   void Rotate(POIGrid::RotateDirection a_direction);
   static void RotateZone(DeploymentZone& a_zone, POIGrid::RotateDirection a_direction);
@@ -58,7 +58,7 @@ class POILockedCitizenData : public Object {
   bool ForceLevel = false;
 };
 
-// A band along one edge of a layout.
+// A strip along one edge of a layout.
 class POIDeploymentZone : public Object {
   QORV_TYPE(POIDeploymentZone, Object)
  public:
@@ -69,7 +69,7 @@ class POIDeploymentZone : public Object {
   bool Enabled() const { return Width > 0; }
 
   int32_t Width = 0;
-  int32_t Offset = 0;  // clockwise from the start of the edge
+  int32_t Offset = 0;  // measured clockwise from the start of the edge
 };
 QORV_ENUM(POIDeploymentZone::Directions)
 
@@ -95,13 +95,13 @@ class POIData : public Object {
   static std::string DebugNameFromFileName(std::string_view a_fileName);
 
   int32_t CombatRuleID() const { return m_combatRuleID; }
-  void SetCombatRuleID(int32_t a_id);  // one without rules changes nothing
-  CombatRulesTemplate* Rules() const;  // the generic ones when its own are missing
+  void SetCombatRuleID(int32_t a_id);  // ignores an id without rules
+  CombatRulesTemplate* Rules() const;  // the generic rules if its own are missing
   int32_t MinStarsForVictory() const;
   int32_t InitialCombatTime() const;
   float EnergyRechargeTime() const;
   int32_t InitialEnergy() const;
-  std::optional<std::vector<int32_t>> LockedCitizenIDs() const;  // none rather than empty
+  std::optional<std::vector<int32_t>> LockedCitizenIDs() const;  // nullopt instead of an empty list
   bool HasAnyCinematics() const;
   static std::string POIDamageLeaderboardName(std::string_view a_poiName);
   static std::string POITimeLeaderboardName(std::string_view a_poiName);
@@ -128,7 +128,7 @@ class POIData : public Object {
   int32_t Level = 0;
   Ref<POILayoutData> LayoutData;
   int32_t m_combatRuleID = 1;
-  float m_initialCameraDistance = -1;  // used only above 0
+  float m_initialCameraDistance = -1;  // used only if greater than 0
   FixedVector3 m_cameraInitialFocalPoint;
   std::vector<Ref<POILockedCitizenData>> m_lockedUnits;
   int32_t m_introCinematic = -1;

@@ -184,7 +184,7 @@ std::vector<Ref<POIBuilding>> POIGrid::GetBuildings() const {
   return result;
 }
 
-// --- The stored form ---
+// --- Saving and loading ---
 
 static constexpr int32_t c_gateBit = 0x80;
 static constexpr int32_t c_tierBits = 0x3F;
@@ -250,7 +250,7 @@ void POIGrid::PlaceWalls() {
 
 void POIGrid::PostLoad() {
   SetSize(Dimensions.X, Dimensions.Y);
-  // Layouts are also loaded outside of a running game.
+  // Creates missing managers, because layouts are also loaded outside of a running game.
   CoreManager::Ensure<UnitManager>();
   CoreManager::Ensure<BuildingManager>();
   PlaceWalls();

@@ -1,5 +1,5 @@
-// The battle layout of a point of interest as cells. Stored are two texts with the kind of each cell and the tier of
-// its wall, and the lists of buildings and monsters; PostLoad makes the cells of them.
+// The battle layout of a point of interest as a grid of cells. Saved layouts contain two strings, with the kind of each
+// cell and the tier of each wall, and lists of the buildings and monsters. PostLoad creates the cells from these.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class POIGrid : public Object {
 
   int32_t SizeX() const { return m_sizeX; }
   int32_t SizeY() const { return m_sizeY; }
-  // By place in the array.
+  // Takes indices that start at 0. All other functions take positions relative to the centre.
   POIObject* Cell(int32_t a_x, int32_t a_y) const { return Grid[Index(a_x, a_y)].Get(); }
 
   bool WithinGridBounds(IntVector2 a_point) const { return WithinGridBounds(a_point.X, a_point.Y); }
@@ -30,7 +30,8 @@ class POIGrid : public Object {
   bool RoomForObject(const POIObject& a_obj, IntVector2 a_point) const;
   bool AddObject(Ref<POIObject> a_obj, int32_t a_x, int32_t a_y) { return AddObject(std::move(a_obj), {a_x, a_y}); }
   bool AddObject(Ref<POIObject> a_obj, IntVector2 a_point);
-  // With a_realObject the cell as it is, otherwise what a placeholder stands for.
+  // If the cell contains a placeholder, returns the placeholder itself if a_realObject is true, otherwise the object
+  // that it stands for.
   POIObject* GetObject(IntVector2 a_point, bool a_realObject) const;
   POIObject* GetObject(int32_t a_x, int32_t a_y, bool a_realObject) const {
     return GetObject({a_x, a_y}, a_realObject);
@@ -38,7 +39,7 @@ class POIGrid : public Object {
   Ref<POIObject> RemoveObject(IntVector2 a_point);
   void Clear();
   void Copy(const POIGrid& a_fromGrid);
-  // Moves the objects into a new grid.
+  // Moves the objects into a new grid and returns it.
   Ref<POIGrid> Rotate(RotateDirection a_direction);
   void SetWallsTier(int32_t a_tier);
   int32_t GetWallsTier() const;
@@ -52,8 +53,8 @@ class POIGrid : public Object {
   void PreSave();
   void PostLoad();
 
-  std::vector<Ref<POIObject>> Grid;  // column after column
-  IntVector2 Dimensions;             // as they were stored last
+  std::vector<Ref<POIObject>> Grid;  // column by column
+  IntVector2 Dimensions;             // the size when the layout was last saved
   std::string EncodedMap;
   std::string EncodedWalls;
   std::vector<Ref<POIBuilding>> Buildings;

@@ -1,5 +1,5 @@
-// What stands in the battle layout of a point of interest: roads, walls, gates, buildings and groups of monsters.
-// Places are counted from the middle of the layout; POIGrid holds the objects.
+// The objects in the battle layout of a point of interest: roads, walls, gates, buildings and groups of monsters.
+// Positions are relative to the centre of the layout. POIGrid holds the objects.
 #pragma once
 
 #include <cstdint>
@@ -28,11 +28,11 @@ class POIObject : public Object {
 
   int32_t Width() const { return Size.X; }
   int32_t Height() const { return Size.Y; }
-  // Its place in the town, which is the layout mirrored top to bottom.
+  // The position in the town, which is the layout mirrored top to bottom.
   IntVector2 GameLocation() const { return {Location.X, -Location.Y - Size.Y}; }
 
   IntVector2 Size{1, 1};
-  IntVector2 Location;  // of its lowest cell
+  IntVector2 Location;  // the cell with the lowest coordinates
 };
 
 class POIRoad : public POIObject {
@@ -72,7 +72,7 @@ class POIBuilding : public POIObject {
 
   std::string Label() const override { return Identifier(); }
   Color DefaultColor() const override;
-  // Without the value in stars, the resource flags and the links.
+  // Does not copy the star value, the resource flags and the links to other buildings.
   Ref<POIObject> Copy() const override;
 
   int32_t StarValue() const { return m_starValue < 1 ? 1 : m_starValue; }
@@ -84,11 +84,11 @@ class POIBuilding : public POIObject {
   int32_t SetDefaultHP();
   void RequestBuildingID(POIGrid& a_grid);
 
-  int32_t Tier = 1;  // of a defence tower: its level
+  int32_t Tier = 1;  // for a defence tower, its level
   int32_t HP = 0;
   std::vector<uint8_t> ResourcesAvail;
   int32_t LootTemplateID = 0;
-  bool IsDefenseTower = false;  // the template id is that of a tower
+  bool IsDefenseTower = false;  // TemplateID is the id of a defence tower
   bool MainPOIBuilding = false;
   int32_t m_starValue = 0;
   int32_t TemplateID = 0;
@@ -126,13 +126,13 @@ class POIMonsterGroup : public POIObject {
   int32_t m_level = 0;
   bool m_wander = false;
   bool m_useRoads = false;
-  bool OnRoad = false;  // the road beneath is no object of its own
+  bool OnRoad = false;  // there is a road below, which is not a separate object
 
  private:
   mutable Ref<UnitTemplate> m_template;
 };
 
-// Stands in every cell of a larger object but its lowest.
+// Fills the cells of a larger object, except for the cell with the lowest coordinates.
 class POILargeObjectPlaceholder : public POIObject {
   QORV_TYPE(POILargeObjectPlaceholder, POIObject)
  public:
@@ -141,7 +141,7 @@ class POILargeObjectPlaceholder : public POIObject {
   const TypeInfo* BaseObjectType() const { return BaseObject ? &BaseObject->Type() : nullptr; }
 
   Ref<POIObject> BaseObject;
-  IntVector2 BaseLocation;  // in the array
+  IntVector2 BaseLocation;  // indices that start at 0
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Ties the location of a point of interest to its battle layout and its limits of stars.
+// Connects the location of a point of interest with its battle layout and its star limits.
 #pragma once
 
 #include <string>
@@ -18,12 +18,12 @@ class POIInfo : public Object {
   POIInfo();
   ~POIInfo() override;
   std::string DisplayNameKey() const;
-  int32_t RegionID() const;  // that of the layout; -1 without one
+  int32_t RegionID() const;  // -1 if there is no layout
 
   std::string m_keyName;
   Ref<LocalizationText> m_name;
   int32_t m_tid = 0;
-  int32_t m_level = 0;  // of the units there
+  int32_t m_level = 0;  // the level of the units there
   int32_t m_minStars = 2;
   int32_t m_maxStars = 3;
   Ref<qorv::POIData> m_poiData;
@@ -50,7 +50,7 @@ class POIInfoListTemplate : public TemplateObject {
  public:
   const std::vector<Ref<POITemplate>>& POITemplates() const { return m_poiTemplates; }
   POITemplate* GetPOIInfo(std::string_view a_name) const;
-  POITemplate* GetPOIInfoByRegionName(std::string_view a_regionName) const;  // the first whose name ends so
+  POITemplate* GetPOIInfoByRegionName(std::string_view a_regionName) const;  // the first whose name ends with it
   std::vector<Ref<POITemplate>> GetAllPOIsWithRegionID(int32_t a_regionID) const;
   POITemplate* GetPOIWithRegionID(int32_t a_regionID) const;
 

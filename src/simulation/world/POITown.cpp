@@ -1,5 +1,5 @@
-// Builds the town that is attacked from the layout of a point of interest. Every draw of the game's generator has its
-// place in the order of the passes, since the game server builds the same town.
+// Creates the town that is attacked from the layout of a point of interest. The game server creates the same town, so
+// all random numbers must be drawn in the same order.
 #include <algorithm>
 #include <map>
 
@@ -47,7 +47,7 @@ class TownBuilder {
     for (int32_t x = 0; x < m_layout.SizeX(); ++x) {
       for (int32_t y = 0; y < m_layout.SizeY(); ++y) {
         POIObject* object = m_layout.Cell(x, y);
-        // Of a layout with an odd height the last row has no place in the town.
+        // If the height of the layout is odd, its last row does not fit into the town.
         if (object && !object->IsPlaceHolder() && Grid().WithinGridBounds(object->GameLocation())) Place(*object);
       }
     }
@@ -138,14 +138,15 @@ class TownBuilder {
 
     const auto instance = New<BuildingInstance>(data, m_game, m_town->XP->Level());
     const auto occupant = New<BuildingTileOccupant>(instance, a_building.GameLocation(), false);
-    // Of the base only: towers would look for what belongs to them in the town that is still shown. See LinkTowers.
+    // Calls only the base class. The version for towers would look for linked buildings in the town that is still
+    // displayed. LinkTowers sets these links instead.
     data->BuildingData::PostConstructInit(m_game);
     if (m_addToGraph) Grid().AddPathNodeOccupant(*occupant, false);
     m_instances.emplace_back(a_building.m_id, instance);
     Grid().AddOccupant(occupant, false, true);
   }
 
-  // Towers of one kind share a record and a slot.
+  // Towers of the same kind share a record and a slot.
   Ref<DefenseTowerUnitData> TowerRecord(const POIBuilding& a_building, const BuildingTemplate& a_kind) {
     if (DefenseTowerUnitData* known = m_town->GetTowerDataByID(a_kind.TemplateID)) return known;
     auto record = New<DefenseTowerUnitData>(a_kind.TemplateID);
@@ -196,7 +197,7 @@ class TownBuilder {
   Ref<TownData> m_town;
   std::vector<Ref<RoadTileOccupant>> m_roads;
   std::vector<Ref<TileOccupant>> m_walls;
-  std::vector<std::pair<int32_t, Ref<BuildingInstance>>> m_instances;  // by building id, in the order of their making
+  std::vector<std::pair<int32_t, Ref<BuildingInstance>>> m_instances;  // by building id, in the order of creation
   std::map<int32_t, POIBuilding*> m_buildings;
   size_t m_slot = 0;
 };
@@ -224,7 +225,7 @@ int POIData::SortWalls(const TileOccupant& a_lhs, const TileOccupant& a_rhs) {
   return byRow != 0 ? byRow : compare(a_lhs.GridPos.X, a_rhs.GridPos.X);
 }
 
-// In the shape that its neighbours ask for.
+// Replaces the wall by one whose shape fits its neighbours.
 static void ReshapeWall(const WallTileOccupant& a_wall, TownData& a_town, GameInstance* a_game) {
   const IntVector2 tile = a_wall.GridPos;
   int32_t rotation = 0;
@@ -282,7 +283,7 @@ void POIData::ReshapeWalls(const std::vector<Ref<TileOccupant>>& a_walls, TownDa
 
 // --- Roads ---
 
-// One after the other: a tile sees the exits that earlier ones have got.
+// Changes one tile after another: each tile sees the new exits of the tiles before it.
 void POIData::ReshapeRoads(const std::vector<Ref<RoadTileOccupant>>& a_occupants, const GridData& a_gridData) {
   for (const Ref<RoadTileOccupant>& road : a_occupants) {
     int32_t exits = 0;

@@ -1,4 +1,5 @@
-// The authored limits, timers and prices by which groups of periodic points come and go. The meteors are one of them.
+// Describes how groups of periodic points of interest come and go: the limits, timers and prices. The meteors are such
+// points.
 #pragma once
 
 #include <cstdint>
@@ -16,17 +17,17 @@ class PlayerInstance;
 class PeriodicPOIControllerTemplate : public Object {
   QORV_TYPE(PeriodicPOIControllerTemplate, Object)
  public:
-  // What a group's history of points does when it is full.
+  // What happens when the list of a group's previous points is full.
   enum class FullHistoryAction : int32_t { Clear, FIFO };
 
   TimeSpan ReplenishTime() const { return TimeSpan::FromHours(m_replenishTime); }
   TimeSpan RefreshTime() const { return TimeSpan::FromHours(m_refreshTime); }
-  int32_t GetMaxActivePOIs(int32_t a_townLevel) const;  // -1 for a level that is not told
+  int32_t GetMaxActivePOIs(int32_t a_townLevel) const;  // -1 if the list has no entry for the level
   int32_t GetResetCostAmount(const PlayerInstance* a_player) const;
 
   int32_t m_templateID = 0;
   std::string m_debugName;
-  int32_t m_maxAttackCount = 0;  // below 1: no limit
+  int32_t m_maxAttackCount = 0;  // no limit if less than 1
   int32_t m_maxVictoryCount = 0;
   std::vector<int32_t> m_maxActive;  // by town level
   int32_t m_replenishTime = 0;       // in hours
@@ -35,8 +36,8 @@ class PeriodicPOIControllerTemplate : public Object {
   std::vector<int32_t> m_forcedResetCost;  // by town level
   FullHistoryAction m_fullHistoryAction = FullHistoryAction::Clear;
   std::vector<int32_t> m_poiGroups;
-  int32_t m_requiredTutorialID = 0;  // below 1: none
-  int32_t m_tutorialPOIID = -1;      // 0 would be a point
+  int32_t m_requiredTutorialID = 0;  // none if less than 1
+  int32_t m_tutorialPOIID = -1;      // -1 for none, because 0 is a valid id
 };
 QORV_ENUM(PeriodicPOIControllerTemplate::FullHistoryAction)
 

@@ -1,4 +1,4 @@
-// The player's record of the world map, as it comes with the player's data.
+// The player's progress on the world map, as part of the player's data.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class PlayerMapData : public Object {
 
   virtual MapPOIData* LookupPOIByID(int32_t a_poiID) const;
   RegionData* LookupRegionByID(int32_t a_regionID) const;
-  // Whether the first point whose authored name ends so is completed.
+  // Whether the first point whose template name ends with a_mapName is completed.
   bool IsMapCompleted(std::string_view a_mapName) const;
 
   std::vector<Ref<RegionData>> RegionsData;

@@ -70,7 +70,7 @@ QORV_DESCRIBE(MMDebug) {
   QORV_FIELDS(m_attackerRankOffense, m_offensiveStarAverage, m_defenderRankDefense, m_description);
 }
 
-// A list that keeps the latest.
+// Adds an entry. If the list gets longer than a_limit, removes the oldest entry.
 static void Note(std::vector<int32_t>& a_list, int32_t a_entry, int32_t a_limit) {
   a_list.push_back(a_entry);
   if (static_cast<int32_t>(a_list.size()) > a_limit) a_list.erase(a_list.begin());
@@ -108,7 +108,7 @@ void PvPData_Shared::UpdateDefenseRecord(bool a_win, int32_t a_starsPrevented, i
 PvPData::PvPData() : Shared(New<PvPData_Shared>()), DailyRecordResetTime(New<SyncedExpirationDate>()) {}
 PvPData::~PvPData() = default;
 
-// What is shared also stands beside the rest in some data.
+// In some data, the members of Shared are not in an object of their own.
 PvPData::PvPData(QSJsonReader& a_reader) : PvPData() {
   const QSJsonReader::PropertyHandler read = [&](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "Shared") {
@@ -174,7 +174,7 @@ float PvPData::DefenseStarAvg() const {
   return Average(Shared->PreviousDefenses);
 }
 
-// Whoever was never attacked has the stars of his attacks all the same.
+// If the player has only attacked or only defended, just that average counts.
 float PvPData::TotalStarAvg() const {
   const float attack = AttackStarAvg();
   const float defense = DefenseStarAvg();

@@ -1,5 +1,5 @@
-// The player's standing in the fights against other players: band, rating, streaks, and the defence crates that wait to
-// be opened. The server replaces it whole; battles and crates change this copy at once.
+// The player's record in fights against other players: band, rating, streaks, and the defence crates that wait to be
+// opened. The server always replaces the whole object. Battles and crates also change this copy at once.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class SyncedTimer;
 class TokenPurchaseData;
 class TownData;
 
-// What the server keeps for its defence side too.
+// The part that the server also needs when the player's town is attacked.
 class PvPData_Shared : public Object {
   QORV_TYPE(PvPData_Shared, Object)
  public:
@@ -40,8 +40,8 @@ class PvPData_Shared : public Object {
   int32_t DefenseSuccessSinceLastCrate = 0;
   int32_t TotalDefensesSinceLastCrate = 0;
   int32_t ELO = c_startingELO;
-  std::vector<int32_t> PreviousDefenses;  // stars prevented, the oldest first
-  int32_t DefenseStreak = 0;              // below 0: lost in a row
+  std::vector<int32_t> PreviousDefenses;  // the number of stars prevented, the oldest first
+  int32_t DefenseStreak = 0;              // negative for defeats in a row
   int32_t DefenseELOChange = 0;
 };
 
@@ -71,11 +71,11 @@ class PvPData : public Object {
   int32_t Wins() const;
   int32_t Losses() const;
   int32_t TotalWins() const { return m_totalWins; }
-  // Without stars (below 0) only the results count.
+  // If a_starsAwarded is negative, only the result is recorded.
   void UpdateAttackRecord(bool a_win, int32_t a_maxRecords, int32_t a_maxStreakCount, int32_t a_starsAwarded,
                           int32_t a_netElo);
 
-  // --- Averages of stars, and what changed since the last report. An average of nothing is no number. ---
+  // --- Star averages and their changes since the last report. Without fights, an average is NaN. ---
   const std::vector<int32_t>& PreviousAttacks() const { return m_previousAttacks; }
   void SetStarAveragesToDefaults();
   float AttackStarAvg() const;
@@ -91,13 +91,13 @@ class PvPData : public Object {
   int32_t DefenseELOChange() const { return Shared->DefenseELOChange; }
   int32_t TotalELOChange();
 
-  // --- Guild, as older data has it ---
+  // --- Guild, as stored in older data ---
   DateTime GuildJoinTime() const { return m_guildJoinTime ? m_guildJoinTime->AsDateTime() : QorvTime().AsDateTime(); }
   void SetGuildJoinTime(const DateTime& a_time) { m_guildJoinTime = QorvTime(a_time); }
   bool FirstGuild() const { return !m_hasJoinedGuild; }
   void MarkPlayerHasJoinedGuild() { m_hasJoinedGuild = true; }
   TimeSpan GuildMembershipDuration() const;
-  // As if the player had joined so long ago: tokens may be asked for at once.
+  // Sets the join time so far back that the player can request tokens at once.
   void CompleteTokenActionDelay(TimeSpan a_tokenActionDelay);
 
   // --- Defence crates, the oldest first ---
@@ -107,13 +107,13 @@ class PvPData : public Object {
   bool HasMaxNumCrates() const { return NumCratesToOpen() == MaxNumCrates(); }
   SyncedTimer* NextReportTimer() const;
   bool IsComplete() const;
-  SurvivalRewardData* GetRewardData(int32_t a_index) const;  // none outside of the list
+  SurvivalRewardData* GetRewardData(int32_t a_index) const;  // null for an invalid index
   CrateData* GetCrateAt(int32_t a_index) const;
   SurvivalRewardData* GetCrateByID(int32_t a_id) const;
   static Enums::SURVIVALREWARDBAND GetCrateRewardBand(const SurvivalRewardData* a_reward);
-  // None when there is no room.
+  // Returns null if there is no room.
   SurvivalRewardData* AddCrate(Ref<CrateData> a_crate, const TownData& a_townData);
-  // Opens it. The rewards are none when there were none.
+  // Opens the crate. a_lootRewarded gets null if there were no rewards.
   void RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(LootTableRewards*)> a_lootRewarded);
   void RemoveReward(int32_t a_rewardID);
   void RemoveOldRewards(const std::vector<int32_t>& a_collectedRewards);
@@ -130,7 +130,7 @@ class PvPData : public Object {
   std::string LastVictoryAgainstName;
   int32_t LastVictoryAgainstLevel = 0;
   std::optional<std::vector<int32_t>> LastPvPArmy;
-  Ref<SyncedExpirationDate> DailyRecordResetTime;  // when the token store starts anew
+  Ref<SyncedExpirationDate> DailyRecordResetTime;  // when the token store is reset
   std::vector<Ref<TokenPurchaseData>> m_tokenPurchaseInfo;
   bool ViewedStoreSinceReset = false;
   std::string CurrentGuildID;
@@ -143,7 +143,7 @@ class PvPData : public Object {
   int32_t m_highestBandIDReached = 0;
   std::vector<int32_t> m_completedRankChallenges;
   int32_t m_totalWins = 0;
-  int32_t m_currentStreak = 0;  // below 0: lost in a row
+  int32_t m_currentStreak = 0;  // negative for defeats in a row
   std::optional<QorvTime> m_guildJoinTime = QorvTime();
   bool m_hasJoinedGuild = false;
   int32_t m_level = 0;
@@ -157,16 +157,17 @@ class PvPData : public Object {
   bool m_openingCrate = false;
 };
 
-// Comes with an opponent that was found for the player.
+// The ratings for a fight against an opponent that the server has found.
 class MatchMakingData : public Object {
   QORV_TYPE(MatchMakingData, Object)
  public:
   int32_t m_attackerELO = 0;
   int32_t m_defenderELO = 0;
-  std::vector<int32_t> m_potentialLoss = std::vector<int32_t>(2);  // by giving up: before the first star, and after it
+  // The rating that the player loses by giving up: before the first star, and after it.
+  std::vector<int32_t> m_potentialLoss = std::vector<int32_t>(2);
 };
 
-// How the opponent was found.
+// Debug information on how the opponent was found.
 class MMDebug : public Object {
   QORV_TYPE(MMDebug, Object)
  public:

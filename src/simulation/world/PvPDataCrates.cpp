@@ -1,4 +1,4 @@
-// The defence crates of the player's standing.
+// The part of PvPData that handles defence crates.
 #include <algorithm>
 
 #include "net/TimeUtility.h"
@@ -82,7 +82,7 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
   if (PlayerData* player = PlayerData::Current()) player->LogSurvivalCrate(a_reward->m_id);
   a_reward->m_crateData->GetRewards(CrateStorageLocation::Survival, a_reward->m_id,
                                     [self = Ref<PvPData>(this), a_reward, a_lootRewarded](LootTableRewards* a_rewards) {
-                                      // The server may have replaced the standing since.
+                                      // The server may have replaced the player's PvP data since the request.
                                       const Ref<PlayerData> player = PlayerData::Current();
                                       const Ref<PvPData> standing = player && player->PvP ? player->PvP : self;
                                       if (a_rewards) {
@@ -95,7 +95,7 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
                                     });
 }
 
-// Crates that were made here all have the same id.
+// Looks for the object first, because all crates that were created on this device have the same id.
 void PvPData::RemoveOpened(const SurvivalRewardData& a_reward) {
   const auto found = std::ranges::find(m_pendingRewards, &a_reward, &Ref<SurvivalRewardData>::Get);
   if (found == m_pendingRewards.end()) return RemoveReward(a_reward.m_id);

@@ -1,4 +1,4 @@
-// The bands of the fights against other players, and the towns that stand in for opponents in each.
+// The PvP bands, and the prepared towns that can replace real opponents in each band.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class PvPBandTemplate : public Object {
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> FlavorText;
   std::string DebugName;
-  int32_t VictoryPointsNeeded = 0;  // to leave it upwards
+  int32_t VictoryPointsNeeded = 0;  // to reach the next band
   BandCategory Category = BandCategory::Beginner;
   bool SeedTownsOnly = false;
   bool HasChallenge = false;
@@ -45,7 +45,7 @@ class PvPSeedTownInfo : public Object {
   std::vector<int32_t> m_seedTownTIDs;
 };
 
-// The authored assets.
+// The assets with the bands and the prepared towns.
 class PvPRankManifestContainer : public TemplateObject {
   QORV_TYPE(PvPRankManifestContainer, TemplateObject)
  public:
@@ -84,13 +84,13 @@ class PvPRankManager : public ManagerOf<PvPRankManager> {
   ~PvPRankManager() override;
   void InitializeManager() override;
 
-  PvPBandTemplate* GetPvPBand(int32_t a_bandID) const;  // the first one for an unknown id
+  PvPBandTemplate* GetPvPBand(int32_t a_bandID) const;  // the first band if the id is unknown
   PvPBandTemplate* GetPvPBandFromScore(int32_t a_score) const;
   PvPBandTemplate* GetPvPBandByDebugName(const std::string& a_debugName) const;
   std::string GetPvPBandName(int32_t a_bandID) const;
   std::string GetPvPBandDebugName(int32_t a_bandID) const;
   static std::string GetBandLeaderboardName(int32_t a_bandID);
-  const std::vector<int32_t>* GetBankSeedTowns(int32_t a_seedRank) const;  // none for an unknown rank
+  const std::vector<int32_t>* GetBankSeedTowns(int32_t a_seedRank) const;  // null if the rank is unknown
 
   Ref<PvPRankManifest> Manifest;
   Ref<PvPSeedTownManifest> RankSeedTowns;
@@ -100,7 +100,7 @@ class PvPRankManager : public ManagerOf<PvPRankManager> {
   PvPBandTemplate* Find(const Test& a_test) const;
 };
 
-// The ratings between which the players of each defence band lie, as the server tells them.
+// The highest and lowest rating of the players in each defence band, as received from the server.
 class BandSegmentData : public Object {
   QORV_TYPE(BandSegmentData, Object)
  public:

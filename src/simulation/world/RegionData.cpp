@@ -21,7 +21,7 @@
 
 namespace qorv {
 
-// Known to the logging settings by name.
+// The logging settings refer to this by name.
 [[maybe_unused]] static LogSubSystem& s_regionDataLog = LogSubSystem::Create("RegionData", LogLevel::All);
 
 QORV_DESCRIBE_ENUM(RegionData::RegionFlags) {
@@ -74,7 +74,7 @@ RegionTemplate* RegionData::Template() const {
   return m_template.Get();
 }
 
-// --- Whether it is open ---
+// --- Unlocking ---
 
 int32_t RegionData::UnlockLevel() const {
   return Template() ? Template()->m_unlockPlayerLevel : 0;
@@ -142,7 +142,7 @@ void RegionData::RemoveFromRegionActivePeriodicPOIs(int32_t a_poiID, int32_t a_c
   if (found != m_activePeriodicPOIs.end()) std::erase(found->pois, a_poiID);
 }
 
-// --- Its points ---
+// --- Points of interest ---
 
 MapPOIData* RegionData::LookupPOIByID(int32_t a_poiID) const {
   const auto found = std::ranges::find(m_pois, a_poiID, &MapPOIData::TemplateID);

@@ -1,4 +1,4 @@
-// What the player did in one region of the world map, with its points of interest.
+// What the player has done in one region of the world map. Contains the data of the region's points of interest.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class RegionData : public Object {
   enum class RegionFlags : int32_t { None = 0, Unlocked = 1, RegionUnlockViewed = 2 };
 
   RegionData();
-  // With a record for every point that the region has.
+  // Creates data for every point of interest in the region.
   RegionData(RegionTemplate& a_template, std::optional<DateTime> a_createTime);
   explicit RegionData(QSJsonReader& a_reader);
   ~RegionData() override;
@@ -29,17 +29,17 @@ class RegionData : public Object {
   bool IsUnlocked() const { return Has(RegionFlags::Unlocked); }
   void SetIsUnlocked(bool a_value) { SetFlag(RegionFlags::Unlocked, a_value); }
   bool RegionUnlockViewed() const { return Has(RegionFlags::RegionUnlockViewed); }
-  void SetRegionUnlockViewed(bool a_value);  // true is told to the server each time
+  void SetRegionUnlockViewed(bool a_value);  // true notifies the server each time
   void SetLegacyTemplateID(int32_t a_value) { m_templateID = a_value; }
   void SetLegacyUnlocked(bool a_value) { SetIsUnlocked(a_value); }
   void SetLegacyPOIs(std::vector<Ref<MapPOIData>> a_value);
 
-  RegionTemplate* Template() const;  // none for a region that the content lacks
+  RegionTemplate* Template() const;  // null if the content lacks the region
   int32_t UnlockLevel() const;
   bool POIReqComplete(const GameInstance& a_game) const;
   bool CheckWeeklyFactionReq(const GameInstance& a_game) const;
   bool CheckUnlocked(const GameInstance& a_game) const;
-  // Whether a point is to be marked as new; -1 for any of the region.
+  // Whether the point should be marked as new. If a_poiID is -1, whether any point of the region should be.
   bool GetNewPOIsAvailable(int32_t a_poiID) const;
 
   bool HasAccessiblePeriodicPOI(int32_t a_controllerID, bool a_notComplete) const;

@@ -69,7 +69,7 @@ Ref<SurvivalReward> SurvivalRewardManager::CreateEntry(float a_percentile, int32
 
 Enums::SURVIVALREWARDBAND SurvivalRewardManager::GetSurvivalRewardBand(float a_starAvg) const {
   SURVIVALREWARDBAND band;
-  if (std::isnan(a_starAvg)) return SURVIVALREWARDBAND::BRONZE;  // no fight yet
+  if (std::isnan(a_starAvg)) return SURVIVALREWARDBAND::BRONZE;  // no fights yet
   if (GetSurvivalRewardTier(a_starAvg, band)) return band;
   const size_t count = Manifest ? Manifest->Rewards.size() : 0;
   return static_cast<SURVIVALREWARDBAND>(count == 0 ? 0 : count - 1);

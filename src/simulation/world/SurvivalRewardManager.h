@@ -1,5 +1,5 @@
-// Defence crates: what the player gets for attacks that the town has stood. The better the average of stars, the better
-// the crate.
+// Defence crates reward the player for attacks on the town that failed. The better the average of stars, the better the
+// crate.
 #pragma once
 
 #include <map>
@@ -15,11 +15,11 @@ namespace qorv {
 class SurvivalReward : public Object {
   QORV_TYPE(SurvivalReward, Object)
  public:
-  float m_breakpoint = 0;  // the average below which it is given
-  int32_t m_lootID = 0;    // the safe
+  float m_breakpoint = 0;  // given if the average of stars is below this
+  int32_t m_lootID = 0;    // the safe with the rewards
 };
 
-// The authored asset.
+// The asset with the defence crates.
 class SurvivalRewardManifestContainer : public TemplateObject {
   QORV_TYPE(SurvivalRewardManifestContainer, TemplateObject)
  public:
@@ -42,8 +42,8 @@ class SurvivalRewardManager : public ManagerOf<SurvivalRewardManager> {
     bool InitFromAsset(TemplateObject* a_asset) override;
     void OnPostLoad();
 
-    std::vector<Ref<SurvivalReward>> Rewards;  // by band
-    int32_t MaxRewards = 0;                    // that can wait
+    std::vector<Ref<SurvivalReward>> Rewards;  // in the order of the bands
+    int32_t MaxRewards = 0;                    // how many crates can wait to be opened
     int32_t TimeBetweenRewards = 0;            // in minutes
     int32_t MaxDefenseRecords = 0;
     std::optional<std::map<SURVIVALREWARDBAND, Ref<SurvivalReward>>> RewardDictionary;
@@ -54,9 +54,9 @@ class SurvivalRewardManager : public ManagerOf<SurvivalRewardManager> {
   void InitializeManager() override;
 
   static Ref<SurvivalReward> CreateEntry(float a_percentile, int32_t a_lootID);
-  SURVIVALREWARDBAND GetSurvivalRewardBand(float a_starAvg) const;  // the best one above all averages
+  SURVIVALREWARDBAND GetSurvivalRewardBand(float a_starAvg) const;  // the best band if the average is above all limits
   SurvivalReward* GetSurvivalRewardTier(float a_starAvg, SURVIVALREWARDBAND& a_band) const;
-  int32_t GetSurvivalRewardLootID(float a_starAvg) const;  // 0 above all averages
+  int32_t GetSurvivalRewardLootID(float a_starAvg) const;  // 0 if the average is above all limits
   int32_t GetRewardBandCrateID(SURVIVALREWARDBAND a_band) const;
 
   Ref<SurvivalRewardManifest> Manifest;
@@ -76,7 +76,7 @@ class SurvivalCrateData : public CrateData {
   Enums::SURVIVALREWARDBAND m_rewardBand = Enums::SURVIVALREWARDBAND::NONE;
 };
 
-// A crate that waits.
+// A defence crate that waits to be opened.
 class SurvivalRewardData : public Object {
   QORV_TYPE(SurvivalRewardData, Object)
  public:
@@ -85,9 +85,9 @@ class SurvivalRewardData : public Object {
 
   Ref<CrateData> m_crateData;
   QorvTime m_timeAwarded;
-  int32_t m_attackedCount = 0;        // since the crate before
-  int32_t m_defenseSuccessCount = 0;  // of these
-  int32_t m_id = 0;                   // given by the server; 0: made here
+  int32_t m_attackedCount = 0;        // attacks since the previous crate
+  int32_t m_defenseSuccessCount = 0;  // how many of these attacks failed
+  int32_t m_id = 0;                   // from the server; 0 if created on this device
   std::vector<int32_t> m_towersUsed;
 };
 

@@ -47,7 +47,7 @@ TimedCounter* WorldMapInstance::WeeklyFactionCounter() const {
   return m_weeklyFactionCounter.Get();
 }
 
-// --- Questions ---
+// --- Queries ---
 
 RegionData* WorldMapInstance::GetRegion(int32_t a_regionID) const {
   const auto found = m_regions.find(a_regionID);

@@ -1,5 +1,6 @@
-// The player's live world map: finds regions and points by id, knows which periodic points are active, and tells the
-// map screens what is open and what is new. Made from the player's record at each load.
+// The player's world map in the running game. Finds regions and points of interest by id, knows which periodic points
+// are active, and tells the map screens what is open and what is new. It is created from the player's data each time
+// this is loaded.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ class WorldMapInstance : public Object {
  public:
   using ActivePOIs = std::vector<std::pair<int32_t, Ref<PeriodicPOIActiveState>>>;
 
-  // Adds to the player's own list what it lacks.
+  // Adds missing points of interest to a_regions, which belongs to the player's data.
   explicit WorldMapInstance(std::vector<Ref<RegionData>>& a_regions);
   ~WorldMapInstance() override;
   void Initialize(std::vector<Ref<RegionData>>& a_regions);
@@ -36,7 +37,7 @@ class WorldMapInstance : public Object {
   MapPOIData* GetPOI(int32_t a_poiID) const;
   const std::map<int32_t, Ref<RegionData>>& Regions() const { return m_regions; }
   int32_t NumUnlockedPOIs() const;
-  bool HasCompletedPOI(int32_t a_poiID) const;  // or another at its node
+  bool HasCompletedPOI(int32_t a_poiID) const;  // this point or another one at the same node
   bool HasUnlockedNormalPOIAtNode(int32_t a_regionID, int32_t a_nodeID) const;
   bool HasUnlockedPeriodicPOIAtNode(int32_t a_regionID, int32_t a_nodeID, int32_t a_controllerID) const;
   bool IsActivePeriodicPOIAtNode(const MapPOITemplate& a_poiTemplate, int32_t a_controllerID) const;
@@ -47,7 +48,7 @@ class WorldMapInstance : public Object {
   void PeriodicPOIAdded(int32_t a_poiID, bool a_newPeriodicPOI);
   void RemovePeriodicPOI(int32_t a_poiID);
   void ClearPeriodicPOIs();
-  void UpdatePeriodicPOICompletionState(int32_t a_poiID);  // after a battle there
+  void UpdatePeriodicPOICompletionState(int32_t a_poiID);  // call this after a battle at the point
 
  private:
   std::map<int32_t, Ref<RegionData>> m_regions;
@@ -55,7 +56,7 @@ class WorldMapInstance : public Object {
   Ref<TimedCounter> m_weeklyFactionCounter;
 };
 
-// Tells the rules of content which map a region stands on.
+// Gives the requirements in the content access to the world map.
 class WorldMapInstanceRegionEventData : public ServerShared::EventData {
   QORV_TYPE(WorldMapInstanceRegionEventData, ServerShared::EventData)
  public:

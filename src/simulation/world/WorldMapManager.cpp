@@ -48,7 +48,7 @@ T* FindTemplate(const std::unordered_map<int32_t, Ref<T>>& a_map, int32_t a_id) 
   return found ? found->Get() : nullptr;
 }
 
-// The manifest with its indexes; none when there is none or the id can name nothing.
+// Returns the manifest and creates its indexes if needed. Returns null if there is no manifest or a_isInRange is false.
 template <class Manifest, class Index>
 Manifest* Indexed(const Ref<Manifest>& a_manifest, Index Manifest::*a_index, bool a_isInRange) {
   if (!a_isInRange || !a_manifest) return nullptr;
@@ -164,7 +164,7 @@ const WorldMapManager::Ids* WorldMapManager::GetRegionTemplates(int32_t a_worldM
   return regions ? Find(regions->WorldMapNodeDictionary, a_worldMapNode) : nullptr;
 }
 
-// --- Points ---
+// --- Points of interest ---
 
 MapPOITemplate* WorldMapManager::GetPOITemplate(int32_t a_poiID) const {
   const MapPOIManifest* pois = Indexed(m_poiManifest, &MapPOIManifest::POIDictionary, a_poiID >= 0);
@@ -232,7 +232,7 @@ bool WorldMapManager::IsPeriodicTutorialPOI(int32_t a_poiID) const {
   });
 }
 
-// Whether its tutorial is still to be done; none when it has no tutorial.
+// Whether the tutorial of the point is not completed yet. Returns nullopt if the point has no tutorial.
 std::optional<bool> WorldMapManager::IsTutorialOpen(const PlayerInstance& a_player,
                                                     const MapPOITemplate& a_poiTemplate) const {
   for (const Ref<PeriodicPOIControllerTemplate>& controller : GetAllPeriodicPOIControllerTemplates()) {

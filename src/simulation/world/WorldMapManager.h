@@ -1,5 +1,5 @@
-// All that content says of the world map: its regions, its points of interest and the controllers of the periodic ones.
-// The player's side of it is in PlayerMapData, WorldMapInstance and LimitedTimePOIData.
+// The content of the world map: its regions, its points of interest, and the controllers of the periodic points. The
+// player's own data is in PlayerMapData, WorldMapInstance and LimitedTimePOIData.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// The authored assets.
+// The assets with the regions, points of interest and controllers.
 class RegionManifestContainer : public TemplateObject {
   QORV_TYPE(RegionManifestContainer, TemplateObject)
  public:
@@ -44,8 +44,8 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
   using Ids = std::vector<int32_t>;
   using POIs = std::vector<Ref<MapPOITemplate>>;
 
-  // The manifests make their indexes when they are loaded or, read from a text, at the first question. One id twice is
-  // an error of the content and throws.
+  // The manifests create their indexes when they are loaded from an asset. If they were read from text, the first
+  // lookup creates them. If two regions or two points have the same id, this throws.
   class RegionManifest : public CoreManifest {
     QORV_TYPE(RegionManifest, CoreManifest)
    public:
@@ -76,7 +76,7 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
     bool GroupIDExists(int32_t a_groupID) const { return FindControllerByGroupID(a_groupID) != nullptr; }
 
     std::vector<Ref<PeriodicPOIControllerTemplate>> PeriodicPOIControllerTemplates;
-    // Of two controllers with one id, or one group, the first counts.
+    // The first of duplicates is used.
     std::optional<std::unordered_map<int32_t, Ref<PeriodicPOIControllerTemplate>>> PeriodicPOIControllerDictionary;
     std::unordered_map<int32_t, Ref<PeriodicPOIControllerTemplate>> PeriodicPOIControllersByGroupID;
   };
@@ -85,17 +85,17 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
   ~WorldMapManager() override;
   void InitializeManager() override;
 
-  // --- Regions; none for what is not there ---
+  // --- Regions; null if there is none ---
   RegionTemplate* GetRegionTemplate(int32_t a_regionID) const;
   const std::vector<Ref<RegionTemplate>>& GetRegions() const;
   const Ids* GetRegionTemplates(int32_t a_worldMapNode) const;
 
-  // --- Points ---
+  // --- Points of interest; null if there is none ---
   MapPOITemplate* GetPOITemplate(int32_t a_poiID) const;
   const POIs* GetPOIsForRegion(int32_t a_regionID) const;
   POIs GetPOIsForNode(int32_t a_regionID, int32_t a_poiNode) const;
 
-  // --- Periodic points ---
+  // --- Periodic points; null if there is none ---
   PeriodicPOIControllerTemplate* GetPeriodicPOIController(int32_t a_controllerID) const;
   PeriodicPOIControllerTemplate* GetPeriodicPOIControllerByGroupID(int32_t a_groupID) const;
   PeriodicPOIControllerTemplate* GetPeriodicControllerForPOI(int32_t a_poiID) const;
@@ -106,7 +106,8 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
   const Ids* GetPOIsForPeriodicPOIControllerGroup(int32_t a_groupID) const { return FindGroup(a_groupID); }
   const std::vector<Ref<PeriodicPOIControllerTemplate>>& GetAllPeriodicPOIControllerTemplates() const;
   bool IsPeriodicTutorialPOI(int32_t a_poiID) const;
-  // Whether it belongs to a tutorial that the player has still to do. A point without a tutorial: false, and true.
+  // Whether the point belongs to a tutorial that the player has not completed yet. If the point has no tutorial, the
+  // first function returns false and the second one true.
   bool POITriggersPeriodicPOITutorial(const PlayerInstance& a_player, const MapPOITemplate& a_poiTemplate) const;
   bool POIIsNotTutorialOrTutorialNotCompleted(const PlayerInstance& a_player,
                                               const MapPOITemplate& a_poiTemplate) const;
@@ -119,7 +120,7 @@ class WorldMapManager : public ManagerOf<WorldMapManager> {
   const Ids* FindGroup(int32_t a_groupID) const;
   std::optional<bool> IsTutorialOpen(const PlayerInstance& a_player, const MapPOITemplate& a_poiTemplate) const;
 
-  // Points of each group without those of tutorials, in the order in which the groups were met.
+  // The points of each group, without those of tutorials. The groups are in the order in which they first appear.
   std::vector<std::pair<int32_t, Ids>> m_periodicPOIControllerGroups;
 };
 

@@ -20,10 +20,11 @@ Ref<LootTableRewards> Gold(int32_t a_amount) {
   return rewards;
 }
 
-// An event whose thermometer has a reward at 5, and whose market sells one item for 4, five times.
+// The thermometer of the event has rewards at 5 points. Its market sells one item, which costs 4 and can be bought five
+// times.
 struct EventComponentTest : testing::Test {
   TestEvents events;
-  std::vector<int> answers;  // how many rewards came; -1: none
+  std::vector<int> answers;  // the number of rewards in each callback; -1 for none
 
   EventComponentTest() {
     Thermometer().m_breakpoints[0]->m_value = 5;
@@ -59,27 +60,27 @@ struct EventComponentTest : testing::Test {
 
 }  // namespace
 
-TEST_F(EventComponentTest, AReachedBreakpointIsCollectedOnce) {
+TEST_F(EventComponentTest, CollectsReachedBreakpointOnce) {
   const std::string call = "QorvEventsAPI/RequestCollectThermometerBreakpoint";
   Begin();
   events.Thermometer().CollectBreakpoint(0, Note());
   events.Thermometer().CollectBreakpoint(-1, Note());
-  EXPECT_THAT(answers, ElementsAre(-1, -1));  // at once
+  EXPECT_THAT(answers, ElementsAre(-1, -1));  // without asking the server
   EXPECT_EQ(TestServer::Count(call), 0u);
 
   events.SpendEnergy();
   events.Thermometer().CollectBreakpoint(0, Note());
-  TestServer::Answer(call, "[]");  // makes no sense: it can be tried again
+  TestServer::Answer(call, "[]");  // an invalid reply, after which the player can try again
   EXPECT_EQ(answers.back(), -1);
   events.Thermometer().CollectBreakpoint(0, Note());
-  events.Sync();  // the reply finds the new record
+  events.Sync();  // the reply must change the new data
   events.analytics.clear();
   TestServer::Answer(call, Collected());
   EXPECT_EQ(answers.back(), 2);
   EXPECT_EQ(events.Thermometer().GetBreakpointState(0), BreakpointState::Collected);
   EXPECT_THAT(events.analytics, ElementsAre("bar 51 of 5: 0 at 5"));
   EXPECT_TRUE(events.Heard<MissionTownData>());
-  // The ledger books the second group under the heading of the first, too.
+  // The ledger books both groups of rewards under the id of the first.
   const auto booked = Ledger::PendingEntries();
   ASSERT_FALSE(booked.empty());
   int64_t gold = 0;
@@ -95,18 +96,18 @@ TEST_F(EventComponentTest, AReachedBreakpointIsCollectedOnce) {
   EXPECT_EQ(TestServer::Count(call), 0u);
 }
 
-TEST_F(EventComponentTest, GoodsArePaidFromTheRecordOfNow) {
+TEST_F(EventComponentTest, PurchaseChangesCurrentData) {
   const std::string call = "QorvEventsAPI/RequestPurchaseEventItem";
   Begin();
   events.Market().CurrencyBalance = 3;
   events.Market().RequestPurchaseItem(1, 1, NotePurchase());
   events.Market().CurrencyBalance = 10;
-  events.Market().RequestPurchaseItem(2, 1, NotePurchase());  // is not sold
-  events.Market().RequestPurchaseItem(1, 6, NotePurchase());  // beyond the limit
+  events.Market().RequestPurchaseItem(2, 1, NotePurchase());  // not for sale
+  events.Market().RequestPurchaseItem(1, 6, NotePurchase());  // over the limit
   EXPECT_THAT(answers, ElementsAre(-1, -1, -1));
   EXPECT_EQ(TestServer::Count(call), 0u);
 
-  events.Market().RequestPurchaseItem(1, 3, NotePurchase());  // the server says what three cost
+  events.Market().RequestPurchaseItem(1, 3, NotePurchase());  // the server decides what three of them cost
   events.Sync();
   const auto reply = New<QorvEventMarketPurchaseResponse>();
   reply->Quantity = 2;
@@ -120,8 +121,8 @@ TEST_F(EventComponentTest, GoodsArePaidFromTheRecordOfNow) {
   EXPECT_EQ(Ledger::PendingEntries().back()->itemId, 20u);
 }
 
-// A refusal is shown to the player by others.
-TEST_F(EventComponentTest, ARefusalChangesNothing) {
+// The player sees an error message, which other code displays.
+TEST_F(EventComponentTest, RefusalChangesNothing) {
   Begin();
   events.SpendEnergy();
   events.Thermometer().CollectBreakpoint(0, Note());
@@ -138,7 +139,7 @@ TEST_F(EventComponentTest, ARefusalChangesNothing) {
   EXPECT_FALSE(events.Leaderboard().m_collectedRewards);
 }
 
-TEST_F(EventComponentTest, CurrencyIsMultipliedAndNeverWraps) {
+TEST_F(EventComponentTest, MultipliesCurrencyWithoutOverflow) {
   struct Case {
     int32_t amount;
     float multiplier;
@@ -159,7 +160,7 @@ TEST_F(EventComponentTest, CurrencyIsMultipliedAndNeverWraps) {
   EXPECT_EQ(events.analytics.back(), "market 50 of 5: 1500 gives 2147483647");
 }
 
-TEST_F(EventComponentTest, RankRewardsAreCollectedOnce) {
+TEST_F(EventComponentTest, CollectsRankRewardsOnce) {
   Begin();
   events.Leaderboard().CollectReward(Note());
   events.Sync();
@@ -173,7 +174,7 @@ TEST_F(EventComponentTest, RankRewardsAreCollectedOnce) {
   EXPECT_EQ(TestEconomy::ActionCount<QorvEventIncrementLeaderboardActiveStatusAction>(), 2);
 }
 
-TEST(EventComponentTemplateTest, ARankBelongsToATier) {
+TEST(EventComponentTemplateTest, FindsTierForRank) {
   QorvEventLeaderboardComponentTemplate leaderboard;
   EXPECT_FALSE(leaderboard.GetBreakpointForRank(1));
   for (const int32_t bound : {1, 10, 100}) {
@@ -186,7 +187,7 @@ TEST(EventComponentTemplateTest, ARankBelongsToATier) {
   EXPECT_FALSE(leaderboard.GetBreakpointForRank(101));
 }
 
-TEST_F(EventComponentTest, GoodsAreUnlockedByAllTheirRequirements) {
+TEST_F(EventComponentTest, ItemNeedsAllRequirements) {
   using Type = Item::UnlockRequirement::RequirementType;
   Item& item = *events.market->Items[0];
   const auto isUnlocked = [&](const PvPData* a_pvp) { return item.IsUnlocked(events.data.Get(), nullptr, a_pvp); };

@@ -6,7 +6,7 @@ namespace qorv {
 
 using testing::ElementsAre;
 
-TEST(EventContentTest, TheFirstOfTwoWithOneIdCounts) {
+TEST(EventContentTest, FirstOfDuplicatesIsUsed) {
   TestEvents events;
   const auto second = New<QorvEventTemplate>();
   second->m_templateID = TestEvents::c_event;
@@ -28,8 +28,8 @@ TEST(EventContentTest, TheFirstOfTwoWithOneIdCounts) {
   EXPECT_EQ(events.kind->GetComponentsByType(TestEvents::ComponentType::Thermometer).size(), 2u);
 }
 
-// The game goes on without boosters.
-TEST(EventContentTest, ABoosterThatIsToldTwiceLeavesNone) {
+// The game continues without boosters.
+TEST(EventContentTest, DuplicateBoosterRemovesAllBoosters) {
   TestEvents events;
   const auto offered = New<QorvEventBoosterManifestContainer>();
   offered->EventBoosters = {New<QorvEventBooster>(), New<QorvEventBooster>()};

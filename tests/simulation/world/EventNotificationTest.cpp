@@ -5,7 +5,7 @@
 
 namespace qorv {
 
-TEST(EventNotificationTest, EachInstanceIsAnnouncedOnce) {
+TEST(EventNotificationTest, AnnouncesEachInstanceOnce) {
   TestEvents events;
   QorvEventNotificationContainer known;
   const auto sync = [&] { return known.OnSyncEventData(events.player->QorvEventData->m_events); };
@@ -21,10 +21,10 @@ TEST(EventNotificationTest, EachInstanceIsAnnouncedOnce) {
   known.GetNotificationState(*first->Identifier())->NewNotificationShown = true;
   EXPECT_EQ(countNew(), 0u);
 
-  // The same event again; the state of the first stays while the server lists it.
+  // A second instance of the same event. The state of the first one stays while the server lists it.
   events.Wait(TimeSpan::FromHours(1));
   events.Begin(TimeSpan::FromHours(2), TimeSpan::FromHours(9));
-  events.Begin(TimeSpan(), TimeSpan::FromHours(9));  // is over already: nothing to announce
+  events.Begin(TimeSpan(), TimeSpan::FromHours(9));  // already over, so there is nothing to announce
   EXPECT_TRUE(sync());
   EXPECT_EQ(countNew(), 1u);
   EXPECT_EQ(known.QorvEventNotificationStates.size(), 2u);

@@ -12,7 +12,7 @@ namespace qorv {
 using testing::ElementsAre;
 using EventState = QorvEventData::EventState;
 
-TEST(LiveEventTest, AMissionEventEarnsCurrencyThatBuysGoods) {
+TEST(LiveEventTest, MissionEventsEarnCurrencyForPurchases) {
   TestEvents events;
   for (const auto& [id, period] : {std::pair(1, QorvEventMarketItemTemplate::PeriodType::Event),
                                    {2, QorvEventMarketItemTemplate::PeriodType::Daily}}) {
@@ -30,12 +30,13 @@ TEST(LiveEventTest, AMissionEventEarnsCurrencyThatBuysGoods) {
       &event, [&](int32_t, int32_t a_points, Enums::ActivitySource) { told.push_back(a_points); });
   EXPECT_FALSE(events.SpendEnergy());
   RewardProgressBarInstance::OnAddEventProgress.Remove(telling);
-  EXPECT_THAT(told, ElementsAre(7, 5));  // of the thermometer and the leaderboard: currency is no progress
+  // These come from the thermometer and the leaderboard. Currency does not count as progress.
+  EXPECT_THAT(told, ElementsAre(7, 5));
   QorvEventMarketComponentInstance& market = events.Market();
   EXPECT_EQ(market.m_progressBarInstance->Progress(), 5);
   EXPECT_EQ(market.CurrencyBalance, 7);
   const auto& thermometers = events.player->QorvEventData->m_activeThermometerContainer.m_componentInstances;
-  ASSERT_EQ(thermometers.size(), 1u);  // the one without a bar is left out
+  ASSERT_EQ(thermometers.size(), 1u);  // the thermometer without a bar is left out
   EXPECT_EQ(thermometers[0]->Progress(), 7);
   EXPECT_EQ(events.Leaderboard().Score(), 5);
 
@@ -54,7 +55,7 @@ TEST(LiveEventTest, AMissionEventEarnsCurrencyThatBuysGoods) {
   EXPECT_EQ(market.GetPurchaseRecord(2)->m_purchaseCount, 0);
 }
 
-TEST(LiveEventTest, AnEventIsOverAtItsTwoEnds) {
+TEST(LiveEventTest, StateChangesAfterEachEndTime) {
   TestEvents events;
   events.leaderboard->m_minRequiredPoints = 4;
   QorvEventInstance& event = events.Begin(Hours(2), Hours(4));
@@ -74,13 +75,13 @@ TEST(LiveEventTest, AnEventIsOverAtItsTwoEnds) {
   events.leaderboard->m_minRequiredPoints = 5;
   EXPECT_FALSE(events.Leaderboard().CanCollectRewards());
   events.SpendEnergy();
-  EXPECT_EQ(events.Leaderboard().Score(), 5);  // what comes too late does not count
+  EXPECT_EQ(events.Leaderboard().Score(), 5);  // progress after the end does not count
   events.Wait(Hours(2));
   EXPECT_TRUE(events.SpendEnergy());
 }
 
-// The server may leave out the ends. Such an instance is over, but nobody asks for the next one because of it.
-TEST(LiveEventTest, AnEventWithoutEndsIsInactive) {
+// The server may leave out the end times. Such an instance is over, but does not lead to a request for the next one.
+TEST(LiveEventTest, EventWithoutEndTimesIsInactive) {
   TestEvents events;
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
   event.GMTActiveEndTime = event.GMTGracePeriodEndTime = std::nullopt;
@@ -90,8 +91,8 @@ TEST(LiveEventTest, AnEventWithoutEndsIsInactive) {
   EXPECT_EQ(events.Market().CurrencyBalance, 0);
 }
 
-// Both ways in which the record arrives read the same, and neither falls over what a server should not send.
-TEST(LiveEventTest, TheServersRecordIsRead) {
+// The data can arrive in two ways. Both must give the same result, even with values that a server should not send.
+TEST(LiveEventTest, ReadsDataFromServer) {
   const std::string text = R"({"m_events":[{"m_templateId":5,"GMTActiveEndTime":-1e18,"GMTGracePeriodEndTime":-1e18,
       "m_flags":1,"m_sourceWorldEvent":"Fair","m_seenCompletion":true},{"m_templateId":6,"GMTActiveEndTime":null}],
     "m_completedExclusiveControllers":{"-1":5.0,"8":7.0},"m_completedTrackedMissionEvents":[3,4],"m_hasAccess":true,
@@ -120,11 +121,11 @@ TEST(LiveEventTest, TheServersRecordIsRead) {
     EXPECT_EQ(events.Market().GetPurchaseRecord(1)->m_purchaseCount, 2);
     EXPECT_TRUE(record->m_activeMarketContainer.Find(QorvEventInstanceIdentifier(5, QorvTime(2000.0)), 50));
     EXPECT_TRUE(events.Leaderboard().m_collectedRewards);
-    EXPECT_TRUE(events.SpendEnergy());  // without a fault; the first one is long over
+    EXPECT_TRUE(events.SpendEnergy());  // must not crash; the first event is long over
   }
 }
 
-TEST(LiveEventTest, TwoInstancesOfOneEventKeepApart) {
+TEST(LiveEventTest, KeepsInstancesOfSameEventApart) {
   TestEvents events;
   QorvEventInstance& first = events.Begin(Hours(1), Hours(5));
   QorvEventInstance& second = events.Begin(Hours(2), Hours(5));
@@ -136,7 +137,7 @@ TEST(LiveEventTest, TwoInstancesOfOneEventKeepApart) {
   EXPECT_EQ(record->FindActiveEventWithID(TestEvents::c_event), &second);
   EXPECT_EQ(record->FindActiveOrGraceEventWithID(TestEvents::c_event), &first);
 
-  // Customer service moves the end: what belongs to the event follows, but for its leaderboard.
+  // Customer service moves the end of the event. Its components follow, except for the leaderboard.
   const QorvTime later(events.Now() + Hours(3));
   record->CSRForceChangeComponentTimes(*second.Identifier(), later);
   second.GMTActiveEndTime = later;
@@ -149,7 +150,7 @@ TEST(LiveEventTest, TwoInstancesOfOneEventKeepApart) {
   EXPECT_TRUE(events.Market().BelongsTo(*second.Identifier()));
 }
 
-TEST(LiveEventTest, PricesChangeWhileAnEventExists) {
+TEST(LiveEventTest, PricesChangeWhileEventExists) {
   TestEvents events;
   const auto prices = New<QorvEventPriceChangeComponentTemplate>();
   prices->m_templateID = 60;
@@ -160,14 +161,14 @@ TEST(LiveEventTest, PricesChangeWhileAnEventExists) {
   events.kind->m_components[0]->m_componentID = 60;
   events.kind->m_components[0]->m_componentType = TestEvents::ComponentType::PriceChange;
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
-  ASSERT_TRUE(events.player->CostTableData);  // the server had sent none
+  ASSERT_TRUE(events.player->CostTableData);  // the server had not sent any
   EXPECT_EQ(events.player->CostTableData->GetOverrides().at(1).at(0)->m_tableID, 2);
   events.player->QorvEventData->RemoveEvent(&event, *New<QorvEventUpdateData>(events.player, events.Now()));
   EXPECT_THAT(events.player->CostTableData->GetOverrides(), testing::IsEmpty());
 }
 
-// An event that waits for a mission event is asked for until there is an instance of it, in whatever state.
-TEST(LiveEventTest, AMissionEventCallsForANewEvent) {
+// If a live event is started by mission events, the server is asked until there is an instance, whatever its state.
+TEST(LiveEventTest, MissionEventRequestsNewLiveEvent) {
   TestEvents events;
   const auto controller = New<MissionEventLifetimeControllerTemplate>();
   controller->TemplateID = 8;
@@ -187,7 +188,7 @@ TEST(LiveEventTest, AMissionEventCallsForANewEvent) {
   EXPECT_TRUE(events.SpendEnergy());
 }
 
-TEST(LiveEventTest, ABoosterCountsForActiveEventsOnly) {
+TEST(LiveEventTest, BoosterAffectsOnlyActiveEvents) {
   TestEvents events;
   const QorvEventBooster& booster = *events.boosters->GetBooster(3);
   QorvEventInstance& ended = events.Begin(Hours(1), Hours(9));
@@ -198,11 +199,11 @@ TEST(LiveEventTest, ABoosterCountsForActiveEventsOnly) {
   events.player->QorvEventData->UnlockBoosterForEvent(booster);
   EXPECT_TRUE(active.Boosted());
   EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue(1.5f));
-  events.kind->m_boosterID = 4;  // there is none
+  events.kind->m_boosterID = 4;  // there is no such booster
   EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue::ONE);
 }
 
-TEST(LiveEventTest, ABoosterOpensThePointsOfTheMap) {
+TEST(LiveEventTest, BoosterUnlocksPointsOnMap) {
   TestEvents events;
   const auto regions = New<RegionManifestContainer>();
   regions->RegionTemplates = {New<RegionTemplate>()};
@@ -234,7 +235,7 @@ TEST(LiveEventTest, ABoosterOpensThePointsOfTheMap) {
   EXPECT_FALSE(point->UnlockTime());
 }
 
-TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {
+TEST(LiveEventTest, RecycledCrystalAdvancesOnlyOneEvent) {
   struct Listener : ServerShared::Result {
     bool RunResult(ServerShared::EventParticipant& a_event) override {
       return heard += a_event.GetDataByType<MissionEventRecycleCrystalData>() != nullptr;
@@ -250,7 +251,7 @@ TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
   events.Begin(Hours(2), Hours(3));
 
-  EXPECT_FALSE(event.RecycleInventoryCrystal(0, &inventory));  // this event takes none
+  EXPECT_FALSE(event.RecycleInventoryCrystal(0, &inventory));  // the event does not accept crystals
   events.kind->m_recycleFlags = QorvEventTemplate::EventRecycleFlags::Crystal;
   EXPECT_FALSE(event.RecycleInventoryCrystal(2, &inventory));
   EXPECT_TRUE(event.RecycleInventoryCrystal(0, &inventory));
@@ -267,7 +268,7 @@ TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {
   EXPECT_EQ(inventory.CrystalCount(), 1);
 }
 
-TEST(LiveEventTest, TheFirstThermometerOfTheNewestRunCounts) {
+TEST(LiveEventTest, FindsFirstThermometerOfNewestInstance) {
   TestEvents events;
   events.Begin(Hours(1), Hours(2));
   const QorvEventInstance& newest = events.Begin(Hours(2), Hours(3));
@@ -279,7 +280,7 @@ TEST(LiveEventTest, TheFirstThermometerOfTheNewestRunCounts) {
   EXPECT_EQ(thermometers.FindInLast(newest.m_templateId), thermometers.m_componentInstances[1]);
 }
 
-TEST(LiveEventTest, TheEndOfAnEventIsSeenOnce) {
+TEST(LiveEventTest, NotifiesServerOnceAboutSeenEnd) {
   TestEvents events;
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
   event.SeenEventCompleted();

@@ -41,7 +41,7 @@ struct POITownTest : testing::Test {
 
 }  // namespace
 
-TEST_F(POITownTest, TheTownIsTheLayoutMirrored) {
+TEST_F(POITownTest, TownIsMirroredLayout) {
   Add<POIBuilding>({2, 1}, TestTown::House3, IntVector2{3, 3}, 1, 7, true);
   const Ref<TownData> town = Build();
   EXPECT_TRUE(town->IsPOI());
@@ -54,7 +54,7 @@ TEST_F(POITownTest, TheTownIsTheLayoutMirrored) {
   EXPECT_EQ(house->BuildingData()->StarValue(), 1);
 }
 
-TEST_F(POITownTest, TowersOfOneKindShareTheirRecord) {
+TEST_F(POITownTest, TowersOfSameKindShareRecord) {
   battle.AddTowerKind(51);
   struct Tower {
     int32_t x, kind, tier;
@@ -72,8 +72,8 @@ TEST_F(POITownTest, TowersOfOneKindShareTheirRecord) {
   EXPECT_EQ(town->Grid->FindBuilding(4)->BuildingInstance()->MaxHP(), 400);
 }
 
-// Or a replay, which begins in the town itself, would go another way.
-TEST_F(POITownTest, ItsTowersTakeNothingFromTheTownThatIsStillShown) {
+// Otherwise a replay, which starts in the town itself, would run differently.
+TEST_F(POITownTest, TowersIgnoreDisplayedTown) {
   const int32_t support = TestTown::House1;
   battle.Record(support, {4, 4});
   TowerDataTemplate& generator = battle.AddTowerKind(51, "ShieldGenerator");
@@ -85,7 +85,7 @@ TEST_F(POITownTest, ItsTowersTakeNothingFromTheTownThatIsStillShown) {
   EXPECT_TRUE(record->SupportAndTargetBuildingIDs().empty());
 }
 
-TEST_F(POITownTest, AStoredLayoutGivesTheSameTown) {
+TEST_F(POITownTest, SavedLayoutGivesSameTown) {
   for (const int32_t x : {-1, 1}) Add<POIRoad>({x, 0});
   AddWall({0, 0}, true);
   Add<POIBuilding>({2, 1}, TestTown::House3, IntVector2{3, 3}, 1, 7, true)->m_starValue = 0;
@@ -111,19 +111,19 @@ TEST_F(POITownTest, AStoredLayoutGivesTheSameTown) {
   }
 }
 
-TEST_F(POITownTest, DamagedTextsOfALayoutAreRead) {
+TEST_F(POITownTest, ReadsDamagedLayout) {
   layout.PreSave();
   layout.EncodedMap = "WWWW" + std::string(5000, 'R');
   layout.EncodedWalls = "C300x";
   layout.PostLoad();
-  const auto* gate = As<POIGate>(layout.Cell(0, 0));  // the digits decide
+  const auto* gate = As<POIGate>(layout.Cell(0, 0));  // the digits in EncodedWalls decide
   ASSERT_TRUE(gate);
   EXPECT_EQ(gate->Tier, 3);
   for (const int32_t y : {1, 2, 3}) EXPECT_FALSE(layout.Cell(0, y));
   EXPECT_TRUE(As<POIRoad>(layout.Cell(31, 31)));
 }
 
-TEST_F(POITownTest, WallsAndRoadsJoin) {
+TEST_F(POITownTest, ConnectsWallsAndRoads) {
   for (const int32_t y : {3, 5}) AddWall({0, y});
   AddWall({0, 4}, true);
   for (const int32_t x : {-2, -1, 1, 2}) Add<POIRoad>({x, 4});
@@ -134,14 +134,15 @@ TEST_F(POITownTest, WallsAndRoadsJoin) {
   EXPECT_TRUE(POIData::IsNonEmptyRoad(gate));
   const auto* road = As<RoadTileOccupant>(town->Grid->GetOccupant(1, -5));
   EXPECT_EQ(road->ExitCodes(), RoadTileOccupant::c_east | RoadTileOccupant::c_west);
-  EXPECT_TRUE(As<RoadTileOccupant>(town->Grid->GetOccupant(8, -9))->IsEmptyPlot());  // leads nowhere
+  EXPECT_TRUE(As<RoadTileOccupant>(town->Grid->GetOccupant(8, -9))->IsEmptyPlot());  // not connected to another road
   std::vector<int32_t> ids;
   for (const auto& wall : town->Grid->GetWalls()) ids.push_back(wall->BuildingData()->m_buildingId);
   EXPECT_EQ(ids, (std::vector<int32_t>{1, 2, 3}));
 }
 
-// The roads around it decide, empty plots too; the walls only where there are none.
-TEST_F(POITownTest, GatesTurnToTheRoads) {
+// The direction of a gate depends on the roads around it, including empty plots. If there are none, it depends on the
+// walls.
+TEST_F(POITownTest, GatesTurnTowardsRoads) {
   for (const IntVector2 tile : {IntVector2(0, 3), {1, 4}}) AddWall(tile);
   AddWall({0, 4}, true);
   for (const IntVector2 tile : {IntVector2(8, 7), {8, 9}, {7, 8}, {9, 8}}) AddWall(tile);
@@ -151,7 +152,7 @@ TEST_F(POITownTest, GatesTurnToTheRoads) {
   EXPECT_EQ(As<GateTileOccupant>(town->Grid->GetOccupant(8, -9))->RotationIndex(), 0);
 }
 
-TEST_F(POITownTest, ALargeGroupReplacesTheRoad) {
+TEST_F(POITownTest, LargeMonsterGroupReplacesRoad) {
   Add<POIRoad>({5, 5});
   const auto group = New<POIMonsterGroup>();
   group->Size = {2, 2};
@@ -161,7 +162,7 @@ TEST_F(POITownTest, ALargeGroupReplacesTheRoad) {
   EXPECT_FALSE(layout.GetObject({5, 5}, true) || layout.GetObject({6, 6}, true));
 }
 
-TEST_F(POITownTest, MonstersDefendIt) {
+TEST_F(POITownTest, MonstersDefendTown) {
   battle.AddUnitKind(2);
   Add<POIBuilding>({2, 1}, TestTown::House1, IntVector2{1, 1}, 1, 7, true);
   Add<POIRoad>({5, 5});
@@ -175,7 +176,7 @@ TEST_F(POITownTest, MonstersDefendIt) {
   battle.game->CurrentTown = battle.town;
 }
 
-TEST_F(POITownTest, NamesAndZones) {
+TEST_F(POITownTest, ReadsNamesAndDeploymentZones) {
   EXPECT_EQ(POIData::DebugNameFromFileName("POIs/Region3/Fort.json"), "Fort");
   EXPECT_EQ(POIData::POITimeLeaderboardName("Region3/Fort"), "SRTime_Fort");
   EXPECT_FALSE(poi->LockedCitizenIDs());

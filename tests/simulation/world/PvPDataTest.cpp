@@ -21,12 +21,12 @@ Ref<PvPData> Read(const std::string& a_text) {
   return New<PvPData>(reader);
 }
 
-// Three crates can wait, an hour apart.
+// Up to three crates can wait to be opened. They arrive one hour apart.
 struct DefenceCrateTest : testing::Test {
   TestEconomy economy;
   Ref<SurvivalRewardManager> manager = New<SurvivalRewardManager>();
   SafeTemplate& safe = economy.Safe(20, 0, 0);
-  std::vector<bool> opened;  // whether there were rewards
+  std::vector<bool> opened;  // for each crate, whether there were rewards
 
   DefenceCrateTest() {
     manager->Manifest = New<SurvivalRewardManager::SurvivalRewardManifest>();
@@ -53,7 +53,7 @@ struct DefenceCrateTest : testing::Test {
 
 }  // namespace
 
-TEST(PvPDataTest, ReadsTheSharedPartAtBothLevels) {
+TEST(PvPDataTest, ReadsSharedDataAtBothLevels) {
   const Ref<PvPData> standing = Read(R"({"m_currentBandID":3,"m_currentStreak":-3,"Shared":{"ELO":1042}})");
   EXPECT_EQ(standing->DisplayELO(), 4042);
   EXPECT_EQ(standing->LossStreak(), 3);
@@ -62,7 +62,7 @@ TEST(PvPDataTest, ReadsTheSharedPartAtBothLevels) {
   EXPECT_EQ(Read(R"({"ELO":1007})")->Shared->ELO, 1007);
 }
 
-TEST(PvPDataTest, TimesThatAreNoneAreLongAgo) {
+TEST(PvPDataTest, InvalidTimesAreInThePast) {
   for (const char* time : {"null", "NaN", "-1e300"}) {
     const Ref<PvPData> standing = Read(fmt::format(
         R"({{"DailyRecordResetTime":{0},"m_guildJoinTime":{0},"m_pendingRewards":[{{"m_timeAwarded":{0}}}]}})", time));
@@ -72,13 +72,13 @@ TEST(PvPDataTest, TimesThatAreNoneAreLongAgo) {
   }
 }
 
-TEST(PvPDataTest, TheDelayOfANewMemberCanBeOver) {
+TEST(PvPDataTest, CanSkipDelayOfNewGuildMember) {
   PvPData standing;
   standing.CompleteTokenActionDelay(TimeSpan::FromHours(8));
   EXPECT_GE(standing.GuildMembershipDuration(), TimeSpan::FromHours(8));
 }
 
-TEST(PvPDataTest, KeepsTheLatestResults) {
+TEST(PvPDataTest, KeepsLatestResults) {
   PvPData standing;
   for (int i = 0; i < 12; ++i) standing.UpdateAttackRecord(i < 4, 10, 5, -1, 0);
   EXPECT_EQ(standing.Wins(), 2);
@@ -87,7 +87,7 @@ TEST(PvPDataTest, KeepsTheLatestResults) {
   EXPECT_EQ(standing.TotalWins(), 4);
 }
 
-TEST_F(DefenceCrateTest, ComeAnHourApart) {
+TEST_F(DefenceCrateTest, CratesArriveOneHourApart) {
   const DateTime noon = TimeUtility::Server();
   for (const auto& [wait, hours] : {std::pair{0, 0}, {30, 1}, {10, 2}}) {
     economy.Wait(TimeSpan::FromMinutes(wait));
@@ -102,7 +102,7 @@ TEST_F(DefenceCrateTest, ComeAnHourApart) {
   const SurvivalRewardData* last = Standing().GetRewardData(2);
   Open(1);
   EXPECT_EQ(TestEconomy::Action<SafeLootRoll>()->m_location, CrateStorageLocation::Survival);
-  Open(0);  // one at a time
+  Open(0);  // refused while another crate is being opened
   EXPECT_THAT(opened, ElementsAre(false));
   Answer(New<LootTableRewards>());
   EXPECT_THAT(opened, ElementsAre(false, true));
@@ -113,7 +113,7 @@ TEST_F(DefenceCrateTest, ComeAnHourApart) {
   EXPECT_EQ(Standing().NextReportTimer()->EndTime(), TimeUtility::Server() + TimeSpan::FromHours(1));
 }
 
-TEST_F(DefenceCrateTest, OneThatBroughtNothingIsShownAgain) {
+TEST_F(DefenceCrateTest, CrateWithoutRewardsIsShownAgain) {
   const std::string text = R"({"Shared":{},"m_pendingRewards":[{"m_id":7,"m_crateData":{}},{"m_id":8}]})";
   economy.player->PvP = Read(text);
   Open(0);
@@ -124,7 +124,7 @@ TEST_F(DefenceCrateTest, OneThatBroughtNothingIsShownAgain) {
   EXPECT_EQ(Standing().NumCratesToOpen(), 2);
 }
 
-TEST_F(DefenceCrateTest, AReplyFindsTheStandingOfNow) {
+TEST_F(DefenceCrateTest, ReplyChangesCurrentData) {
   const std::string text = R"({"Shared":{},"m_pendingRewards":[{"m_id":7,"m_crateData":{}},{"m_id":8}]})";
   economy.player->PvP = Read(text);
   Open(0);
@@ -135,11 +135,11 @@ TEST_F(DefenceCrateTest, AReplyFindsTheStandingOfNow) {
   EXPECT_TRUE(Standing().NextReportTimer());
 }
 
-TEST_F(DefenceCrateTest, BandsGoByTheStars) {
+TEST_F(DefenceCrateTest, StarsDetermineBand) {
   EXPECT_EQ(manager->GetSurvivalRewardBand(1), Band::SILVER);
   EXPECT_EQ(manager->GetSurvivalRewardBand(9), Band::SILVER);
   EXPECT_EQ(manager->GetSurvivalRewardLootID(9), 0);
-  EXPECT_EQ(manager->GetSurvivalRewardBand(Standing().TotalStarAvg()), Band::BRONZE);  // no fight yet
+  EXPECT_EQ(manager->GetSurvivalRewardBand(Standing().TotalStarAvg()), Band::BRONZE);  // no fights yet
   EXPECT_EQ(manager->GetRewardBandCrateID(Band::SILVER), 21);
   EXPECT_EQ(manager->GetRewardBandCrateID(Band::NONE), 0);
 }

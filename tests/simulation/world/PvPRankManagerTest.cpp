@@ -28,7 +28,7 @@ TEST(PvPRankManagerTest, FindsBands) {
   }
 }
 
-TEST(PvPRankManagerTest, WithoutBandsNothingIsFound) {
+TEST(PvPRankManagerTest, FindsNothingWithoutBands) {
   const auto ranks = New<PvPRankManager>();
   EXPECT_FALSE(ranks->GetPvPBand(0));
   EXPECT_FALSE(ranks->GetPvPBandFromScore(0));

@@ -18,7 +18,7 @@ using ActiveStatus = QorvEventLeaderboardComponentInstance::ActiveStatus;
 constexpr const char* c_sync = "QorvEventsAPI/SyncEventData";
 constexpr const char* c_daily = "QorvEventsAPI/RequestDailySync";
 
-// Events 5, 6 and 7 are started by missions.
+// Mission events start the live events 5, 6 and 7.
 struct EventRequestManagerTest : testing::Test, TestWorldEvents {
   Ref<QorvEventRequestManager> requests = New<QorvEventRequestManager>();
 
@@ -35,7 +35,7 @@ struct EventRequestManagerTest : testing::Test, TestWorldEvents {
   ~EventRequestManagerTest() override { requests->CancelAllQorvEventSyncListeners(); }
 
   void Start() { requests->StartAllQorvEventSyncListeners(player); }
-  // Time passes, then the game goes on.
+  // Lets time pass, then runs the game for two frames.
   void Pass(TimeSpan a_time) {
     Wait(a_time);
     clock.Frames(2, 0);
@@ -59,16 +59,16 @@ struct EventRequestManagerTest : testing::Test, TestWorldEvents {
 
 }  // namespace
 
-TEST_F(EventRequestManagerTest, WhatHappensInOneFrameIsOneSync) {
+TEST_F(EventRequestManagerTest, CombinesRequestsOfOneFrame) {
   for (const int32_t id : {5, 6, 7}) player->QorvEventData->m_events.push_back(Instance(id, 1, 2));
   Start();
   Pass(Hours(2));
-  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // the ends themselves still belong to them
+  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // at its exact end time, an event is not over yet
   requests->RegisterWorldEventSyncRequest();
   Pass(TimeSpan::FromSeconds(1));
   ASSERT_EQ(TestServer::Count(c_sync), 1u);
   EXPECT_TRUE(AsksForWorldEvents());
-  requests->RegisterMissionEventSyncRequest();  // one at a time
+  requests->RegisterMissionEventSyncRequest();  // waits for the reply to the first sync
   Pass(TimeSpan::FromSeconds(1));
   ASSERT_EQ(TestServer::Count(c_sync), 1u);
   TestServer::Refuse(c_sync);
@@ -78,10 +78,10 @@ TEST_F(EventRequestManagerTest, WhatHappensInOneFrameIsOneSync) {
   EXPECT_FALSE(AsksForWorldEvents());
   TestServer::Refuse(c_sync);
   Pass(Hours(1));
-  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // a failed one is not repeated
+  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // a failed sync is not repeated
 }
 
-TEST_F(EventRequestManagerTest, ACombatHoldsTheSyncBack) {
+TEST_F(EventRequestManagerTest, CombatDelaysSync) {
   player->QorvEventData->m_events = {Instance(5, 1, 2), Instance(6, 1, 3)};
   Start();
   requests->PauseEventRequests();
@@ -93,20 +93,20 @@ TEST_F(EventRequestManagerTest, ACombatHoldsTheSyncBack) {
   EXPECT_EQ(TestServer::Count(c_sync), 1u);
 }
 
-TEST_F(EventRequestManagerTest, ASyncReplacesTheRecordAndWatchesWhatIsNew) {
+TEST_F(EventRequestManagerTest, SyncReplacesDataAndWatchesNewEvents) {
   player->QorvEventData->m_events = {Instance(5, 1, 2)};
   Start();
   requests->RegisterMissionEventSyncRequest();
   Pass(TimeSpan());
   const auto record = New<QorvEventData>();
   record->m_events = {Instance(5, 2, 5), Instance(6, -2, -1), Instance(7, 1, 1)};
-  record->m_events[2]->m_templateId = 99;  // which the content lacks
+  record->m_events[2]->m_templateId = 99;  // not in the content
   record->m_dailyResetTime = QorvTime(Now() + Hours(3));
   AnswerSync(record, List(Event("Race", Window(0, 1, "Board"))));
   ASSERT_EQ(player->QorvEventData->m_events.size(), 3u);
   EXPECT_TRUE(WorldEventClient::Instance()->GetLeaderboard("Race", Now() + Hours(1)));
   Pass(Hours(2.5));
-  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // the newer instance took the place of the one before
+  EXPECT_EQ(TestServer::Count(c_sync), 0u);  // the newer instance has replaced the previous one
   EXPECT_EQ(TestServer::Count(c_daily), 0u);
   Pass(Hours(1));
   EXPECT_EQ(TestServer::Count(c_daily), 1u);
@@ -116,7 +116,7 @@ TEST_F(EventRequestManagerTest, ASyncReplacesTheRecordAndWatchesWhatIsNew) {
   EXPECT_EQ(player->QorvEventData->m_events.size(), 3u);
 }
 
-TEST_F(EventRequestManagerTest, AnOldReplyChangesNothingAfterARestart) {
+TEST_F(EventRequestManagerTest, IgnoresOldRepliesAfterRestart) {
   Start();
   requests->RegisterMissionEventSyncRequest();
   requests->CSRRequestForceEventActive(5, 60, 60);
@@ -132,7 +132,7 @@ TEST_F(EventRequestManagerTest, AnOldReplyChangesNothingAfterARestart) {
   EXPECT_THAT(player->QorvEventData->m_events, IsEmpty());
   requests->RegisterWorldEventSyncRequest();
   Pass(TimeSpan());
-  ASSERT_EQ(TestServer::Count(c_sync), 1u);  // the newer one is still on its way
+  ASSERT_EQ(TestServer::Count(c_sync), 1u);  // the newer request is still pending
   AnswerSync(record);
   EXPECT_EQ(player->QorvEventData->m_events.size(), 1u);
 
@@ -142,7 +142,7 @@ TEST_F(EventRequestManagerTest, AnOldReplyChangesNothingAfterARestart) {
   EXPECT_EQ(Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest), 0);
 }
 
-TEST_F(EventRequestManagerTest, ASyncThatIsDroppedHoldsUpNoOther) {
+TEST_F(EventRequestManagerTest, DroppedSyncDoesNotBlockNextOne) {
   Start();
   ServerActionManager::AuthenticationPending = true;
   requests->RegisterMissionEventSyncRequest();
@@ -153,7 +153,7 @@ TEST_F(EventRequestManagerTest, ASyncThatIsDroppedHoldsUpNoOther) {
   EXPECT_EQ(TestServer::Count(c_sync), 1u);
 }
 
-TEST_F(EventRequestManagerTest, TheDailyResetIsAskedForUntilItIsAnswered) {
+TEST_F(EventRequestManagerTest, RepeatsDailyResetRequestUntilAnswered) {
   player->QorvEventData->m_dailyResetTime = QorvTime(Now() - Hours(1));
   Start();
   Pass(TimeSpan());
@@ -170,7 +170,7 @@ TEST_F(EventRequestManagerTest, TheDailyResetIsAskedForUntilItIsAnswered) {
   TestServer::Answer(c_daily, "null");
   clock.Frames(1, 0);
   retries();
-  TestServer::Answer(c_daily, QVServiceClient::ToJson(Value(QorvTime(Now() - Hours(1)))));  // over already
+  TestServer::Answer(c_daily, QVServiceClient::ToJson(Value(QorvTime(Now() - Hours(1)))));  // already over
   clock.Frames(1, 0);
   retries();
   const QorvTime next(Now() + Hours(24));
@@ -183,18 +183,18 @@ TEST_F(EventRequestManagerTest, TheDailyResetIsAskedForUntilItIsAnswered) {
   EXPECT_EQ(TestServer::Count(c_daily), 1u);
 }
 
-TEST_F(EventRequestManagerTest, ADeviceThatSleptIsNotLate) {
+TEST_F(EventRequestManagerTest, NoticesTimeThatPassedDuringSleep) {
   player->QorvEventData->m_dailyResetTime = QorvTime(Now() + Hours(8));
   player->QorvEventData->m_events = {Instance(5, 1, 2)};
   Start();
-  clock.SetUtc(clock.Utc() + Hours(10));  // no second of which was seen
+  clock.SetUtc(clock.Utc() + Hours(10));  // the device sleeps during this time
   SetServerTime();
   clock.Frames(2, 0);
   EXPECT_EQ(TestServer::Count(c_daily), 1u);
   EXPECT_EQ(TestServer::Count(c_sync), 1u);
 }
 
-TEST_F(EventRequestManagerTest, TheLastTutorialSyncsTwiceForTheLatestPlayerOnly) {
+TEST_F(EventRequestManagerTest, LastTutorialSyncsLatestPlayerTwice) {
   const int32_t last = TutorialPort::Get().FinalInitialTutorialID();
   Start();
   const auto old = std::exchange(requests, New<QorvEventRequestManager>());
@@ -215,7 +215,7 @@ TEST_F(EventRequestManagerTest, TheLastTutorialSyncsTwiceForTheLatestPlayerOnly)
   EXPECT_EQ(TestServer::Count(c_sync), 0u);
 }
 
-TEST_F(EventRequestManagerTest, AScoreSeenAfterTheEndTakesTheLeaderboardThroughBothStates) {
+TEST_F(EventRequestManagerTest, LateScoreAdvancesLeaderboardByTwoStates) {
   QorvEventInstance& event = Begin(Hours(1), Hours(2));
   event.m_sourceWorldEvent = "Race";
   WorldEventClient::Instance()->UpdateLeaderboards(Read(Event("Race", Window(0, 1, "Board"))));
@@ -237,7 +237,7 @@ TEST_F(EventRequestManagerTest, AScoreSeenAfterTheEndTakesTheLeaderboardThroughB
   EXPECT_EQ(analytics.size(), 2u);
 }
 
-TEST_F(EventRequestManagerTest, CustomerServiceMovesAnEventAndItsParts) {
+TEST_F(EventRequestManagerTest, CustomerServiceMovesEventAndComponents) {
   QorvEventInstance& event = Begin(Hours(1), Hours(2));
   Start();
   const Ref<QorvEventInstance> changed = Instance(5, 3, 4);

@@ -15,7 +15,8 @@ namespace {
 using testing::ElementsAre;
 using enum RewardProgressBarInstance::BreakpointState;
 
-// An activity for every 5 energy that brings 10 points, at most twice; breakpoints at 20, 30 and 100.
+// The bar has one activity, which gives 10 points for every 5 energy, at most twice. The breakpoints are at 20, 30 and
+// 100 points.
 struct RewardProgressBarTest : testing::Test, AnalyticsPort {
   RewardProgressBarTest() {
     const auto activity = New<RewardProgressBarTemplate::Activity>();
@@ -56,7 +57,7 @@ struct RewardProgressBarTest : testing::Test, AnalyticsPort {
 
 }  // namespace
 
-TEST_F(RewardProgressBarTest, ActivitiesBringPointsUntilTheirLimit) {
+TEST_F(RewardProgressBarTest, ActivitiesGivePointsUpToLimit) {
   const auto instance = New<RewardProgressBarInstance>(7, 0);
   ServerShared::EventParticipant event;
   const auto energy = New<MissionCombatEnergyData>();
@@ -81,7 +82,7 @@ TEST_F(RewardProgressBarTest, ActivitiesBringPointsUntilTheirLimit) {
   EXPECT_FALSE(instance->HasCollectedAllRewards());
 }
 
-TEST_F(RewardProgressBarTest, AStoredBarFollowsItsTemplate) {
+TEST_F(RewardProgressBarTest, SavedBarFollowsTemplate) {
   const auto read = [](const std::string& a_text) {
     return QVServiceClient::ServiceResponse(0, a_text).Get<Ref<RewardProgressBarInstance>>();
   };
@@ -96,7 +97,7 @@ TEST_F(RewardProgressBarTest, AStoredBarFollowsItsTemplate) {
   EXPECT_EQ(lowered->BreakpointCount(), 3);
 }
 
-TEST_F(RewardProgressBarTest, TrackedProgressCanBeRepeated) {
+TEST_F(RewardProgressBarTest, AppliesTrackedProgressToCopy) {
   const auto tracker = New<RewardProgressTracker>();
   const auto instance = New<RewardProgressBarInstance>(7, 0);
   const Ref<RewardProgressBarInstance> other = instance->Clone();
@@ -110,7 +111,7 @@ TEST_F(RewardProgressBarTest, TrackedProgressCanBeRepeated) {
   EXPECT_TRUE(tracker->HasChanges());
 }
 
-TEST_F(RewardProgressBarTest, ALotOfProgressIsCountedAtOnce) {
+TEST_F(RewardProgressBarTest, CountsLargeProgressAtOnce) {
   bar->m_activities[0]->m_goal = 1;
   bar->m_activities[0]->m_results = nullptr;
   const auto instance = New<RewardProgressBarInstance>(7, 0);
@@ -121,8 +122,8 @@ TEST_F(RewardProgressBarTest, ALotOfProgressIsCountedAtOnce) {
   EXPECT_EQ(instance->Progress(), INT32_MAX);
 }
 
-// It would never come to an end.
-TEST_F(RewardProgressBarTest, AnActivityWithoutAGoalIsNeverCompleted) {
+// Otherwise the goal would be reached again and again.
+TEST_F(RewardProgressBarTest, NeverCompletesActivityWithoutGoal) {
   bar->m_activities[0]->m_goal = 0;
   const auto instance = New<RewardProgressBarInstance>(7, 0);
   ServerShared::EventParticipant event;

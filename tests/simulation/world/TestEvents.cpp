@@ -14,7 +14,7 @@ TestEvents::TestEvents()
   for (const auto& [id, type] : {std::pair(c_market, ComponentType::Market),
                                  {c_thermometer, ComponentType::Thermometer},
                                  {c_leaderboard, ComponentType::Leaderboard},
-                                 {99, ComponentType::Thermometer}}) {  // which has no bar
+                                 {99, ComponentType::Thermometer}}) {  // there is no bar with this id
     kind->m_components.push_back(New<QorvEventComponentData>());
     kind->m_components.back()->m_componentID = id;
     kind->m_components.back()->m_componentType = type;

@@ -1,5 +1,5 @@
-// A player with live event 5, whose market has a bar of its own, a thermometer, a leaderboard and a booster. A mission
-// event of 1 energy fills every bar by 5.
+// Sets up a player with live event 5, which has a market, a thermometer, a leaderboard and a booster. Spending 1 energy
+// adds 5 points to each of the three bars.
 //
 //   TestEvents events;
 //   QorvEventInstance& event = events.Begin(TimeSpan::FromHours(1), TimeSpan::FromHours(2));
@@ -33,24 +33,24 @@ class TestEvents : public TestEconomy {
   Ref<QorvEventManager> manager;
   Ref<QorvEventBoosterManager> boosters;
   Ref<RewardProgressBarManager> bars;
-  Events heardByEvents;  // by the thermometer
+  Events heardByEvents;  // the mission events that the thermometer has received
 
   TestEvents();
 
   DateTime Now() const { return TimeUtility::Server(); }
   QorvEventInstance& Begin(TimeSpan a_active, TimeSpan a_untilGraceEnd);
-  // From then on the model tells them what happens.
+  // From then on, the simulation passes mission events on to the live events.
   void GiveAccess();
-  // Tells whether the server has to be asked.
+  // Returns whether the server must be asked.
   bool SpendEnergy();
-  // The server's copy takes the place of the record.
+  // Replaces the player's live events by a copy, as a sync does.
   void Sync();
 
   QorvEventMarketComponentInstance& Market() const;
   QorvEventThermometerComponentInstance& Thermometer() const;
   QorvEventLeaderboardComponentInstance& Leaderboard() const;
 
-  // --- As the analytics ---
+  // --- AnalyticsPort ---
   void EventCurrencyGained(int32_t a_marketID, int32_t a_amount, int32_t a_eventID, int32_t a_balance) override;
   void MarketItemPurchased(int32_t a_itemID, int32_t a_balanceBefore) override;
   void ThermometerCollectReward(int32_t a_barID, int32_t a_index, int32_t a_progress, int32_t a_eventID) override;

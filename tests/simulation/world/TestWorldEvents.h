@@ -1,5 +1,5 @@
-// Live events beside world events: writes the lists of the service, and keeps the leaderboards of their windows. The
-// player has the same score on all of them.
+// Adds world events to the live events. Creates lists in the format of the world event service, and the leaderboards of
+// their windows. The player has the same score on all leaderboards.
 //
 //   TestWorldEvents world;
 //   world.Read(world.Event("Race", world.Window(-1, 1, "Board")));   // opened an hour ago, closes in one
@@ -14,7 +14,7 @@ namespace qorv {
 class TestWorldEvents : public TestEvents, public LeaderboardPort {
  public:
   std::optional<EventLeaderboard::Score> score;
-  std::vector<std::string> loaded;  // the boards whose scores were asked for
+  std::vector<std::string> loaded;  // the leaderboards whose scores were requested
 
   const LeaderboardPort::Installation installed{*this};
 
@@ -22,7 +22,7 @@ class TestWorldEvents : public TestEvents, public LeaderboardPort {
     return New<Board>(*this, a_id);
   }
 
-  // In hours from now; the grace period lasts one more.
+  // The times are in hours from now. The grace period lasts one hour.
   std::string Window(double a_opens, double a_closes, const std::string& a_board = "") const {
     const auto in = [this](double a_hours) { return (Now() + TimeSpan::FromHours(a_hours)).ToUnixMilliseconds(); };
     const std::string board = fmt::format(R"(,"leaderboard":{{"name":"{}","ranks":[]}})", a_board);

@@ -1,4 +1,4 @@
-// A player with region 1 of the world map. All its points have one layout, which is won with 2 stars.
+// Sets up a player and region 1 of the world map. All points have the same layout, in which 2 stars are needed to win.
 //
 //   TestWorldMap world;
 //   world.AddPoint(3).m_unlockPlayerLevel = 5;

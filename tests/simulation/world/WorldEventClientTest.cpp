@@ -20,7 +20,8 @@ constexpr const char* c_upload = "RequestUploadWorldEventTaskProgress";
 
 struct WorldEventClientTest : testing::Test, TestWorldEvents {
   TestGameServer server;
-  std::vector<std::string> heard;  // of each list: whether it came, its events, the scores that were uploaded
+  // For each list: whether it arrived, the number of events, the number of uploaded scores.
+  std::vector<std::string> heard;
 
   WorldEventClientTest() {
     server.cid = "C";
@@ -41,7 +42,7 @@ struct WorldEventClientTest : testing::Test, TestWorldEvents {
   void WaitForList(size_t a_number) {
     server.Frames([&] { return heard.size() < a_number; });
   }
-  // Time passes, then the game goes on for a while.
+  // Lets time pass, then runs the game for a while.
   void Pass(double a_seconds) {
     clock.Pass(a_seconds);
     for (int i = 0; i < 30; ++i) server.Step(0);
@@ -53,7 +54,7 @@ struct WorldEventClientTest : testing::Test, TestWorldEvents {
 
 }  // namespace
 
-TEST_F(WorldEventClientTest, TheListIsReadAgainWhenAWindowCloses) {
+TEST_F(WorldEventClientTest, ReadsListAgainWhenWindowCloses) {
   server.Reply("listEvents", List(Event("Race", Window(0, 1, "A") + "," + Window(2, 1, "B"), -5) + "," +
                                   Event("Hunt", Window(0, 1), 30)));
   server.Reply("listEvents", "", "500 Internal Server Error");
@@ -61,12 +62,12 @@ TEST_F(WorldEventClientTest, TheListIsReadAgainWhenAWindowCloses) {
   const DateTime end = Now() + Hours(1);
   Init();
   WaitForList(1);
-  ASSERT_EQ(Client().GetLeaderboard("Race", end)->Id(), "A");  // the first of two that end together
+  ASSERT_EQ(Client().GetLeaderboard("Race", end)->Id(), "A");  // the first of two windows with the same end
   Pass(30);
   EXPECT_EQ(heard.size(), 1u);
   Pass(1);
   WaitForList(2);
-  EXPECT_TRUE(Client().GetLeaderboard("Race", end));  // those of the last list stay
+  EXPECT_TRUE(Client().GetLeaderboard("Race", end));  // the leaderboards of the last list stay
   Pass(599);
   EXPECT_EQ(heard.size(), 2u);
   Client().Pause();
@@ -81,7 +82,7 @@ TEST_F(WorldEventClientTest, TheListIsReadAgainWhenAWindowCloses) {
   EXPECT_EQ(server.Asked("listEvents").size(), 3u);
 }
 
-TEST_F(WorldEventClientTest, TheScoresOfAFrameGoUpTogether) {
+TEST_F(WorldEventClientTest, UploadsScoresOfOneFrameTogether) {
   server.Reply("listEvents", List(""));
   Init();
   WaitForList(1);
@@ -93,7 +94,7 @@ TEST_F(WorldEventClientTest, TheScoresOfAFrameGoUpTogether) {
   EXPECT_THAT(heard, ElementsAre("true 0 none", "true 0 3"));
 }
 
-TEST_F(WorldEventClientTest, ScoresThatWereDroppedOrStoppedHoldUpNoOther) {
+TEST_F(WorldEventClientTest, DroppedUploadsDoNotBlockLaterOnes) {
   server.Reply("listEvents", List(""));
   Init();
   WaitForList(1);
@@ -115,7 +116,7 @@ TEST_F(WorldEventClientTest, ScoresThatWereDroppedOrStoppedHoldUpNoOther) {
   EXPECT_EQ(server.Asked(c_upload).size(), 2u);
 }
 
-TEST_F(WorldEventClientTest, AWindowThatOpensBringsItsLiveEvent) {
+TEST_F(WorldEventClientTest, OpeningWindowStartsLiveEvent) {
   const auto controller = New<WorldEventLifetimeControllerTemplate>();
   controller->TemplateID = 1;
   controller->m_qorvEventIDList.m_entries = {New<QorvEventSelector>()};

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using StartRequirment = WorldEventLifetimeControllerTemplate::EventStartRequirment;
 
-// A controller that starts event 5 on "Race" or "Hunt", and event 6 on "Feast".
+// The controller starts live event 5 during the world events "Race" and "Hunt", and live event 6 during "Feast".
 struct WorldEventTest : testing::Test, TestWorldEvents {
   Ref<WorldEventLifetimeControllerTemplate> controller = New<WorldEventLifetimeControllerTemplate>();
 
@@ -44,7 +44,7 @@ struct WorldEventTest : testing::Test, TestWorldEvents {
 
 }  // namespace
 
-TEST_F(WorldEventTest, ABrokenEntryEndsTheReading) {
+TEST_F(WorldEventTest, StopsReadingAtInvalidEntry) {
   const std::string good = Event("Race", Window(0, 1), 0, "aborted");
   ASSERT_EQ(Read(good + "," + good).size(), 2u);
   EXPECT_EQ(Read(good)[0]->Status, WorldEvent::EventStatus::ABORTED);
@@ -62,7 +62,7 @@ TEST_F(WorldEventTest, ABrokenEntryEndsTheReading) {
   }
 }
 
-TEST_F(WorldEventTest, TheWindowThatRunsOrComesNextIsFound) {
+TEST_F(WorldEventTest, FindsCurrentOrNextWindow) {
   const Ref<WorldEvent> race = Read(Event("Race", Window(5, 6) + "," + Window(0, 2)))[0];
   const DateTime now = Now();
   const auto found = [&](double a_hours) {
@@ -75,7 +75,7 @@ TEST_F(WorldEventTest, TheWindowThatRunsOrComesNextIsFound) {
   EXPECT_EQ(race->GetEventWindowWithEndTime(now + Hours(5)), nullptr);
 }
 
-TEST_F(WorldEventTest, EachReadingAsksOnceForTheScoresOfEachWindow) {
+TEST_F(WorldEventTest, RequestsScoresOncePerWindow) {
   const std::string events = Event("Race", Window(0, 1, "A") + "," + Window(2, 3)) + "," +
                              Event("Hunt", Window(0, 1, "B") + "," + Window(2, 3, "C"));
   EXPECT_TRUE(Read(events)[0]->ActiveWindows[0]->LeaderboardLoaded());
@@ -86,7 +86,7 @@ TEST_F(WorldEventTest, EachReadingAsksOnceForTheScoresOfEachWindow) {
 
 // --- Rules ---
 
-TEST_F(WorldEventTest, ABandRuleHoldsForItsBandsOnly) {
+TEST_F(WorldEventTest, BandRuleHoldsOnlyForItsBands) {
   const auto entry = controller->m_qorvEventIDList.m_entries[0];
   entry->m_rule = EventSelectionRule::PvPRankRange;
   const auto update = Update("");
@@ -110,7 +110,7 @@ TEST_F(WorldEventTest, ABandRuleHoldsForItsBandsOnly) {
   EXPECT_FALSE(Holds(entry, update));
 }
 
-TEST_F(WorldEventTest, ADayIsOneOfTheUtcCalendar) {
+TEST_F(WorldEventTest, DayRuleUsesUtc) {
   const auto event = controller->m_qorvEventIDList.m_entries[0];
   const auto carrier = controller->m_worldEventMap[0].m_entries[0];
   event->m_rule = carrier->m_rule = EventSelectionRule::DayOfWeek;
@@ -121,14 +121,14 @@ TEST_F(WorldEventTest, ADayIsOneOfTheUtcCalendar) {
   EXPECT_TRUE(Holds(event, Update("")));
   EXPECT_FALSE(Holds(carrier, Update("")));
   EXPECT_TRUE(Holds(carrier, Update(Event("Race", Window(-23, 1)))));
-  EXPECT_FALSE(Holds(carrier, Update(Event("Race", Window(-24, 1)))));  // since Sunday
+  EXPECT_FALSE(Holds(carrier, Update(Event("Race", Window(-24, 1)))));  // the window has been open since Sunday
   clock.SetUtc({2020, 1, 7, 0, 1, 0, DateTimeKind::Utc});
   SetServerTime();
   EXPECT_FALSE(Holds(event, Update("")));
   EXPECT_FALSE(Holds(carrier, Update(Event("Race", Window(-1, 1)))));
 }
 
-TEST_F(WorldEventTest, AnActiveWorldEventIsInItsWindowNow) {
+TEST_F(WorldEventTest, ActiveRuleChecksWindowsAtCurrentTime) {
   const auto event = controller->m_qorvEventIDList.m_entries[0];
   const auto carrier = controller->m_worldEventMap[0].m_entries[1];
   event->m_rule = carrier->m_rule = EventSelectionRule::IsWorldEventActive;
@@ -136,7 +136,7 @@ TEST_F(WorldEventTest, AnActiveWorldEventIsInItsWindowNow) {
   EXPECT_TRUE(Holds(event, update));
   EXPECT_TRUE(Holds(carrier, update));
   EXPECT_FALSE(Holds(event, Update(Event("Feast", Window(-1, 1)))));
-  Wait(Hours(1) + TimeSpan::FromSeconds(1));  // the grace period does not count, nor the time of the update
+  Wait(Hours(1) + TimeSpan::FromSeconds(1));  // the grace period and the time of the update do not count
   EXPECT_FALSE(Holds(event, update));
   EXPECT_FALSE(Holds(carrier, update));
   Wait(Hours(1));
@@ -147,7 +147,7 @@ TEST_F(WorldEventTest, AnActiveWorldEventIsInItsWindowNow) {
 
 // --- What a controller chooses ---
 
-TEST_F(WorldEventTest, TheFirstRuleThatHoldsChooses) {
+TEST_F(WorldEventTest, FirstMatchingRuleChooses) {
   const std::string all =
       Event("Race", Window(0, 1)) + "," + Event("Hunt", Window(0, 1)) + "," + Event("Feast", Window(0, 1));
   const auto chosen = [&](const std::string& a_events) {
@@ -160,7 +160,7 @@ TEST_F(WorldEventTest, TheFirstRuleThatHoldsChooses) {
   controller->m_qorvEventIDList.m_entries[0]->m_rule = EventSelectionRule::PvPRankRange;
   controller->m_qorvEventIDList.m_entries[0]->m_minRank = 9;
   EXPECT_EQ(chosen(all), "Feast");
-  Begin(Hours(1), Hours(2));  // what runs stays on its world event, whatever the rules say
+  Begin(Hours(1), Hours(2));  // a running live event keeps its world event, whatever the rules say
   EXPECT_EQ(chosen(Event("Hunt", "") + "," + all), "Race");
   EXPECT_EQ(chosen(Event("Hunt", "")), "Hunt");
   EXPECT_EQ(chosen(Event("Feast", "")), "Feast");
@@ -168,7 +168,7 @@ TEST_F(WorldEventTest, TheFirstRuleThatHoldsChooses) {
   EXPECT_EQ(chosen(all), "");
 }
 
-TEST_F(WorldEventTest, AnInstanceIsDueInTheActiveWindowOnly) {
+TEST_F(WorldEventTest, StartsInstanceOnlyInActiveWindow) {
   EXPECT_TRUE(IsRequired(Update(Event("Race", Window(0, 1)))));
   EXPECT_FALSE(IsRequired(Update(Event("Race", Window(0, 1), 0, "ABORTED"))));
   EXPECT_FALSE(IsRequired(Update(Event("Race", Window(1, 2)))));
@@ -185,7 +185,7 @@ TEST_F(WorldEventTest, AnInstanceIsDueInTheActiveWindowOnly) {
   EXPECT_FALSE(IsRequired(Update(Event("Race", Window(0, 1)))));
 }
 
-TEST_F(WorldEventTest, AnInstanceWaitsForWhatThePlayerMustHaveDone) {
+TEST_F(WorldEventTest, StartsInstanceOnlyIfPlayerMeetsRequirement) {
   const auto update = Update(Event("Race", Window(0, 1)));
   QorvEventData& record = *player->QorvEventData;
   const auto isRequired = [&](StartRequirment a_requirement) {

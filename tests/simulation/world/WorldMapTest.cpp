@@ -15,7 +15,7 @@ struct WorldMapTest : testing::Test {
   TestWorldMap world;
 };
 
-// Four points of one group, of which the first is active.
+// A group of four points, of which the first is active.
 struct PeriodicPOITest : WorldMapTest {
   static constexpr int32_t c_group = 10;
   Ref<PeriodicPOIControllerTemplate> kind = New<PeriodicPOIControllerTemplate>();
@@ -44,7 +44,7 @@ struct PeriodicPOITest : WorldMapTest {
 
 }  // namespace
 
-TEST_F(WorldMapTest, PointsOpenByLevelAndByWhatWasWon) {
+TEST_F(WorldMapTest, PointsUnlockByLevelAndCompletedPoints) {
   for (const int32_t id : {0, 1, 2}) world.AddPoint(id);
   world.points->m_templates[2]->m_unlockPOIComplete = {0, 1};
   world.points->m_templates[2]->m_unlockPlayerLevel = 5;
@@ -66,7 +66,7 @@ TEST_F(WorldMapTest, PointsOpenByLevelAndByWhatWasWon) {
   EXPECT_FALSE(last.MeetsUnlockRequirements());
 }
 
-TEST_F(WorldMapTest, RegionsOpenByLevelPointAndFaction) {
+TEST_F(WorldMapTest, RegionsUnlockByLevelPointAndFaction) {
   RegionTemplate& kind = *world.regions->RegionTemplates[0];
   kind.m_unlockPlayerLevel = 3;
   kind.m_unlockPOICompleted = 1;
@@ -78,11 +78,11 @@ TEST_F(WorldMapTest, RegionsOpenByLevelPointAndFaction) {
   world.SetTownLevel(3);
   EXPECT_TRUE(region.CheckUnlocked(*world.game));
   kind.m_mustMatchWeeklyFaction = true;
-  EXPECT_FALSE(region.CheckUnlocked(*world.game));  // not known yet
+  EXPECT_FALSE(region.CheckUnlocked(*world.game));  // the weekly faction is not known yet
   for (int i = 0; i < 2; ++i) region.SetRegionUnlockViewed(true);
   EXPECT_EQ(TestEconomy::ActionCount<MarkRegionUnlockViewedAction>(), 2);
 
-  // One that the content lacks.
+  // A region that the content lacks.
   RegionData& unknown = *world.Map().GetRegion(77);
   EXPECT_FALSE(unknown.CheckUnlocked(*world.game));
   EXPECT_FALSE(unknown.POIReqComplete(*world.game) || unknown.CheckWeeklyFactionReq(*world.game));
@@ -94,7 +94,7 @@ TEST_F(WorldMapTest, RegionsOpenByLevelPointAndFaction) {
   EXPECT_TRUE(unknown.CheckUnlocked(*world.game));
 }
 
-TEST_F(PeriodicPOITest, WearOutByAttacks) {
+TEST_F(PeriodicPOITest, DisappearAfterTooManyAttacks) {
   Load();
   for (int i = 0; i < 2; ++i) Lose(1);
   EXPECT_THAT(Active(), ElementsAre(1));
@@ -104,7 +104,7 @@ TEST_F(PeriodicPOITest, WearOutByAttacks) {
   EXPECT_THAT(Controller().m_groupsToReplenish, ElementsAre(c_group));
   EXPECT_EQ(State().GetTimerDataForController(1)->m_replenishTimeRemaining, TimeSpan::FromHours(8));
   EXPECT_EQ(TestEconomy::ActionCount<UpdatePeriodicPOICompletionStateAction>(), 3);
-  Lose(1);  // it is an ordinary point by now
+  Lose(1);  // the point is no longer active
   EXPECT_EQ(TestEconomy::ActionCount<UpdatePeriodicPOICompletionStateAction>(), 3);
   for (const int32_t id : {2, 3, 4}) {
     Controller().SetPOIActive(id, *kind, world.player->MapData.Get());
@@ -114,7 +114,7 @@ TEST_F(PeriodicPOITest, WearOutByAttacks) {
   EXPECT_THAT(Group().InactiveHistory(), ElementsAre(2, 3, 4));
 }
 
-TEST_F(PeriodicPOITest, ARepliesStateIsReadWhole) {
+TEST_F(PeriodicPOITest, ReadsCompleteStateFromReply) {
   const std::string state = R"({"1":{"GD":{"20":{"IH":[4],"RFT":1500.0},"10":{"IH":[],"RFT":null}},"RPT":2500.0,)"
                             R"("POI":{"3":{"AC":1,"VC":0}},"GTR":[20],"AG":[10,20]}})";
   const std::string tag = R"({"$type":"Dictionary`2[[Int32, S],[PeriodicPOIControllerData, S]], S",)";
@@ -131,7 +131,7 @@ TEST_F(PeriodicPOITest, ARepliesStateIsReadWhole) {
   EXPECT_TRUE(withGaps->GetActivePOIsForController(1)->empty());
 }
 
-TEST_F(PeriodicPOITest, AForcedResetSkipsUnknownPoints) {
+TEST_F(PeriodicPOITest, ForcedResetIgnoresUnknownPoints) {
   Load();
   for (int i = 0; i < 3; ++i) Lose(1);
   world.Map().GetPOI(2)->SetHighestRewardCollected(3);
@@ -142,13 +142,13 @@ TEST_F(PeriodicPOITest, AForcedResetSkipsUnknownPoints) {
   EXPECT_TRUE(world.Map().HasUnviewedWorldMapMeteor());
 }
 
-TEST_F(PeriodicPOITest, ATutorialsPointIsNotedAsItsNeighbour) {
+TEST_F(PeriodicPOITest, RecordsNeighbourInsteadOfTutorialPoint) {
   kind->m_requiredTutorialID = 5;
   kind->m_tutorialPOIID = 0;
   world.AddPoint(0, c_group).m_poiNode = 3;
   Load();
   Controller().SetPOIActive(0, *kind, nullptr);
-  Lose(0);  // once is enough
+  Lose(0);  // one attack is enough
   EXPECT_THAT(Active(), IsEmpty());
   EXPECT_THAT(Group().InactiveHistory(), ElementsAre(1, 3));
 }

@@ -59,7 +59,7 @@ bool EventSelector::ShouldSelect(const QorvEventUpdateData& a_data,
 static const WorldEvent* FindWorldEvent(const QorvEventUpdateData& a_data, const std::string& a_name) {
   return a_data.EventList ? a_data.EventList->GetWorldEvent(a_name) : nullptr;
 }
-// By the clock of this moment, whatever the time of the decision.
+// Uses the server's current time, not a_data.UTCNow.
 static bool IsRunning(const QorvEventUpdateData& a_data, const std::string& a_name) {
   const WorldEvent* event = FindWorldEvent(a_data, a_name);
   return event && event->IsActive(TimeUtility::Server());

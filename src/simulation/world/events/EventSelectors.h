@@ -1,5 +1,5 @@
-// Ordered lists of choices, each with a rule: the first choice whose rule holds is taken. Controllers of world events
-// choose by them which live event to start, and on which world event.
+// Ordered lists of choices, each with a rule. The first choice whose rule holds is taken. The controllers of world
+// events use them to choose which live event to start, and on which world event.
 #pragma once
 
 #include <cstdint>
@@ -24,13 +24,13 @@ QORV_ENUM(EventSelectionRule)
 class EventSelector : public Object {
   QORV_TYPE(EventSelector, Object)
  public:
-  // For that controller.
+  // Whether the rule holds. a_template is the controller that asks.
   bool ShouldSelect(const QorvEventUpdateData& a_data, const WorldEventLifetimeControllerTemplate& a_template) const;
-  static int32_t GetPvPRank(const PlayerData& a_player);  // who has a standing
+  static int32_t GetPvPRank(const PlayerData& a_player);  // the player must have PvP data
 
-  EventSelectionRule m_rule = EventSelectionRule::None;  // holds always
+  EventSelectionRule m_rule = EventSelectionRule::None;  // None always holds
   DayOfWeek m_dayOfWeek = DayOfWeek::Sunday;
-  int32_t m_minRank = 0;  // bands, both included
+  int32_t m_minRank = 0;  // PvP bands, both ends included
   int32_t m_maxRank = 0;
 
  protected:
@@ -39,7 +39,7 @@ class EventSelector : public Object {
                                   const WorldEventLifetimeControllerTemplate& a_template) const = 0;
 };
 
-// Chooses a live event by its template's id.
+// A choice of a live event, given by its template id.
 class QorvEventSelector : public EventSelector {
   QORV_TYPE(QorvEventSelector, EventSelector)
  public:
@@ -51,7 +51,7 @@ class QorvEventSelector : public EventSelector {
                           const WorldEventLifetimeControllerTemplate& a_template) const override;
 };
 
-// Chooses a world event by its name.
+// A choice of a world event, given by its name.
 class WorldEventSelector : public EventSelector {
   QORV_TYPE(WorldEventSelector, EventSelector)
  public:
@@ -65,16 +65,16 @@ class WorldEventSelector : public EventSelector {
 
 class QorvEventSelectionList {
   QORV_STRUCT(QorvEventSelectionList)
-  // 0 when no rule holds.
+  // The template id of the chosen live event, or 0 if no rule holds.
   int32_t Select(const QorvEventUpdateData& a_data, const WorldEventLifetimeControllerTemplate& a_template) const;
-  int32_t IndexOfTemplateID(int32_t a_templateID) const;  // of the first one; -1: none
+  int32_t IndexOfTemplateID(int32_t a_templateID) const;  // the index of the first match, or -1
 
   std::vector<Ref<QorvEventSelector>> m_entries;
 };
 
 class WorldEventSelectionList {
   QORV_STRUCT(WorldEventSelectionList)
-  // Empty when no rule holds.
+  // The name of the chosen world event, or an empty string if no rule holds.
   std::string Select(const QorvEventUpdateData& a_data, const WorldEventLifetimeControllerTemplate& a_template) const;
 
   std::vector<Ref<WorldEventSelector>> m_entries;

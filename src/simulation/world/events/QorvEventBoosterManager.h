@@ -1,4 +1,4 @@
-// The boosters of live events: one that was bought multiplies what the player earns in all events that name it.
+// Boosters for live events. A booster that was bought multiplies what the player earns in every event that names it.
 #pragma once
 
 #include <map>
@@ -22,12 +22,12 @@ class QorvEventBooster : public Object {
   std::string m_debugName;
   FixedValue m_multiplier;
   std::string m_productSKU;
-  std::string m_bundleSKU;  // the bundle of the catalog that sells it
+  std::string m_bundleSKU;  // the catalog bundle that sells it
   Ref<LocalizationText> m_displayName;
   Ref<LocalizationText> m_description;
 };
 
-// The authored asset.
+// The asset with the boosters.
 class QorvEventBoosterManifestContainer : public TemplateObject {
   QORV_TYPE(QorvEventBoosterManifestContainer, TemplateObject)
  public:
@@ -38,7 +38,7 @@ class QorvEventBoosterManifest : public CoreManifest {
   QORV_TYPE(QorvEventBoosterManifest, CoreManifest)
  public:
   bool InitFromAsset(TemplateObject* a_asset) override;
-  void OnPostLoad();  // throws for one id twice: an error of the content
+  void OnPostLoad();  // throws if two boosters have the same id
   std::vector<Ref<QorvEventBooster>> QorvEventBoosterTemplates;
   std::map<int32_t, Ref<QorvEventBooster>> QorvEventBoosterTemplateDictionary;
 };
@@ -52,11 +52,11 @@ class QorvEventBoosterManager : public ManagerOf<QorvEventBoosterManager> {
   ~QorvEventBoosterManager() override;
   void InitializeManager() override;
 
-  QorvEventBooster* GetQorvEventBoosterTemplate(int32_t a_id) const;  // may be none
+  QorvEventBooster* GetQorvEventBoosterTemplate(int32_t a_id) const;  // may return null
   QorvEventBooster* GetBooster(int32_t a_id) const { return GetQorvEventBoosterTemplate(a_id); }
   const std::vector<Ref<QorvEventBooster>>& GetAllQorvEventBoosterTemplates() const;
 
-  Ref<QorvEventBoosterManifest> m_QorvEventBoosterManifest;  // may be none
+  Ref<QorvEventBoosterManifest> m_QorvEventBoosterManifest;  // may be null
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The authored parts of live events: a map, changed prices, a leaderboard. Markets have a file of their own.
+// Templates for the components of live events: maps, changed prices and leaderboards. Markets have their own file.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class QorvEventMapComponentTemplate : public QorvEventComponentTemplate {
   int32_t m_regionPrefabTID = 0;
 };
 
-// While an instance of the event exists, one cost table takes the place of another.
+// Replaces one cost table with another while an instance of the event exists.
 class QorvEventPriceChangeComponentTemplate : public QorvEventComponentTemplate {
   QORV_TYPE(QorvEventPriceChangeComponentTemplate, QorvEventComponentTemplate)
  public:
@@ -35,14 +35,15 @@ class QorvEventLeaderboardComponentTemplate : public QorvEventComponentTemplate 
  public:
   using RewardBreakpoint = RewardProgressBarTemplate::RewardBreakpoint;
 
-  // Of the tier to which the rank belongs; none below the last one.
+  // The breakpoint of the tier that contains the rank, or null if the rank is below the last tier.
   RewardBreakpoint* GetBreakpointForRank(int32_t a_rank) const;
 
-  int32_t m_rewardProgressBarID = 0;  // counts the score
+  int32_t m_rewardProgressBarID = 0;  // the progress bar that counts the score
   int32_t m_startingProgress = 0;
   std::string m_worldEventTaskName;
-  int32_t m_minRequiredPoints = 0;                       // more than these bring a reward
-  std::vector<Ref<RewardBreakpoint>> m_rankBreakpoints;  // the value is the last rank of the tier, the best tier first
+  int32_t m_minRequiredPoints = 0;  // the score must be higher than this to get a reward
+  // One for each tier, the best tier first. The value is the last rank of the tier.
+  std::vector<Ref<RewardBreakpoint>> m_rankBreakpoints;
 };
 
 }  // namespace qorv

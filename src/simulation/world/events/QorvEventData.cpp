@@ -154,7 +154,7 @@ void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventU
       case QorvEventComponentData::ComponentType::PriceChange: {
         if (!a_update.PlayerData) break;
         Ref<CostTableData>& tables = a_update.PlayerData->CostTableData;
-        if (!tables) tables = New<CostTableData>();  // the server leaves out an empty one
+        if (!tables) tables = New<CostTableData>();  // the server leaves it out if it is empty
         ChangePrices(*a_event, id, *tables);
         break;
       }
@@ -194,7 +194,7 @@ void QorvEventData::RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventU
   }
 }
 
-// --- Whether the server has to be asked ---
+// --- Whether the server must be asked ---
 
 bool QorvEventData::HasExpiredEvents(const QorvEventUpdateData& a_update) const {
   return std::ranges::any_of(m_events, [&](const auto& a_event) { return a_event->IsExpired(a_update.UTCNow); });
@@ -284,7 +284,7 @@ void QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
 
 void QorvEventData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,
                                                  const QorvTime& a_activeEndTime) {
-  const QorvEventInstanceIdentifier event(a_event);  // which may be one of those that change
+  const QorvEventInstanceIdentifier event(a_event);  // a copy, because a_event may be one of those that change
   m_activeThermometerContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);
   m_activeMapContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);
   m_activeMarketContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);

@@ -1,5 +1,6 @@
-// The player's live events: every instance, with its parts. The server's copy counts: it comes with the player's data
-// and replaces this one on each sync (QorvEventRequestManager). In between, mission events move the parts on here.
+// The player's live events: all instances and their components. The server decides what is in here: its copy arrives
+// with the player's data and replaces this one on each sync (QorvEventRequestManager). Between syncs, mission events
+// update the progress here.
 #pragma once
 
 #include <map>
@@ -22,7 +23,7 @@ class CostTableData;
 class LogSubSystem;
 class QorvEventBooster;
 
-// The parts of one kind, of all instances, in the order in which they came.
+// All components of one kind, from all instances, in the order in which they were added.
 template <class T>
 class ComponentInstanceContainer {
  public:
@@ -35,7 +36,7 @@ class ComponentInstanceContainer {
   T* Find(const QorvEventInstance& a_event, int32_t a_componentId) const {
     return Find(*a_event.Identifier(), a_componentId);
   }
-  // The first one of the last instance: that before may be in its grace period yet.
+  // The first component of the newest instance. The instance before it may still be in its grace period.
   T* FindInLast(int32_t a_eventTemplateID) const {
     for (const Ref<T>& part : std::views::reverse(m_componentInstances)) {
       if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) {
@@ -85,55 +86,55 @@ class QorvEventData : public Object {
  public:
   using EventState = QorvEventState;
   static LogSubSystem& SubSys;
-  static Event<> OnAddEventProgress;  // a thermometer rose
-  static Event<> OnSynced;            // the server's copy is the player's record now
+  static Event<> OnAddEventProgress;  // a thermometer gained progress
+  static Event<> OnSynced;            // the player's data was replaced by the server's copy
 
   QorvEventData();
   explicit QorvEventData(QSJsonReader& a_reader);
   ~QorvEventData() override;
-  void OnPostLoad();  // after a reply of the server was read
+  void OnPostLoad();  // removes empty entries after a server reply was read
 
-  // --- Instances; none for what is not there ---
+  // --- Instances; null if there is none ---
   QorvEventInstance* FindEventInstance(const QorvEventInstanceIdentifier& a_event) const;
   QorvEventInstance* FindEventInstance(const QorvEventComponentInstance& a_part) const;
   QorvEventInstance* FindActiveEventWithID(int32_t a_templateID) const;
   QorvEventInstance* FindActiveOrGraceEventWithID(int32_t a_templateID) const;
-  void AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);  // with its parts
+  void AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);  // also adds its components
   void CSRForceAddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
     AddNewEvent(std::move(a_event), a_update);
   }
   void RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);
-  Ref<CostTableData> MakePrices() const;  // as all its events change them
+  Ref<CostTableData> MakePrices() const;  // the price changes of all its events
 
-  // --- Whether the server has to be asked ---
+  // --- Whether the server must be asked ---
   bool HasExpiredEvents(const QorvEventUpdateData& a_update) const;
-  bool HasNewEvents(QorvEventUpdateData& a_update) const;  // that a mission event starts
+  bool HasNewEvents(QorvEventUpdateData& a_update) const;  // whether a mission event starts a new live event
   bool RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const;
 
   // --- Progress ---
-  // Says in the update whether a sync is due.
+  // Sets a_update.RequiresSync if a sync is due.
   void HandleMissionEvent(QorvEventUpdateData& a_update, ServerShared::EventParticipant& a_participant);
   void HandleMissionEventForSpecificInstance(const QorvEventInstanceIdentifier& a_event,
                                              const QorvEventUpdateData& a_update);
   void HandleDailyReset(const QorvTime& a_newTime);
   FixedValue GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const;
   void UnlockBoosterForEvent(const QorvEventBooster& a_booster);
-  // Leaderboards stay at their time: their boards are found by it.
+  // Leaderboards keep their end time, because their scores are looked up by it.
   void CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime);
 
-  // --- Markets, by the template of the event's part ---
+  // --- Markets, by the template id of the component ---
   bool HasMarket(int32_t a_marketTID) const;
-  void AddMarketCurrency(int32_t a_marketTID, int32_t a_amount);  // to those whose event is active
+  void AddMarketCurrency(int32_t a_marketTID, int32_t a_amount);  // only if the event is active
 
   std::vector<Ref<QorvEventInstance>> m_events;
   ThermometerComponentContainer m_activeThermometerContainer;
   MapComponentContainer m_activeMapContainer;
   MarketComponentContainer m_activeMarketContainer;
   LeaderboardComponentContainer m_activeLeaderboardContainer;
-  std::optional<QorvTime> m_dailyResetTime;  // the next one
+  std::optional<QorvTime> m_dailyResetTime;  // the time of the next daily reset
   bool m_hasAccess = false;
-  // Controllers that start once only, and mission events that are remembered, whose instance is gone; the former with
-  // the end of its grace period.
+  // The controllers whose live event is over. For exclusive ones, which start only once, the value is the end of the
+  // event's grace period.
   std::map<int32_t, std::optional<QorvTime>> m_completedExclusiveControllers;
   std::vector<int32_t> m_completedTrackedMissionEvents;
 
@@ -142,12 +143,12 @@ class QorvEventData : public Object {
   void AdvanceParts(const QorvEventUpdateData& a_update, const QorvEventInstanceIdentifier* a_only);
 };
 
-// The reply to a sync.
+// The server's reply to a sync.
 class EventSyncResponse : public Object {
   QORV_TYPE(EventSyncResponse, Object)
  public:
   Ref<QorvEventData> EventData;
-  std::string WorldEventJson;  // empty when the server did not look
+  std::string WorldEventJson;  // empty if the server did not read the world events
 };
 
 }  // namespace qorv

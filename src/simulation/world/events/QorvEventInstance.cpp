@@ -78,7 +78,7 @@ bool QorvEventInstance::IsEventInGracePeriod() const {
   return GetEventState(now) == QorvEventState::GracePeriod && now < GMTGracePeriodEndTime->AsDateTime();
 }
 
-// --- The player's side ---
+// --- For the player ---
 
 void QorvEventInstance::SeenEventCompleted() {
   if (std::exchange(m_seenCompletion, true)) return;

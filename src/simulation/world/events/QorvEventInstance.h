@@ -1,5 +1,6 @@
-// One occurrence of a live event: an active window and a grace period in which rewards can still be collected. How it
-// stands depends on the two ends alone, by the server's clock. One without both ends is over, and matches no key.
+// One occurrence of a live event: an active window, followed by a grace period in which rewards can still be collected.
+// Its state depends only on the ends of the two and on the server's clock. If an end is missing, the instance counts as
+// over.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +19,7 @@ class QorvEventInstanceIdentifier;
 class QorvEventTemplate;
 class QorvEventUpdateData;
 
-enum class QorvEventState : int32_t { Inactive, Active, GracePeriod };  // QorvEventData::EventState
+enum class QorvEventState : int32_t { Inactive, Active, GracePeriod };  // also called QorvEventData::EventState
 
 class QorvEventInstance : public Object {
   QORV_TYPE(QorvEventInstance, Object)
@@ -35,31 +36,32 @@ class QorvEventInstance : public Object {
                           std::move(a_sourceWorldEvent)) {}
   ~QorvEventInstance() override;
 
-  QorvEventTemplate* Template() const;  // none for an event that the content lacks
+  QorvEventTemplate* Template() const;  // null if the content lacks the event
   const std::string& SourceWorldEvent() const { return m_sourceWorldEvent; }
-  Ref<QorvEventInstanceIdentifier> Identifier() const;  // a new one
+  Ref<QorvEventInstanceIdentifier> Identifier() const;  // creates a new object
 
-  // --- Time. An instance that has not begun counts as active. ---
+  // --- Time (an instance that has not started yet counts as active) ---
   QorvEventState GetEventState(const DateTime& a_now) const;
-  bool IsExpired(const DateTime& a_now) const;  // the server has to be asked for what comes next
-  bool IsEventStillValid() const;               // up to the end of the grace period
+  bool IsExpired(const DateTime& a_now) const;  // the grace period is over, so the server must be asked for new events
+  bool IsEventStillValid() const;               // until the end of the grace period
   bool IsEventStillValid(const QorvEventUpdateData& a_update) const;
-  bool HasEventEnded() const;         // also at the very end, when the state is still Active
-  bool IsEventInGracePeriod() const;  // without its two ends
+  bool HasEventEnded() const;         // also true at the exact end time, when the state is still Active
+  bool IsEventInGracePeriod() const;  // false at its exact start and end
 
-  // --- Marks ---
+  // --- Flags ---
   bool Boosted() const { return Has(StatusFlags::Boosted); }
   void BoostEvent() { Set(StatusFlags::Boosted); }
   bool IsCSROverrideActive() const { return Has(StatusFlags::CSROverride); }
   void EnableCSROverride() { Set(StatusFlags::CSROverride); }
   bool HasSeenEventCompleted() const { return m_seenCompletion; }
-  void SeenEventCompleted();  // is told to the server once
+  void SeenEventCompleted();  // notifies the server the first time
 
-  // --- What the screens ask; by the template alone ---
+  // --- For the screens; about the newest instance with the same template ---
   bool IsLeaderboardEvent() const;
   bool IsTieredSpenderEvent() const;
 
-  // Gives the crystal up for progress. False when the event takes none, or there is none.
+  // Removes the crystal in exchange for progress. Returns false if the event is not active or accepts no crystals, or
+  // if there is no such crystal.
   bool RecycleInventoryCrystal(int32_t a_crystalIndex, CrystalInventory* a_inventory);
 
   int32_t m_templateId = 0;
@@ -67,7 +69,7 @@ class QorvEventInstance : public Object {
   std::optional<QorvTime> GMTActiveEndTime;
   std::optional<QorvTime> GMTGracePeriodEndTime;
   StatusFlags m_flags = StatusFlags::None;
-  std::string m_sourceWorldEvent;  // empty for none
+  std::string m_sourceWorldEvent;  // empty if there is none
   bool m_seenCompletion = false;
 
  private:

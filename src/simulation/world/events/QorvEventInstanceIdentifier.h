@@ -1,5 +1,6 @@
-// Names one instance of a live event by its template and the end of its active window. Whatever belongs to the instance
-// names it so: screens and pending replies keep this and look the rest up again, since the server replaces the record.
+// Identifies an instance of a live event by its template and the end of its active window. Everything that belongs to
+// the instance refers to it this way. Screens and pending replies keep an identifier and look up the instance again,
+// because the server replaces the player's event data.
 #pragma once
 
 #include <optional>
@@ -19,7 +20,7 @@ class QorvEventInstanceIdentifier : public Object {
       : TemplateId(a_templateId), GMTActiveEndTime(a_activeEndTime) {}
   explicit QorvEventInstanceIdentifier(QSJsonReader& a_reader);
 
-  // One without an end matches none.
+  // An identifier without an end time matches nothing.
   bool Matches(const QorvEventInstanceIdentifier& a_other) const {
     return Matches(a_other.TemplateId, a_other.GMTActiveEndTime);
   }
@@ -31,7 +32,7 @@ class QorvEventInstanceIdentifier : public Object {
   std::optional<QorvTime> GMTActiveEndTime;
 };
 
-// An instance that the server has made.
+// An instance that the server has created.
 class CreatedEventInstanceData : public QorvEventInstanceIdentifier {
   QORV_TYPE(CreatedEventInstanceData, QorvEventInstanceIdentifier)
  public:

@@ -1,4 +1,4 @@
-// The player's score in a live event, which counts on the leaderboard of a world event. Ranks are rewarded when the
+// The player's score in a live event, which counts on the leaderboard of a world event. Ranks are rewarded after the
 // event has ended.
 #pragma once
 
@@ -22,20 +22,20 @@ class QorvEventLeaderboardComponentInstance : public QorvEventComponentInstance 
   explicit QorvEventLeaderboardComponentInstance(QSJsonReader& a_reader);
   ~QorvEventLeaderboardComponentInstance() override;
 
-  QorvEventLeaderboardComponentTemplate* Template() const;  // may be none
+  QorvEventLeaderboardComponentTemplate* Template() const;  // may return null
   int32_t Score() const { return m_progressBarInstance ? m_progressBarInstance->Progress() : 0; }
   void ProcessEvent(ServerShared::EventParticipant& a_participant);
   void OnScoreUpdated();
 
   ActiveStatus GetActiveStatus() const { return m_activeStatus; }
-  void IncrementActiveStatus();  // is told to the server
+  void IncrementActiveStatus();  // notifies the server
 
-  Ref<EventLeaderboard> GetLeaderboard() const;  // may be none
+  Ref<EventLeaderboard> GetLeaderboard() const;  // may return null
   bool CanCollectRewards() const;
-  void CollectReward(RewardsCallback a_callback);  // whoever calls has tested whether it can be
+  void CollectReward(RewardsCallback a_callback);  // check CanCollectRewards first
   void CSRCollectReward(RewardsCallback a_callback);
 
-  Ref<RewardProgressBarInstance> m_progressBarInstance;  // may be none
+  Ref<RewardProgressBarInstance> m_progressBarInstance;  // may be null
   ActiveStatus m_activeStatus = ActiveStatus::Joined;
   bool m_collectedRewards = false;
 
@@ -46,7 +46,7 @@ class QorvEventLeaderboardComponentInstance : public QorvEventComponentInstance 
 };
 QORV_ENUM(QorvEventLeaderboardComponentInstance::ActiveStatus)
 
-// --- Tells the server which scores have changed ---
+// --- Messages that tell the server which scores have changed ---
 
 class LeaderboardInstanceData : public QorvEventInstanceIdentifier {
   QORV_TYPE(LeaderboardInstanceData, QorvEventInstanceIdentifier)

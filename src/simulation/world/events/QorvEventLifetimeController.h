@@ -11,7 +11,7 @@ namespace qorv {
 class PlayerData;
 class WorldEventList;
 
-// The context of one decision about live events.
+// The data for one decision about live events.
 class QorvEventUpdateData : public ServerShared::EventData {
   QORV_TYPE(QorvEventUpdateData, ServerShared::EventData)
  public:
@@ -19,22 +19,22 @@ class QorvEventUpdateData : public ServerShared::EventData {
   ~QorvEventUpdateData() override;
 
   Ref<qorv::PlayerData> PlayerData;
-  DateTime UTCNow;                                              // all states are judged at this instant
-  Ref<WorldEventList> EventList;                                // may be none
-  Ref<ServerShared::EventParticipant> MissionEventParticipant;  // of the mission event that is applied; may be none
-  bool RequiresSync = false;                                    // the server has to look at the player's events
+  DateTime UTCNow;                                              // the time for which all states are determined
+  Ref<WorldEventList> EventList;                                // may be null
+  Ref<ServerShared::EventParticipant> MissionEventParticipant;  // the mission event to process; may be null
+  bool RequiresSync = false;                                    // the server must update the player's live events
 };
 
 class QorvEventLifetimeControllerTemplate : public Object {
   QORV_TYPE(QorvEventLifetimeControllerTemplate, Object)
  public:
-  // The participant holds a QorvEventUpdateData.
+  // Reads the QorvEventUpdateData of a_participant.
   virtual bool IsNewInstanceRequired(ServerShared::EventParticipant& a_participant) = 0;
 
   int32_t TemplateID = 0;
 };
 
-// Of events that customer service starts: they never begin by themselves.
+// For live events that customer service starts. They never start by themselves.
 class CSROverrideLifetimeControllerTemplate : public QorvEventLifetimeControllerTemplate {
   QORV_TYPE(CSROverrideLifetimeControllerTemplate, QorvEventLifetimeControllerTemplate)
  public:

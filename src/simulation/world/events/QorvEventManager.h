@@ -1,5 +1,5 @@
-// All that content says of live events: the events, their parts, and the controllers that start them. The player's side
-// of it is QorvEventData.
+// The content for live events: the events, their components, and the controllers that start them. The player's own data
+// is in QorvEventData.
 #pragma once
 
 #include <unordered_map>
@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-// Authored lists with an index by id. Of two entries with one id the first counts.
+// A list from the content with an index by id. The first of duplicates is used.
 template <class T>
 class LifetimeControllerContainer {
  public:
@@ -41,7 +41,7 @@ class ComponentTemplateContainer {
     const auto found = a_id > 0 ? ComponentTemplateMap.find(a_id) : ComponentTemplateMap.end();
     return found == ComponentTemplateMap.end() ? nullptr : found->second.Get();
   }
-  void Clear() { m_componentTemplates.clear(); }  // the index stays
+  void Clear() { m_componentTemplates.clear(); }  // does not clear the index
 
   std::vector<Ref<T>> m_componentTemplates;
   std::unordered_map<int32_t, Ref<T>> ComponentTemplateMap;
@@ -67,7 +67,7 @@ class PriceChangeComponentTemplateContainer : public ComponentTemplateContainer<
   QORV_STRUCT(PriceChangeComponentTemplateContainer)
 };
 
-// What the authored asset and the manifest both hold.
+// The lists that the asset and the manifest have in common.
 struct QorvEventLists {
   std::vector<Ref<QorvEventTemplate>> m_eventTemplates;
   WorldEventLifetimeControllerContainer m_worldEventLifetimeControllers;
@@ -101,23 +101,24 @@ class QorvEventManager : public ManagerOf<QorvEventManager> {
   ~QorvEventManager() override;
   void InitializeManager() override;
 
-  // None for what is not there.
+  // The Get functions return null if there is no such template.
   bool IsValidEventTemplateID(int32_t a_id) const { return GetEventTemplate(a_id) != nullptr; }
   QorvEventTemplate* GetEventTemplate(int32_t a_id) const;
   Templates FindAllEventsForBoosterID(int32_t a_boosterID) const;
-  Templates FindAllEventsForLifetimeControllerID(int32_t a_lifeTimeControllerID) const;  // of any type
+  // Ignores the type of the controller.
+  Templates FindAllEventsForLifetimeControllerID(int32_t a_lifeTimeControllerID) const;
   QorvEventLifetimeControllerTemplate* GetLifetimeControllerTemplate(LifetimeControllerType a_type, int32_t a_id) const;
   QorvEventMapComponentTemplate* GetMapComponentTemplate(int32_t a_id) const;
   QorvEventMarketComponentTemplate* GetMarketComponentTemplate(int32_t a_id) const;
   QorvEventPriceChangeComponentTemplate* GetPriceChangeComponentTemplate(int32_t a_id) const;
   QorvEventLeaderboardComponentTemplate* GetLeaderboardComponentTemplate(int32_t a_id) const;
 
-  // Also where there is no manager.
+  // Returns null if there is no manager.
   static QorvEventTemplate* FindEvent(int32_t a_id) {
     return Instance() ? Instance()->GetEventTemplate(a_id) : nullptr;
   }
 
-  Ref<QorvEventManifest> Manifest;  // may be none
+  Ref<QorvEventManifest> Manifest;  // may be null
 };
 
 }  // namespace qorv

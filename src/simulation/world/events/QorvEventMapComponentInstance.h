@@ -1,4 +1,4 @@
-// The map of a live event: a region of its own with points of interest.
+// The map of a live event: a separate region with points of interest.
 #pragma once
 
 #include "simulation/world/events/QorvEventComponentInstance.h"
@@ -17,9 +17,9 @@ class QorvEventMapComponentInstance : public QorvEventComponentInstance {
   explicit QorvEventMapComponentInstance(QSJsonReader& a_reader);
   ~QorvEventMapComponentInstance() override;
 
-  qorv::RegionData* RegionData() const;  // may be none
+  qorv::RegionData* RegionData() const;  // may return null
   const std::vector<Ref<MapPOIData>>& POIs() const;
-  virtual MapPOIData* LookupPOIByID(int32_t a_poiID) const;  // may be none
+  virtual MapPOIData* LookupPOIByID(int32_t a_poiID) const;  // may return null
 
   Ref<qorv::RegionData> m_regionData;
 };

@@ -92,7 +92,7 @@ void QorvEventMarketComponentInstance::ResetDailyLimits() {
 static int32_t Clamp(int64_t a_amount) {
   return static_cast<int32_t>(std::clamp<int64_t>(a_amount, INT32_MIN, INT32_MAX));
 }
-// The server counts with a FixedValue, as long as one can hold the amount.
+// Gives the same result as the server, which calculates with a FixedValue if the amount fits into one.
 static int32_t Multiply(int32_t a_amount, FixedValue a_multiplier) {
   const FixedValue amount(static_cast<float>(a_amount));
   const int64_t product = amount.ToInt() == a_amount
@@ -105,7 +105,7 @@ void QorvEventMarketComponentInstance::ProcessEvent(ServerShared::EventParticipa
                                                     const QorvEventData& a_record) {
   if (!m_progressBarInstance) return;
   const int32_t before = m_progressBarInstance->Progress();
-  // Without the event: its currency is no progress in it.
+  // Passes no event id, because earning currency does not count as progress in the event.
   m_progressBarInstance->ProcessEvent(a_participant, FixedValue::ONE, nullptr, -1);
   const int32_t growth = m_progressBarInstance->Progress() - before;
   if (growth > 0) AddCurrencyDirect(growth, a_record);
@@ -132,7 +132,7 @@ void QorvEventMarketComponentInstance::AddCurrency(int32_t a_amount, std::functi
       });
 }
 
-// --- Goods ---
+// --- Items ---
 
 void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int32_t a_quantity,
                                                            PurchaseCallback a_callback) {

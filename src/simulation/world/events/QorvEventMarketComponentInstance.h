@@ -1,4 +1,4 @@
-// The market of a live event: the player earns its currency by what fills its bar, and spends it on goods.
+// The market of a live event. The player earns its currency by filling its progress bar and spends it on items.
 #pragma once
 
 #include "simulation/world/events/QorvEventComponentInstance.h"
@@ -17,7 +17,7 @@ class EventMarketPurchaseRecord : public Object {
   explicit EventMarketPurchaseRecord(QSJsonReader& a_reader);
 
   int32_t m_itemTemplateID = 0;
-  int32_t m_purchaseCount = 0;  // since the limit began anew
+  int32_t m_purchaseCount = 0;  // since the limit was last reset
 };
 
 class QorvEventMarketComponentInstance : public QorvEventComponentInstance {
@@ -32,20 +32,20 @@ class QorvEventMarketComponentInstance : public QorvEventComponentInstance {
   explicit QorvEventMarketComponentInstance(QSJsonReader& a_reader);
   ~QorvEventMarketComponentInstance() override;
 
-  QorvEventMarketComponentTemplate* Template() const;                    // may be none
-  QorvEventMarketItemTemplate* GetItemTemplate(int32_t a_itemID) const;  // may be none
-  EventMarketPurchaseRecord* GetPurchaseRecord(int32_t a_itemID) const;  // may be none
+  QorvEventMarketComponentTemplate* Template() const;                    // may return null
+  QorvEventMarketItemTemplate* GetItemTemplate(int32_t a_itemID) const;  // may return null
+  EventMarketPurchaseRecord* GetPurchaseRecord(int32_t a_itemID) const;  // may return null
   void ResetDailyLimits();
 
   void ProcessEvent(ServerShared::EventParticipant& a_participant, const QorvEventData& a_record);
-  void AddCurrencyDirect(int32_t a_amount, const QorvEventData& a_record);   // a booster of the event multiplies it
-  void AddCurrency(int32_t a_amount, std::function<void(bool)> a_callback);  // through the server
-  // The server says what was spent; here the price of one is tested, and the limit.
+  void AddCurrencyDirect(int32_t a_amount, const QorvEventData& a_record);   // multiplied by the event's booster
+  void AddCurrency(int32_t a_amount, std::function<void(bool)> a_callback);  // asks the server first
+  // Checks the purchase limit and whether the player can pay for one item. The server decides how much is spent.
   void RequestPurchaseItem(int32_t a_itemID, int32_t a_quantity, PurchaseCallback a_callback);
 
   int32_t CurrencyBalance = 0;
   std::vector<Ref<EventMarketPurchaseRecord>> m_purchaseRecords;  // one for each item of the template
-  Ref<RewardProgressBarInstance> m_progressBarInstance;           // may be none: then nothing is earned by events
+  Ref<RewardProgressBarInstance> m_progressBarInstance;           // may be null; then mission events earn no currency
 
  private:
   void MakeRecords();
@@ -53,7 +53,7 @@ class QorvEventMarketComponentInstance : public QorvEventComponentInstance {
   mutable Ref<QorvEventMarketComponentTemplate> m_template;
 };
 
-// --- What the server hears and says about a purchase ---
+// --- The messages for a purchase ---
 
 class QorvEventMarketPurchaseMessage : public Object {
   QORV_TYPE(QorvEventMarketPurchaseMessage, Object)

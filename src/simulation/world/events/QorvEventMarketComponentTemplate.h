@@ -1,4 +1,4 @@
-// The authored market of a live event: its currency and its goods.
+// The template for the market of a live event: its currency and its items.
 #pragma once
 
 #include "simulation/world/events/QorvEventComponentTemplate.h"
@@ -19,7 +19,7 @@ class QorvEventMarketItemTemplate : public Object {
    public:
     enum class RequirementType : int32_t { None, POICompleted, PlayerTownLevel, PvpBand };
 
-    // What is missing does not meet it.
+    // False if the data that it needs is null.
     bool TestRequirement(const TownData* a_town, const PlayerMapData* a_map, const PvPData* a_pvp) const;
 
     int32_t m_value = 0;
@@ -32,11 +32,11 @@ class QorvEventMarketItemTemplate : public Object {
 
   int32_t m_itemTemplateID = 0;
   std::string DebugName;
-  int32_t Cost = 0;  // of one
+  int32_t Cost = 0;  // for one item
   int32_t Limit = 0;
-  int32_t SafeID = 0;  // what it grants
+  int32_t SafeID = 0;  // the safe with its rewards
   PeriodType LimitPeriodType = PeriodType::Event;
-  std::vector<Ref<UnlockRequirement>> UnlockRequirements;  // for the screens: they do not offer it before
+  std::vector<Ref<UnlockRequirement>> UnlockRequirements;  // the screens only offer the item if these are met
   std::string Category;
   Ref<LocalizationText> Name;
   int32_t m_thumbnailTID = 0;
@@ -50,9 +50,9 @@ class QorvEventMarketComponentTemplate : public QorvEventComponentTemplate {
   QorvEventMarketComponentTemplate();
   ~QorvEventMarketComponentTemplate() override;
 
-  std::string CurrencyDebugName;  // its ending chooses the look of the currency
+  std::string CurrencyDebugName;  // its ending determines how the currency looks
   std::vector<Ref<QorvEventMarketItemTemplate>> Items;
-  int32_t m_rewardProgressBarID = 0;  // not read: the bar of a market has the market's own id
+  int32_t m_rewardProgressBarID = 0;  // unused: the progress bar of a market has the market's id
   Ref<LocalizationText> CurrencyName;
   int32_t m_currencyThumbnailTID = 0;
 };

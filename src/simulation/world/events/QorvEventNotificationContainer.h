@@ -1,4 +1,4 @@
-// Remembers on this device which live events were announced to the player.
+// Remembers on this device which live events have been announced to the player.
 #pragma once
 
 #include <optional>
@@ -29,10 +29,11 @@ class QorvEventNotificationContainer : public Object {
  public:
   using Identifiers = std::vector<Ref<QorvEventInstanceIdentifier>>;
 
-  // The events that the server lists now. True when anything changed.
+  // Takes the events that the server lists now. Returns true if anything has changed.
   bool OnSyncEventData(const std::vector<Ref<QorvEventInstance>>& a_events);
-  void GetNewEventIdentifiers(Identifiers& a_outList) const;  // those that were not announced
-  QorvEventNotificationState* GetNotificationState(const QorvEventInstanceIdentifier& a_event) const;  // may be none
+  void GetNewEventIdentifiers(Identifiers& a_outList) const;  // adds the events that have not been announced yet
+  // May return null.
+  QorvEventNotificationState* GetNotificationState(const QorvEventInstanceIdentifier& a_event) const;
 
   std::vector<Ref<QorvEventNotificationState>> QorvEventNotificationStates;
 };

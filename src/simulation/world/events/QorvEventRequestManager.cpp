@@ -34,11 +34,11 @@ static bool IsSyncedByMissions(const QorvEventInstance& a_event) {
   const QorvEventTemplate* kind = a_event.Template();
   return kind && kind->ControllerType() == QorvEventTemplate::LifetimeControllerType::MISSIONEVENT;
 }
-// One second after it.
+// One second after a_time.
 static DateTime Past(const QorvTime& a_time) {
   return a_time.AsDateTime() + TimeSpan::FromSeconds(1);
 }
-// On the server's clock, which goes on while the device sleeps, and may be set only now.
+// Uses the server's clock. It keeps running while the device sleeps, and may only be set during the wait.
 static Routine WaitUntil(DateTime a_moment) {
   co_await While([&a_moment] { return TimeUtility::Server() < a_moment; });
 }
@@ -70,7 +70,7 @@ void QorvEventRequestManager::StartAllQorvEventSyncListeners(Ref<PlayerData> a_p
 }
 
 void QorvEventRequestManager::CancelAllQorvEventSyncListeners() {
-  const Ref<Self> self(this);  // what ends here may have been the last to hold it
+  const Ref<Self> self(this);  // stopping the routines may release the last other reference
   if (s_atWork == this) {
     s_atWork = nullptr;
     if (WorldEventClient::HasInstance()) WorldEventClient::Instance()->Stop();
@@ -96,7 +96,7 @@ void QorvEventRequestManager::ResumeEventRequests() {
   if (RequiresAnyEventSync()) RequestSyncEventData();
 }
 
-// The player is synced at once, and again when that is answered.
+// Syncs the player at once, and again after the reply.
 void QorvEventRequestManager::OnInitialTutorialComplete(int32_t a_tutorialID) {
   if (a_tutorialID != TutorialPort::Get().FinalInitialTutorialID()) return;
   TutorialPort::OnTutorialMarkedComplete.Remove(this, &Self::OnInitialTutorialComplete);
@@ -124,7 +124,7 @@ Routine QorvEventRequestManager::DelayedSyncRequest(Ref<QorvEventRequestManager>
 
 void QorvEventRequestManager::SendSyncEventDataRequest() {
   ServerActionManager::Options options;
-  options.onFail = [] {};  // the record stays as it is
+  options.onFail = [] {};  // on failure, the current data is kept
   m_sendingRequest = ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/SyncEventData", {{"a_updateWorldEvents", Value(RequiresWorldEventUpdate())}},
       [self = Ref<Self>(this), start = m_cancelCount](const ServerActionManager::Response* a_response) {
@@ -142,13 +142,13 @@ void QorvEventRequestManager::SendSyncEventDataRequest() {
 void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData) {
   for (const Ref<QorvEventInstance>& event : a_newData->m_events) {
     const QorvEventInstance* known = m_playerData->QorvEventData->FindEventInstance(*event->Identifier());
-    // The answer may be older than what the player has seen meanwhile.
+    // The player may have seen the end of the event after the server sent this data.
     if (known && known->m_seenCompletion) event->m_seenCompletion = true;
     if (!known && IsSyncedByMissions(*event)) StartListeningForEventEnd(*event);
   }
   m_playerData->QorvEventData = a_newData;
-  m_playerData->CostTableData = a_newData->MakePrices();  // otherwise they would change with the next start only
-  ScheduleNextDailyResetListener();                       // the first copy brings the first reset
+  m_playerData->CostTableData = a_newData->MakePrices();  // otherwise prices would only change at the next start
+  ScheduleNextDailyResetListener();                       // the first sync brings the first reset time
   LocalData* local = ClientPort::Get().LocalDataContainer();
   if (local) local->OnSyncEventData(a_newData->m_events);
   QorvEventData::OnSynced.Raise();
@@ -160,7 +160,7 @@ static void Report(const QorvEventTemplate& a_event, const EventLeaderboard& a_l
   const EventLeaderboard::Score score = *a_leaderboard.LocalUserScore();
   AnalyticsPort::Get().EventLeaderboardStatus(a_event.DebugName, a_leaderboard.Id(), a_state, score.value, score.rank);
 }
-// None until the player has a score on it.
+// Returns null if the player has no score on the leaderboard.
 static Ref<EventLeaderboard> FindScored(const QorvEventLeaderboardComponentInstance& a_part) {
   const Ref<EventLeaderboard> leaderboard = a_part.GetLeaderboard();
   return leaderboard && leaderboard->LocalUserScore() ? leaderboard : nullptr;
@@ -187,7 +187,7 @@ void QorvEventRequestManager::HandleWorldEventListUpdated(const WorldEventClient
   }
 }
 
-// Somebody who has not looked for long may go through two states at once.
+// If the last update was long ago, a leaderboard can pass through two states at once.
 void QorvEventRequestManager::UpdateLeaderboardStatus() {
   using enum QorvEventLeaderboardComponentInstance::ActiveStatus;
   const QorvEventData& record = *m_playerData->QorvEventData;
@@ -248,13 +248,13 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
         std::move(options));
     co_await While([&request] { return !request->IsDone(); });
     if (*next) a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
-    // A reset that is already over would be asked for in every frame.
+    // If the next reset is already over, waiting for it would send a request in every frame.
     const bool isAhead = *next && (*next)->AsDateTime() > TimeUtility::Server();
     due = isAhead ? Past(**next) : TimeUtility::Server() + TimeSpan::FromSeconds(c_dailyRetrySeconds);
   }
 }
 
-// --- For customer service ---
+// --- Customer service ---
 
 void QorvEventRequestManager::RequestInstance(const std::string& a_call, QVServiceClient::Form a_form,
                                               std::function<void(Ref<QorvEventInstance>)> a_onDone) {

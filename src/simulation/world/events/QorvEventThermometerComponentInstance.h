@@ -1,4 +1,4 @@
-// A bar that the player fills during a live event. What is reached can be collected.
+// A progress bar that the player fills during a live event. The rewards of the breakpoints reached can be collected.
 #pragma once
 
 #include "simulation/world/events/QorvEventComponentInstance.h"
@@ -18,10 +18,10 @@ class QorvEventThermometerComponentInstance : public QorvEventComponentInstance 
   int32_t Progress() const { return m_progressBarInstance ? m_progressBarInstance->Progress() : 0; }
   int32_t MaxProgress() const;
   int32_t BreakpointCount() const { return m_progressBarInstance ? m_progressBarInstance->BreakpointCount() : 0; }
-  BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete outside of the list
+  BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete for an invalid index
   void CollectBreakpoint(int32_t a_index, RewardsCallback a_callback);
 
-  Ref<RewardProgressBarInstance> m_progressBarInstance;  // may be none
+  Ref<RewardProgressBarInstance> m_progressBarInstance;  // may be null
 };
 
 }  // namespace qorv

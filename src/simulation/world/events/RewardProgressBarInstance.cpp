@@ -115,7 +115,7 @@ RewardProgressBarTemplate* RewardProgressBarInstance::Template() const {
   return m_template.Get();
 }
 
-// --- In line with the template ---
+// --- Adapting to the template ---
 
 void RewardProgressBarInstance::OnPostLoad() {
   const RewardProgressBarTemplate* bar = Template();
@@ -182,7 +182,8 @@ void RewardProgressBarInstance::ApplyActivityChanges(ActivityChanges& a_changes,
   if (!bar) return;
   const int32_t startIndex = bar->GetRewardBreakpointIndexForProgress(m_progress);
   ActivityChanges applied;
-  for (const ActivityChange& change : ActivityChanges(a_changes)) {  // the bar's own tracker would add to it
+  // Loops over a copy, because the bar's tracker may add to a_changes.
+  for (const ActivityChange& change : ActivityChanges(a_changes)) {
     const auto activity = std::ranges::find(bar->m_activities, change.ActivityID, &Activity::GetID);
     ActivityInstance* instance = LookupActivityByID(change.ActivityID);
     if (activity == bar->m_activities.end() || !instance) continue;
@@ -199,7 +200,7 @@ void RewardProgressBarInstance::CheckGoal(const Object& a_activity, ActivityInst
                                           FixedValue a_multiplier) {
   const auto& activity = static_cast<const Activity&>(a_activity);
   if (activity.m_goal <= 0) {
-    // It would be reached for ever.
+    // A goal of 0 would be reached again and again.
     static std::set<int32_t> s_reported;
     if (s_reported.insert(a_instance.m_id).second) {
       log::Final(SubSys.Error() + "the activity " + activity.m_debugName + " has no goal");
@@ -238,7 +239,7 @@ void RewardProgressBarInstance::ReportReached(int32_t a_startIndex, CompletedBre
 
 // --- Breakpoints ---
 
-// Only what was reached can be collected, and it stays reached.
+// Only a breakpoint that was reached can be collected. A breakpoint that was reached stays so.
 void RewardProgressBarInstance::SetState(int32_t a_index, BreakpointState a_state) {
   if (a_index < 0 || a_index >= BreakpointCount()) return;
   BreakpointState& state = m_breakpointStates[static_cast<size_t>(a_index)];

@@ -1,5 +1,5 @@
-// The player's progress on a bar: its points, the activities that bring them, and which breakpoints were reached and
-// collected. Live events and close friends own such bars.
+// The player's progress on a reward bar: the points, the activities that earn them, and which breakpoints were reached
+// and collected. Live events and close friends have such bars.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class RewardProgressBarInstance : public Object {
  public:
   enum class BreakpointState : int32_t { NotComplete, Complete, Collected };
   using States = std::vector<BreakpointState>;
-  using CompletedBreakpoints = std::map<int32_t, std::vector<int32_t>>;  // by bar
+  using CompletedBreakpoints = std::map<int32_t, std::vector<int32_t>>;  // indices of breakpoints, by bar
   static LogSubSystem& SubSys;
 
   class ActivityInstance : public Object, public IProgressContainer {
@@ -35,14 +35,14 @@ class RewardProgressBarInstance : public Object {
     explicit ActivityInstance(QSJsonReader& a_reader);
     ~ActivityInstance() override;
     int32_t Progress() const override { return m_progress; }
-    void SetProgress(int32_t a_progress) override;  // tells the tracker
+    void SetProgress(int32_t a_progress) override;  // notifies the tracker
 
     int32_t m_id = 0;
     int32_t m_progress = 0;
     int32_t m_completionCount = 0;
-    Ref<RewardProgressTracker> m_tracker;  // may be none
+    Ref<RewardProgressTracker> m_tracker;  // may be null
   };
-  // Progress that an activity made.
+  // Progress that was made in an activity.
   struct ActivityChange {
     int32_t ActivityID = 0;
     int32_t Amount = 0;
@@ -51,29 +51,30 @@ class RewardProgressBarInstance : public Object {
 
   RewardProgressBarInstance();
   explicit RewardProgressBarInstance(QSJsonReader& a_reader);
-  RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress);  // whose breakpoints are all open
+  RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress);  // no breakpoint is marked as reached
   RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress, States a_states);
   ~RewardProgressBarInstance() override;
   Ref<RewardProgressBarInstance> Clone() const;
-  void OnPostLoad();  // brings it in line with its template
+  void OnPostLoad();  // adapts the bar to its current template
 
-  RewardProgressBarTemplate* Template() const;  // may be none
+  RewardProgressBarTemplate* Template() const;  // may return null
   int32_t TemplateID() const { return m_rewardProgressBarTID; }
   int32_t Progress() const { return m_progress; }
   int32_t Version() const { return m_version; }
   int32_t BreakpointCount() const { return static_cast<int32_t>(m_breakpointStates.size()); }
 
-  // a_completedBreakpoints: gets what was reached; may be none. a_eventId: of the live event, -1 for none.
+  // a_completedBreakpoints receives the breakpoints that were reached and may be null. a_eventId is the live event, or
+  // -1 if there is none.
   void ProcessEvent(ServerShared::EventParticipant& a_participant, FixedValue a_multiplier,
                     CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId);
 
-  // Repeats what a tracker has noted. The list keeps the changes that still counted.
+  // Applies the changes that a tracker has recorded. Afterwards the list contains only those that had an effect.
   void ApplyActivityChanges(ActivityChanges& a_changes, CompletedBreakpoints* a_completedBreakpoints,
                             float a_multiplier);
   void SetRewardProgressTracker(Ref<RewardProgressTracker> a_tracker);
   RewardProgressTracker* Tracker() const { return m_tracker.Get(); }
 
-  BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete outside of the list
+  BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete for an invalid index
   void SetBreakpointCollected(int32_t a_index, const std::function<void()>& a_onCollected);
   bool HasCollectedAnyRewards() const;
   bool HasCollectedAllRewards() const;
@@ -84,7 +85,7 @@ class RewardProgressBarInstance : public Object {
   void ResetActivity(std::string_view a_name);
   std::string ToString() const override;
 
-  // The event, the points that an activity has added (also 0), and where they come from.
+  // Arguments: the live event, the points that an activity has added (may be 0), and the source of the activity.
   static Event<int32_t, int32_t, Enums::ActivitySource> OnAddEventProgress;
 
  private:
@@ -99,11 +100,11 @@ class RewardProgressBarInstance : public Object {
   States m_breakpointStates;
   int32_t m_version = 0;
   mutable Ref<RewardProgressBarTemplate> m_template;
-  Ref<RewardProgressTracker> m_tracker;  // may be none
+  Ref<RewardProgressTracker> m_tracker;  // may be null
 };
 QORV_ENUM(RewardProgressBarInstance::BreakpointState)
 
-// Notes the progress of a bar's activities, so that it can be repeated on another state of the bar.
+// Records the progress in a bar's activities, so that it can be applied again to another copy of the bar.
 class RewardProgressTracker : public Object {
   QORV_TYPE(RewardProgressTracker, Object)
  public:
@@ -121,7 +122,7 @@ class RewardProgressTracker : public Object {
 
 class LootTableRewards;
 
-// The reply when rewards of breakpoints are collected.
+// The server's reply when the player collects rewards of a breakpoint or a leaderboard.
 class CollectProgressBarRewardResponse : public Object {
   QORV_TYPE(CollectProgressBarRewardResponse, Object)
  public:
@@ -129,7 +130,7 @@ class CollectProgressBarRewardResponse : public Object {
   ~CollectProgressBarRewardResponse() override;
   RewardLists Lists() const;
 
-  std::vector<Ref<LootTableRewards>> m_rewards;  // one for each of the ids
+  std::vector<Ref<LootTableRewards>> m_rewards;  // one for each of m_rewardIDs
   std::vector<int32_t> m_rewardIDs;
 };
 

@@ -69,7 +69,7 @@ int32_t RewardProgressBarTemplate::Activity::GetID() const {
   return HashAlgorithms::MakeStringID(m_debugName);
 }
 
-// The limit stands with the first result.
+// The limit is a requirement of the first result.
 int32_t RewardProgressBarTemplate::Activity::CompletionLimit() const {
   const ServerShared::Result* first = m_results ? m_results->GetResult(0) : nullptr;
   ServerShared::RequirementList* conditions = first ? first->m_ResultRequirements.Get() : nullptr;

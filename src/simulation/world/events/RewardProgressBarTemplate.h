@@ -1,4 +1,4 @@
-// The authored bars: points come from activities and lead to breakpoints with rewards.
+// The templates of reward bars. Activities earn points, and points lead to breakpoints with rewards.
 #pragma once
 
 #include <map>
@@ -53,7 +53,7 @@ class RewardProgressBarTemplate : public Object {
 
     std::string m_debugName;
     ActivityResetInterval m_resetInterval = ActivityResetInterval::None;
-    Ref<ServerShared::ResultList> m_results;  // run for every event
+    Ref<ServerShared::ResultList> m_results;  // run for every mission event
     int32_t m_goal = 0;
     int32_t m_progressAmt = 0;  // points for reaching the goal
     Ref<LocalizationText> m_description;
@@ -62,10 +62,10 @@ class RewardProgressBarTemplate : public Object {
   };
 
   void OnPostLoad();
-  int32_t GetRewardBreakpointIndexForProgress(int32_t a_progress) const;  // how many are reached
+  int32_t GetRewardBreakpointIndexForProgress(int32_t a_progress) const;  // the number of breakpoints reached
   int32_t GetMaximumProgress() const { return m_breakpoints.empty() ? 0 : m_breakpoints.back()->m_value; }
   bool IsValidActivity(std::string_view a_name) const;
-  RewardBreakpointDisplay* GetBreakpointDisplay(int32_t a_index) const;  // may be none
+  RewardBreakpointDisplay* GetBreakpointDisplay(int32_t a_index) const;  // may return null
 
   int32_t m_templateID = 0;
   std::string m_debugName;
@@ -78,7 +78,7 @@ class RewardProgressBarTemplate : public Object {
 QORV_ENUM(RewardProgressBarTemplate::DisplayState)
 QORV_ENUM(RewardProgressBarTemplate::ActivityResetInterval)
 
-// The authored asset.
+// The asset with the reward bars.
 class RewardProgressBarManifestContainer : public TemplateObject {
   QORV_TYPE(RewardProgressBarManifestContainer, TemplateObject)
  public:
@@ -90,7 +90,7 @@ class RewardProgressBarManager : public ManagerOf<RewardProgressBarManager> {
  public:
   static constexpr int32_t MANIFEST_TID = 1091358736;
 
-  // By these the screens find the icon of an activity.
+  // The screens use these to find the icon of an activity.
   enum class ActivityRequirementType : int32_t {
     None,
     GainLevel,
@@ -137,13 +137,13 @@ class RewardProgressBarManager : public ManagerOf<RewardProgressBarManager> {
     bool InitFromAsset(TemplateObject* a_asset) override;
     void OnPostLoad();
     std::vector<Ref<RewardProgressBarTemplate>> Templates;
-    std::optional<std::map<int32_t, Ref<RewardProgressBarTemplate>>> Dictionary;  // of two with one id the first counts
+    std::optional<std::map<int32_t, Ref<RewardProgressBarTemplate>>> Dictionary;  // the first of duplicates is used
   };
 
   RewardProgressBarManager();
   ~RewardProgressBarManager() override;
   void InitializeManager() override;
-  RewardProgressBarTemplate* FindRewardProgressBar(int32_t a_templateID) const;  // may be none
+  RewardProgressBarTemplate* FindRewardProgressBar(int32_t a_templateID) const;  // may return null
 
   Ref<RewardProgressBarManifest> Manifest;
 };

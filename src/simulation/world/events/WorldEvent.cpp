@@ -23,7 +23,7 @@ QORV_DESCRIBE(WorldEventList) {}
 
 // --- Reading the list ---
 
-// A member that is missing or null gives the default; one of another kind ends the reading.
+// Returns the default value if the member is missing or null. Throws if it has the wrong type.
 template <class T>
 static T ReadMember(const Json& a_object, std::string_view a_name, std::optional<T> (Json::*a_read)() const) {
   const Json& member = a_object[a_name];
@@ -91,7 +91,7 @@ std::vector<Ref<WorldEvent>> WorldEvent::ParseListEvents(const Json& a_response)
     if (a_response.IsNull() || ReadMember(a_response, "status", &Json::AsInt) != 0) return events;
     for (const Json& event : ReadArray(a_response, "events").Items()) events.push_back(ReadEvent(event));
   } catch (const std::exception&) {
-    // What was read before it counts.
+    // The events before the invalid one are still returned.
   }
   return events;
 }

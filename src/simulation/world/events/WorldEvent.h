@@ -1,5 +1,5 @@
-// A series of time windows that the world-event service publishes. A live event can be tied to one: each instance then
-// lasts for one window and ranks its players on the window's leaderboard.
+// A series of time windows that the world event service publishes. If a live event is tied to a world event, each
+// instance lasts for one window and ranks its players on the window's leaderboard.
 #pragma once
 
 #include <cstdint>
@@ -32,24 +32,24 @@ class WorldEvent : public Object {
     DateTime GMTStartTime;
     DateTime GMTEndTime;
     DateTime GMTGracePeriodEndTime;
-    Ref<EventLeaderboard> Leaderboard;  // may be none
+    Ref<EventLeaderboard> Leaderboard;  // may be null
 
    private:
     bool m_leaderboardLoaded = false;
   };
   using Windows = std::vector<Ref<EventWindow>>;
 
-  // The service's list, up to the first entry that cannot be read. Loads the scores of every leaderboard in it.
+  // Reads the service's list up to the first invalid entry. Also loads the scores of every leaderboard in it.
   static std::vector<Ref<WorldEvent>> ParseListEvents(const Json& a_response);
   static std::vector<Ref<WorldEvent>> ParseListEvents(const std::string& a_json);
 
-  // The window that runs, its grace period included, or else the next one; none after the last.
+  // The current window, including its grace period, or else the next one. Returns null after the last window.
   EventWindow* GetActiveOrNextEventWindow(const DateTime& a_utcNow) const;
   EventWindow* GetEventWindowWithEndTime(const DateTime& a_gmtEndTime) const;
-  bool IsActive(const DateTime& a_now) const;  // in a window, without its grace period
+  bool IsActive(const DateTime& a_now) const;  // during a window, but not in its grace period
   std::string ToString() const override;
 
-  std::string EventName;  // templates and instances refer to it
+  std::string EventName;  // used by templates and instances to refer to it
   std::string EventId;
   std::string Title;
   std::string Description;
@@ -57,7 +57,7 @@ class WorldEvent : public Object {
   bool Active = false;
   int32_t CurrentWindowClosesSeconds = 0;
   int32_t NextWindowOpensSeconds = 0;
-  Windows ActiveWindows;  // the earliest first
+  Windows ActiveWindows;  // sorted by start time
 };
 QORV_ENUM(WorldEvent::EventStatus)
 
@@ -66,7 +66,7 @@ class WorldEventList : public Object {
  public:
   WorldEventList() = default;
   explicit WorldEventList(std::vector<Ref<WorldEvent>> a_worldEvents) : m_worldEvents(std::move(a_worldEvents)) {}
-  WorldEvent* GetWorldEvent(std::string_view a_name) const;  // none for an unknown or empty name
+  WorldEvent* GetWorldEvent(std::string_view a_name) const;  // null for an unknown or empty name
 
   std::vector<Ref<WorldEvent>> m_worldEvents;
 };

@@ -55,7 +55,7 @@ Routine WorldEventClient::RequestWorldEventsCR(bool a_leaderboardsUpdated) {
   const Scores updated = a_leaderboardsUpdated ? std::exchange(m_leaderboardsUpdated, {}) : Scores();
   ScheduleNextUpdate();
   m_isRefreshing = false;
-  // Last, and by copies: who is called may stop the client.
+  // This comes last and uses copies, because the callback may stop the client.
   const ReceivedWorldEventCallback callback = m_worldListUpdatedCallback;
   const Events events = m_worldEventList;
   if (callback) callback(isSuccess, isSuccess ? &events : nullptr, a_leaderboardsUpdated ? &updated : nullptr);
@@ -73,7 +73,7 @@ void WorldEventClient::ScheduleNextUpdate() {
 }
 
 Routine WorldEventClient::UpdateWorldEventListCR(int32_t a_seconds) {
-  // By the server's clock, too, which goes on while the device sleeps.
+  // Also checks the server's clock, which keeps running while the device sleeps.
   const DateTime due = TimeUtility::Server() + TimeSpan::FromSeconds(a_seconds);
   const double start = Clock::Real();
   co_await While([&] { return Clock::Real() - start < a_seconds && TimeUtility::Server() < due; });
@@ -117,7 +117,7 @@ void WorldEventClient::TryUploadWorldEventTasks() {
   m_worldTaskProgressUploader = Start(UploadWorldEventTasksCR());
 }
 
-// What is reported in one frame goes up together. After the last upload the list is read again.
+// Scores that are reported in one frame are uploaded together. After the last upload the list is read again.
 Routine WorldEventClient::UploadWorldEventTasksCR() {
   co_await NextFrame();
   while (!m_pendingWorldTaskProgress.empty()) {

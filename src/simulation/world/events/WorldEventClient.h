@@ -1,5 +1,5 @@
 // Reads the list of world events again whenever a window opens or closes, keeps the leaderboards of the windows, and
-// tells the game server which scores of the player have changed. QorvEventRequestManager starts it and hears of every
+// tells the game server which of the player's scores have changed. QorvEventRequestManager starts it and receives every
 // list.
 #pragma once
 
@@ -27,24 +27,24 @@ class WorldEventClient : public MonoSingleton<WorldEventClient> {
 
   using Events = std::vector<Ref<WorldEvent>>;
   using Scores = std::vector<Ref<LeaderboardInstanceData>>;
-  // Whether the service has answered, its list (none without an answer), and the scores that were uploaded before the
-  // list was read (none when that was not why).
+  // Arguments: whether the service has answered, its list (null without an answer), and the scores that were uploaded
+  // before the list was read (null if there was no upload).
   using ReceivedWorldEventCallback = std::function<void(bool, const Events*, const Scores*)>;
 
-  void Init(ReceivedWorldEventCallback a_callback);  // starts with a reading
+  void Init(ReceivedWorldEventCallback a_callback);  // reads the list at once
   void Stop();                                       // until the next Init
-  void Pause() { m_isPaused = true; }                // holds the scheduled readings
+  void Pause() { m_isPaused = true; }                // delays the scheduled reads of the list
   void Resume() { m_isPaused = false; }
 
-  // Goes up with all others of the frame.
+  // All scores of one frame are uploaded together.
   void ReportNewTaskProgress(Ref<LeaderboardInstanceData> a_score);
-  // Of the window that ends then; may be none.
+  // The leaderboard of the window that ends at this time; may return null.
   Ref<EventLeaderboard> GetLeaderboard(const std::string& a_eventName, const DateTime& a_activeEndTime) const;
   void UpdateLeaderboards(const Events& a_events);
   bool HasLeaderboards() const { return !m_leaderboardMap.empty(); }
-  // Whether scores are on their way to them, or they are being read.
+  // Whether scores are being uploaded or the leaderboards are being read.
   bool IsUpdatingLeaderboards() const { return m_isRefreshing || m_worldTaskProgressUploader.Running(); }
-  const DateTime& LeaderboardsTime() const { return m_leaderboardsTime; }  // when they were read
+  const DateTime& LeaderboardsTime() const { return m_leaderboardsTime; }  // when they were last read
 
   static Event<> OnLeaderboardsUpdated;
 
@@ -68,9 +68,10 @@ class WorldEventClient : public MonoSingleton<WorldEventClient> {
   bool m_isStopped = false;
   Scores m_pendingWorldTaskProgress;
   RoutineHandle m_worldTaskProgressUploader;
-  std::map<std::pair<std::string, DateTime>, Ref<EventLeaderboard>> m_leaderboardMap;  // by event and end
+  // By event name and end of the window.
+  std::map<std::pair<std::string, DateTime>, Ref<EventLeaderboard>> m_leaderboardMap;
   DateTime m_leaderboardsTime;
-  Scores m_leaderboardsUpdated;  // uploaded, and not yet said to the callback
+  Scores m_leaderboardsUpdated;  // uploaded, but not yet reported to the callback
 };
 
 }  // namespace qorv

@@ -49,7 +49,7 @@ WorldEvent* WorldEventLifetimeControllerTemplate::GetWorldEvent(const QorvEventU
   return carriers ? a_update.EventList->GetWorldEvent(carriers->Select(a_update, *this)) : nullptr;
 }
 
-// The window that runs or comes next; none for an event that was called off.
+// The current or next window. Returns null if the event was aborted.
 static const WorldEvent::EventWindow* FindWindow(const WorldEvent* a_event, const DateTime& a_now) {
   if (!a_event || a_event->Status == WorldEvent::EventStatus::ABORTED) return nullptr;
   return a_event->GetActiveOrNextEventWindow(a_now);

@@ -1,5 +1,5 @@
-// Starts a live event in the windows of a world event. One controller can serve several live events, and each of them
-// several world events; rules choose.
+// Starts a live event in the windows of a world event. A controller can have several live events, and each of them
+// several world events. Rules choose between them.
 #pragma once
 
 #include <cstdint>
@@ -17,23 +17,23 @@ class WorldEventLifetimeControllerTemplate : public QorvEventLifetimeControllerT
   // What the player must have done before.
   enum class EventStartRequirment : int32_t { None, CompleteTutorial, CompleteWorldEvent, CompleteMissionEvent };
 
-  // The one on which an event runs already, or else the one that the rules choose; may be none.
+  // The world event on which a live event is already running, or else the one that the rules choose. May return null.
   WorldEvent* GetWorldEvent(const QorvEventUpdateData& a_update) const;
   WorldEvent* GetWorldEvent(const ServerShared::EventParticipant& a_participant) const;
   bool IsNewInstanceRequired(ServerShared::EventParticipant& a_participant) override;
-  // In the window that runs now, its grace period included.
+  // Checks the current window, including its grace period.
   bool MeetsStartRequirement(const QorvEventUpdateData& a_update) const;
   bool MeetsStartRequirement(const PlayerData& a_player, const WorldEvent::EventWindow& a_activeWindow) const;
-  // Those that can carry the live event; none for one that is not the controller's.
+  // The world events on which the live event can run. Null if the live event does not belong to this controller.
   const WorldEventSelectionList* GetWorldEventsOf(int32_t a_eventTemplateID) const;
 
   QorvEventSelectionList m_qorvEventIDList;
-  std::vector<WorldEventSelectionList> m_worldEventMap;  // for each entry above, in the same order
-  bool m_exclusive = false;                              // starts once only
+  std::vector<WorldEventSelectionList> m_worldEventMap;  // one for each entry of m_qorvEventIDList
+  bool m_exclusive = false;                              // starts only once
   EventStartRequirment m_startRequirement = EventStartRequirment::None;
   int32_t m_exclusiveWorldEventControllerCompletionRequirement = 0;
   int32_t m_requiredCompletedTutorialID = 0;
-  std::vector<int32_t> m_trackedMissionEventRequirement;  // controllers, of which one is enough
+  std::vector<int32_t> m_trackedMissionEventRequirement;  // ids of controllers; one of them is enough
 };
 QORV_ENUM(WorldEventLifetimeControllerTemplate::EventStartRequirment)
 

@@ -1,5 +1,5 @@
-// The tests of single rules bring the small content that they need, and find nothing else. Those of the content that
-// ships say so: Content::SetFolder("content"). The ledger's worker ends with them.
+// By default, the tests find no content, and each test adds what it needs. Tests of the shipped content call
+// Content::SetFolder("content"). After the last test, the ledger's worker is stopped.
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"

@@ -1,5 +1,5 @@
-// The authored numbers make the fights that they are meant to make. What does not hold is tuned in the manifests;
-// qorv_battle shows each fight.
+// Checks that the numbers in the shipped content lead to the intended fights. If one of these tests fails, adjust the
+// manifests. The tool qorv_battle shows each fight.
 #include <gtest/gtest.h>
 
 #include <string>
@@ -25,8 +25,8 @@ double StarsOf(const TownPicture& a_town, const WayOfPlaying& a_way, int32_t a_f
   return PlayOften(a_town, a_way, a_town.Attackers(), a_town.AttackersLevel(), a_fights).stars;
 }
 
-// Of each point of interest, with what the player owns by then.
-TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
+// Checks every point of interest, with the units that the player has by then.
+TEST(AuthoredBattles, ThoughtfulPlayWinsAndCarelessPlayLoses) {
   Battle::StartManagers("content");
   for (const std::string& name : TownPicture::Names("content")) {
     const TownPicture town = TownPicture::Load("content", name);
@@ -36,8 +36,8 @@ TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
   }
 }
 
-// The fight with lent units, and the first one with those that every player has.
-TEST(AuthoredBattles, NobodyLosesHisFirstTwoFights) {
+// The first fight uses lent units, the second one the units that every player has.
+TEST(AuthoredBattles, NobodyLosesFirstTwoFights) {
   Battle::StartManagers("content");
   const TownPicture first = TownPicture::Load("content", "NewBarony");
   for (const WayOfPlaying& way : {WayOfPlaying::Newcomer(), WayOfPlaying::Careless()}) {
@@ -46,8 +46,8 @@ TEST(AuthoredBattles, NobodyLosesHisFirstTwoFights) {
   EXPECT_EQ(PlayOften(TownPicture::Load("content", "Hamlet"), WayOfPlaying::Newcomer(), {1, 3}, 1, 5).won, 100);
 }
 
-// Each in the town that is made for it.
-TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
+// Tests each of the three in a town that was designed for it.
+TEST(AuthoredBattles, PowersGroupsAndMixedArmiesWinStars) {
   Battle::StartManagers("content");
   const TownPicture ford = TownPicture::Load("content", "Ford");
   const double thoughtful = StarsOf(ford, {}, 4);
@@ -61,8 +61,8 @@ TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
   }
 }
 
-// Each kind of tower has a unit that fells it, and one that falls to it.
-TEST(AuthoredBattles, EachTowerHasItsMaster) {
+// For each kind of tower, one unit destroys it easily and another one struggles.
+TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
   Battle::StartManagers("content");
   constexpr int32_t c_brawler = 1, c_caller = 2, c_marksman = 3, c_kite = 4, c_runner = 5, c_strider = 8, c_parasol = 9,
                     c_catapult = 10;
@@ -85,8 +85,8 @@ TEST(AuthoredBattles, EachTowerHasItsMaster) {
   }
 }
 
-// Also where a zone opens late, over what still stands there.
-TEST(AuthoredBattles, NobodyIsPlacedInsideABuilding) {
+// This must also hold if a deployment zone opens late, where buildings are still standing.
+TEST(AuthoredBattles, UnitsAreNotPlacedInsideBuildings) {
   Battle::StartManagers("content");
   const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
   Battle battle(hamlet, Battle::Place::Point, hamlet.Attackers());
@@ -100,14 +100,14 @@ TEST(AuthoredBattles, NobodyIsPlacedInsideABuilding) {
   battle.End();
 }
 
-TEST(AuthoredBattles, RandomOnesReplay) {
+TEST(AuthoredBattles, RandomBattlesCanBeReplayed) {
   Battle::StartManagers("content");
   const RandomBattles battles("content");
   for (int32_t number = 1; number <= 5; ++number) EXPECT_NO_THROW(battles.Verify(number)) << number;
 }
 
-// What stays behind is reported by the leak check at the end of the process.
-TEST(AuthoredBattles, OfBrokenOffOnesNothingStays) {
+// The leak check at the end of the process reports anything that is left.
+TEST(AuthoredBattles, AbortedBattlesLeaveNothingBehind) {
   Battle::StartManagers("content");
   const RandomBattles battles("content");
   for (const int32_t number : {3, 6, 7, 8}) battles.BreakOff(number);

@@ -32,7 +32,7 @@ struct TownPictureTest : testing::Test, TownViewPort {
     if (game->CurrentTown) game->CurrentTown->RemoveBattleUnits();
   }
 
-  // Decodes the player and goes to his town.
+  // Loads the player and goes to the player's town.
   Ref<PlayerData> Load(const std::string& a_name) {
     const Ref<PlayerData> player = ReadPlayer("content", a_name);
     game->Player = New<PlayerInstance>(player, game.Get(), a_name);
@@ -41,7 +41,7 @@ struct TownPictureTest : testing::Test, TownViewPort {
     return player;
   }
 
-  // The town as a picture of this legend shows it.
+  // Draws the town as text, with the characters of the legend.
   static std::string Draw(const GridData& a_grid, const Json& a_legend) {
     std::map<int32_t, char> buildings;
     for (const JsonMember& entry : a_legend.Members()) {
@@ -75,7 +75,7 @@ struct TownPictureTest : testing::Test, TownViewPort {
 
 }  // namespace
 
-TEST_F(TownPictureTest, PointsOfInterestAreWrittenFromThem) {
+TEST_F(TownPictureTest, PointsOfInterestMatchTheirPictures) {
   for (const std::string& name : TownPicture::Names("content")) {
     const TownPicture town = TownPicture::Load("content", name);
     if (!town.IsPoint()) continue;
@@ -84,10 +84,10 @@ TEST_F(TownPictureTest, PointsOfInterestAreWrittenFromThem) {
   }
 }
 
-TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
+TEST_F(TownPictureTest, NewPlayersTownIsComplete) {
   const Ref<PlayerData> player = Load("Trained");
   const GridData& grid = *player->Town->Grid;
-  EXPECT_EQ(grid.GetBuildings(false).size(), 11u);  // towers outside of their area would be gone
+  EXPECT_EQ(grid.GetBuildings(false).size(), 11u);  // towers outside of their area would be missing
   EXPECT_EQ(player->Info->Army->OccupantCount(), 2);
   const std::string once = SerializerBridge::ToJson(player->Town);
   const auto again = SerializerBridge::FromJson(once).GetObject<TownData>();
@@ -95,25 +95,25 @@ TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
   EXPECT_EQ(SerializerBridge::ToJson(again), once);
 }
 
-// Players' roads find their way by themselves, and make the gates: qorv_battle --streets shows them.
-TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
+// In players' towns, roads are connected automatically and create the gates. Use qorv_battle --streets to display them.
+TEST_F(TownPictureTest, PlayersTownsMatchTheirPictures) {
   for (const auto& [player, town] : {std::pair{"Trained", "Home"}, {"Rival", "Rival"}, {"Baron", "Baron"}}) {
     const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
     std::string drawn;
     for (const Json& line : picture["map"].Items()) drawn += *line.AsText() + '\n';
-    mode = town == std::string("Home") ? TownMode::Home : TownMode::PvP;  // at home, towers have to keep to their area
+    mode = town == std::string("Home") ? TownMode::Home : TownMode::PvP;  // at home, towers must stay in their area
     EXPECT_EQ(Draw(*Load(player)->Town->Grid, picture["legend"]), drawn) << town;
   }
 }
 
-TEST_F(TownPictureTest, MistakesAreFound) {
+TEST_F(TownPictureTest, FindsMistakes) {
   const auto load = [](const char* a_from, const char* a_to) {
     std::string text = Files::Read("content/towns/Home.town");
     text.replace(text.find(a_from), std::string_view(a_from).size(), a_to);
     return TownPicture(Json::Parse(text));
   };
   EXPECT_NO_THROW(load("TTT", "TTT"));
-  EXPECT_THROW(load("TTT", "TT."), std::runtime_error);   // a part of the hall is missing
+  EXPECT_THROW(load("TTT", "TT."), std::runtime_error);   // a part of the town hall is missing
   EXPECT_THROW(load("TTT", "TTTT"), std::runtime_error);  // the line is too long
   EXPECT_THROW(load("TTT", "??T"), std::runtime_error);   // not in the legend
   EXPECT_THROW(load("1201", "77"), std::runtime_error);   // no such building

@@ -1,4 +1,4 @@
-// Neighbours live in towns that any player of their level could have built.
+// Checks that the neighbours' towns could have been built by any player of the same level.
 #include "battle/TownPlan.h"
 
 #include <gtest/gtest.h>
@@ -37,7 +37,7 @@ struct TownPlanTest : testing::Test, TownViewPort {
     std::ranges::sort(neighbours, {}, &TownPlan::Trophies);
     return neighbours;
   }
-  // As if it were the player's own.
+  // Loads the town as if it belonged to the player.
   TownInstance& Enter(const Json& a_town) {
     const auto town = SerializerBridge::FromJson(Json::Object({{"Obj", a_town}}).ToText()).GetObject<TownData>();
     town->Grid->m_autoRouteRoads = true;
@@ -53,7 +53,7 @@ struct TownPlanTest : testing::Test, TownViewPort {
 
 }  // namespace
 
-TEST_F(TownPlanTest, PlayersOfThatLevelCouldHaveBuiltThem) {
+TEST_F(TownPlanTest, PlayersOfSameLevelCanBuildThem) {
   for (const TownPlan& plan : Neighbours()) {
     SCOPED_TRACE(plan.Name());
     TownInstance& town = Enter(TownPicture(plan.Draw()).PlayerTown());
@@ -65,7 +65,7 @@ TEST_F(TownPlanTest, PlayersOfThatLevelCouldHaveBuiltThem) {
       kind.RequiresTowerDeploymentArea() ? ++towers : ++houses[kind.TemplateID];
       EXPECT_TRUE(grid.IsWithinGridPlacementBounds(building->GridPos, kind.Dimension.X, kind.Dimension.Y));
     }
-    EXPECT_EQ(towers, plan.Towers().size());  // at home, those outside of their area would be gone
+    EXPECT_EQ(towers, plan.Towers().size());  // at home, towers outside of their area would be missing
     int32_t walls = 0;
     for (int32_t level = 1; level <= town.TownLevel(); ++level) {
       const TownDataTemplate& gains = *TownDataManager::Instance()->FindTownData(level);
@@ -84,7 +84,7 @@ TEST_F(TownPlanTest, PlayersOfThatLevelCouldHaveBuiltThem) {
   }
 }
 
-TEST_F(TownPlanTest, EachHasHisOwnAndMoreTrophiesMeanMoreTowers) {
+TEST_F(TownPlanTest, TownsDifferAndTrophiesAddTowers) {
   const std::vector<TownPlan> neighbours = Neighbours();
   std::set<std::string> towns;
   for (const TownPlan& plan : neighbours) towns.insert(plan.Draw()["map"].ToText());
@@ -99,8 +99,8 @@ TEST_F(TownPlanTest, EachHasHisOwnAndMoreTrophiesMeanMoreTowers) {
   EXPECT_EQ(neighbours.front().Draw(), neighbours.front().Draw());
 }
 
-// With the units that everybody has, in the towns that he meets first.
-TEST_F(TownPlanTest, NewcomersWinTheirFirstDuels) {
+// Uses the units that everybody has, in the towns that a new player meets first.
+TEST_F(TownPlanTest, NewcomersWinFirstDuels) {
   constexpr int32_t c_first = 1000, c_reach = 200;
   FightSummary sum;
   int32_t count = 0;

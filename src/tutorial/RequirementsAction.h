@@ -1,4 +1,4 @@
-// Waits until conditions of the rule engine hold.
+// A step that waits until its requirements are met.
 #pragma once
 
 #include "tutorial/StatefulAction.h"

@@ -1,12 +1,12 @@
-// One step of a tutorial: it shows something, switches something off, or waits for the player. Lists hold such steps
-// (StatefulActionList.h) and treat each like this:
+// One step of a tutorial, for example showing a popup, disabling a button or waiting for a tap. A StatefulActionList
+// calls its steps as follows:
 //
-//   CanStart     asked until it is true: the step looks for what it needs here, and may be asked again afterwards
+//   CanStart     until it returns true for all steps of the list; looks up the objects that the step needs
 //   Start        once
-//   CheckResult  once a frame, also after the step has ended
-//   CleanUp      once, however it ended: undoes what Start did; the step can then be started anew
+//   CheckResult  every frame while the list runs, also after the step has ended
+//   CleanUp      once at the end, whatever the result; undoes Start, so that the step can be started again
 //
-// Steps belong to the content that lists them, so they keep nothing from one run to the next.
+// Steps are part of the content and are reused, so CleanUp must reset all state.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ class StatefulAction : public Object {
   enum class ActionResult : int32_t { InProgress, Succeeded, Failed };
   using enum ActionResult;
 
-  // Its list takes the opposite of its result.
+  // If true, StatefulActionList inverts the result of this step.
   bool ApplyNOT() const { return m_applyNOT; }
 
   virtual bool CanStart() { return true; }

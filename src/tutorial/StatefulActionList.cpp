@@ -40,7 +40,8 @@ ActionResult StatefulActionList::CheckResult() {
   if (!m_bIsStarted) return InProgress;
   if (m_actions.Count() == 0) return Succeeded;
 
-  // With AND a failure ends it, with OR a success; what is left when nothing did is the other one.
+  // AND ends with the first failure, OR with the first success. If all steps end without one, the result is the
+  // opposite.
   const bool isAnd = m_operator == Operator::AND;
   const bool isFirst = !isAnd && m_operator != Operator::OR;
   const ActionResult ending = isAnd ? Failed : Succeeded;
@@ -48,7 +49,8 @@ ActionResult StatefulActionList::CheckResult() {
   for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
     ActionResult result = action.Item()->CheckResult(Current::Game());
     if (action.Item()->ApplyNOT()) {
-      // "Not yet" is what a condition says that does not hold. To wait for an end is something else.
+      // With AND and OR, an inverted step that is in progress counts as succeeded, like a condition that is not met.
+      // FIRST waits until a step ends.
       result = result == InProgress && !isFirst ? Succeeded : Opposite(result);
     }
     if (result == InProgress) {

@@ -1,5 +1,5 @@
-// Steps of a tutorial that run side by side, and what their results mean together. No step itself: one that holds
-// several lists is StepSequenceAction.
+// Steps of a tutorial that run in parallel, with an operator that combines their results. To run several lists one
+// after the other, use StepSequenceAction.
 #pragma once
 
 #include "serialization/formats/SerializedList.h"
@@ -11,12 +11,12 @@ class StatefulActionList : public Object {
   QORV_TYPE(StatefulActionList, Object)
  public:
   enum class Operator : int32_t {
-    AND,    // all of them succeed; the first that fails ends it
-    OR,     // one of them succeeds
-    FIRST,  // the first that ends decides
+    AND,    // succeeds when all steps have succeeded; fails as soon as one fails
+    OR,     // succeeds as soon as one step succeeds; fails when all have failed
+    FIRST,  // returns the result of the first step that ends
   };
 
-  // Items that are missing, or are no steps, are passed over.
+  // Items that are null or not a StatefulAction are ignored.
   SerializedList& Actions() { return m_actions; }
   bool IsStarted() const { return m_bIsStarted; }
 

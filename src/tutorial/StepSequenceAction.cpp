@@ -51,7 +51,7 @@ void StepSequenceAction::UpdateStepSequence() {
       m_result = Failed;
       return;
     }
-    // Steps that fail at once would otherwise never let the frame go on.
+    // Repeat only once per call: steps that fail immediately would otherwise cause an endless loop.
     if (std::exchange(hasRepeated, true)) return;
   }
   m_result = Succeeded;

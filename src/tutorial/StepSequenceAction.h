@@ -1,4 +1,4 @@
-// Lists of steps that run one after the other, as one step of the list that holds them.
+// A step that runs several StatefulActionLists one after the other.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class StepSequenceAction : public StatefulAction {
   class Step : public Object {
     QORV_TYPE(Step, Object)
    public:
-    const std::string& Name() const { return m_name; }  // for authors
+    const std::string& Name() const { return m_name; }  // a label for the authors of the content
     StatefulActionList& StepActions() { return m_stepActions; }
 
    private:
@@ -27,7 +27,7 @@ class StepSequenceAction : public StatefulAction {
   ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override { ResetSequence(); }
 
-  // Back to the first step; the one that runs is cleaned up.
+  // Cleans up the current step and returns to the first one.
   void ResetSequence();
   void UpdateStepSequence();
   void OnPostLoad() { m_steps.SetListType(&Step::StaticType()); }

@@ -1,4 +1,4 @@
-// Waits for some seconds of the game's clock.
+// Waits for a number of seconds, measured with Clock::Game().
 #pragma once
 
 #include "tutorial/StatefulAction.h"

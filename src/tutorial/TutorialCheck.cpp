@@ -1,5 +1,6 @@
-// A part of the content check (Content::CheckAll): the steps of tutorials name objects and screens that there are, and
-// links lead only to places. In the game a misspelt name stops a tutorial for ever, without a word.
+// Adds checks of tutorials and deep links to Content::CheckAll: tutorials may only name objects and screen classes that
+// exist, and links may only open screens and maps. In the game, a misspelt name would stop a tutorial forever without
+// an error message.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -21,21 +22,22 @@ namespace qorv {
 
 namespace {
 
-// Fields that hold the name of an object, or names: "Arsenal", or "Menu/Arsenal" for one below another.
+// Fields that contain one or more object names, for example "Arsenal", or "Menu/Arsenal" for a child of "Menu".
 const std::set<std::string_view> c_objectNames = {
     "m_attachedTo",  "m_btnName",          "m_buttonName",      "m_buttonNames", "m_endTargetName",    "m_objectName",
     "m_objectNames", "m_objectToAttachTo", "m_objectToTurnOff", "m_slotNames",   "m_textChangeTarget", "m_toggleNames"};
-// Fields that hold the name of a class of screens.
+// Fields that contain the class name of a screen.
 const std::set<std::string_view> c_classNames = {"m_panelType"};
 
-// Anybody can write a link, and open it as often as he likes. What gives something, takes something or marks something
-// as done must not stand here.
+// The results that deep links may use. Anybody can create a link and open it any number of times, so results that give
+// or take something or mark something as complete must not be in this list.
 const std::set<std::string_view> c_waysToPlaces = {
     "CloseWorldMapResult",  "OpenSocialPanelResult", "ResEnterWorldMap", "ResOpenDefenseRewardsUI", "ResOpenEventUI",
     "ResOpenFriendRequest", "ResOpenGuildRequest",   "ResOpenGuildUI",   "ResOpenReadySafe",        "ResOpenUI",
     "ReturnHomeRes"};
 
-// Of all trees and scenes: a name, and "parent/child". Roots can come below anything.
+// The names of all objects in trees and scenes, and "parent/child" pairs. The names of root objects are also kept
+// separately, since these can be placed below any parent.
 struct {
   std::set<std::string> all;
   std::set<std::string> roots;
@@ -56,7 +58,8 @@ bool IsThere(const std::string& a_path) {
   for (size_t start = 0; start <= a_path.size();) {
     const size_t end = std::min(a_path.find('/', start), a_path.size());
     std::string name = a_path.substr(start, end - start);
-    const size_t copy = name.find("(Clone)");  // entries of lists have a number behind it
+    // Instances are called "Name(Clone)", and list entries have a number after that.
+    const size_t copy = name.find("(Clone)");
     if (copy != std::string::npos && name.find_first_not_of("0123456789", copy + 7) == std::string::npos) {
       name.resize(copy);
     }

@@ -81,7 +81,8 @@ void TutorialManager::OnFrame() {
   if (!m_hasTaught) PartClouds();
 }
 
-// The first tutorial does that for a new player. When none starts, he would stand behind them for ever.
+// Hides the loading screen if no tutorial has started after 20 seconds. For new players, this is normally done by the
+// first tutorial.
 void TutorialManager::PartClouds() {
   constexpr float c_patience = 20;
   const QorvSimClient* client = QorvSimClient::Instance();
@@ -102,7 +103,7 @@ void TutorialManager::PartClouds() {
   LoadingScreen::Hide();
 }
 
-// --- What is done ---
+// --- Completed tutorials ---
 
 std::vector<int32_t>& TutorialManager::Completed() {
   return m_record ? m_record->m_completedTutorials : m_completedTutorials;
@@ -142,7 +143,7 @@ void TutorialManager::MarkTutorialComplete(int32_t a_id) {
     waiting->Reset();
     m_queuedTutorials.erase(m_queuedTutorials.begin() + static_cast<ptrdiff_t>(i));
   }
-  // The last one that waited for it comes first.
+  // Queue the tutorials that waited for this one, starting with the one that was added last.
   for (size_t i = m_futureTutorials.size(); i-- > 0;) {
     const Ref<TutorialSequence> next = m_futureTutorials[i];
     if (!next || next->Predecessor() != a_id) continue;
@@ -153,14 +154,14 @@ void TutorialManager::MarkTutorialComplete(int32_t a_id) {
   const auto action = New<MarkTutorialCompleteAction>();
   action->m_id = a_id;
   ServerActionManager::SendAction(action);
-  // Whoever quits for the day now keeps what the first evening gave him.
+  // Send the actions immediately, so that no progress is lost if the player quits the game now.
   if (a_id == FinalInitialTutorialID()) ServerActionManager::PushActionsToVTSImmediately();
 
   TellMissions({New<MissionTutorialCompleteData>(a_id)}, ToldTo::Both);
   TutorialPort::OnTutorialMarkedComplete.Raise(a_id);
 }
 
-// --- What is to come ---
+// --- Queue ---
 
 void TutorialManager::Initialize(Ref<ChallengeData> a_record) {
   m_record = std::move(a_record);
@@ -188,7 +189,7 @@ bool TutorialManager::IsWaiting(const Ref<TutorialSequence>& a_tutorial) const {
 
 void TutorialManager::QueueTutorial(Ref<TutorialSequence> a_tutorial) {
   if (!a_tutorial || a_tutorial == m_activeTutorial || IsWaiting(a_tutorial)) return;
-  a_tutorial->Reset();  // it may have waited before the player was loaded anew: its conditions look at what is gone
+  a_tutorial->Reset();  // its conditions may still refer to objects from before a reload
   const int32_t before = a_tutorial->Predecessor();
   (before != 0 && !IsTutorialComplete(before) ? m_futureTutorials : m_queuedTutorials).push_back(a_tutorial);
   if (!m_updateTutorials) Start(UpdateTutorials());
@@ -216,7 +217,7 @@ void TutorialManager::BreakOff() {
   TownScreensPort::Get().AllowSelectedPanel();
 }
 
-// --- The one that runs ---
+// --- Active tutorial ---
 
 void TutorialManager::EndActive() {
   const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr);
@@ -229,7 +230,8 @@ float TutorialManager::SecondsSinceTaught() const {
   return m_taughtUntil ? Clock::Game() - *m_taughtUntil : std::numeric_limits<float>::infinity();
 }
 
-// A step that throws would end the routine and leave the player with everything switched off: its tutorial is over.
+// Returns true if the tutorial has ended, also if one of its steps throws an exception. Otherwise UpdateTutorials would
+// stop, and everything that the tutorial has disabled would stay disabled.
 static bool IsOver(TutorialSequence& a_tutorial) {
   bool isOver = true;
   Guarded(&a_tutorial, "its steps", [&] { isOver = a_tutorial.CheckComplete(); });
@@ -247,7 +249,7 @@ Routine TutorialManager::UpdateTutorials() {
     while (const Ref<TutorialSequence> active = m_activeTutorial) {
       const bool isOver = IsOver(*active);
       if (m_activeTutorial != active) {
-        active->Reset();  // aborted from within one of its steps: the others may have started after that
+        active->Reset();  // aborted by one of its own steps; the remaining steps may have been started after that
       } else if (isOver) {
         EndActive();
       } else {

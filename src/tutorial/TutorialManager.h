@@ -1,8 +1,10 @@
-// Runs the tutorials, one at a time, and knows which are done. They come from its own list, from quests, and from
-// results that name one; each waits for the one before it and for its own conditions. Much of the client asks here
-// whether a new player is through (HasCompletedFinalInitialTutorial), or is being taught right now (ActiveTutorial).
+// Runs the tutorials, one at a time, and records which ones are complete. Tutorials are queued from m_startTutorials,
+// by quests and by QueueTutorialResult. Each one waits for its predecessor and its start conditions.
 //
-// On an object of the game scene; none before that.
+// HasCompletedFinalInitialTutorial tells whether the player has finished the introduction, ActiveTutorial returns the
+// tutorial that is running.
+//
+// The component belongs to the game scene; Instance() returns null before that scene is loaded.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +23,8 @@ class TutorialSequence;
 class TutorialManager final : public Component {
   QORV_TYPE(TutorialManager, Component)
  public:
-  static constexpr const char* c_loadTown = "LoadTown";  // the routine that leads a player into a lesson's fight
+  // The name of the routine that loads the town of a tutorial fight.
+  static constexpr const char* c_loadTown = "LoadTown";
 
   TutorialManager();
   ~TutorialManager() override;
@@ -29,42 +32,44 @@ class TutorialManager final : public Component {
   static TutorialManager* Instance();
   static bool HasInstance() { return Instance() != nullptr; }
 
-  static TutorialSequence* ActiveTutorial();  // may be none
+  static TutorialSequence* ActiveTutorial();  // null if no tutorial is running
   bool IsTutorialActive(int32_t a_tutorialID) const;
   bool IsTutorialComplete(int32_t a_tutorialID) const;
   const std::vector<int32_t>& CompletedTutorials() const;
-  int32_t FinalInitialTutorialID() const { return m_finalInitialTutorialID; }  // the last one of a new player
+  int32_t FinalInitialTutorialID() const { return m_finalInitialTutorialID; }  // the last tutorial of the introduction
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
   static bool IsTrained() { return HasInstance() && Instance()->HasCompletedFinalInitialTutorial(); }
 
-  float SecondsSinceTaught() const;  // since the last one ended; endless before the first
+  float SecondsSinceTaught() const;  // since the end of the last tutorial; infinite if there was none
   int32_t LastTaught() const { return m_lastTaught; }
 
-  // The player's record has come. Its list is shared: what is completed from now on stands in it.
+  // Must be called when the player's data has been loaded. Completed tutorials are stored in a_record.
   void Initialize(Ref<ChallengeData> a_record);
-  // With a list of one's own. The player's record learns of completions all the same.
+  // Uses the given list instead of a player's record. Completed tutorials are also added to the current player's
+  // record.
   void Initialize(std::vector<int32_t> a_completedTutorials);
-  // Whoever calls it makes sure that it is not complete.
+  // The caller must make sure that the tutorial is not complete yet.
   void QueueTutorial(Ref<TutorialSequence> a_tutorial);
-  // Raises TutorialPort::OnTutorialMarkedComplete in the end.
+  // Does nothing if the tutorial is already complete. Otherwise raises TutorialPort::OnTutorialMarkedComplete at the
+  // end.
   void MarkTutorialComplete(int32_t a_id);
   void AbortTutorial(TutorialSequence* a_tutorial);
-  // Forgets all that wait.
+  // Removes all queued tutorials. The active one continues.
   void ResetTutorialManager();
-  // The player is loaded anew: all end at once, and what they have switched off works again.
+  // Ends all tutorials and enables everything that they have disabled. Called before the player's data is loaded again.
   void BreakOff();
 
-  // Below it lie all screens; steps look for their controls there.
+  // The parent of all screens, below which steps search for controls.
   SceneObject* TutorialTransform() const { return m_tutorialTransform.Get(); }
-  // Never switched off.
+  // Buttons that tutorials never disable.
   const std::vector<Ref<Button>>& AlwaysOnButtons() const { return m_alwaysOnButtons; }
   float AudioFadeTime() const { return m_audioFadeTime; }
   int32_t ProgressBarTID() const { return m_progressBarTID; }
   int32_t MissionPanelTID() const { return m_missionPanelTID; }
   TutorialMissionPanel* InstantiateMissionPanel();
 
-  bool ForceNonCitizensInTown = false;  // while a tutorial's own town is built
-  bool Initialized = false;             // all that could start at once has been tried
+  bool ForceNonCitizensInTown = false;  // true while LoadAlternateTownResult creates its town
+  bool Initialized = false;             // true after the first check of the queued tutorials
   Ref<TutorialMissionPanel> MissionPanel;
 
   void OnCreated() override;
@@ -72,7 +77,7 @@ class TutorialManager final : public Component {
   void OnDestroyed() override;
 
  private:
-  class Port;  // speaks for it to the simulation
+  class Port;  // implements TutorialPort, the interface for the simulation
 
   std::vector<int32_t>& Completed();
   void QueueStartTutorials();
@@ -81,7 +86,7 @@ class TutorialManager final : public Component {
   Routine UpdateTutorials();
   void EndActive();
 
-  // Set in the content.
+  // Set by the .scene file.
   Ref<SceneObject> m_tutorialTransform;
   int32_t m_finalInitialTutorialID = 1000;
   std::vector<Ref<TutorialSequence>> m_startTutorials;
@@ -90,17 +95,18 @@ class TutorialManager final : public Component {
   int32_t m_progressBarTID = 0;
   int32_t m_missionPanelTID = 0;
 
-  Ref<ChallengeData> m_record;                // whose list counts; none: the own one
-  std::vector<int32_t> m_completedTutorials;  // the own one
+  Ref<ChallengeData> m_record;                // holds the completed tutorials; null: m_completedTutorials is used
+  std::vector<int32_t> m_completedTutorials;  // only used if m_record is null
   std::vector<Ref<TutorialSequence>> m_queuedTutorials;
-  std::vector<Ref<TutorialSequence>> m_futureTutorials;  // until the one before them is complete
+  std::vector<Ref<TutorialSequence>> m_futureTutorials;  // waiting for their predecessor to be completed
   Ref<TutorialSequence> m_activeTutorial;
-  bool m_updateTutorials = false;  // the routine runs
+  bool m_updateTutorials = false;  // true while UpdateTutorials runs
   std::optional<float> m_taughtUntil;
   int32_t m_lastTaught = 0;
-  bool m_hasTaught = false;  // one has started
-  bool m_isGivenUp = false;  // none can start: in this run the last one counts as complete
-  float m_behindClouds = 0;  // seconds
+  bool m_hasTaught = false;  // true once a tutorial has started
+  // True if no tutorial could start; the final initial tutorial then counts as complete until the game is restarted.
+  bool m_isGivenUp = false;
+  float m_behindClouds = 0;  // seconds that a new player has waited behind the loading screen
 };
 
 }  // namespace qorv

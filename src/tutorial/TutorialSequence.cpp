@@ -9,7 +9,7 @@ QORV_DESCRIBE(TutorialSequence) {
   QORV_FIELDS(m_id, m_predecessor, m_markAsComplete, m_startConditions, m_tutorialActions);
 }
 
-// None while the list cannot start or is under way.
+// Starts the list if possible. Returns InProgress if it cannot start yet or has not ended.
 static StatefulAction::ActionResult Run(StatefulActionList& a_list) {
   if (!a_list.IsStarted()) {
     if (!a_list.CanStart()) return StatefulAction::InProgress;

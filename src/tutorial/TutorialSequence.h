@@ -1,5 +1,4 @@
-// One tutorial: what must be so before it starts, and its steps. The manager runs it and knows whether it is done
-// (TutorialManager.h).
+// A tutorial: its start conditions and its steps. TutorialManager runs it and records its completion.
 #pragma once
 
 #include "engine/content/Asset.h"
@@ -11,12 +10,14 @@ class TutorialSequence final : public DataAsset {
   QORV_TYPE(TutorialSequence, DataAsset)
  public:
   int32_t ID() const { return m_id; }
-  int32_t Predecessor() const { return m_predecessor; }  // must be complete before; 0: none
+  int32_t Predecessor() const { return m_predecessor; }  // the tutorial that must be completed first; 0: none
   StatefulActionList& TutorialActions() { return m_tutorialActions; }
 
-  // For the manager. Whether its conditions are met; asked until they are.
+  // For TutorialManager, which calls it until it returns true. Returns false while the start conditions are in
+  // progress.
   bool StartTutorial();
-  // Once a frame while it runs, until it is over. A failed one is not marked as complete.
+  // For TutorialManager, which calls it every frame until it returns true. The tutorial is only marked as complete if
+  // its steps have succeeded.
   bool CheckComplete();
   void Reset();
 

@@ -1,4 +1,5 @@
-// Where the steps of tutorials find what they are about. None when it is not there, or not shown.
+// Finds the objects that steps of tutorials refer to. The functions return null if the object does not exist or is not
+// shown.
 #pragma once
 
 #include <optional>
@@ -27,41 +28,43 @@ class TutorialMissionPanel;
 class UnitInstance;
 
 struct TutorialTargets {
-  // A shown object of that name, or a copy of one. An empty name names nothing.
+  // Finds a visible object by its name, or by the name of an instance ("Name(Clone)"). Returns null if the name is
+  // empty.
   static SceneObject* Find(const std::string& a_name);
-  // The arsenal while it is open.
+  // Returns the arsenal if it is open.
   static ArsenalUI* Arsenal();
-  // Its crystals, also while it is about to open or close.
+  // Returns the crystal inventory of the arsenal, also while the arsenal is opening or closing.
   static CrystalInventoryUI* Crystals();
-  // The screen of opened meteors while it is open.
+  // Returns the screen that shows the contents of opened meteors, if it is open.
   static OpenMeteorUI* OpenMeteor();
 
   static PlayerInstance* Player();
-  static TownInstance* Town();  // that is shown
+  static TownInstance* Town();  // the town that is shown
   static CombatManager* Combat();
   static bool IsInCombat();
 
-  // The first button on or below each object of these names. Empty names are passed over.
+  // Both functions use the first button on or below each named object and ignore empty names.
   static bool HaveButtons(const std::vector<std::string>& a_objectNames);
   static std::vector<Button*> FindButtons(const std::vector<std::string>& a_objectNames);
-  // In the library of the open arsenal, found yet or not.
+  // Returns the card of a unit or tower in the library of the open arsenal, also if the player does not own it yet.
   static ArsenalTokenEntry* InLibrary(int32_t a_id, bool a_isTower);
-  // Whether that is what the crystal changes first.
+  // Returns true if the primary modifier of the crystal has this category and type.
   static bool Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
                       Enums::CrystalModifierType a_type);
 
-  // The place for a crystal that a unit has in the inventory of the open arsenal; from 1 on.
+  // Returns a crystal slot of a unit in the inventory of the open arsenal. a_slot starts at 1.
   static SceneObject* CrystalSlot(int32_t a_unitID, int32_t a_slot);
-  // Of a fight, and a unit in it.
+  // The army bar in a fight, and the entry of a unit in it.
   static BattleSquadPanel* ArmyBar();
   static BattleSquadEntry* InArmyBar(int32_t a_citizenID);
-  // In the fight: the first attacker of that template, else the first defender.
+  // Returns the first attacker with this template id or, if there is none, the first defender.
   static UnitInstance* Fighter(int32_t a_unitID);
-  // On the ground: the middle of the first place where units may be deployed from the start.
+  // Returns the centre of the first initial deployment zone, on the ground.
   static std::optional<Vector3> DeploymentZone();
   static RegionMap* OpenRegionMap();
 
-  // What the player is to do; the top bar is drawn over it. None where the content has no such panel.
+  // Creates the panel that shows the player's current task, behind the top bar. Returns null if the content has no such
+  // panel.
   static TutorialMissionPanel* MakeMissionPanel();
 };
 

@@ -1,4 +1,4 @@
-// Steps, conditions and effects of tutorials, as content writes them:
+// Creates steps, requirements and results of tutorials from JSON, as in the content:
 //
 //   const auto list = Authored<StatefulActionList>(R"({"m_operator": "OR", "m_actions": [{"type":
 //   "StopCombatAction"}]})");
@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// Where a file of the content with that id would be.
+// Adds the asset as if the content had a file with this id.
 inline void AddToContent(int32_t a_id, const Ref<EngineObject>& a_asset) {
   const std::string address = "Tutorials/" + std::to_string(a_id);
   Content::Add(address, a_id, a_asset);

@@ -1,5 +1,5 @@
-// What the results of several steps mean together, and how they run one after the other. All of it twice: content is
-// used again.
+// Tests how StatefulActionList combines the results of its steps, and how StepSequenceAction runs lists one after the
+// other. Most tests run everything twice, since content is reused.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -17,7 +17,8 @@ char Letter(StatefulAction::ActionResult a_result) {
   return "ISF"[static_cast<int>(a_result)];
 }
 
-// One letter for each step, small: the opposite counts; 0: nothing stands there.
+// Creates one TestStep per letter, with the result I(nProgress), S(ucceeded) or F(ailed). Lower case sets m_applyNOT,
+// and 0 creates a null item.
 std::string Steps(const std::string& a_answers) {
   std::string steps;
   for (const char answer : a_answers) {
@@ -32,12 +33,12 @@ std::string Steps(const std::string& a_answers) {
   return "[" + steps + "]";
 }
 
-TEST(StatefulActionListTest, CombinesWhatItsStepsAnswer) {
-  // For AND, OR, FIRST and an operator that there is not, which counts as FIRST.
+TEST(StatefulActionListTest, CombinesResultsOfSteps) {
+  // The expected values for AND, OR, FIRST and an invalid operator, which works like FIRST.
   const struct {
     const char* steps;
     const char* results;
-    const char* asked;  // how many steps
+    const char* asked;  // the number of calls of CheckResult
   } c_cases[] = {
       {"I", "IIII", "1111"},   {"S", "SSSS", "1111"},  {"F", "FFFF", "1111"},    {"i", "SSII", "1111"},
       {"s", "FFFF", "1111"},   {"f", "SSSS", "1111"},  {"SIFS", "FSSS", "3111"}, {"FIF", "FIFF", "1311"},
@@ -60,13 +61,13 @@ TEST(StatefulActionListTest, CombinesWhatItsStepsAnswer) {
         EXPECT_EQ(TestStep::TakeCalls().size() / 2, static_cast<size_t>(asked[operation] - '0'));
         list->CleanUp();
         list->CleanUp();
-        EXPECT_EQ(TestStep::TakeCalls().size(), started.size());  // each once
+        EXPECT_EQ(TestStep::TakeCalls().size(), started.size());  // one CleanUp for each Start
       }
     }
   }
 }
 
-TEST(StatefulActionListTest, WaitsForTheStepThatCannotStart) {
+TEST(StatefulActionListTest, WaitsUntilAllStepsCanStart) {
   const auto list = Authored<StatefulActionList>(R"({"m_actions": [{"type": "TestStep"}]})");
   TestStep::s_canStart = false;
   EXPECT_FALSE(list->CanStart());
@@ -74,7 +75,7 @@ TEST(StatefulActionListTest, WaitsForTheStepThatCannotStart) {
   EXPECT_TRUE(list->CanStart());
 }
 
-// Steps with one member each, called a, b, c.
+// Creates a sequence of lists with one TestStep each. The steps are named a, b, c and so on.
 Ref<StepSequenceAction> Sequence(std::initializer_list<const char*> a_answers, bool a_repeats = false) {
   std::string steps;
   char name = 'a';
@@ -86,12 +87,12 @@ Ref<StepSequenceAction> Sequence(std::initializer_list<const char*> a_answers, b
   return Authored<StepSequenceAction>(fmt::format(R"({{"m_steps": [{}], "m_repeatOnFail": {}}})", steps, a_repeats));
 }
 
-TEST(StepSequenceTest, RunsOneStepAfterTheOther) {
+TEST(StepSequenceTest, RunsListsInOrder) {
   const struct {
     std::initializer_list<const char*> steps;
     bool repeats;
-    const char* results;  // of the checks one after the other
-    const char* calls;    // until then
+    const char* results;  // of successive calls of CheckResult
+    const char* calls;    // recorded by the TestSteps
   } c_cases[] = {
       {{}, false, "SS", ""},
       {{"S", "S", "S"}, false, "SS", "+a a -a +b b -b +c c -c "},
@@ -115,7 +116,7 @@ TEST(StepSequenceTest, RunsOneStepAfterTheOther) {
   }
 }
 
-TEST(StepSequenceTest, WaitsBeforeAStepThatCannotStartAndCleansUpWhatRuns) {
+TEST(StepSequenceTest, WaitsUntilNextListCanStart) {
   const Ref<StepSequenceAction> sequence = Sequence({"I"});
   sequence->Start();
   TestStep::s_canStart = false;
@@ -127,7 +128,7 @@ TEST(StepSequenceTest, WaitsBeforeAStepThatCannotStartAndCleansUpWhatRuns) {
   EXPECT_EQ(TestStep::TakeCalls(), "+a a -a ");
 }
 
-TEST(TimedDelayActionTest, CountsTheGamesClockFromItsStart) {
+TEST(TimedDelayActionTest, SucceedsAfterDuration) {
   TestClock clock;
   const auto delay = Authored<TimedDelayAction>(R"({"m_timeDuration": 2})");
   for (int round = 0; round < 2; ++round) {
@@ -140,13 +141,13 @@ TEST(TimedDelayActionTest, CountsTheGamesClockFromItsStart) {
   }
 }
 
-TEST(TutorialSequenceTest, ItsConditionsAreGoneBeforeItsStepsBegin) {
+TEST(TutorialSequenceTest, CleansUpConditionsBeforeStartingSteps) {
   const auto tutorial = Authored<TutorialSequence>(R"({
     "m_startConditions": {"m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IF"}]},
     "m_tutorialActions": {"m_actions": [{"type": "TestStep", "m_name": "b", "m_answers": "IS"}]} })");
   for (int round = 0; round < 2; ++round) {
     EXPECT_FALSE(tutorial->StartTutorial());
-    EXPECT_TRUE(tutorial->StartTutorial());  // a condition that fails is over, too
+    EXPECT_TRUE(tutorial->StartTutorial());  // a condition that has failed counts as ended
     EXPECT_FALSE(tutorial->CheckComplete());
     EXPECT_TRUE(tutorial->CheckComplete());
     tutorial->Reset();

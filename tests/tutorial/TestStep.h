@@ -1,5 +1,5 @@
-// A step that answers what the test says, and writes down what is done with it: "+a" started, "a" asked, "-a" cleaned
-// up.
+// A step that returns the results given by the test and records its calls: "+a" for Start, "a" for CheckResult and "-a"
+// for CleanUp.
 //
 //   Authored<StatefulActionList>(R"({"m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IS"}]})");
 #pragma once
@@ -24,7 +24,7 @@ class TestStep final : public StatefulAction {
 
  private:
   std::string m_name = "a";
-  std::string m_answers = "S";  // the first letters of the results; the last one for ever
+  std::string m_answers = "S";  // the first letters of successive results; the last one is repeated
 
   size_t m_next = 0;
 };

@@ -1,4 +1,4 @@
-// A misspelt name stops a tutorial for ever, without a word: the content check tells.
+// Tests the checks of tutorials and deep links in Content::CheckAll.
 #include <gtest/gtest.h>
 
 #include "engine/content/ContentFiles.h"
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(TutorialCheckTest, FindsWhatNobodyHas) {
+TEST(TutorialCheckTest, ReportsUnknownNamesAndIds) {
   LogLines logged;
   const auto tutorial = [](const char* a_button, const char* a_popup, const char* a_before) {
     return std::string(R"({"type": "TutorialSequence", "id": 71, "m_id": 10, "m_predecessor": )") + a_before +
@@ -28,7 +28,7 @@ TEST(TutorialCheckTest, FindsWhatNobodyHas) {
   }
 }
 
-TEST(TutorialCheckTest, LinksLeadToPlacesAlone) {
+TEST(TutorialCheckTest, RejectsRewardsInDeepLinks) {
   LogLines logged;
   const auto links = [](const char* a_result) {
     return std::string(R"({"type": "DeepLinkSettings", "id": 70, "m_deepLinkClientData": [

@@ -22,7 +22,7 @@ QORV_DESCRIBE(ToggleInteractableAction) {
   QORV_FIELDS(m_toggleNames);
 }
 
-// All that are seen below the tutorials' transform.
+// Returns all visible controls of this type below TutorialManager::TutorialTransform.
 template <class T>
 static std::vector<T*> OnScreens() {
   const TutorialManager* tutorials = TutorialManager::Instance();

@@ -1,5 +1,6 @@
-// Steps that leave only some buttons or toggles usable, or switch some off, as long as their list runs. They know what
-// is there when they start: a bubble that is listed after such a step can be closed, one before it is locked, too.
+// Steps that disable buttons or toggles while their list runs. They only affect controls that exist when the step
+// starts. The close button of a speech bubble therefore stays usable if the bubble is listed after such a step, but not
+// if it is listed before.
 #pragma once
 
 #include <string>
@@ -19,7 +20,7 @@ class ControlSwitchAction : public StatefulAction {
   LockedControls m_controls;
 };
 
-// Locks the named ones. It starts when all of them can be used.
+// Disables the named buttons. Starts when all of them are interactive.
 class DeactivateButtonAction : public ControlSwitchAction {
   QORV_TYPE(DeactivateButtonAction, ControlSwitchAction)
  public:
@@ -30,7 +31,7 @@ class DeactivateButtonAction : public ControlSwitchAction {
   std::vector<std::string> m_buttonNames;
 };
 
-// Locks all buttons but the named ones, those that are always on, and those of message boxes.
+// Disables all buttons except the named ones, those in TutorialManager::AlwaysOnButtons and those of message boxes.
 class ButtonInteractableAction : public ControlSwitchAction {
   QORV_TYPE(ButtonInteractableAction, ControlSwitchAction)
  public:
@@ -42,7 +43,7 @@ class ButtonInteractableAction : public ControlSwitchAction {
   std::vector<std::string> m_errorMsgBoxBtnNames{"MessageBoxButton_Green", "MessageBoxButton_Red"};
 };
 
-// Locks all toggles but the named ones.
+// Disables all toggles except the named ones.
 class ToggleInteractableAction : public ControlSwitchAction {
   QORV_TYPE(ToggleInteractableAction, ControlSwitchAction)
  public:

@@ -34,7 +34,8 @@ static void BlockClicks(bool a_block) {
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->SetClickBlockerActive(a_block);
 }
 
-// While a step waits for the others of its list, until it starts. Whoever asks no more has given up.
+// Blocks taps on the arsenal while a step waits for the other steps of its list. The block ends when the step starts,
+// or when CanStart has not been called for half a second, for example because the tutorial was aborted.
 class WaitingBlock {
  public:
   static void Hold() {
@@ -54,7 +55,8 @@ class WaitingBlock {
     if (std::exchange(s_isHeld, false)) BlockClicks(false);
   }
 
-  static constexpr double c_patience = 0.5;  // longer than between two scans for tutorials
+  // Seconds; longer than the interval in which TutorialManager checks its queue.
+  static constexpr double c_patience = 0.5;
   static inline bool s_isHeld = false;
   static inline double s_until = 0;
 };
@@ -70,7 +72,7 @@ static CrystalInventoryUnitPanel* Units() {
   return crystals ? crystals->UnitPanel().Get() : nullptr;
 }
 
-// --- All crystals but one ---
+// --- BlockCrystalInteractionAction ---
 
 BlockCrystalInteractionAction::BlockCrystalInteractionAction() = default;
 BlockCrystalInteractionAction::~BlockCrystalInteractionAction() = default;
@@ -100,7 +102,7 @@ void BlockCrystalInteractionAction::CleanUp() {
   BlockClicks(false);
 }
 
-// --- All places on units but one ---
+// --- BlockCrystalSlotInteractionAction ---
 
 BlockCrystalSlotInteractionAction::BlockCrystalSlotInteractionAction() = default;
 BlockCrystalSlotInteractionAction::~BlockCrystalSlotInteractionAction() = default;
@@ -153,7 +155,7 @@ void BlockCrystalSlotInteractionAction::CleanUp() {
   BlockClicks(false);
 }
 
-// --- One crystal is to be selected ---
+// --- CrystalInteractionAction ---
 
 CrystalInteractionAction::CrystalInteractionAction() = default;
 CrystalInteractionAction::~CrystalInteractionAction() = default;

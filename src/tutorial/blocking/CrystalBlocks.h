@@ -1,5 +1,5 @@
-// Steps that leave one crystal, or one place for crystals, usable in the inventory of the arsenal. While they look for
-// it and while they switch the others, the arsenal takes no taps at all.
+// Steps that disable all crystals or crystal slots in the arsenal's inventory except one. The arsenal ignores all taps
+// while such a step waits for its start and while it changes the controls.
 #pragma once
 
 #include <string>
@@ -26,7 +26,7 @@ class BlockCrystalInteractionAction : public StatefulAction {
   void CleanUp() override;
 
  private:
-  std::string m_exception;  // name of its object; empty: none
+  std::string m_exception;  // the object name of the crystal that stays usable; empty: none
 
   Ref<CrystalInventoryEntry> m_exceptionCrystal;
   LockedControls m_buttons;
@@ -48,13 +48,13 @@ class BlockCrystalSlotInteractionAction : public StatefulAction {
 
   int32_t m_exceptionUnitID = 0;
   int32_t m_exceptionSlotID = 0;
-  bool m_allowDrag = false;  // of the crystals that this unit wears
+  bool m_allowDrag = false;  // allows dragging the crystals of the unit m_exceptionUnitID
 
   std::vector<Ref<Button>> m_buttons;
   DisabledParts m_draggers;
 };
 
-// Waits until the player has selected the first crystal that fits, which is the only one that he can.
+// Waits until the player has selected the first matching crystal. All other crystals are disabled.
 class CrystalInteractionAction : public StatefulAction {
   QORV_TYPE(CrystalInteractionAction, StatefulAction)
  public:

@@ -42,7 +42,7 @@ QORV_DESCRIBE(TurnOffUnitManagementSlotAction) {
 }
 QORV_DESCRIBE(TurnOffCrystalDragAction) {}
 
-// --- The town editor ---
+// --- Town editor ---
 
 static const TownEditHUDUI* Editor() {
   return Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
@@ -69,7 +69,7 @@ void BlockBuildingDragAndDropAction::Start() {
   }
 }
 
-// --- A fight ---
+// --- Army bar ---
 
 bool BlockDragAndDropAction::CanStart() {
   return Screens::Flow();
@@ -83,7 +83,7 @@ void BlockDragAndDropAction::Start() {
   }
 }
 
-// --- The arsenal ---
+// --- Arsenal ---
 
 bool TurnOffDraggableUnitsAction::CanStart() {
   return TutorialTargets::Arsenal() != nullptr;

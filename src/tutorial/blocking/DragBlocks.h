@@ -1,4 +1,4 @@
-// Steps that keep cards from being dragged as long as their list runs.
+// Steps that disable dragging while their list runs.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class DragBlockAction : public StatefulAction {
   DisabledParts m_draggers;
 };
 
-// The cards of the town editor but those of some names.
+// Disables dragging of all cards in the town editor, except those with the given object names.
 class BlockBldgCardDragAction : public DragBlockAction {
   QORV_TYPE(BlockBldgCardDragAction, DragBlockAction)
  public:
@@ -29,7 +29,7 @@ class BlockBldgCardDragAction : public DragBlockAction {
   std::vector<std::string> m_exceptions;
 };
 
-// All cards of the town editor that are seen.
+// Disables dragging of all visible cards in the town editor.
 class BlockBuildingDragAndDropAction : public DragBlockAction {
   QORV_TYPE(BlockBuildingDragAndDropAction, DragBlockAction)
  public:
@@ -37,7 +37,7 @@ class BlockBuildingDragAndDropAction : public DragBlockAction {
   void Start() override;
 };
 
-// The units of the army bar but some.
+// Disables dragging of units in the army bar, except those with the given template ids.
 class BlockDragAndDropAction : public DragBlockAction {
   QORV_TYPE(BlockDragAndDropAction, DragBlockAction)
  public:
@@ -48,7 +48,7 @@ class BlockDragAndDropAction : public DragBlockAction {
   std::vector<int32_t> m_exceptions;
 };
 
-// The cards and seats of the arsenal.
+// Disables dragging of the cards and slots in the arsenal.
 class TurnOffDraggableUnitsAction : public DragBlockAction {
   QORV_TYPE(TurnOffDraggableUnitsAction, DragBlockAction)
  public:
@@ -56,7 +56,7 @@ class TurnOffDraggableUnitsAction : public DragBlockAction {
   void Start() override;
 };
 
-// Cards of the arsenal by the names of their objects.
+// Disables dragging of the arsenal cards with the given object names.
 class TurnOffExtendedInputAction : public DragBlockAction {
   QORV_TYPE(TurnOffExtendedInputAction, DragBlockAction)
  public:
@@ -67,7 +67,7 @@ class TurnOffExtendedInputAction : public DragBlockAction {
   std::vector<std::string> m_buttonNames;
 };
 
-// Seats of the arsenal by the names of their objects; they take nobody either.
+// Disables the arsenal slots with the given object names: units cannot be dragged from or to them.
 class TurnOffUnitManagementSlotAction : public DragBlockAction {
   QORV_TYPE(TurnOffUnitManagementSlotAction, DragBlockAction)
  public:
@@ -78,7 +78,7 @@ class TurnOffUnitManagementSlotAction : public DragBlockAction {
   std::vector<std::string> m_slotNames;
 };
 
-// All crystals, in the inventory and on units.
+// Disables dragging of all crystals, in the inventory and on units.
 class TurnOffCrystalDragAction : public DragBlockAction {
   QORV_TYPE(TurnOffCrystalDragAction, DragBlockAction)
  public:

@@ -1,6 +1,6 @@
-// Steps that switch off what fingers do in the world as long as their list runs: move the view, select buildings, send
-// units, open regions and points of the map. These are plain switches: where two steps use one, the first that is
-// cleaned up switches it on again for both.
+// Steps that disable input in the world while their list runs: moving the camera, selecting buildings, deploying units,
+// opening regions and points of interest. Most of them set a global flag. If two running steps set the same flag, it is
+// reset as soon as one of them is cleaned up.
 #pragma once
 
 #include <vector>
@@ -39,7 +39,7 @@ class BlockCitizenQuestPromptAction : public StatefulAction {
   void CleanUp() override;
 };
 
-// Units are then sent by dragging alone.
+// Prevents deploying units by tapping on the ground. Dragging them there is still possible.
 class BlockDropUnitDeploymentAction : public StatefulAction {
   QORV_TYPE(BlockDropUnitDeploymentAction, StatefulAction)
  public:
@@ -48,7 +48,7 @@ class BlockDropUnitDeploymentAction : public StatefulAction {
   void CleanUp() override;
 };
 
-// Cards of the arsenal stay locked after they were dragged.
+// Keeps the buttons of arsenal cards disabled after the cards have been dragged.
 class BlockUnitDraggerBtnInteractionAction : public StatefulAction {
   QORV_TYPE(BlockUnitDraggerBtnInteractionAction, StatefulAction)
  public:
@@ -56,7 +56,7 @@ class BlockUnitDraggerBtnInteractionAction : public StatefulAction {
   void CleanUp() override;
 };
 
-// The points of the open region. Afterwards those of the region that is open then can be tapped.
+// Disables the points of interest of the open region. CleanUp enables those of the region that is open at that time.
 class BlockRegionMapInteraction : public StatefulAction {
   QORV_TYPE(BlockRegionMapInteraction, StatefulAction)
  public:
@@ -65,7 +65,7 @@ class BlockRegionMapInteraction : public StatefulAction {
   void CleanUp() override;
 };
 
-// All regions but some.
+// Disables all regions of the world map except the given ones.
 class BlockWorldMapInteraction : public StatefulAction {
   QORV_TYPE(BlockWorldMapInteraction, StatefulAction)
  public:

@@ -1,4 +1,4 @@
-// One unit of the army bar stays usable while units are sent.
+// Disables all units in the army bar except one, while units can be deployed.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -18,9 +18,9 @@ class LockArmyElementsAction : public StatefulAction {
 
   int32_t m_citizenID = 0;
   bool m_keepSelectedUnit = false;
-  bool m_disallowDeployment = false;  // what is being dragged is let go of
+  bool m_disallowDeployment = false;  // with m_keepSelectedUnit: cancels the drag that is in progress
 
-  int32_t m_selectedUnitHolder = -1;  // its place in the bar, to be selected again
+  int32_t m_selectedUnitHolder = -1;  // index in the army bar of the unit that CleanUp selects again; -1: none
   LockedControls m_buttons;
 };
 

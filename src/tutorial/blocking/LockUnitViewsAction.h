@@ -1,4 +1,4 @@
-// Steps that leave units or towers of the arsenal usable, and lock all others with their seats.
+// Steps that disable all units and towers in the arsenal except the given ones, and the slots of the others.
 #pragma once
 
 #include <vector>
@@ -10,7 +10,7 @@ namespace qorv {
 
 class ArsenalTokenEntry;
 
-// What both have in common: which cards are locked, and for how long.
+// The common base class. Derived classes choose the cards that stay usable.
 class LockUnitViewsBase : public StatefulAction {
   QORV_TYPE(LockUnitViewsBase, StatefulAction)
  public:
@@ -20,7 +20,7 @@ class LockUnitViewsBase : public StatefulAction {
 
  protected:
   virtual bool IsFree(int32_t a_unitID) const = 0;
-  virtual bool AreTowersFree() const = 0;  // else units
+  virtual bool AreTowersFree() const = 0;  // true if IsFree refers to towers, false if it refers to units
 
  private:
   bool StaysUsable(const ArsenalTokenEntry& a_card) const;

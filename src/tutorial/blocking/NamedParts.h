@@ -1,4 +1,4 @@
-// The parts of screens that a step lists by the names of their objects: of each the first of a kind on or below it.
+// Finds the components that a step names: the first component of type T on or below each named object.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ T* FindNamed(const std::string& a_objectName) {
   return object ? object->GetInChildren<T>() : nullptr;
 }
 
-// Empty names are passed over.
+// Skips empty names and objects without such a component.
 template <class T>
 std::vector<T*> FindAllNamed(const std::vector<std::string>& a_objectNames) {
   std::vector<T*> found;

@@ -44,7 +44,7 @@ static void SetButtonEnabled(const Ref<SceneObject>& a_object, bool a_enabled) {
   if (a_object) UIUtils::SetEnabled(a_object->Get<Button>(), a_enabled);
 }
 
-// --- What a tap closes ---
+// --- Closing by a tap ---
 
 BlockCombatSummaryViewClickAction::BlockCombatSummaryViewClickAction() = default;
 BlockCombatSummaryViewClickAction::~BlockCombatSummaryViewClickAction() = default;
@@ -114,7 +114,7 @@ void BlockHUDClickBarrierAction::CleanUp() {
   m_barrier = nullptr;
 }
 
-// --- The town ---
+// --- Town HUD ---
 
 bool BlockLockSmithInteractionAction::CanStart() {
   return Screens::TownHUD() && Screens::TownHUD()->GetLocksmithPanel();

@@ -1,4 +1,5 @@
-// Steps that switch parts of single screens off as long as their list runs, whatever some of them were before.
+// Steps that disable parts of a screen while their list runs. Some of them enable these parts at the end even if they
+// were disabled before.
 #pragma once
 
 #include <string>
@@ -13,7 +14,7 @@ class Button;
 class ResourceBarPanel;
 class SceneObject;
 
-// The summary of a fight stays until the step is over.
+// Keeps the combat summary open: a tap on its background does not close it.
 class BlockCombatSummaryViewClickAction : public StatefulAction {
   QORV_TYPE(BlockCombatSummaryViewClickAction, StatefulAction)
  public:
@@ -48,7 +49,7 @@ class BlockFadePanelClickAction : public StatefulAction {
   Ref<SceneObject> m_panel;
 };
 
-// A tap beside what is open no longer closes it.
+// Prevents a tap outside of an open panel from closing it.
 class BlockHUDClickBarrierAction : public StatefulAction {
   QORV_TYPE(BlockHUDClickBarrierAction, StatefulAction)
  public:
@@ -59,7 +60,7 @@ class BlockHUDClickBarrierAction : public StatefulAction {
   void CleanUp() override;
 
  private:
-  std::string m_attachedTo;  // whose child it is; empty: there is one for all
+  std::string m_attachedTo;  // the name of the barrier's parent; empty: the barrier that all panels share
   std::string m_hudClickBarrierName = "HUDClickBarrier";
 
   Ref<SceneObject> m_barrier;
@@ -76,7 +77,7 @@ class BlockLockSmithInteractionAction : public StatefulAction {
   LockedControls m_buttons;
 };
 
-// Cards that were turned over show no details on that screen any more, also afterwards.
+// Disables the details of revealed crystals on this screen. They stay disabled after the step.
 class BlockMeteorCrystalInteractionOnRevealAction : public StatefulAction {
   QORV_TYPE(BlockMeteorCrystalInteractionOnRevealAction, StatefulAction)
  public:
@@ -100,7 +101,7 @@ class TurnOffUIElementAction : public StatefulAction {
   Ref<SceneObject> m_element;
 };
 
-// What units are good and bad against, in the army bar; it stays off.
+// Hides the buttons in the army bar that show what a unit is good and bad against. They stay hidden after the step.
 class TurnOffGoodBadAgainstAction : public StatefulAction {
   QORV_TYPE(TurnOffGoodBadAgainstAction, StatefulAction)
  public:
@@ -122,7 +123,7 @@ class TurnOffResourceButtonsAction : public StatefulAction {
   std::vector<Ref<ResourceBarPanel>> m_bars;
 };
 
-// Afterwards the player's filter is on, whatever he had chosen.
+// CleanUp turns the smart filter on, even if the player had turned it off.
 class TurnOffSmartFilterAction : public StatefulAction {
   QORV_TYPE(TurnOffSmartFilterAction, StatefulAction)
  public:

@@ -39,7 +39,7 @@ QORV_DESCRIBE(OverridePvPRegionAction) {
   QORV_FIELDS(m_regionID, m_floatyText);
 }
 
-// --- The time of a fight ---
+// --- Combat timer ---
 
 bool TurnOffTimerUIAction::CanStart() {
   return Screens::Flow() != nullptr;
@@ -55,7 +55,7 @@ StatefulAction::ActionResult TurnOffTimerUIAction::CheckResult(GameInstance* /*a
   return m_bCombatComplete ? Succeeded : InProgress;
 }
 void TurnOffTimerUIAction::CleanUp() {
-  // After the fight there is no time left to show.
+  // After the fight, there is no remaining time to show.
   FightScreens* fight = Screens::Fight();
   if (fight && TutorialTargets::IsInCombat()) fight->TurnOnTimer();
 }
@@ -73,7 +73,7 @@ void DisableCombatTimerAction::Start() {
   const GameInstance* game = Current::Game();
   if (!game || !game->Combat) return;
   game->Combat->RemainingCombatTicks = c_noEnd;
-  // Whoever fights it again would stop when the time is up.
+  // Marks the recording as modified, since a replay would end after the regular time.
   if (BattleRecording* recording = game->Input->Recording()) recording->m_adj = true;
 }
 StatefulAction::ActionResult DisableCombatTimerAction::CheckResult(GameInstance* a_game) {
@@ -82,7 +82,7 @@ StatefulAction::ActionResult DisableCombatTimerAction::CheckResult(GameInstance*
   return a_game->Combat->InCombat() ? InProgress : Succeeded;
 }
 
-// --- Lists ---
+// --- Scrolling ---
 
 LogSubSystem& DisableScrollingAction::SubSys = LogSubSystem::Create("DisableScrollingAction", LogLevel::All);
 
@@ -108,7 +108,7 @@ void DisableScrollingAction::Start() {
   if (m_scrollRect) Runnable::Run(FreezeCR(this, m_scrollRect), "WaitForScrollRect");
 }
 
-// A panel that has just opened lays its content out first.
+// Waits for two frames, since a panel that has just opened must be laid out first.
 Routine DisableScrollingAction::FreezeCR(Ref<DisableScrollingAction> a_self, Ref<ScrollView> a_list) {
   co_await EndOfFrame();
   co_await EndOfFrame();
@@ -129,7 +129,7 @@ void DisableScrollingAction::CleanUp() {
   m_isFrozen = m_scrollhorizontal = m_scrollvertical = false;
 }
 
-// --- Taps ---
+// --- Buttons and regions ---
 
 OverrideButtonAction::OverrideButtonAction() : m_action(New<ServerShared::ResultList>()) {}
 OverrideButtonAction::~OverrideButtonAction() = default;

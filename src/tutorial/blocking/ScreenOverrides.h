@@ -1,5 +1,5 @@
-// Steps that change how a screen behaves as long as their list runs: the time of a fight, lists that stand still, taps
-// that do something else.
+// Steps that change the behaviour of a screen while their list runs, for example the combat timer, scrolling, or what a
+// button does.
 #pragma once
 
 #include <string>
@@ -37,7 +37,7 @@ class TurnOnTimerUIAction : public StatefulAction {
   void Start() override;
 };
 
-// The fight takes as long as the player needs. It waits for its end.
+// Gives the player unlimited time for the fight. The step succeeds when the fight has ended.
 class DisableCombatTimerAction : public StatefulAction {
   QORV_TYPE(DisableCombatTimerAction, StatefulAction)
  public:
@@ -46,7 +46,7 @@ class DisableCombatTimerAction : public StatefulAction {
   ActionResult CheckResult(GameInstance* a_game) override;
 };
 
-// The first list of a screen stands still at its beginning.
+// Scrolls the first list of a screen to its beginning and disables scrolling.
 class DisableScrollingAction : public StatefulAction {
   QORV_TYPE(DisableScrollingAction, StatefulAction)
  public:
@@ -63,15 +63,16 @@ class DisableScrollingAction : public StatefulAction {
   const Component* FindPanel() const;
   static Routine FreezeCR(Ref<DisableScrollingAction> a_self, Ref<ScrollView> a_list);
 
-  std::string m_panelType;  // class of the screen
+  std::string m_panelType;  // the class name of the screen
 
   Ref<ScrollView> m_scrollRect;
   bool m_isFrozen = false;
-  bool m_scrollhorizontal = false;  // as they were
+  bool m_scrollhorizontal = false;  // the previous values, restored by CleanUp
   bool m_scrollvertical = false;
 };
 
-// A tap on a button has other effects than the content says. What code listens for still happens.
+// Replaces the calls that the content has bound to a button by other results. Listeners that were added in code are
+// still called.
 class OverrideButtonAction : public StatefulAction {
   QORV_TYPE(OverrideButtonAction, StatefulAction)
  public:
@@ -91,7 +92,7 @@ class OverrideButtonAction : public StatefulAction {
   Ref<Button> m_btn;
 };
 
-// A region of the map tells something in place of opening.
+// A tap on the region shows a text instead of opening the region.
 class OverridePvPRegionAction : public StatefulAction {
   QORV_TYPE(OverridePvPRegionAction, StatefulAction)
  public:

@@ -1,5 +1,5 @@
-// What a step has switched off, to be switched on again when its list is cleaned up. What was off before stays off, and
-// what is gone by then is passed over.
+// Remembers the components that a step has disabled, to enable them again when the step is cleaned up. Components that
+// were already disabled stay disabled, and destroyed ones are ignored.
 //
 //   LockedControls m_buttons;
 //   m_buttons.SwitchOff(button);
@@ -20,7 +20,7 @@ class SwitchedOff {
   void SwitchOff(T* a_part) {
     if (a_part && (a_part->*IsOn)()) SwitchOffAnyway(a_part);
   }
-  // One that was off before is on afterwards.
+  // Like SwitchOff, but Restore enables the component even if it was disabled before.
   void SwitchOffAnyway(T* a_part) {
     if (!a_part) return;
     (a_part->*Set)(false);

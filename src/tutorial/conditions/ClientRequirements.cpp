@@ -62,7 +62,7 @@ bool CameraNotZoomingReq::TestRequirement(Participant&) {
   return camera && camera->Mode() != CamMode::NormalGuided;
 }
 
-// --- What the player could do ---
+// --- Available actions ---
 
 bool CanAccessQuestsReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();
@@ -100,7 +100,7 @@ bool RegionHasAccessiblePeriodicPOIReq::TestRequirement(Participant&) {
          region->Data()->HasAccessiblePeriodicPOI(m_periodicPOIControllerID, m_isNotComplete);
 }
 
-// --- What is shown ---
+// --- Open screens ---
 
 static const TownNameAndLevel* Nameplate() {
   return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance()->TownNameplate().Get()

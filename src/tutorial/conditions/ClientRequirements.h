@@ -1,31 +1,31 @@
-// Conditions that only the client can answer: what screens and HUDs show, where the camera is, what the player could do
-// at this moment. Tutorials ask them. None of them looks at the event, and what is missing answers no.
+// Requirements that depend on the state of the client, such as open screens, HUDs and the camera. They are used by
+// tutorials. They ignore the event, and return false if an object that they need does not exist.
 #pragma once
 
 #include "simulation/economy/rules/Requirement.h"
 
 namespace qorv {
 
-// No guided move of the camera is under way.
+// True unless a guided move of the camera is in progress.
 class CameraNotZoomingReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(CameraNotZoomingReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// A town of the player's level shows quests.
+// True if a town of the player's level can show quests.
 class CanAccessQuestsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(CanAccessQuestsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// The editor of the town shows towers, and the one of that slot can be built.
+// True if the town editor shows its tab for towers, and the tower in this slot can be built.
 class CanDeployTowerInSlot : public ServerShared::Requirement {
   QORV_REQUIREMENT(CanDeployTowerInSlot, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_slotID = 0;
 };
 
-// There are enough tokens for the tower's next level.
+// True if the player has enough tokens to upgrade the tower.
 class CanLevelTowerReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(CanLevelTowerReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -37,7 +37,7 @@ class CloseFriendsEnabledReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// The town's level-up: its animation, and the summary after it.
+// True during the animation that is shown when the town reaches a new level.
 class LevelUpSeqActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LevelUpSeqActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -47,7 +47,7 @@ class LevelUpSummaryOpenReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// A citizen of the home town, which is shown, offers a quest.
+// True if the player's own town is shown and one of its citizens offers a quest.
 class QuestPromptActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(QuestPromptActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -62,15 +62,15 @@ class RateTheGameActiveReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// On the region map that is open, or was last.
+// Refers to the region map that is open, or was open last.
 class RegionHasAccessiblePeriodicPOIReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(RegionHasAccessiblePeriodicPOIReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
-  bool m_isNotComplete = false;  // those that were won do not count
+  bool m_isNotComplete = false;  // ignore points of interest that are already completed
   int32_t m_periodicPOIControllerID = 0;
 };
 
-// The button of the meteors shows which artifacts fall today.
+// True if the meteor button shows the artifacts of the day.
 class SlotIndicatorActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(SlotIndicatorActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

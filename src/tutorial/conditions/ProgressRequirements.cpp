@@ -123,13 +123,13 @@ QORV_DESCRIBE(ReqLocalPOICompleted) {
   type.Add("m_poiID", &Self::m_poiID).InJson();
 }
 
-// Each may be none.
+// Returns null before the player's data has been loaded.
 static const ChallengeData* Progress() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->Challenges.Get() : nullptr;
 }
 
-// --- What he owns ---
+// --- Possessions ---
 
 bool PlayerAtResourceAmountReq::TestRequirement(Participant&) {
   return Current::Info() && Current::Info()->GetResourceBalance(m_resourceType) >= m_value;
@@ -192,7 +192,7 @@ bool UnitHasCrystalReq::TestRequirement(Participant&) {
          });
 }
 
-// --- The town ---
+// --- Town ---
 
 bool PlayerNameSetReq::TestRequirement(Participant&) {
   const TownInstance* town = Current::PlayerTown();
@@ -224,12 +224,12 @@ bool TowerLacksSlotReq::TestRequirement(Participant&) {
          });
 }
 
-// --- How far he has come ---
+// --- Progress ---
 
 bool TutorialCompleteReq::TestRequirement(Participant&) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(m_tutorialID);
 }
-// Maps are places, and no windows.
+// Returns true if a window other than a_window is open. The maps do not count as windows.
 static bool IsCoveredByAnother(const std::string& a_window) {
   const InputManager* input = InputManager::Instance();
   const Ref<Object> top = input ? input->UIWithFocus().Holder() : nullptr;
@@ -242,7 +242,7 @@ bool NothingTaughtReq::TestRequirement(Participant&) {
   constexpr float c_breath = 5;
   const TutorialManager* tutorials = TutorialManager::Instance();
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
-  // Nobody reads one behind a window: that has its own lesson.
+  // A notification that is covered by a window does not prevent the tutorial of that window.
   const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
   if (!tutorials || isReading || IsCoveredByAnother(m_window)) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
@@ -306,7 +306,7 @@ bool UnitPowerReadyReq::TestRequirement(Participant&) {
   return power && power->HasSources() && power->IsReady();
 }
 
-// --- For the older rules ---
+// --- Requirements of the older rule engine ---
 
 bool ReqLocalPlayerLevel::TestRequirement(EventParticipant&) {
   const TownInstance* town = Current::PlayerTown();

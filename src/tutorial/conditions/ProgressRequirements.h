@@ -1,5 +1,5 @@
-// What the player owns and has reached: conditions of tutorials, quests and effects. They read the player's own record,
-// whatever event they are asked about; before he is there they answer no.
+// Requirements on the player's possessions and progress, used by tutorials, quests and results. They ignore the event
+// and always refer to the local player. They return false before the player's data has been loaded.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@
 
 namespace qorv {
 
-// --- What he owns ---
+// --- Possessions ---
 
-// At least.
+// True if the player has at least this amount of the resource.
 class PlayerAtResourceAmountReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerAtResourceAmountReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -23,7 +23,7 @@ class LocksmithEmptyReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LocksmithEmptyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// Also one that is being unlocked, or waits to be opened.
+// Safes that are being unlocked or are ready to be opened count as well.
 class LocksmithHasSafeReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LocksmithHasSafeReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -34,13 +34,13 @@ class PlayerHasUnitReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_unitID = 0;
 };
-// In the army.
+// True if the unit is in the player's army.
 class UnitEquippedReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(UnitEquippedReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_unitID = 0;
 };
-// Something new, or that can rise, and was not looked at.
+// True if a unit is new or can be upgraded, and the player has not looked at it since.
 class TroopsHaveActionsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TroopsHaveActionsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -52,12 +52,12 @@ class TowersHaveActionsReq : public ServerShared::Requirement {
 
 // --- Crystals ---
 
-// Those that units wear do not count.
+// Crystals that units wear do not count.
 class HasCrystalsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(HasCrystalsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// Nor here. All four must be just so.
+// True if the inventory contains a crystal that matches all four fields. Crystals that units wear do not count.
 class PlayerHasCrystalOfTypeReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerHasCrystalOfTypeReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -73,12 +73,12 @@ class PlayerHasEquippedCrystalReq : public ServerShared::Requirement {
 class UnitHasCrystalReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(UnitHasCrystalReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
-  int32_t m_unitID = 0;  // below 1: any unit, and any slot
+  int32_t m_unitID = 0;  // below 1: any unit; m_slot is ignored then
   int32_t m_minLevel = 0;
-  int32_t m_slot = -1;  // of the crystal; -1: any
+  int32_t m_slot = -1;  // the slot of the crystal; -1: any
 };
 
-// --- The town ---
+// --- Town ---
 
 class PlayerNameSetReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerNameSetReq, ServerShared::Requirement)
@@ -88,7 +88,7 @@ class PlayerCanLevelReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerCanLevelReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// All points for towers are used.
+// True if all tower points of the town are used.
 class PlayerAtMaxTowerEnergyReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerAtMaxTowerEnergyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -102,29 +102,30 @@ class TowerSlotsFilledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerSlotsFilledReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// A tower has no slot yet, though one is free.
+// True if there is a free tower slot, and a tower that is not in a slot.
 class TowerLacksSlotReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerLacksSlotReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
 
-// --- How far he has come ---
+// --- Progress ---
 
 class TutorialCompleteReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TutorialCompleteReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_tutorialID = 0;
 };
-// The last tutorial ended that long ago, or there was none in this run. After the one that is named a breath is enough.
-// No notice of progress is read right now, and no other window than the lesson's own is open.
+// True if another tutorial would not disturb the player: the last one ended at least m_seconds ago (at most 5 seconds
+// if it was m_goesOnAfter), no progress notification is visible, and no window other than m_window is open.
 class NothingTaughtReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(NothingTaughtReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   float m_seconds = 0;
   int32_t m_goesOnAfter = 0;
-  std::string m_window;  // the lesson's own; none for lessons of the town and the maps
+  // The name of the window that the tutorial explains; empty for tutorials in the town and on maps.
+  std::string m_window;
 };
-// The server has switched it on.
+// True if the server has enabled this optional tutorial.
 class OptionalTutorialEnabledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(OptionalTutorialEnabledReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -152,13 +153,13 @@ class PlayerCanAccessEventsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerCanAccessEventsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// That event has begun, and is not over.
+// True while this live event is running.
 class EventRunsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(EventRunsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_eventID = 0;
 };
-// He was asked whether the game may send him notices.
+// True if the player has been asked to allow push notifications.
 class PNRegistrationHandledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PNRegistrationHandledReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -166,13 +167,13 @@ class PNRegistrationHandledReq : public ServerShared::Requirement {
 
 // --- Fights ---
 
-// He looks at it, before the fight.
+// True while the player looks at this point of interest before the fight.
 class PlayerEnteredPOIReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerEnteredPOIReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_poiID = 0;
 };
-// Energy for units, at least.
+// True if the player has at least this much energy for deploying units.
 class PlayerAtGooValueReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerAtGooValueReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -183,14 +184,14 @@ class UnitHasTargetReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_unitID = 0;
 };
-// One of them fights, and his power can be used at once.
+// True if the unit takes part in the fight and its power is ready.
 class UnitPowerReadyReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(UnitPowerReadyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_unitID = 0;
 };
 
-// --- For the older rules: hints after a defeat, and when to ask for a rating ---
+// --- Requirements of the older rule engine, for hints after a defeat and the rating prompt ---
 
 class ReqLocalPlayerLevel : public Requirement {
   QORV_TYPE(ReqLocalPlayerLevel, Requirement)

@@ -93,7 +93,7 @@ template <class T>
 static bool IsShown(const T* a_component) {
   return a_component && a_component->Running();
 }
-// Of a shown object. Hidden ones below it do not count.
+// Returns the first visible component of this type on or below a_root. a_root itself must be visible.
 template <class T>
 static T* FindShown(const SceneObject& a_root) {
   const std::vector<T*> found = a_root.GetAllInChildren<T>();
@@ -106,7 +106,7 @@ static bool IsOnCanvas() {
   return canvas && FindShown<Screen>(canvas->Owner());
 }
 
-// --- Anything by its name ---
+// --- Objects by name ---
 
 bool GameObjectActiveReq::TestRequirement(Participant&) {
   return m_objectName.empty() || TutorialTargets::Find(m_objectName);
@@ -192,7 +192,7 @@ bool DisplayingArtifactFactionReq::TestRequirement(Participant&) {
   });
 }
 
-// --- The editor of the town ---
+// --- Town editor ---
 
 static const TownEditHUDUI* Editor() {
   const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
@@ -208,7 +208,7 @@ bool MoveModeTabActiveReq::TestRequirement(Participant&) {
   return Editor() && Editor()->CurrentTab() == m_tabType;
 }
 
-// --- Where the player is ---
+// --- Location of the player ---
 
 static bool IsInTown(TownMode a_mode) {
   const TownClientManager* towns = TownClientManager::Instance();

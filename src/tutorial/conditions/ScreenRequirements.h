@@ -1,5 +1,5 @@
-// Which screen, town or map the player sees at this moment: what tutorials wait for, quests and effects ask. Only what
-// is shown counts, and what is missing answers no. None of them looks at the event, none remembers anything.
+// Requirements on the screen, town or map that is currently shown, used by tutorials, quests and results. They ignore
+// the event, keep no state, and return false if an object does not exist or is hidden.
 #pragma once
 
 #include <string>
@@ -11,21 +11,21 @@
 
 namespace qorv {
 
-// --- Anything by its name ---
+// --- Objects by name ---
 
-// No name: always.
+// Always true if the name is empty.
 class GameObjectActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(GameObjectActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   std::string m_objectName;
 };
-// The first button on or below the object. No name: never.
+// True if the first visible button on or below the object is interactive. Always false if the name is empty.
 class ButtonInteractableReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(ButtonInteractableReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   std::string m_buttonName;
 };
-// Or something else of the world.
+// True if a building or any other object in the world is selected.
 class BuildingSelectedReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(BuildingSelectedReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -61,12 +61,12 @@ class WebViewOpenReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(WebViewOpenReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// An offer of any kind.
+// True if an offer of any kind is open.
 class DMOfferPanelActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(DMOfferPanelActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// What somebody says in a tutorial.
+// True if a speech bubble of a tutorial is open.
 class DialogPanelOpenReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(DialogPanelOpenReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -75,12 +75,12 @@ class OpenSafeViewOpenedReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(OpenSafeViewOpenedReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// The arsenal; also before it was ever open.
+// True if the arsenal is closed or has never been open.
 class UnitManagementViewClosedReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(UnitManagementViewClosedReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// In the arsenal.
+// True if the crystal inventory of the arsenal is open.
 class CrystalPanelOpenReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(CrystalPanelOpenReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -110,13 +110,13 @@ class DisplayingArtifactFactionReq : public ServerShared::Requirement {
   Enums::FACTION m_faction = Enums::FACTION::MILITARY;
 };
 
-// --- The editor of the town ---
+// --- Town editor ---
 
 class MoveCancelPanelOpenReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(MoveCancelPanelOpenReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// Over a building that is held.
+// True if the confirmation panel above a moved building is shown.
 class MoveConfirmPanelActiveReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(MoveConfirmPanelActiveReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -127,7 +127,7 @@ class MoveModeTabActiveReq : public ServerShared::Requirement {
   TownEditHUDUI::ActiveTab m_tabType = TownEditHUDUI::ActiveTab::TOWERS;
 };
 
-// --- Where the player is ---
+// --- Location of the player ---
 
 class InPlayerTownReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(InPlayerTownReq, ServerShared::Requirement)
@@ -142,7 +142,7 @@ class TownLoadingReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TownLoadingReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// The world, or a region.
+// True on the world map and on region maps.
 class InMapReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(InMapReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -155,7 +155,7 @@ class MeteorFallingRequirement : public ServerShared::Requirement {
   QORV_REQUIREMENT(MeteorFallingRequirement, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// Also while he looks before a fight.
+// Also true while the player looks at a town before the fight.
 class InCombatLocationReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(InCombatLocationReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -164,7 +164,7 @@ class InCombatReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(InCombatReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// No clouds.
+// True if the loading screen is hidden.
 class GooTransitionClosedReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(GooTransitionClosedReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

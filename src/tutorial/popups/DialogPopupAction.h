@@ -1,4 +1,5 @@
-// A speech bubble. It stays while its list runs; the list goes on at once, or when the player has closed it.
+// Shows a speech bubble while its list runs. The step succeeds immediately or, with m_waitForClose, when the player has
+// closed the bubble.
 #pragma once
 
 #include "tutorial/popups/PopupAction.h"
@@ -24,20 +25,20 @@ class DialogPopupAction : public PopupAction {
   void OnPopupClosed();
 
  protected:
-  Ref<MadlibBlock> m_textFormatting;  // may be none
+  Ref<MadlibBlock> m_textFormatting;  // may be null
 
  private:
   Ref<LocalizationText> m_text;
   Ref<LocalizationText> m_speakerName;
-  bool m_flip = false;  // who speaks stands on the other side
+  bool m_flip = false;  // shows the speaker on the other side
   bool m_aboveUnit = false;
-  int32_t m_iconImage = 0;  // the face of who speaks
+  int32_t m_iconImage = 0;  // the asset id of the speaker's portrait
   bool m_waitForClose = false;
 
   ActionResult m_result = InProgress;
 };
 
-// Tells of the faction of an artifact that has just been turned over: "$FACTION$" in its text.
+// Replaces "$FACTION$" in its text by the faction of an artifact that has just been revealed.
 class DialogPopupExtractFactionAction : public DialogPopupAction {
   QORV_TYPE(DialogPopupExtractFactionAction, DialogPopupAction)
  public:

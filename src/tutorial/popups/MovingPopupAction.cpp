@@ -29,7 +29,7 @@ void MovingPopupAction::Start() {
   if (m_popupInstance) Runnable::Run(MovePopup(), "MovingPopupAction.MovePopup");
 }
 
-// Its way is another one: it begins again.
+// Restarts the movement, since its start and end have changed.
 void MovingPopupAction::PlaceAnew(const MainUICanvas& /*a_canvas*/) {
   Destroy(std::exchange(m_popupInstance, nullptr));
   Start();
@@ -61,7 +61,7 @@ static float Eased(MovingPopupAction::MoveType a_type, float a_share) {
 }
 
 Routine MovingPopupAction::Glide(Vector2 a_start, Vector2 a_end) {
-  const Ref<MovingPopupAction> self(this);  // the content that lists it may be dropped
+  const Ref<MovingPopupAction> self(this);  // keeps the step alive if the content is unloaded
   const Ref<SceneObject> popup = m_popupInstance;
   Animator* animator = popup ? popup->Get<Animator>() : nullptr;
   bool isBackward = false;

@@ -1,5 +1,5 @@
-// Popups that move from one thing to another: between two objects that have names, or between the cards and seats of
-// the arsenal.
+// Popups that move from one object to another. MovingPopupTargetAction finds them by name; MovingPopupUMVAction uses
+// the cards and slots of the arsenal.
 #pragma once
 
 #include "tutorial/blocking/LockUnitViewsAction.h"
@@ -25,7 +25,7 @@ class MovingPopupUMVAction : public MovingPopupAction {
   bool CanStart() override;
   void Start() override;
 
-  // The seat that holds it, or its card in the library; may be none.
+  // Returns the unit's slot if a_isUnitSlot is true, otherwise its card in the library. May return null.
   SceneObject* GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type, bool a_isUnitSlot);
 
  private:

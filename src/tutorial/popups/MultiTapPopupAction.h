@@ -1,4 +1,4 @@
-// A hand over the place where the first units may be deployed: each of its taps puts one there.
+// A hand above the first deployment zone that shows how to deploy units: each of its taps places an m_deployedObject.
 #pragma once
 
 #include "tutorial/popups/WorldPopups.h"

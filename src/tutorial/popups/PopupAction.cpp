@@ -55,7 +55,8 @@ static bool IsAlongASide(PopupAction::AttachMode a_mode) {
   return a_mode == PopupAction::AttachMode::ALIGN_LEFT || a_mode == PopupAction::AttachMode::ALIGN_RIGHT;
 }
 
-// What is authored as so far from the middle of the edge keeps its distance from the corner on every display.
+// Converts an authored offset from the centre of an edge, so that the distance from the corner is the same on all
+// displays.
 static float FromCorner(float a_offset, float a_half, float a_safeHalf) {
   const auto sign = static_cast<float>((a_offset > 0) - (a_offset < 0));
   return sign * (a_half - (a_safeHalf - std::abs(a_offset)));
@@ -92,7 +93,7 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
   if (m_attachTarget) {
     AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
   } else {
-    // What is enlarged is farther from the edges, too.
+    // Enlarged popups also have a larger distance from the edges.
     const float scale = UprightScale::Of(*popup);
     offset = offset * scale;
     AlignToScreen(popup->Rect(), m_attachMode, scale);
@@ -107,7 +108,7 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
   }
   popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
   if (!m_attachTarget || m_attachMode == AttachMode::AS_CHILD || !popup->Get<TutorialDialogPopup>()) return;
-  const float scale = UprightScale::Of(*popup);  // hands may reach over the edge, words may not
+  const float scale = UprightScale::Of(*popup);  // only speech bubbles must stay inside the screen
   const Rect area = popup->Rect()->Area();
   KeepInParent(*popup, {area.x * scale, area.y * scale, area.width * scale, area.height * scale});
 }
@@ -126,13 +127,13 @@ void PopupAction::FollowWindow() {
     if (m_targetArea != before) return PlaceAnew(*canvas);
     m_isTargetComing = m_targetArea.Size() == Vector3();
   }
-  // The screens are laid out in the frame of the change, after this check.
+  // Wait for one more check after a change, since the screens are laid out later in the same frame.
   if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;
-  // What it lies at may be hidden by now. The popup stays: the player may have to close it.
+  // If the target is hidden by now, the popup stays where it is: the player may have to close it.
   if (CanStart()) PlaceAnew(*canvas);
 }
 
-// The same popup: other steps listen to its buttons.
+// Moves the existing popup instead of creating a new one, since other steps may listen to its buttons.
 void PopupAction::PlaceAnew(const MainUICanvas& a_canvas) {
   if (ScreenRect* rect = m_popupInstance->Rect()) {
     rect->SetAt(m_authoredAt);
@@ -150,7 +151,7 @@ void PopupAction::TurnAndMirror() {
   m_popupInstance->SetLocalScale({-scale.x, scale.y, scale.z});
 }
 
-// The one that shows an object; none for what lies over everything.
+// Returns the camera that shows the object, or null if the object is on a canvas without a camera.
 static const Camera* CameraOf(const SceneObject& a_object) {
   const Canvas* canvas = a_object.GetInParents<Canvas>();
   if (!canvas || canvas->Root().InWorld()) return QorvSimCamera::MainCamera();
@@ -165,7 +166,7 @@ Vector2 PopupAction::PlaceBelow(const SceneObject& a_parent, const SceneObject& 
   return place;
 }
 
-// Both sides as far from the middle as the farther one.
+// Extends the range so that both ends have the same distance from a_middle.
 static void Widen(float a_middle, float& a_min, float& a_max) {
   const float reach = std::max(a_middle - a_min, a_max - a_middle);
   a_min = a_middle - reach;
@@ -200,7 +201,7 @@ void PopupAction::AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_t
   }
   const Vector2 one = PlaceBelow(*parent, *a_target, min);
   const Vector2 other = PlaceBelow(*parent, *a_target, max);
-  // One that is stretched over its parent says by how much it is larger than what it covers.
+  // If the popup is stretched over its parent, its size delta is added to the size of the target.
   const bool isStretched = rect->AnchorMin() == Vector2(0, 0) && rect->AnchorMax() == Vector2(1, 1);
   const Vector2 extra = isStretched ? rect->SizeDelta() : Vector2();
   rect->SetSize(Axis::Horizontal, std::abs(other.x - one.x) + extra.x);

@@ -1,7 +1,7 @@
-// Shows something over the screens as long as its list runs: a bubble, a hand, a frame. It lies on an object that is
-// found by its name, at an edge of the screen, or where its template has it.
+// Shows a popup above the screens while its list runs, for example a speech bubble, a hand or a frame. It is placed at
+// an object that is found by its name, at an edge of the screen, or at the position in its template.
 //
-// Derived steps that find their object otherwise set m_attachTarget in CanStart.
+// Derived classes that find their target in another way must set m_attachTarget in CanStart.
 #pragma once
 
 #include <cstdint>
@@ -23,9 +23,9 @@ class PopupAction : public StatefulAction {
     POSITION,
     BOUNDS_CENTER,
     BOUNDS_FILL,
-    BOUNDS_SYMMETRIC,  // as far on both sides of the object's own place
+    BOUNDS_SYMMETRIC,  // like BOUNDS_FILL, but extended to be symmetric around the object's position
     AS_CHILD,
-    // On the screen. On an object they fill its bounds.
+    // Aligned with the edges of the screen. With a target object, these modes work like BOUNDS_FILL.
     ALIGN_RIGHT,
     ALIGN_LEFT,
     ALIGN_TOP,
@@ -35,7 +35,7 @@ class PopupAction : public StatefulAction {
     ALIGN_BOTTOMLEFT,
     ALIGN_BOTTOMRIGHT,
   };
-  // From the corners, in canvas units.
+  // Distances from the corners of the screen, in canvas units.
   static constexpr float POPUP_SIDE_OFFSET = 200;
   static constexpr float POPUP_TOP_OFFSET = -200;
   static constexpr float POPUP_BOTTOM_OFFSET = 225;
@@ -48,17 +48,19 @@ class PopupAction : public StatefulAction {
   ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override;
 
-  // Each may be none; nothing happens then.
+  // Both functions do nothing if an object is null.
   static void AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_target, AttachMode a_attachMode);
   static void AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode, float a_scale);
 
  protected:
-  // Where a point of the target, on a screen or in the world, is seen below that screen object.
+  // Converts a_point, which belongs to a_target on a screen or in the world, to the space of the screen object
+  // a_parent.
   static Vector2 PlaceBelow(const SceneObject& a_parent, const SceneObject& a_target, Vector3 a_point);
-  // A new popup below that object, as its template has it; none without one.
+  // Creates the popup below a_parent, as defined by its template. Returns null if a_parent is null or there is no
+  // template.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
-  // Places it anew when the window has got another size, or what it lies at.
+  // Places the popup again if the size of the window or the position of the target has changed.
   void FollowWindow();
   virtual void PlaceAnew(const MainUICanvas& a_canvas);
 
@@ -67,8 +69,8 @@ class PopupAction : public StatefulAction {
   AttachMode m_attachMode = AttachMode::POSITION;
   Vector2 m_positionOffset;
   float m_rotation = 0;       // degrees
-  bool m_mirror = false;      // left and right
-  std::string m_fadeTrigger;  // of its animator: it goes when that clip is over
+  bool m_mirror = false;      // swaps left and right
+  std::string m_fadeTrigger;  // animator trigger for fading out; CleanUp destroys the popup at the end of that clip
 
   Ref<SceneObject> m_attachTarget;
   Ref<SceneObject> m_popupInstance;
@@ -76,15 +78,16 @@ class PopupAction : public StatefulAction {
  private:
   void Place(const MainUICanvas& a_canvas);
 
-  // As its template has it.
+  // The position and size defined by the template.
   Vector2 m_authoredAt;
   Vector2 m_authoredSize;
-  // Of the content of the screen: when the popup was placed, and at the last check.
+  // The size of the canvas content when the popup was last placed, and at the last check.
   Vector2 m_placedFor;
   Vector2 m_lastSize;
-  // What is just coming up grows, and is laid out after the popup was placed: it is placed again until that lies still.
+  // A target that is just opening still grows after the popup was placed. The popup is therefore placed again until the
+  // bounds of the target no longer change.
   Bounds m_targetArea;
-  uint64_t m_lookedIn = 0;  // frame
+  uint64_t m_lookedIn = 0;  // the frame of the last check
   bool m_isTargetComing = false;
 };
 QORV_ENUM(PopupAction::AttachMode)

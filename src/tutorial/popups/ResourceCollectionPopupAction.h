@@ -1,4 +1,4 @@
-// Tells how much of a resource the player has got.
+// A popup that shows how much of a resource the player has received.
 #pragma once
 
 #include "foundation/types/Enums.h"

@@ -46,7 +46,7 @@ static SceneObject* ObjectOf(const Component* a_view) {
   return a_view ? &a_view->Owner() : nullptr;
 }
 
-// --- The army bar ---
+// --- Army bar ---
 
 bool AttachPopupToArmyUnitAction::CanStart() {
   m_attachTarget = ObjectOf(TutorialTargets::InArmyBar(m_citizenID));

@@ -1,5 +1,5 @@
-// Popups on what a screen shows without a name of its own: a unit of the army bar, a crystal, a card of the arsenal.
-// They lie there as PopupAction has it, from the start of the step on.
+// Popups at parts of screens that cannot be found by name, such as units in the army bar, crystals and arsenal cards.
+// They are placed like any PopupAction when the step starts.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -17,7 +17,7 @@ class AttachPopupToArmyUnitAction : public PopupAction {
   int32_t m_citizenID = 0;
 };
 
-// From there to a place of the battlefield.
+// Moves from the unit's entry to a place on the battlefield.
 class AttachMovingPopupToArmyUnitAction : public MovingPopupAction {
   QORV_TYPE(AttachMovingPopupToArmyUnitAction, MovingPopupAction)
  public:
@@ -28,11 +28,11 @@ class AttachMovingPopupToArmyUnitAction : public MovingPopupAction {
 
  private:
   int32_t m_citizenID = 0;
-  Vector2 m_worldPos;  // along x and z
+  Vector2 m_worldPos;  // x and z in the world
   bool m_endOnDeploymentZone = false;
 };
 
-// In the inventory of the arsenal: the first that matches.
+// Placed at the first matching crystal in the inventory of the arsenal.
 class AttachPopupToCrystalAction : public PopupAction {
   QORV_TYPE(AttachPopupToCrystalAction, PopupAction)
  public:
@@ -54,7 +54,7 @@ class AttachPopupToUnitCrystalSlotAction : public PopupAction {
   int32_t m_slotID = 0;
 };
 
-// At the locksmith, wherever it lies; without such a safe on the first that is locked.
+// Placed at the safe in the locksmith's slots or, if it is not there, at the first locked safe.
 class AttachPopupToSafeAction : public PopupAction {
   QORV_TYPE(AttachPopupToSafeAction, PopupAction)
  public:
@@ -64,7 +64,7 @@ class AttachPopupToSafeAction : public PopupAction {
   int32_t m_safeID = 0;
 };
 
-// Its seat in the arsenal, or else its card in the library.
+// Placed at the unit's slot in the arsenal or, if it has none, at its card in the library.
 class AttachPopupToUnitViewAction : public PopupAction {
   QORV_TYPE(AttachPopupToUnitViewAction, PopupAction)
  public:

@@ -64,9 +64,9 @@ StatefulAction::ActionResult WorldPopupAction::CheckResult(GameInstance*) {
   return Succeeded;
 }
 
-// --- In the town ---
+// --- Town ---
 
-// The last one of the town.
+// Returns the last building with this template id, or null.
 static const BuildingInstance* FindBuilding(int32_t a_templateID) {
   const TownInstance* town = Current::Town();
   if (!town) return nullptr;
@@ -143,7 +143,7 @@ void AttachPopupToQuestPromptAction::CleanUp() {
   PopupAction::CleanUp();
 }
 
-// --- On the maps ---
+// --- Maps ---
 
 bool AttachPopupToPOINodeAction::CanStart() {
   const RegionMap* map = TutorialTargets::OpenRegionMap();
@@ -186,7 +186,7 @@ StatefulAction::ActionResult AttachPopupToWorldMapRegionAction::CheckResult(Game
   return isLed ? WorldPopupAction::CheckResult(a_game) : Succeeded;
 }
 
-// --- Anywhere ---
+// --- World positions ---
 
 void PlacePopupAtWorldPosAction::Start() {
   if (CreatePopup(Layer())) UpdatePopup();

@@ -1,5 +1,5 @@
-// Popups on what stands in the world, below the screens: a building, a point of the map, a citizen's quest. They stay
-// on it while the camera moves.
+// Popups at objects in the world, such as buildings, points of interest and quest prompts. They follow the object when
+// the camera moves.
 #pragma once
 
 #include "tutorial/popups/PopupAction.h"
@@ -14,10 +14,10 @@ class WorldPopupAction : public PopupAction {
   ActionResult CheckResult(GameInstance* a_game) override;
 
  protected:
-  // On the canvas content, or on the tutorial's own layer; none without it.
+  // Parents for the popup: the content of the canvas, and the layer of TutorialManager. Null if they do not exist.
   static SceneObject* Content();
   static SceneObject* Layer();
-  // Where it is to be now.
+  // Moves the popup to the current position of its target.
   virtual void UpdatePopup() = 0;
   void PlaceAt(Vector3 a_worldPosition);
 };
@@ -36,7 +36,7 @@ class AttachPopupToBuildingAction : public WorldPopupAction {
   Vector3 m_target;
 };
 
-// Where the first units may be deployed. The offset is one on the ground.
+// Placed at the first initial deployment zone. m_positionOffset is an offset on the ground.
 class AttachPopupToDeploymentZone : public WorldPopupAction {
   QORV_TYPE(AttachPopupToDeploymentZone, WorldPopupAction)
  public:
@@ -74,12 +74,12 @@ class AttachPopupToQuestPromptAction : public WorldPopupAction {
  private:
   void UpdatePopup() override;
 
-  int32_t m_citizenID = 0;  // below 1: the first who offers one
+  int32_t m_citizenID = 0;  // below 1: the first citizen who offers a quest
 
   Ref<QuestPrompt> m_questPrompt;
 };
 
-// It follows the map only while the camera is led.
+// Follows the region only during guided moves of the camera.
 class AttachPopupToWorldMapRegionAction : public WorldPopupAction {
   QORV_TYPE(AttachPopupToWorldMapRegionAction, WorldPopupAction)
  public:

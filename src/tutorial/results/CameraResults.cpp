@@ -45,7 +45,7 @@ QORV_DESCRIBE(PlayCloudsResult) {
 }
 QORV_DESCRIBE(ReturnHomeRes) {}
 
-// None while a map is in its place.
+// Returns null while a map is open.
 static TownInstance* TownInView() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const bool isMapOpen = map && map->WorldMapState() != WORLDMAP_STATE::CLOSED;
@@ -112,12 +112,12 @@ bool ReturnHomeRes::RunResult(Participant&) {
     return true;
   }
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) {
-    // One that counts is not broken off; and from one that is over he gets home by himself.
+    // Only tutorial fights can be cancelled. After the end of a fight, the player returns home anyway.
     if (!combat->InCombat() || combat->LastCombatLocation().Type != Location::LOCATIONTYPE::TUTORIAL) return false;
     combat->ShutdownCombat(true);
     Screens::Scouting()->ExitWhileInScouting();
   }
-  // From home nothing would be loaded.
+  // In TownMode::Home, nothing would be loaded.
   towns->SetTownMode(TownMode::PvP);
   bar->BackToTown();
   return true;

@@ -1,4 +1,4 @@
-// Effects that move the camera, part the clouds or bring the player home.
+// Results that move the camera, show or hide the clouds, or return to the player's town.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -7,7 +7,8 @@
 
 namespace qorv {
 
-// The first one of that kind in the town that is shown. Not while a map is open, as with the citizen.
+// Moves to the first building with this template id in the town that is shown. Fails while a map is open, like
+// MoveCameraToCitizenResult.
 class MoveCameraToBuildingRes : public ServerShared::Result {
   QORV_TYPE(MoveCameraToBuildingRes, ServerShared::Result)
  public:
@@ -28,7 +29,7 @@ class MoveCameraToCitizenResult : public ServerShared::Result {
   int32_t m_citID = 0;
   Vector3 m_offset;
 };
-// The first citizen who offers a quest; he waits there.
+// Moves to the first citizen who offers a quest, and stops him there.
 class MoveCameraToAndStopQuestCitResult : public ServerShared::Result {
   QORV_TYPE(MoveCameraToAndStopQuestCitResult, ServerShared::Result)
  public:
@@ -44,8 +45,8 @@ class MoveCameraToPositionResult : public ServerShared::Result {
 
  private:
   Vector3 m_position;
-  float m_distance = 0;  // up to 0: that of the settings
-  float m_duration = 0;  // seconds; below 0: that of the settings
+  float m_distance = 0;  // 0 or less: the default of the camera settings
+  float m_duration = 0;  // seconds; below 0: the default of the camera settings
 };
 
 class PlayCloudsResult : public ServerShared::Result {
@@ -60,7 +61,7 @@ class PlayCloudsResult : public ServerShared::Result {
   CameraZoom m_zoomType = CameraZoom::IN;
 };
 
-// The home town is made anew, also when it is shown already.
+// Loads the player's town again, even if it is already shown.
 class ReturnHomeRes : public ServerShared::Result {
   QORV_TYPE(ReturnHomeRes, ServerShared::Result)
  public:

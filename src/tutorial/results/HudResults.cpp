@@ -113,7 +113,7 @@ static TownNameAndLevel* Nameplate() {
   return bar ? bar->TownNameplate().Get() : nullptr;
 }
 
-// --- The town's buttons and badges ---
+// --- Town buttons and badges ---
 
 bool RefreshMapNotificationRes::RunResult(Participant&) {
   TownHUDUI* hud = Screens::TownHUD();
@@ -143,7 +143,7 @@ bool ShowSocialNotificationResult::RunResult(Participant&) {
   return hud;
 }
 
-// Options come before the social button there.
+// The order of the parameters differs from that of the fields: options come before social.
 bool PlayButtonRevealResult::RunResult(Participant&) {
   TownHUDUI* hud = Screens::TownHUD();
   if (!hud) return false;
@@ -152,7 +152,7 @@ bool PlayButtonRevealResult::RunResult(Participant&) {
   return true;
 }
 
-// --- The top bar ---
+// --- Top bar ---
 
 bool TurnOnTownNameplateRes::RunResult(Participant&) {
   TownNameAndLevel* plate = Nameplate();
@@ -177,7 +177,7 @@ bool ShowTownNameResult::RunResult(Participant&) {
   return plate;
 }
 
-// --- Gold, TP and dust ---
+// --- Resource bars ---
 
 bool SetResourceBtnsActiveRes::RunResult(Participant&) {
   if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(m_active);
@@ -249,7 +249,7 @@ bool TurnOffAttackerHUDArsenalGlowRes::RunResult(Participant&) {
   return FightHUD();
 }
 
-// --- Quests of citizens ---
+// --- Quests ---
 
 bool ManageCitizenQuestPromptRes::RunResult(Participant&) {
   const TownClientManager* towns = TownClientManager::Instance();

@@ -1,5 +1,5 @@
-// Effects that switch parts of the HUDs: a tutorial brings them one by one, as the player learns what they are for.
-// Each tells whether what it switches was there.
+// Results that show, hide or change parts of the HUDs, so that tutorials can introduce them one by one. Most of them
+// return false if the part does not exist.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// --- The town's buttons and badges ---
+// --- Town buttons and badges ---
 
 class RefreshMapNotificationRes : public ServerShared::Result {
   QORV_TYPE(RefreshMapNotificationRes, ServerShared::Result)
@@ -43,7 +43,7 @@ class ShowSocialNotificationResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// Those that are set come in.
+// Plays the reveal animation of the buttons whose flags are set.
 class PlayButtonRevealResult : public ServerShared::Result {
   QORV_TYPE(PlayButtonRevealResult, ServerShared::Result)
  public:
@@ -65,7 +65,7 @@ class PlayButtonRevealResult : public ServerShared::Result {
   bool m_showNewspaper = false;
 };
 
-// --- The top bar ---
+// --- Top bar ---
 
 class TurnOnTownNameplateRes : public ServerShared::Result {
   QORV_TYPE(TurnOnTownNameplateRes, ServerShared::Result)
@@ -94,7 +94,7 @@ class ShowTownNameResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// --- Gold, TP and dust ---
+// --- Resource bars ---
 
 class SetResourceBtnsActiveRes : public ServerShared::Result {
   QORV_TYPE(SetResourceBtnsActiveRes, ServerShared::Result)
@@ -110,10 +110,10 @@ class ShowResourceBarsResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
  private:
-  bool m_showGoo = false;  // the gold
+  bool m_showGoo = false;  // the gold bar
   bool m_showTP = false;
   bool m_showDust = false;
-  bool m_showPlusGO = false;  // the buttons that lead to the shop
+  bool m_showPlusGO = false;  // the buttons that open the shop
 };
 class ShowResourceIndicatorsResult : public ServerShared::Result {
   QORV_TYPE(ShowResourceIndicatorsResult, ServerShared::Result)
@@ -133,7 +133,7 @@ class ShowResourceOverlaysRes : public ServerShared::Result {
   bool m_show = false;
 };
 
-// It goes on showing what it shows.
+// A locked bar does not update the amount that it shows.
 class LockResourceBarResult : public ServerShared::Result {
   QORV_TYPE(LockResourceBarResult, ServerShared::Result)
  public:
@@ -143,7 +143,7 @@ class LockResourceBarResult : public ServerShared::Result {
   Enums::RTYPE m_resource = Enums::RTYPE::GOLD;  // NONE: all bars
   bool m_lock = false;
 };
-// Icons fly to the bar. What the player has stays the same.
+// Plays an animation of icons that fly to the resource bar. The player's balance does not change.
 class GenerateResourceShowerRes : public ServerShared::Result {
   QORV_TYPE(GenerateResourceShowerRes, ServerShared::Result)
  public:
@@ -152,7 +152,7 @@ class GenerateResourceShowerRes : public ServerShared::Result {
  private:
   Enums::RTYPE m_resourceType = Enums::RTYPE::GOLD;
   int32_t m_amount = 0;
-  Vector2 m_startOffset;  // from the middle of the tutorial's screens
+  Vector2 m_startOffset;  // relative to TutorialManager::TutorialTransform
 };
 
 // --- Fights ---
@@ -167,7 +167,7 @@ class RevealArmyListRes : public ServerShared::Result {
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// The energy for units.
+// Reveals the bar that shows the energy for deploying units.
 class RevealGooBarRes : public ServerShared::Result {
   QORV_TYPE(RevealGooBarRes, ServerShared::Result)
  public:
@@ -179,9 +179,9 @@ class TurnOffAttackerHUDArsenalGlowRes : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// --- Quests of citizens ---
+// --- Quests ---
 
-// Whether their marks can be tapped. At home only.
+// Enables or disables the quest prompts above citizens. Fails outside of the player's own town.
 class ManageCitizenQuestPromptRes : public ServerShared::Result {
   QORV_TYPE(ManageCitizenQuestPromptRes, ServerShared::Result)
  public:
@@ -189,9 +189,9 @@ class ManageCitizenQuestPromptRes : public ServerShared::Result {
 
  private:
   bool m_isInteractable = false;
-  int32_t m_citID = 0;  // below 1: all of them
+  int32_t m_citID = 0;  // below 1: all citizens
 };
-// In the town that is shown.
+// Hides the quest prompts in the town that is shown.
 class TurnOffQuestsResult : public ServerShared::Result {
   QORV_TYPE(TurnOffQuestsResult, ServerShared::Result)
  public:
@@ -200,7 +200,7 @@ class TurnOffQuestsResult : public ServerShared::Result {
 
 // --- Other screens ---
 
-// While it is off, holding a building neither selects nor moves it.
+// Without this panel, holding a building neither selects nor moves it.
 class TurnOffSelectedPanelRes : public ServerShared::Result {
   QORV_TYPE(TurnOffSelectedPanelRes, ServerShared::Result)
  public:
@@ -210,7 +210,7 @@ class TurnOffSelectedPanelRes : public ServerShared::Result {
  private:
   bool m_turnOff;
 };
-// Of the town's editor.
+// Opens a tab of the town editor.
 class OpenMoveModeTab : public ServerShared::Result {
   QORV_TYPE(OpenMoveModeTab, ServerShared::Result)
  public:
@@ -224,7 +224,7 @@ class DestroyTutorialMissionPanelRes : public ServerShared::Result {
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// The isle has no such icon any more. Old content still names it.
+// Has no effect: the icon no longer exists, but old content still uses this result.
 class PvPIsleSafeIconActiveRes : public ServerShared::Result {
   QORV_TYPE(PvPIsleSafeIconActiveRes, ServerShared::Result)
  public:
@@ -233,7 +233,7 @@ class PvPIsleSafeIconActiveRes : public ServerShared::Result {
  private:
   bool m_show = false;
 };
-// The button that closes the town's editor comes in.
+// Reveals the close button of the town editor.
 class AnimateRevealMoveModeCloseBtnResult : public ServerShared::Result {
   QORV_TYPE(AnimateRevealMoveModeCloseBtnResult, ServerShared::Result)
  public:
@@ -244,7 +244,7 @@ class RefreshCrystalInventoryRes : public ServerShared::Result {
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// The summary of the fight shows that safe as its reward.
+// Adds a safe to the rewards in the combat summary.
 class SetCombatSummaryPanelSafeRes : public ServerShared::Result {
   QORV_TYPE(SetCombatSummaryPanelSafeRes, ServerShared::Result)
  public:
@@ -253,7 +253,7 @@ class SetCombatSummaryPanelSafeRes : public ServerShared::Result {
  private:
   int32_t m_safeID = 0;
 };
-// What the player is to do now, and how far he has come.
+// Shows the player's current task and progress.
 class SetTutorialMissionPanelRes : public ServerShared::Result {
   QORV_TYPE(SetTutorialMissionPanelRes, ServerShared::Result)
  public:

@@ -66,7 +66,7 @@ QORV_DESCRIBE(ResOpenGuildUI) {}
 QORV_DESCRIBE(ResOpenGuildRequest) {}
 QORV_DESCRIBE(ResOpenReadySafe) {}
 
-// --- Towns and fights that were made for a tutorial ---
+// --- Tutorial towns and fights ---
 
 static POIData* FindLayout(POITemplate* a_poi) {
   return a_poi && a_poi->POIInfo() ? a_poi->POIInfo()->m_poiData.Get() : nullptr;
@@ -77,7 +77,7 @@ bool LoadAlternateTownResult::RunResult(Participant&) {
   TownClientManager* towns = TownClientManager::Instance();
   if (!layout || !towns || !Current::Game()) return true;
 
-  // Also those who are no citizens walk this town, and look as in one.
+  // Allows units that are not citizens to appear in the town while it is created.
   const struct Everybody {
     Everybody() { Set(true); }
     ~Everybody() { Set(false); }
@@ -172,7 +172,7 @@ static std::string IdOf(const Participant& a_participant) {
   return data ? data->m_id : "";
 }
 
-// 0: none that is still open to the player.
+// Returns the id of the event from the link, or 0 if the player cannot open that event.
 static int32_t FindEvent(const Participant& a_participant) {
   int32_t id = 0;
   if (!TryParse(IdOf(a_participant), id)) return 0;
@@ -189,11 +189,11 @@ bool ResOpenEventUI::RunResult(Participant& a_participant) {
   return false;
 }
 
-// What was asked by the player of that id.
+// A function of MailboxPanel that opens a request of the given player.
 using OpenRequest = void (MailboxPanel::*)(const std::string& a_playerHandleID);
 static Routine WaitForOpenMailboxCR(std::string a_playerHandleID, OpenRequest a_open) {
   if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Mailbox, true);
-  // It lists its letters in its first frame.
+  // The mailbox creates its entries in its first frame.
   do co_await NextFrame();
   while (!MailboxPanel::Instance());
   (MailboxPanel::Instance()->*a_open)(a_playerHandleID);

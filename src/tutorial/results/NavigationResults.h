@@ -1,6 +1,5 @@
-// Effects that take the player somewhere: to a town or a fight that was made for a tutorial, back from the map, or to a
-// screen. Links that open the game run those whose names begin with "Res"; the event then carries the link's id
-// (IdData).
+// Results that take the player to another place: to a town or fight made for a tutorial, to a map or to a screen. Deep
+// links run the results whose names begin with "Res"; the event then contains the id from the link (IdData).
 #pragma once
 
 #include <string>
@@ -11,26 +10,26 @@
 
 namespace qorv {
 
-// Shows the town of a point of interest as if it were the player's own, with these units in it.
+// Shows the town of a point of interest as if it were the player's own, with the given units as citizens.
 class LoadAlternateTownResult : public ServerShared::Result {
   QORV_TYPE(LoadAlternateTownResult, ServerShared::Result)
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
  private:
-  std::string m_townLocation;  // the file of the point's layout
+  std::string m_townLocation;  // the file name of the point of interest
   std::vector<int32_t> m_unitIDs;
   bool m_noTownName = false;
 };
 
-// Attacks the town of a point of interest as if it were a player's, as soon as a loading screen is shown.
+// Attacks the town of a point of interest as if it belonged to another player. Waits until a loading screen is shown.
 class LoadPvPTownResult : public ServerShared::Result {
   QORV_TYPE(LoadPvPTownResult, ServerShared::Result)
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
  private:
-  std::string m_POIName;  // the file of its layout
+  std::string m_POIName;  // the file name of the point of interest
   bool m_forceReturnToTown = false;
 };
 
@@ -57,15 +56,15 @@ class ResOpenDefenseRewardsUI : public ServerShared::Result {
   bool m_showDefenseLogs = false;
 };
 
-// The live event of that id, while the player can still get something from it.
+// Opens the live event with the id from the link, if it is running or in its grace period.
 class ResOpenEventUI : public ServerShared::Result {
   QORV_TYPE(ResOpenEventUI, ServerShared::Result)
  public:
   bool TestConditions(ServerShared::EventParticipant& a_participant) override;
-  bool RunResult(ServerShared::EventParticipant& a_participant) override;  // false in any case
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;  // always returns false
 };
 
-// The mailbox, with what the player of that id has asked.
+// Opens the mailbox at the friend request of the player whose id is in the link.
 class ResOpenFriendRequest : public ServerShared::Result {
   QORV_TYPE(ResOpenFriendRequest, ServerShared::Result)
  public:
@@ -81,7 +80,7 @@ class OpenSocialPanelResult : public ServerShared::Result {
  private:
   TownHUDUI::SocialTab m_tabToOpen = TownHUDUI::SocialTab::Friends;
 };
-// Any screen by its template.
+// Opens any screen by its template id.
 class ResOpenUI : public ServerShared::Result {
   QORV_TYPE(ResOpenUI, ServerShared::Result)
  public:
@@ -91,21 +90,21 @@ class ResOpenUI : public ServerShared::Result {
  private:
   int32_t m_uiTid = 0;
 };
-// The chat of the player's guild, if he has one.
+// Opens the chat of the player's guild. Has no effect if the player is not in a guild.
 class ResOpenGuildUI : public ServerShared::Result {
   QORV_TYPE(ResOpenGuildUI, ServerShared::Result)
  public:
   bool TestConditions(ServerShared::EventParticipant& a_participant) override;
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// The mailbox, with the letters of the player of that id who would like to join the guild.
+// Opens the mailbox at the guild application of the player whose id is in the link.
 class ResOpenGuildRequest : public ServerShared::Result {
   QORV_TYPE(ResOpenGuildRequest, ServerShared::Result)
  public:
   bool TestConditions(ServerShared::EventParticipant& a_participant) override;
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// The next safe of the locksmith that can be opened.
+// Opens the next safe of the locksmith that is ready.
 class ResOpenReadySafe : public ServerShared::Result {
   QORV_TYPE(ResOpenReadySafe, ServerShared::Result)
  public:

@@ -1,5 +1,5 @@
-// Effects on the player's record: what a tutorial marks as done or seen, and what it makes sure of. What it gives him
-// stands where the server finds it, too (TutorialRewardResults).
+// Results that change the player's data, for example to mark a tutorial as complete or a unit as viewed. Most rewards
+// of tutorials are in TutorialRewardResults, since the server also runs those.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ class EnablePvPForPlayerResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// That citizen offers a quest now, if there is one for him. At home only.
+// Makes the citizen offer a quest if one is available. Fails outside of the player's own town.
 class ForceCitizenQuestRes : public ServerShared::Result {
   QORV_TYPE(ForceCitizenQuestRes, ServerShared::Result)
  public:
@@ -24,18 +24,18 @@ class ForceCitizenQuestRes : public ServerShared::Result {
 
  private:
   int32_t m_citID = 0;
-  bool m_interactable = false;  // the mark over him can be tapped
+  bool m_interactable = false;  // allows the player to tap the quest prompt
 };
 
-// The news of today were not read yet.
+// Marks today's news as unread.
 class MakeDailyNewsViewableRes : public ServerShared::Result {
   QORV_TYPE(MakeDailyNewsViewableRes, ServerShared::Result)
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// Gives the gold that the player lacks for a crystal of that level. The server gives it, too; so nothing is given
-// outside of a tutorial, of which the server would not hear.
+// Gives the player the gold that is missing for upgrading a crystal to this level. The gift is reported to the server
+// as a result of the running tutorial. Without a tutorial, that is not possible, and nothing is given.
 class MakeSurePlayerHasEnoughForUpgradeRes : public ServerShared::Result {
   QORV_TYPE(MakeSurePlayerHasEnoughForUpgradeRes, ServerShared::Result)
  public:

@@ -21,7 +21,7 @@ QORV_DESCRIBE(ResultsAction) {
 ResultsAction::ResultsAction() : m_results(New<ServerShared::ResultList>()) {}
 ResultsAction::~ResultsAction() = default;
 
-// With the very effects of the list, not copies.
+// The action refers to the results of the list, not to copies.
 bool ResultsAction::ReportToServer(const ServerShared::ResultList& a_results) {
   const TutorialSequence* tutorial = TutorialManager::ActiveTutorial();
   if (!tutorial) return false;
@@ -44,7 +44,7 @@ void ResultsAction::Start() {
   ReportToServer(*m_results);
   const auto participant = New<GameEventParticipant>(Current::Game());
   m_results->RunResults(*participant);
-  if (TownHUDUI* hud = Screens::TownHUD()) hud->RefreshLocksmith();  // a safe that was given is seen
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->RefreshLocksmith();  // the results may have added a safe
 }
 
 }  // namespace qorv

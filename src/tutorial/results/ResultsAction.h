@@ -1,4 +1,4 @@
-// Runs effects of the rule engine when it starts. Those that the server carries out as well are reported to it first.
+// A step that runs results. Those that the server must run as well are reported to it first.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -17,8 +17,8 @@ class ResultsAction : public StatefulAction {
 
   void Start() override;
 
-  // Tells the server what the running tutorial gives, so that it gives it, too. False without a tutorial: then it
-  // hears nothing.
+  // Sends the results that the server must run as well, as part of the running tutorial. Returns false and sends
+  // nothing if no tutorial is running.
   static bool ReportToServer(const ServerShared::ResultList& a_results);
 
  private:

@@ -102,7 +102,7 @@ bool SetRegionLockStateResult::RunResult(Participant&) {
   return true;
 }
 
-// --- Values ---
+// --- Player data ---
 
 bool SetPlayerToTutorialPvPBandResult::RunResult(Participant&) {
   const PlayerData* player = PlayerData::Current();
@@ -124,7 +124,7 @@ bool SetCanRequestPNFlag::RunResult(Participant&) {
   return true;
 }
 
-// --- The next tutorial ---
+// --- QueueTutorialResult ---
 
 QueueTutorialResult::QueueTutorialResult() = default;
 QueueTutorialResult::~QueueTutorialResult() = default;

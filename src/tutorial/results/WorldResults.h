@@ -1,5 +1,5 @@
-// Effects on what the player sees of his town and the map, and on values that a tutorial sets: the camera flies, a
-// citizen stands still to be tapped, a unit takes its seat, the next tutorial waits for its turn.
+// Results that change the town, the maps or the player's data for a tutorial, for example by stopping a citizen or
+// placing a unit in a slot. QueueTutorialResult starts another tutorial.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -21,7 +21,7 @@ class ZoomCameraResult : public ServerShared::Result {
   float m_zoomDuration = 0;  // seconds
 };
 
-// Not while a map is open.
+// Fails while a map is open.
 class StopCitizenResult : public ServerShared::Result {
   QORV_TYPE(StopCitizenResult, ServerShared::Result)
  public:
@@ -35,7 +35,7 @@ class StopCitizenResult : public ServerShared::Result {
   bool m_turnTowardsCamera = false;
 };
 
-// Puts down the building that is being moved; where it cannot stand, it goes back.
+// Places the building that is being moved. If it cannot be placed there, it returns to its old position.
 class PlaceSelectedBuildingRes : public ServerShared::Result {
   QORV_TYPE(PlaceSelectedBuildingRes, ServerShared::Result)
  public:
@@ -48,7 +48,7 @@ class RefreshQuestsResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// The map takes no taps while it is pressed.
+// Disables input on the map while m_pressed is true.
 class SetMapButtonPressedRes : public ServerShared::Result {
   QORV_TYPE(SetMapButtonPressedRes, ServerShared::Result)
  public:
@@ -67,7 +67,7 @@ class SetRegionLockStateResult : public ServerShared::Result {
   int32_t m_regionID = 0;
 };
 
-// These two are not told to the server.
+// This result and SetUnitInSlotRes only change local data. The server is not informed.
 class SetPlayerToTutorialPvPBandResult : public ServerShared::Result {
   QORV_TYPE(SetPlayerToTutorialPvPBandResult, ServerShared::Result)
  public:
@@ -87,24 +87,24 @@ class SetUnitInSlotRes : public ServerShared::Result {
   int32_t m_slotID = 0;
 };
 
-// From now on the player may be asked whether the game may send him notices.
+// Allows the game to ask the player for permission to send push notifications.
 class SetCanRequestPNFlag : public ServerShared::Result {
   QORV_TYPE(SetCanRequestPNFlag, ServerShared::Result)
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// Unless the player has done it already.
+// Queues a tutorial unless the player has completed it.
 class QueueTutorialResult : public ServerShared::Result {
   QORV_TYPE(QueueTutorialResult, ServerShared::Result)
  public:
   QueueTutorialResult();
   ~QueueTutorialResult() override;
-  bool TestConditions(ServerShared::EventParticipant& a_participant) override;  // loads it, too
+  bool TestConditions(ServerShared::EventParticipant& a_participant) override;  // also loads the tutorial
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
  private:
-  int32_t m_tutorialID = 0;  // the template id
+  int32_t m_tutorialID = 0;  // the asset id of the TutorialSequence, not its ID()
 
   Ref<TutorialSequence> m_tutorial;
 };

@@ -48,7 +48,7 @@ QORV_DESCRIBE(PlayAudioAction) {
   QORV_FIELDS(m_bankID, m_groupName);
 }
 
-// --- In the town ---
+// --- Town ---
 
 HighlightBuildingsAction::HighlightBuildingsAction() = default;
 HighlightBuildingsAction::~HighlightBuildingsAction() = default;
@@ -95,7 +95,7 @@ StatefulAction::ActionResult HighlightDeploymentZoneAction::CheckResult(GameInst
   return Succeeded;
 }
 
-// --- In the arsenal ---
+// --- Arsenal ---
 
 HighlightUMVUnitAction::HighlightUMVUnitAction() = default;
 HighlightUMVUnitAction::~HighlightUMVUnitAction() = default;
@@ -106,7 +106,7 @@ bool HighlightUMVUnitAction::CanStart() {
 void HighlightUMVUnitAction::Start() {
   const ArsenalUI* arsenal = TutorialTargets::Arsenal();
   Ref<ArsenalSelectedUnitEntry> seat = arsenal && m_isInUnitSlot ? arsenal->GetUnitSlotByID(m_unitID) : nullptr;
-  if (seat && !seat->IsCitizen()) seat = nullptr;  // a tower of that number
+  if (seat && !seat->IsCitizen()) seat = nullptr;  // a tower with the same id
   const Ref<ArsenalTokenEntry> card = seat ? nullptr : TutorialTargets::InLibrary(m_unitID, false);
   if (seat == m_unitSlot && card == m_unitView) return;
   CleanUp();
@@ -115,7 +115,7 @@ void HighlightUMVUnitAction::Start() {
   if (seat) seat->ShowHighlight(true);
   if (card) card->HighlightCard(true);
 }
-// The other tab shows others in the same places, and the player may move them.
+// Updates the highlight, since the player may open another tab or move the unit.
 StatefulAction::ActionResult HighlightUMVUnitAction::CheckResult(GameInstance*) {
   Start();
   return Succeeded;
@@ -125,7 +125,7 @@ void HighlightUMVUnitAction::CleanUp() {
   if (const auto card = std::exchange(m_unitView, nullptr)) card->HighlightCard(false);
 }
 
-// --- In the editor of the town ---
+// --- Town editor ---
 
 PulseEditorAction::PulseEditorAction() = default;
 PulseEditorAction::~PulseEditorAction() = default;
@@ -150,7 +150,7 @@ void PulseTowerCardPipAction::Pulse(TownEditHUDUI& a_editor, bool a_show) const 
   a_editor.SetTutorialPulse_TowerCardPips(a_show);
 }
 
-// --- Buttons of the town ---
+// --- Town buttons ---
 
 bool ArsenalButtonGlowAction::CanStart() {
   return Screens::TownHUD();

@@ -1,4 +1,5 @@
-// Steps that draw the player's eye to something as long as their list runs, or let him hear it. They succeed at once.
+// Steps that draw the player's attention to something with a highlight or a sound while their list runs. They succeed
+// immediately.
 #pragma once
 
 #include <string>
@@ -15,7 +16,7 @@ class ArsenalTokenEntry;
 class BuildingRenderBehavior;
 class TownEditHUDUI;
 
-// --- In the town ---
+// --- Town ---
 
 class HighlightBuildingsAction : public StatefulAction {
   QORV_TYPE(HighlightBuildingsAction, StatefulAction)
@@ -28,11 +29,11 @@ class HighlightBuildingsAction : public StatefulAction {
 
  private:
   std::vector<int32_t> BuildingIdentifiers;  // template ids
-  std::string m_tintCurveName;               // none: the list's end still ends what tints them then
+  std::string m_tintCurveName;               // empty: no highlight, but CleanUp still stops any current tint curve
 
   std::vector<Ref<BuildingRenderBehavior>> m_highlightedBuildings;
 };
-// It repeats while something else in its list waits.
+// With m_repeat, the pulse is repeated while other steps of the list are in progress.
 class HighlightDeploymentZoneAction : public StatefulAction {
   QORV_TYPE(HighlightDeploymentZoneAction, StatefulAction)
  public:
@@ -44,14 +45,14 @@ class HighlightDeploymentZoneAction : public StatefulAction {
 
  private:
   Color m_tintColor;
-  float m_curveDuration = 0;  // seconds from one pulse to the next
+  float m_curveDuration = 0;  // seconds between two pulses
   bool m_repeat = false;
 
   Ref<AreaDrawerPulseData> m_pulseData;
   float m_elapsedTime = 0;
 };
 
-// --- In the arsenal ---
+// --- Arsenal ---
 
 class HighlightUMVUnitAction : public StatefulAction {
   QORV_TYPE(HighlightUMVUnitAction, StatefulAction)
@@ -66,13 +67,13 @@ class HighlightUMVUnitAction : public StatefulAction {
 
  private:
   int32_t m_unitID = 0;
-  bool m_isInUnitSlot = false;  // its seat, if it has one
+  bool m_isInUnitSlot = false;  // highlights the unit's slot if it has one, otherwise its card
 
   Ref<ArsenalTokenEntry> m_unitView;
   Ref<ArsenalSelectedUnitEntry> m_unitSlot;
 };
 
-// --- In the editor of the town ---
+// --- Town editor ---
 
 class PulseEditorAction : public StatefulAction {
   QORV_TYPE(PulseEditorAction, StatefulAction)
@@ -103,7 +104,7 @@ class PulseTowerCardPipAction final : public PulseEditorAction {
   void Pulse(TownEditHUDUI& a_editor, bool a_show) const override;
 };
 
-// --- Buttons of the town ---
+// --- Town buttons ---
 
 class ArsenalButtonGlowAction : public StatefulAction {
   QORV_TYPE(ArsenalButtonGlowAction, StatefulAction)
@@ -122,7 +123,7 @@ class BattleButtonGlowAction : public StatefulAction {
 
 // --- Sounds ---
 
-// It fades when the list ends.
+// The sound fades out when the list ends.
 class PlayAudioAction : public StatefulAction {
   QORV_TYPE(PlayAudioAction, StatefulAction)
  public:

@@ -25,7 +25,7 @@ QORV_DESCRIBE(ZoomInOnStarBuildingTargetAction) {
   QORV_FIELDS(m_length, m_distance, m_preferredStarBldgID, m_offset);
 }
 
-// --- A view ---
+// --- SetCameraTransformAction ---
 
 SetCameraTransformAction::SetCameraTransformAction() = default;
 SetCameraTransformAction::~SetCameraTransformAction() = default;
@@ -36,10 +36,10 @@ bool SetCameraTransformAction::CanStart() {
 void SetCameraTransformAction::Start() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera) return;
-  camera->ResetLocation(&camera->Loc());  // a flight ends here
+  camera->ResetLocation(&camera->Loc());  // cancels a guided move
   oldRotation = camera->Owner().Angles();
 
-  // The angle follows from the distance, between limits that all places of this kind share.
+  // The pitch is computed from the distance, within limits that are set in the shared CameraSettings.
   CameraLocation& place = camera->Loc();
   m_changedSettings = place.m_settings;
   minPitch = m_changedSettings->m_minPitch;
@@ -51,10 +51,10 @@ void SetCameraTransformAction::Start() {
   place.m_focalGroundPoint = m_focalPoint;
   oldDistance = place.m_dist;
   place.m_dist = m_distance;
-  camera->ResetLocation(&place);  // nothing drifts on
+  camera->ResetLocation(&place);  // stops any remaining movement
 }
 void SetCameraTransformAction::CleanUp() {
-  // They are content, and outlive the camera.
+  // The settings are part of the content, so they must be restored even if the camera no longer exists.
   if (const auto settings = std::exchange(m_changedSettings, nullptr)) {
     settings->m_minPitch = minPitch;
     settings->m_maxPitch = maxPitch;
@@ -69,7 +69,7 @@ void SetCameraTransformAction::CleanUp() {
   camera->ResetCameraToDefaults();
 }
 
-// --- There and back ---
+// --- CameraVisit ---
 
 bool CameraVisit::Leave(float a_seconds) {
   const QorvSimCamera* camera = QorvSimCamera::Instance();
@@ -92,7 +92,7 @@ void CameraVisit::End() {
   if (from && camera) camera->MoveGameCameraToPosition(from->point, from->distance, m_seconds);
 }
 
-// --- What a unit attacks ---
+// --- ZoomInOnUnitTargetAction ---
 
 bool ZoomInOnUnitTargetAction::CanStart() {
   const TownInstance* town = Current::Town();
@@ -102,14 +102,14 @@ bool ZoomInOnUnitTargetAction::CanStart() {
   };
   return std::ranges::any_of(town->Attackers(), hasTarget) || std::ranges::any_of(town->Defenders(), hasTarget);
 }
-// Of the first such unit, even when another one was the reason to start.
+// Uses the first unit with this id. If only another one has a target, the camera does not move.
 void ZoomInOnUnitTargetAction::Start() {
   const UnitInstance* unit = TutorialTargets::Fighter(m_unitID);
   const Ref<TargetableInstance> target = unit ? unit->CurrentTarget().Instance : nullptr;
   if (target) m_visit.Begin(target->ViewTransform(), m_distance, m_length);
 }
 
-// --- Star buildings ---
+// --- ZoomInOnStarBuildingTargetAction ---
 
 static std::vector<BuildingInstance*> StandingStarBuildings() {
   std::vector<BuildingInstance*> found;

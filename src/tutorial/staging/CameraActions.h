@@ -1,4 +1,4 @@
-// Steps that point the camera at something as long as their list runs.
+// Steps that move the camera while their list runs.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ namespace qorv {
 class CameraSettings;
 class SceneObject;
 
-// An authored view. Its angle holds at every distance.
+// Sets an authored view. Its pitch stays the same at every distance.
 class SetCameraTransformAction : public StatefulAction {
   QORV_TYPE(SetCameraTransformAction, StatefulAction)
  public:
@@ -34,7 +34,7 @@ class SetCameraTransformAction : public StatefulAction {
   float oldDistance = 0;
 };
 
-// There and back. One that found nothing to look at leaves the camera alone.
+// Moves the camera to a target and back. If Begin is called without a target, neither it nor End moves the camera.
 class CameraVisit {
  public:
   void Begin(SceneObject* a_target, float a_distance, float a_seconds);
@@ -52,7 +52,7 @@ class CameraVisit {
   float m_seconds = 0;
 };
 
-// What the unit attacks.
+// Moves the camera to the object that the unit attacks.
 class ZoomInOnUnitTargetAction : public StatefulAction {
   QORV_TYPE(ZoomInOnUnitTargetAction, StatefulAction)
  public:
@@ -68,7 +68,8 @@ class ZoomInOnUnitTargetAction : public StatefulAction {
   CameraVisit m_visit;
 };
 
-// A star building that still stands: the preferred one, else the last of the town.
+// Moves the camera to a star building that is not destroyed: the preferred one or, if that is not available, the last
+// one in the town.
 class ZoomInOnStarBuildingTargetAction : public StatefulAction {
   QORV_TYPE(ZoomInOnStarBuildingTargetAction, StatefulAction)
  public:

@@ -43,7 +43,7 @@ void PlayCloudsAction::Start() {
 }
 StatefulAction::ActionResult PlayCloudsAction::CheckResult(GameInstance* /*a_game*/) {
   if (m_done) return Succeeded;
-  if (m_animType == CloudAnimation::IN) LoadingScreen::Show();  // somebody else may have taken them away
+  if (m_animType == CloudAnimation::IN) LoadingScreen::Show();  // another part of the game may have hidden it
   return InProgress;
 }
 

@@ -1,5 +1,5 @@
-// Clouds over everything, and the camera that goes with them: as a step that can wait for them, and as an effect
-// (PlayCloudsResult).
+// Shows or hides the clouds of the loading screen and moves the camera. Used by the step PlayCloudsAction, which can
+// wait for the animation, and by the result PlayCloudsResult.
 #pragma once
 
 #include "tutorial/StatefulAction.h"

@@ -48,7 +48,7 @@ static std::vector<Ref<BuildingInstance>> BuildingsOf(const TownInstance& a_town
   return buildings;
 }
 
-// --- Everything stands still ---
+// --- Pausing ---
 
 void CombatFreeze::Start() {
   m_isOn = true;
@@ -56,7 +56,7 @@ void CombatFreeze::Start() {
   m_combat->SetUpdating(false);
   m_combat->OnUnitDeployed.Add(this, &CombatFreeze::CitizenDeployed);
   m_combat->OnCurrentStageChanged.Add(this, &CombatFreeze::OnStageChanged);
-  // Fought again from its recording, such a battle need not come out the same.
+  // Marks the recording as modified, since a replay may have another result.
   if (BattleRecording* recording = m_game->Input->Recording()) recording->m_adj = true;
 
   logic.RemoveProcess(m_combat);
@@ -99,7 +99,7 @@ void CombatFreeze::StopView(SceneObject* a_view) {
   }
 }
 
-// --- Who comes meanwhile ---
+// --- Units deployed during the freeze ---
 
 void CombatFreeze::CitizenDeployed(UnitInstance* a_unit) {
   if (!a_unit) return;
@@ -107,7 +107,7 @@ void CombatFreeze::CitizenDeployed(UnitInstance* a_unit) {
   m_game->Logic->RemoveProcess(a_unit);
   m_spawningUnits.push_back(a_unit);
   m_units.push_back(a_unit);
-  // Nobody else tells it while the battle stands still.
+  // The energy display is not updated otherwise while the fight is paused.
   CombatHudPort::Get().UpdateEnergyDeployment(m_combat->Goo, true, nullptr);
   ++m_arriving;
   Runnable::Run(WaitForAnimator(this, a_unit), "WaitForAnimator");
@@ -124,7 +124,7 @@ Routine CombatFreeze::WaitForAnimator(Ref<CombatFreeze> a_self, Ref<UnitInstance
   --a_self->m_arriving;
 }
 
-// --- Everything goes on ---
+// --- Resuming ---
 
 void CombatFreeze::Release() {
   Runnable::Run(ReleaseCR(this), "WaitForStopCombatProcessToEnd");
@@ -143,7 +143,7 @@ void CombatFreeze::EndWhenConceded() {
 
 void CombatFreeze::RestartProcesses() {
   if (!m_isOn) return;
-  // When the fight is gone, the processes of the town are another's by now.
+  // If the fight has ended or another town is shown, the processes must not be added again.
   if (!m_combat->InCombat() || m_game->CurrentTown != m_town) return OnStageChanged(m_combat->CurrentStage);
   StopListening();
   GameLogicProcessManager& logic = *m_game->Logic;
@@ -169,7 +169,7 @@ void CombatFreeze::RestartProcesses() {
   m_combatEffects = nullptr;
 }
 
-// Models, towers and units may come back in another fight.
+// Also needed after the end of the fight, since models, towers and units may be used again in another one.
 void CombatFreeze::RestartViews() {
   for (const Ref<BuildingInstance>& building : BuildingsOf(*m_town)) {
     if (building->TowerControl) building->TowerControl->SetPaused(false);
@@ -191,7 +191,7 @@ void CombatFreeze::StopListening() {
   m_combat->OnCurrentStageChanged.Remove(this, &CombatFreeze::OnStageChanged);
 }
 
-// The fight was left from outside, while it stood still.
+// Called when the fight was ended from outside while it was paused.
 void CombatFreeze::OnStageChanged(CombatManager::Stage) {
   if (!m_isOn) return;
   StopListening();

@@ -1,8 +1,8 @@
-// What a fight is made of while it stands still. Steps that follow each other hold the same freeze: the fight goes on
-// when the last of them has let go.
+// Pauses a fight. Steps that follow each other share one freeze: the fight continues when the last of them has released
+// it.
 //
-// The battle's processes leave the logic clock, which ticks on. Effects that come meanwhile run in a container of their
-// own; they join the others in the end.
+// The processes of the fight are removed from the game logic, whose clock continues. Effects that start during the
+// freeze are kept in a separate container and merged at the end.
 #pragma once
 
 #include <vector>
@@ -23,11 +23,12 @@ class CombatFreeze final : public Object {
  public:
   ~CombatFreeze() override;
 
-  // The fight must be under way.
+  // The fight must be in progress.
   static Ref<CombatFreeze> Hold(GameInstance& a_game);
-  // Once for each Hold. It takes effect two frames later, or when who is arriving has arrived.
+  // Must be called once for each Hold. The fight continues two frames later, or when all units that are being deployed
+  // have arrived.
   void Release();
-  // The player gives up: only a fight that goes on can end.
+  // Resumes the fight if the player has given up, since a paused fight cannot end.
   void EndWhenConceded();
 
  private:
@@ -50,14 +51,14 @@ class CombatFreeze final : public Object {
   Ref<CombatManager> m_combat;
   Ref<TownInstance> m_town;
   int32_t m_holders = 0;
-  int32_t m_arriving = 0;  // units that were deployed, and still move
+  int32_t m_arriving = 0;  // units that were deployed during the freeze and have not arrived yet
   bool m_isOn = false;
 
   std::vector<Ref<Animator>> m_animators;
   std::vector<Ref<Particles>> m_particles;
   std::vector<Ref<UnitInstance>> m_units;
-  std::vector<Ref<UnitInstance>> m_spawningUnits;  // of these: whose arrival starts again
-  Ref<CombatEffectContainer> m_combatEffects;      // the battle's own
+  std::vector<Ref<UnitInstance>> m_spawningUnits;  // units in m_units that must arrive again after the freeze
+  Ref<CombatEffectContainer> m_combatEffects;      // the original container of the fight
 };
 
 }  // namespace qorv

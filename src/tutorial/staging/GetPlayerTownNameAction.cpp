@@ -34,7 +34,7 @@ void GetPlayerTownNameAction::GetTownName() {
   m_TownNamerInstance = AssetCacher::Instance()->InstantiateComponent<TownNamer>(
       m_TownNamerTID, TutorialManager::Instance()->TutorialTransform());
   if (!m_TownNamerInstance) return;
-  // What the service says to a name comes in a box.
+  // Draw the prompt below message boxes, which show why a name was refused.
   SceneObject& prompt = m_TownNamerInstance->Owner();
   const SceneObject* boxes = Scenes::FindTag("Boxes");
   if (boxes && boxes->Parent() == prompt.Parent()) prompt.SetOrder(boxes->Order());
@@ -44,14 +44,15 @@ void GetPlayerTownNameAction::GetTownName() {
 }
 
 StatefulAction::ActionResult GetPlayerTownNameAction::CheckResult(GameInstance*) {
-  // All screens go when the connection was lost; the player would wait for ever.
+  // The prompt is destroyed with all other screens if the connection is lost. Create it again, or the step would never
+  // end.
   const bool isPromptGone = m_TownNamerInstance.Shell() && !m_TownNamerInstance;
   if (!m_haveValidTownName && isPromptGone) GetTownName();
   return m_haveValidTownName ? Succeeded : InProgress;
 }
 
 void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
-  const std::string name = a_name;  // the prompt's own
+  const std::string name = a_name;  // a copy, since CleanUp closes the prompt that owns a_name
   CleanUp();
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     Destroy(tutorials->Owner().Get<BlockWorldInteractionBehavior>());
@@ -70,7 +71,7 @@ void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
   m_haveValidTownName = true;
 }
 
-// Nobody would hear the prompt any more, and the lesson that begins anew would lie behind it.
+// Closes the prompt. It would no longer have a listener, and would cover the tutorial when that is started again.
 void GetPlayerTownNameAction::CleanUp() {
   TownNamer::NameCreated.Remove(this, &GetPlayerTownNameAction::GotValidTownName);
   if (const auto prompt = std::exchange(m_TownNamerInstance, nullptr)) prompt->CloseUI(true);

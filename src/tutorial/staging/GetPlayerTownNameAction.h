@@ -1,4 +1,4 @@
-// Lets the player name his town, unless it has a name. The step waits until the name is taken.
+// Asks the player for the name of the town, unless it has one. The step waits until the name is accepted.
 #pragma once
 
 #include <string>

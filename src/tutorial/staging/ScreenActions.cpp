@@ -72,7 +72,7 @@ ChangeLocalizedTextAction::ChangeLocalizedTextAction() = default;
 ChangeLocalizedTextAction::~ChangeLocalizedTextAction() = default;
 
 bool ChangeLocalizedTextAction::CanStart() {
-  // Once it is hidden it cannot be found by its name any more.
+  // The label is hidden after the first call, and hidden objects cannot be found by name.
   if (m_elementToChange) return true;
   const SceneObject* object = GameObject_Extension::FindOrFindClone(m_textChangeTarget);
   m_elementToChange = object ? object->Get<LocalizedText>() : nullptr;
@@ -99,7 +99,7 @@ void ChangeLocalizedTextAction::CleanUp() {
   Runnable::Run(WaitToRefresh(label, text), "WaitToRefresh");
 }
 
-// --- Over the game ---
+// --- Prompts and sounds ---
 
 bool ShowTapToContinueAction::CanStart() {
   return Screens::Flow();
@@ -124,7 +124,7 @@ void AudioEventAction::Start() {
   if (AudioManager::HasInstance()) AudioManager::Instance()->FireEvent(m_eventName);
 }
 
-// --- Single screens ---
+// --- Screens ---
 
 static CombatHUDUI* FightHUD() {
   CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
@@ -183,7 +183,7 @@ void SortCrystalSlotsAction::Start() {
 bool ManageTownButtonsAction::CanStart() {
   return Screens::TownHUD();
 }
-// The vault's place is that of the battle button, and options come before the social button there.
+// The parameters differ from the fields: m_showVault is passed for the battle button, and options come before social.
 void ManageTownButtonsAction::Start() {
   if (TownHUDUI* hud = Screens::TownHUD()) {
     hud->SetTownButtonsActive(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showOptions, m_showSocial,
@@ -209,12 +209,12 @@ void PlayScoutingTimerRevealAction::Start() {
 }
 Routine PlayScoutingTimerRevealAction::WaitForGooTransitionToClose(Ref<PlayScoutingTimerRevealAction> a_self) {
   while (LoadingScreen::IsShown()) co_await NextFrame();
-  if (a_self->m_cg) a_self->m_cg->SetOpacity(1);  // an animator that has played already does not do it again
+  if (a_self->m_cg) a_self->m_cg->SetOpacity(1);  // an animator that has already played does not set it again
   UIUtils::SetEnabled(a_self->m_animator, true);
   a_self->m_revealed = true;
 }
 
-// --- The mission panel ---
+// --- Mission panel ---
 
 UpdateTutorialMissionPanel::UpdateTutorialMissionPanel() = default;
 UpdateTutorialMissionPanel::~UpdateTutorialMissionPanel() = default;

@@ -1,5 +1,5 @@
-// Steps that change what screens show: a text, what can be tapped, the prompt to go on, a button that comes in. All of
-// them succeed at once; what they undo, they undo when their list ends.
+// Steps that change a screen, for example the text of a label, the state of buttons or the visibility of a prompt. Most
+// of them succeed immediately.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class LocalizedText;
 class Routine;
 class TutorialMissionPanel;
 
-// The buttons on or below the objects of these names. They stay so after the step.
+// Enables or disables the buttons on or below the named objects. They stay like this after the step.
 class SetButtonInteractionStateAction : public StatefulAction {
   QORV_TYPE(SetButtonInteractionStateAction, StatefulAction)
  public:
@@ -24,11 +24,12 @@ class SetButtonInteractionStateAction : public StatefulAction {
   void Start() override;
 
  private:
-  std::vector<std::string> m_buttonNames;  // empty ones do not count
+  std::vector<std::string> m_buttonNames;  // empty names are ignored
   bool m_interactable = false;
 };
 
-// The label of that name shows another text meanwhile. It is hidden from the moment in which the step could start.
+// Changes the text of a label while the list runs. The label is hidden from the first successful CanStart until it
+// shows the new text.
 class ChangeLocalizedTextAction : public StatefulAction {
   QORV_TYPE(ChangeLocalizedTextAction, StatefulAction)
  public:
@@ -49,7 +50,7 @@ class ChangeLocalizedTextAction : public StatefulAction {
   Ref<LocalizationText> m_oldText;
 };
 
-// What lies over a cinematic lies over the game.
+// Shows the CinematicHUDUI during the game, with its prompt to continue or its skip button.
 class ShowTapToContinueAction : public StatefulAction {
   QORV_TYPE(ShowTapToContinueAction, StatefulAction)
  public:
@@ -72,8 +73,8 @@ class AudioEventAction : public StatefulAction {
   std::string m_eventName;
 };
 
-// The button of the combat HUD that exchanges the army comes in as soon as no loading screen is shown. The step waits
-// for it.
+// Reveals the button of the combat HUD that swaps the army, as soon as no loading screen is shown. The step succeeds
+// after that.
 class AnimateAttackerHUDArsenalBtnAction : public StatefulAction {
   QORV_TYPE(AnimateAttackerHUDArsenalBtnAction, StatefulAction)
  public:
@@ -88,7 +89,7 @@ class AnimateAttackerHUDArsenalBtnAction : public StatefulAction {
   bool m_revealed = false;
 };
 
-// The mark on what a unit would attack does not fade.
+// Keeps the mark on a unit's target from fading out while the list runs.
 class KeepTargetBangAliveAction : public StatefulAction {
   QORV_TYPE(KeepTargetBangAliveAction, StatefulAction)
  public:
@@ -97,7 +98,7 @@ class KeepTargetBangAliveAction : public StatefulAction {
   void CleanUp() override;
 };
 
-// On the locksmith's slots: that a safe can be opened.
+// Shows or hides the prompts at the locksmith's slots that a safe can be unlocked.
 class ShowUnlockSafePromptAction : public StatefulAction {
   QORV_TYPE(ShowUnlockSafePromptAction, StatefulAction)
  public:
@@ -108,7 +109,7 @@ class ShowUnlockSafePromptAction : public StatefulAction {
   bool m_show = false;
 };
 
-// In the open inventory of crystals.
+// Moves a unit to the top of the list in the crystal inventory.
 class SortCrystalSlotsAction : public StatefulAction {
   QORV_TYPE(SortCrystalSlotsAction, StatefulAction)
  public:
@@ -119,7 +120,7 @@ class SortCrystalSlotsAction : public StatefulAction {
   int32_t m_citID = 0;
 };
 
-// Those that are set are shown, the others not, until something else changes them.
+// Shows the buttons whose flags are set and hides the others. They stay like this after the step.
 class ManageTownButtonsAction : public StatefulAction {
   QORV_TYPE(ManageTownButtonsAction, StatefulAction)
  public:
@@ -141,7 +142,7 @@ class ManageTownButtonsAction : public StatefulAction {
   bool m_showNewspaper = false;
 };
 
-// The clock before a fight comes in as soon as no loading screen is shown. The step waits for it.
+// Reveals the timer of the scouting phase as soon as no loading screen is shown. The step succeeds after that.
 class PlayScoutingTimerRevealAction : public StatefulAction {
   QORV_TYPE(PlayScoutingTimerRevealAction, StatefulAction)
  public:
@@ -160,7 +161,7 @@ class PlayScoutingTimerRevealAction : public StatefulAction {
   bool m_revealed = false;
 };
 
-// What the player was to do is done; the panel says so, then shows what comes next. The step waits for it.
+// Marks the current task in the panel as complete, then shows the next one. The step waits for the animation.
 class UpdateTutorialMissionPanel : public StatefulAction {
   QORV_TYPE(UpdateTutorialMissionPanel, StatefulAction)
  public:
@@ -175,7 +176,7 @@ class UpdateTutorialMissionPanel : public StatefulAction {
  private:
   Ref<LocalizationText> m_newMissionText = New<LocalizationText>();
   int32_t m_progress = 0;
-  bool m_finalMission = false;  // the panel goes
+  bool m_finalMission = false;  // there is no next task, and the panel closes
 
   Ref<TutorialMissionPanel> m_panel;
   bool m_updateComplete = false;

@@ -1,5 +1,5 @@
-// A fight stands still as long as the list runs, so that it can be explained: time, energy, towers, units and effects.
-// A unit that the player deploys meanwhile arrives, then stands still, too. Afterwards everything goes on where it was.
+// Pauses a fight while the list runs, so that it can be explained: time, energy, towers, units and effects. Units that
+// the player deploys meanwhile arrive and are then paused as well.
 #pragma once
 
 #include "tutorial/StatefulAction.h"

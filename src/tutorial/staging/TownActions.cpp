@@ -94,7 +94,7 @@ void RegisterEventUnitAcquiredAction::Start() {
   }
 }
 
-// --- Who walks and who fights ---
+// --- Citizens and units ---
 
 MoveCitizenToPointAction::MoveCitizenToPointAction() = default;
 MoveCitizenToPointAction::~MoveCitizenToPointAction() = default;
@@ -103,7 +103,7 @@ bool MoveCitizenToPointAction::CanStart() {
   const TownInstance* town = Current::Town();
   m_cit = town ? town->GetActiveCitizenByID(m_unitID) : nullptr;
   if (!m_cit) return false;
-  // He must not go about his day while the rest of the list is not ready.
+  // Stop the citizen already here, so that he does not walk away while other steps of the list are not ready.
   m_cit->CinematicControl = true;
   m_cit->StopMoving();
   return true;

@@ -1,5 +1,5 @@
-// Steps that arrange what the player meets outside of fights: no meteors fall while he is told something, his first
-// attack leads to a chosen town. They succeed at once.
+// Steps that prepare what happens outside of fights, for example by stopping meteors or by choosing the town that the
+// player attacks. They succeed immediately.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ namespace qorv {
 class CitizenInstance;
 class RegionMap;
 
-// On the open region map, as long as the list runs.
+// Stops the meteors on the open region map while the list runs.
 class StallRegionMeteorsAction : public StatefulAction {
   QORV_TYPE(StallRegionMeteorsAction, StatefulAction)
  public:
@@ -29,7 +29,7 @@ class StallRegionMeteorsAction : public StatefulAction {
   Ref<RegionMap> m_regionMap;
 };
 
-// As long as the list runs, an attack on a player is one on the town of that point.
+// While the list runs, an attack on another player leads to the town of this point of interest.
 class SetForcedPvPLocationAction : public StatefulAction {
   QORV_TYPE(SetForcedPvPLocationAction, StatefulAction)
  public:
@@ -38,7 +38,7 @@ class SetForcedPvPLocationAction : public StatefulAction {
   void CleanUp() override;
 
  private:
-  std::string m_location;  // the file of its layout
+  std::string m_location;  // the file name of the point of interest
 };
 
 class SetDailyNewsViewedAction : public StatefulAction {
@@ -48,7 +48,7 @@ class SetDailyNewsViewedAction : public StatefulAction {
   void Start() override;
 };
 
-// Tells the server and the live events of all units of that rarity that the player has.
+// Reports all units of this rarity that the player has to the server and the live events, as newly acquired units.
 class RegisterEventUnitAcquiredAction : public StatefulAction {
   QORV_TYPE(RegisterEventUnitAcquiredAction, StatefulAction)
  public:
@@ -58,12 +58,12 @@ class RegisterEventUnitAcquiredAction : public StatefulAction {
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
 };
 
-// He walks from one point to the other. Whether he has arrived is only looked after while something else in the list
-// waits; and nobody gives him back to his own day, until the town is left.
+// Makes a citizen walk from one point to another. His arrival is only noticed while other steps of the list are in
+// progress. After the step, he stays under the control of the tutorial until the town is unloaded.
 class MoveCitizenToPointAction : public StatefulAction {
   QORV_TYPE(MoveCitizenToPointAction, StatefulAction)
  public:
-  static constexpr FixedValue TWO{2};  // so near is there
+  static constexpr FixedValue TWO{2};  // the distance at which the citizen has arrived
 
   MoveCitizenToPointAction();
   ~MoveCitizenToPointAction() override;
@@ -83,7 +83,7 @@ class MoveCitizenToPointAction : public StatefulAction {
   bool m_moving = false;
   bool m_turning = false;
 };
-// All units of that kind who fight.
+// Plays an animation on all units with this template id that are in the fight.
 class ForceCombatUnitAnimationAction : public StatefulAction {
   QORV_TYPE(ForceCombatUnitAnimationAction, StatefulAction)
  public:
@@ -94,14 +94,14 @@ class ForceCombatUnitAnimationAction : public StatefulAction {
   int32_t m_unitID = 0;
   std::string m_animationName;
 };
-// The player gets what is in it. The step does not wait for the server.
+// Gives the player the contents of a meteor. The step does not wait for the server's response.
 class OpenMeteorAction : public StatefulAction {
   QORV_TYPE(OpenMeteorAction, StatefulAction)
  public:
   void Start() override;
 
  private:
-  int32_t m_meteorID = 0;  // a safe's template
+  int32_t m_meteorID = 0;  // the template id of a safe
 };
 
 }  // namespace qorv

@@ -105,7 +105,7 @@ void WaitForPowerActivatedAction::StopListening() {
   PowerButtons::OnPowerActivated.Remove(this, &WaitForPowerActivatedAction::PowerActivated);
 }
 
-// --- The end ---
+// --- End of the fight ---
 
 void CombatResultListenAction::Listen() {
   CombatManager::OnCombatComplete.Add(this, &CombatResultListenAction::OnCombatComplete);

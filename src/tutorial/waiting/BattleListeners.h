@@ -1,4 +1,5 @@
-// Steps that wait for what the player does in a fight: units that are sent, powers that are chosen and used, its end.
+// Steps that wait for events in a fight: deployed units, selected, dragged or activated powers, and the end of the
+// fight.
 #pragma once
 
 #include <vector>
@@ -51,7 +52,7 @@ class UnitDraggedAndDroppedAction : public ListenerAction {
   std::vector<Ref<DraggableBattleSquadEntry>> m_units;
 };
 
-// Of the power that a unit has in a fight. For one without there is nothing to wait for.
+// Base class of steps that wait for the power of a unit. Succeeds immediately if the unit has no power.
 class PowerListenerAction : public ListenerAction {
   QORV_TYPE(PowerListenerAction, ListenerAction)
  protected:
@@ -92,7 +93,7 @@ class WaitForPowerActivatedAction : public PowerListenerAction {
   void PowerActivated(int32_t a_powerID) { OnPower(a_powerID); }
 };
 
-// Fails when the fight is lost.
+// Waits for the end of the fight. Fails if the player has lost.
 class CombatResultListenAction : public ListenerAction {
   QORV_TYPE(CombatResultListenAction, ListenerAction)
  public:
@@ -108,7 +109,7 @@ class CombatResultListenAction : public ListenerAction {
   bool m_victory = false;
 };
 
-// Until the summary of a fight has tinted those who are exhausted, or is gone.
+// Waits until the combat summary has tinted the exhausted units, or is closed.
 class WaitForCombatSummaryGooAction : public ListenerAction {
   QORV_TYPE(WaitForCombatSummaryGooAction, ListenerAction)
  public:

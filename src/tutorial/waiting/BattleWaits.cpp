@@ -88,7 +88,7 @@ bool WaitForUnitSpawnAction::CanStart() {
   return m_unitInstance != nullptr;
 }
 StatefulAction::ActionResult WaitForUnitSpawnAction::CheckResult(GameInstance*) {
-  // One that has left the fight does not arrive any more.
+  // Do not wait for a unit that has left the fight.
   const bool isExpected = m_unitInstance && m_unitInstance->AddedToWorld && !m_unitInstance->HasSpawned();
   return isExpected ? InProgress : Succeeded;
 }
@@ -175,7 +175,7 @@ void AbilityIconStopDragAction::CleanUp() {
 bool ListenForWonLostDisplaysClosedAction::CanStart() {
   return Screens::Flow();
 }
-// What was told before the start is remembered until the clean-up.
+// Does not reset m_bClosed, which stays set until CleanUp.
 void ListenForWonLostDisplaysClosedAction::Start() {
   FightSummary::OnWonLostDisplaysClosed.Add(this, &ListenForWonLostDisplaysClosedAction::Closed);
 }

@@ -1,5 +1,5 @@
-// Steps that wait for something in a fight: a building falls, a unit has arrived, a power is ready. None of them fails;
-// what is missing keeps the step from starting.
+// Steps that wait for something in a fight, for example until a building is destroyed, a unit has arrived or a power is
+// ready. They never fail. Most of them only start when the object that they wait for exists.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -13,7 +13,7 @@ class CombatPower;
 class UnitInstance;
 enum class CinematicResponse : int32_t;
 
-// The first star building, from the start of the step on.
+// Waits until any star building is destroyed.
 class StarBuildingDestroyedAction : public StatefulAction {
   QORV_TYPE(StarBuildingDestroyedAction, StatefulAction)
  public:
@@ -32,7 +32,7 @@ class StarBuildingDestroyedAction : public StatefulAction {
   Ref<CombatManager> m_combat;
 };
 
-// However it ended.
+// Waits for the end of a cinematic, also if it is skipped.
 class CombatCinematicCompleteAction : public StatefulAction {
   QORV_TYPE(CombatCinematicCompleteAction, StatefulAction)
  public:
@@ -46,7 +46,8 @@ class CombatCinematicCompleteAction : public StatefulAction {
   bool m_cinematicComplete = false;
 };
 
-// These two follow the first attacker of that template, or the first defender when no attacker has it.
+// This step and WaitForUnitAnimationToCompleteAction use the first attacker with this template id or, if there is none,
+// the first defender.
 class WaitForUnitSpawnAction : public StatefulAction {
   QORV_TYPE(WaitForUnitSpawnAction, StatefulAction)
  public:
@@ -62,7 +63,7 @@ class WaitForUnitSpawnAction : public StatefulAction {
 
   Ref<UnitInstance> m_unitInstance;
 };
-// What it does at the start of the step.
+// Waits for the duration of the animation that plays when the step starts.
 class WaitForUnitAnimationToCompleteAction : public StatefulAction {
   QORV_TYPE(WaitForUnitAnimationToCompleteAction, StatefulAction)
  public:
@@ -95,10 +96,10 @@ class WaitForUnitPowerOffCooldownAction : public StatefulAction {
  private:
   int32_t m_unitID = 0;
 
-  Ref<CombatPower> m_power;  // none: the unit has none in this fight
+  Ref<CombatPower> m_power;  // null if the unit has no power in this fight
 };
 
-// The player puts the unit's power down again, or its button is gone.
+// Waits until the player has let go of the unit's power, or the button of the power is gone.
 class AbilityIconStopDragAction : public StatefulAction {
   QORV_TYPE(AbilityIconStopDragAction, StatefulAction)
  public:
@@ -117,10 +118,10 @@ class AbilityIconStopDragAction : public StatefulAction {
 
   int32_t m_powerID = 0;
   Ref<CombatHUDAbilityButton> m_abilityButton;
-  bool m_bPowerSelected = false;  // and let go of
+  bool m_bPowerSelected = false;  // true once the power has been deselected
 };
 
-// The summary of the fight is closed, and the player is where it has led him.
+// Waits until the combat summary is closed and the next screen or town is shown.
 class ListenForWonLostDisplaysClosedAction : public StatefulAction {
   QORV_TYPE(ListenForWonLostDisplaysClosedAction, StatefulAction)
  public:

@@ -1,4 +1,4 @@
-// Base of the steps that wait for something to happen from their start on.
+// Base class of steps that wait for an event that is raised after their start.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -13,7 +13,7 @@ class ListenerAction : public StatefulAction {
   void CleanUp() final;
 
  protected:
-  // The first may find that there is nothing to wait for.
+  // Listen may call Happen if there is nothing to wait for.
   virtual void Listen() = 0;
   virtual void StopListening() = 0;
   void Happen() { m_happened = true; }

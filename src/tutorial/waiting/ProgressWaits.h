@@ -1,30 +1,30 @@
-// Steps that wait for something to be so in the game: a safe that opens, a tower within reach.
+// Steps that wait for a state of the game, for example until a safe is unlocked or a tower is in range.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
 
 namespace qorv {
 
-// One of the locksmith's safes can be opened.
+// Waits until a safe at the locksmith is unlocked.
 class SafeUnlockedAction : public StatefulAction {
   QORV_TYPE(SafeUnlockedAction, StatefulAction)
  public:
   ActionResult CheckResult(GameInstance* a_game) override;
 };
-// One of them is being unlocked, or already is.
+// Waits until a safe at the locksmith is unlocked or being unlocked.
 class SafeUnlockingAction : public StatefulAction {
   QORV_TYPE(SafeUnlockingAction, StatefulAction)
  public:
   ActionResult CheckResult(GameInstance* a_game) override;
 };
-// There is one that cannot be opened yet.
+// Waits until there is a safe at the locksmith that is not unlocked.
 class LocksmithNotEmptyAction : public StatefulAction {
   QORV_TYPE(LocksmithNotEmptyAction, StatefulAction)
  public:
   ActionResult CheckResult(GameInstance* a_game) override;
 };
 
-// An attacker has come near enough to a tower to hit it.
+// Waits until an attacker has a tower in its attack range.
 class TowerInUnitAttackRangeAction : public StatefulAction {
   QORV_TYPE(TowerInUnitAttackRangeAction, StatefulAction)
  public:

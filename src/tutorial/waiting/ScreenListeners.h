@@ -1,5 +1,4 @@
-// Steps that wait for a tap: anywhere, on a building, on a seat or a crystal of the arsenal; and for what a screen
-// tells.
+// Steps that wait for a tap, for example on a building or on a slot in the arsenal, or for an event of a screen.
 #pragma once
 
 #include "tutorial/waiting/ListenerAction.h"
@@ -11,7 +10,7 @@ class Button;
 class MapPOIData;
 enum class InputType : int32_t;
 
-// A tap that begins after the step has.
+// Waits for a tap anywhere. The tap must begin after the start of the step.
 class ScreenTapAction : public ListenerAction {
   QORV_TYPE(ScreenTapAction, ListenerAction)
  public:
@@ -40,7 +39,7 @@ class BuildingSelectedAction : public ListenerAction {
   int32_t m_BldgTID = 0;
 };
 
-// A place for crystals in the list of units.
+// Waits for a tap on a crystal slot of the unit in the arsenal.
 class UnitCrystalSlotListenAction : public ListenerAction {
   QORV_TYPE(UnitCrystalSlotListenAction, ListenerAction)
  public:
@@ -62,7 +61,7 @@ class UnitCrystalSlotListenAction : public ListenerAction {
   Ref<Button> m_button;
 };
 
-// The seat of a unit.
+// Waits for a tap on the slot of the unit in the arsenal.
 class UnitManagementSlotSelected : public ListenerAction {
   QORV_TYPE(UnitManagementSlotSelected, ListenerAction)
  public:
@@ -83,7 +82,7 @@ class UnitManagementSlotSelected : public ListenerAction {
   Ref<ArsenalSelectedUnitEntry> m_seat;
 };
 
-// Any safe. Afterwards taps beside what is open close it again, whoever had switched that off.
+// Waits until any safe is opened. CleanUp enables the HUDClickBarrier, even if another step has disabled it.
 class SafeOpenedAction : public ListenerAction {
   QORV_TYPE(SafeOpenedAction, ListenerAction)
  protected:
@@ -94,7 +93,7 @@ class SafeOpenedAction : public ListenerAction {
   void SafeOpenedEvent() { Happen(); }
 };
 
-// Until a unit is shown among the rewards, or they are closed.
+// Waits until the unit is shown among the rewards of a safe, or SafeOpenUI is closed.
 class UnitDisplayedInLootTableRewardViewAction : public ListenerAction {
   QORV_TYPE(UnitDisplayedInLootTableRewardViewAction, ListenerAction)
  public:
@@ -111,7 +110,7 @@ class UnitDisplayedInLootTableRewardViewAction : public ListenerAction {
   int32_t m_unitID = 0;
 };
 
-// Until nothing is open any more that a tap beside it closes.
+// Waits until the HUDClickBarrier is hidden, that is, until no panel is open that a tap outside would close.
 class WaitForHUDClickBarrierAction : public ListenerAction {
   QORV_TYPE(WaitForHUDClickBarrierAction, ListenerAction)
  protected:

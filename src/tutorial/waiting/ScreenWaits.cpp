@@ -60,7 +60,7 @@ static ActionResult SucceedsIf(bool a_holds) {
   return a_holds ? Succeeded : InProgress;
 }
 
-// --- The army bar and the arsenal ---
+// --- Army bar and arsenal ---
 
 ActionResult ArmyListElementSelectedAction::CheckResult(GameInstance* /*a_game*/) {
   if (!TutorialTargets::IsInCombat() || !Screens::Flow()) return InProgress;

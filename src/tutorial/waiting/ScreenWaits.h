@@ -1,4 +1,5 @@
-// Steps that wait for a screen: until it is there, until it has moved, or until it is gone. And a condition about one.
+// Steps that wait until a screen is ready, has played an animation or is closed, and the requirement
+// UnitInspectionDisplayed.
 #pragma once
 
 #include <string>
@@ -16,7 +17,7 @@ class Routine;
 class SceneObject;
 class TownLevelUpDetailsUI;
 
-// A unit of the army bar is selected in a fight, or is not.
+// Waits until the unit is selected in the army bar or, with m_notSelected, until it is not.
 class ArmyListElementSelectedAction : public StatefulAction {
   QORV_TYPE(ArmyListElementSelectedAction, StatefulAction)
  public:
@@ -27,7 +28,7 @@ class ArmyListElementSelectedAction : public StatefulAction {
   bool m_notSelected = false;
 };
 
-// The arsenal has all its cards.
+// Waits until all cards of the arsenal are loaded.
 class UMVInitializedAction : public StatefulAction {
   QORV_TYPE(UMVInitializedAction, StatefulAction)
  public:
@@ -35,7 +36,7 @@ class UMVInitializedAction : public StatefulAction {
   ActionResult CheckResult(GameInstance* a_game) override;
 };
 
-// An artifact with something special was turned over after a meteor has broken.
+// Waits until a crystal with the given properties is revealed after a meteor was opened.
 class CrystalInMeteorViewAction : public StatefulAction {
   QORV_TYPE(CrystalInMeteorViewAction, StatefulAction)
  public:
@@ -53,7 +54,8 @@ class CrystalInMeteorViewAction : public StatefulAction {
   std::vector<Ref<CrystalRewardEntry>> m_lootViews;
 };
 
-// An animator reaches a state after another one; without that at once when it is there.
+// Waits until an animator has been in m_startState and then reaches m_endState. If m_startState is empty, only
+// m_endState counts.
 class TrackAnimationStateAction : public StatefulAction {
   QORV_TYPE(TrackAnimationStateAction, StatefulAction)
  public:
@@ -73,7 +75,7 @@ class TrackAnimationStateAction : public StatefulAction {
   bool m_started = false;
 };
 
-// Until it is no longer shown.
+// Waits until the object is hidden or destroyed.
 class TrackGameObjectActiveAction : public StatefulAction {
   QORV_TYPE(TrackGameObjectActiveAction, StatefulAction)
  public:
@@ -90,7 +92,7 @@ class TrackGameObjectActiveAction : public StatefulAction {
   Ref<SceneObject> m_object;
 };
 
-// As long as the clip that plays at the start.
+// Waits for the duration of the clip that plays when the step starts.
 class WaitForCurrentAnimationToEndAction : public StatefulAction {
   QORV_TYPE(WaitForCurrentAnimationToEndAction, StatefulAction)
  public:
@@ -149,7 +151,7 @@ class WaitForLevelUpSummaryToClose : public StatefulAction {
   Ref<TownLevelUpDetailsUI> m_summary;
 };
 
-// The player looks at a certain unit or tower.
+// True if the details of this unit or tower are shown.
 class UnitInspectionDisplayed : public ServerShared::Requirement {
   QORV_TYPE(UnitInspectionDisplayed, ServerShared::Requirement)
  public:

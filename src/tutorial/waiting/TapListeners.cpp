@@ -36,7 +36,7 @@ static std::vector<Ref<T>> RefsOf(const std::vector<T*>& a_objects) {
   return std::vector<Ref<T>>(a_objects.begin(), a_objects.end());
 }
 
-// --- Buttons by name ---
+// --- ButtonListenAction ---
 
 ButtonListenAction::ButtonListenAction() = default;
 ButtonListenAction::~ButtonListenAction() = default;
@@ -60,7 +60,7 @@ void ButtonListenAction::CleanUp() {
   m_buttonHit = false;
 }
 
-// --- A whole screen ---
+// --- ListenForAnyUITapAction ---
 
 ListenForAnyUITapAction::ListenForAnyUITapAction() = default;
 ListenForAnyUITapAction::~ListenForAnyUITapAction() = default;
@@ -108,14 +108,14 @@ void ListenForAnyUITapAction::CleanUp() {
   for (const Ref<PointerTrigger>& trigger : std::exchange(m_eventTriggers, {})) {
     if (trigger) std::erase(trigger->entries, m_eventTriggerEntry);
   }
-  // They hold each other.
+  // Break the reference cycle between the entry and this step.
   if (m_eventTriggerEntry) m_eventTriggerEntry->onEvent.Clear();
   m_eventTriggerEntry = nullptr;
   m_uiParent = nullptr;
   m_uiHit = false;
 }
 
-// --- Cards of the town's editor ---
+// --- ListenForBldgCardDragAction ---
 
 ListenForBldgCardDragAction::ListenForBldgCardDragAction() = default;
 ListenForBldgCardDragAction::~ListenForBldgCardDragAction() = default;
@@ -126,7 +126,7 @@ bool ListenForBldgCardDragAction::CanStart() {
   m_foundCards.clear();
   for (const std::string& name : m_cardNames) {
     const size_t before = m_foundCards.size();
-    // The other way round than elsewhere: the authored name is that of a copy.
+    // Unlike in other steps, the content contains the names of instances, with "(Clone)".
     std::ranges::copy_if(editor->Cards(), std::back_inserter(m_foundCards), [&name](const Ref<TownEditEntry>& a_card) {
       return a_card && (a_card->Name() == name || a_card->Name() + "(Clone)" == name);
     });
@@ -154,7 +154,7 @@ void ListenForBldgCardDragAction::CleanUp() {
   m_cardDragged = false;
 }
 
-// --- The arsenal ---
+// --- ListenForUnitManagementTapAction ---
 
 ListenForUnitManagementTapAction::ListenForUnitManagementTapAction() = default;
 ListenForUnitManagementTapAction::~ListenForUnitManagementTapAction() = default;

@@ -1,5 +1,5 @@
-// Steps that wait until the player has touched what a popup shows him. Only what is there when the step starts counts,
-// and only what happens from then on.
+// Steps that wait until the player taps or drags something. They only listen to controls that exist when the step
+// starts.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ class PointerTrigger;
 class Toggle;
 class TownEditEntry;
 
-// One of the buttons on or below the objects of these names. It starts when all are there.
+// Waits for a tap on one of the buttons on or below the named objects. Starts when all of them exist.
 class ButtonListenAction : public StatefulAction {
   QORV_TYPE(ButtonListenAction, StatefulAction)
  public:
@@ -35,13 +35,13 @@ class ButtonListenAction : public StatefulAction {
   void AddButton(Button* a_button);
   void OnButtonClicked() { m_buttonHit = true; }
 
-  std::vector<std::string> m_objectNames;  // empty ones do not count
+  std::vector<std::string> m_objectNames;  // empty names are ignored
 
   std::vector<Ref<Button>> m_buttons;
   bool m_buttonHit = false;
 };
 
-// Anything that takes taps on a screen.
+// Waits for a tap on any control of a screen.
 class ListenForAnyUITapAction : public StatefulAction {
   QORV_TYPE(ListenForAnyUITapAction, StatefulAction)
  public:
@@ -58,17 +58,17 @@ class ListenForAnyUITapAction : public StatefulAction {
   void OnToggleClicked(bool) { m_uiHit = true; }
   void OnPointerDown(PointerData*) { m_uiHit = true; }
 
-  std::string m_panelType;  // the screen's class; empty: all that is shown
+  std::string m_panelType;  // the class name of the screen; empty: any screen
 
   std::vector<Ref<PointerTrigger>> m_eventTriggers;
   std::vector<Ref<Button>> m_buttons;
   std::vector<Ref<Toggle>> m_toggles;
-  Ref<PointerEntry> m_eventTriggerEntry;  // the same in all triggers
+  Ref<PointerEntry> m_eventTriggerEntry;  // shared by all triggers
   Ref<Component> m_uiParent;
   bool m_uiHit = false;
 };
 
-// One of the cards of the town's editor is dragged. It starts when each name has a card.
+// Waits until one of the named cards in the town editor is dragged. Starts when there is a card for each name.
 class ListenForBldgCardDragAction : public StatefulAction {
   QORV_TYPE(ListenForBldgCardDragAction, StatefulAction)
  public:
@@ -91,7 +91,7 @@ class ListenForBldgCardDragAction : public StatefulAction {
   bool m_cardDragged = false;
 };
 
-// A unit or tower in the arsenal's library.
+// Waits for a tap on the card of a unit or tower in the library of the arsenal.
 class ListenForUnitManagementTapAction : public StatefulAction {
   QORV_TYPE(ListenForUnitManagementTapAction, StatefulAction)
  public:

@@ -47,7 +47,7 @@ void PlaceBuildingAction::CleanUp() {
   InputManager::BuildingPlaced.Remove(this, &PlaceBuildingAction::OnBuildingPlaced);
 }
 
-// --- The map ---
+// --- Maps ---
 
 bool RegionMapEnteredAction::CanStart() {
   return WorldMapClientManager::HasInstance();

@@ -1,5 +1,5 @@
-// Steps that wait for what the player does outside of fights: he puts a building down, opens a region, puts a crystal
-// on a unit.
+// Steps that wait for something outside of fights, for example until the player has placed a building or opened a
+// region. EquipArtifactToUnitAction equips a crystal itself.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class CitizenData;
 class CrystalInstance;
 class POINode;
 
-// Or the move is cancelled.
+// Waits until the building that is being moved is placed, or the move is cancelled.
 class PlaceBuildingAction : public StatefulAction {
   QORV_TYPE(PlaceBuildingAction, StatefulAction)
  public:
@@ -28,7 +28,7 @@ class PlaceBuildingAction : public StatefulAction {
   bool m_buildingPlaced = false;
 };
 
-// Opening another region's map afterwards makes it wait again.
+// Waits until the player opens the region. If another region is opened after that, the step waits again.
 class RegionMapEnteredAction : public StatefulAction {
   QORV_TYPE(RegionMapEnteredAction, StatefulAction)
  public:
@@ -40,12 +40,12 @@ class RegionMapEnteredAction : public StatefulAction {
  private:
   void OnMapOpened();
 
-  int32_t m_regionID = -1;  // -1: any
+  int32_t m_regionID = -1;  // -1: any region
 
   bool m_regionMapEntered = false;
 };
 
-// Until no point of the open region is shown unlocking any more.
+// Waits until no point of interest in the open region shows its unlock animation.
 class WaitForRegionMapMarkersUnlockAction : public StatefulAction {
   QORV_TYPE(WaitForRegionMapMarkersUnlockAction, StatefulAction)
  public:
@@ -61,8 +61,8 @@ class WaitForRegionMapMarkersUnlockAction : public StatefulAction {
   std::vector<Ref<POINode>> m_poiNodes;
 };
 
-// Puts the first such crystal of the inventory on the unit. It fails when that is refused; while the player is asked
-// for the price, and after he has declined, it waits.
+// Equips the unit with the first matching crystal in the inventory. Fails if that is refused. Stays in progress while
+// the player is asked to confirm the price, and after he has declined.
 class EquipArtifactToUnitAction : public StatefulAction {
   QORV_TYPE(EquipArtifactToUnitAction, StatefulAction)
  public:
@@ -84,7 +84,7 @@ class EquipArtifactToUnitAction : public StatefulAction {
   Ref<CrystalInstance> m_crystal;
   Ref<CitizenData> m_citData;
   ActionResult m_result = InProgress;
-  uint32_t m_run = 0;  // an answer that comes after the clean-up is for an earlier one
+  uint32_t m_run = 0;  // incremented by CleanUp, to ignore the response to an earlier request
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What tutorials ask the screens and the town.
+// Tests requirements on the client's screens and on the town.
 #include "tutorial/conditions/ClientRequirements.h"
 
 #include "client/camera/QorvSimCamera.h"
@@ -23,7 +23,7 @@
 namespace qorv {
 namespace {
 
-// A list with that one condition.
+// Evaluates a list with only this requirement.
 bool Holds(const std::string& a_condition) {
   const auto list = Authored<ServerShared::RequirementList>(R"({"m_requirements": [)" + a_condition + "]}");
   const auto event = New<ServerShared::EventParticipant>();
@@ -34,7 +34,7 @@ bool HoldsPlain(const std::string& a_type) {
 }
 
 struct ClientRequirementsTest : TestHomeScreen {
-  // A screen that is one because of that part.
+  // Creates a visible screen with a component of type Part. The component is disabled, so that it does not run.
   template <class Part>
   static SceneObject* Show(SceneObject* a_parent) {
     SceneObject* screen = SceneObject::New("Screen", a_parent);
@@ -47,7 +47,7 @@ struct ClientRequirementsTest : TestHomeScreen {
 
 }  // namespace
 
-TEST(ClientRequirementsAlone, WhatIsMissingAnswersNo) {
+TEST(ClientRequirementsAlone, ReturnFalseWithoutGame) {
   const char* plain[] = {"CameraNotZoomingReq",
                          "CanAccessQuestsReq",
                          "CanDeployTowerInSlot",
@@ -63,7 +63,7 @@ TEST(ClientRequirementsAlone, WhatIsMissingAnswersNo) {
   for (const char* type : plain) EXPECT_FALSE(HoldsPlain(type)) << type;
 }
 
-TEST_F(ClientRequirementsTest, ScreensCountWhileTheyAreShown) {
+TEST_F(ClientRequirementsTest, ReturnTrueWhileScreenIsShown) {
   SceneObject* canvas = &game.Canvas().Owner();
   SceneObject* meteors = &buttons().MeteorButton()->Owner();
   meteors->SetActive(true);
@@ -79,7 +79,7 @@ TEST_F(ClientRequirementsTest, ScreensCountWhileTheyAreShown) {
   }
 }
 
-TEST_F(ClientRequirementsTest, ATowerCanRiseWithAllTokensThatItNeeds) {
+TEST_F(ClientRequirementsTest, TowerUpgradeRequiresEnoughTokens) {
   const TownInstance& own = *game.Game().CurrentTown;
   ASSERT_FALSE(own.Data->AllDefenseTowers.empty());
   DefenseTowerUnitData& tower = *own.Data->AllDefenseTowers.front();
@@ -92,7 +92,7 @@ TEST_F(ClientRequirementsTest, ATowerCanRiseWithAllTokensThatItNeeds) {
   EXPECT_FALSE(Holds(R"({"type": "CanLevelTowerReq", "m_towerID": -5})"));
 }
 
-TEST_F(ClientRequirementsTest, TheServersSwitchAndTheLevelOfTheTownCount) {
+TEST_F(ClientRequirementsTest, ReadServerSettingsAndTownLevel) {
   game.Player().SystemStatus->m_closeFriendsEnabled = false;
   EXPECT_FALSE(HoldsPlain("CloseFriendsEnabledReq"));
   game.Player().SystemStatus->m_closeFriendsEnabled = true;

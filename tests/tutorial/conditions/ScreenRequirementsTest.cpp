@@ -1,4 +1,4 @@
-// Where the player is and what he has: what tutorials ask again and again.
+// Tests requirements on the current screen and on the player's possessions and progress.
 #include "tutorial/conditions/ScreenRequirements.h"
 
 #include <gmock/gmock.h>
@@ -50,13 +50,13 @@ struct ScreenRequirementsTest : TestHomeScreen {
 
 }  // namespace
 
-// Also whatever else is asked before there is a game: nothing breaks.
-TEST(ScreenRequirementsAlone, WhatIsMissingAnswersNo) {
+// Also evaluates all other client requirements without a game, to make sure that they do not crash.
+TEST(ScreenRequirementsAlone, ReturnFalseWithoutGame) {
   const std::set<std::string> yes = {"GameObjectActiveReq", "GooTransitionClosedReq", "UnitManagementViewClosedReq"};
   int asked = 0;
   for (const TypeInfo* type : Types::Derived(ServerShared::Requirement::StaticType())) {
     const std::string& name = type->Name();
-    // Those of the simulation ask the event.
+    // Skip the requirements of the simulation, which read the event.
     if (name.starts_with("Req") || !name.ends_with("Req")) continue;
     ++asked;
     EXPECT_EQ(HoldsPlainOnScreen(name), yes.contains(name)) << name;
@@ -64,7 +64,7 @@ TEST(ScreenRequirementsAlone, WhatIsMissingAnswersNo) {
   EXPECT_GT(asked, 50);
 }
 
-TEST_F(ScreenRequirementsTest, ScreensCountWhileTheyAreShown) {
+TEST_F(ScreenRequirementsTest, ReturnTrueWhileScreenIsShown) {
   SceneObject* canvas = &game.Canvas().Owner();
   const std::tuple<const char*, SceneObject*> cases[] = {
       {"DefenseRewardsOpenReq", Show<DefenseRewardsUI>("Crates", canvas)},
@@ -79,7 +79,7 @@ TEST_F(ScreenRequirementsTest, ScreensCountWhileTheyAreShown) {
   }
 }
 
-TEST_F(ScreenRequirementsTest, AButtonIsFoundByItsNameOrAsACopy) {
+TEST_F(ScreenRequirementsTest, FindButtonsByNameOrInstanceName) {
   const TestScreen copy = game.OpenTree(R"({"name": "Knob", "rect": {}, "parts": [{"type": "Button"}]})");
   const std::string usable = R"({"type": "ButtonInteractableReq", "m_buttonName": "Knob"})";
   const std::string shown = R"({"type": "GameObjectActiveReq", "m_objectName": "Knob"})";
@@ -94,7 +94,7 @@ TEST_F(ScreenRequirementsTest, AButtonIsFoundByItsNameOrAsACopy) {
   EXPECT_FALSE(HoldsOnScreen(shown));
 }
 
-TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
+TEST_F(ScreenRequirementsTest, MatchEquippedCrystalsBySlotAndLevel) {
   const Ref<CitizenData> unit = game.Game().PlayerTown->Data->AllCitizens.front();
   const auto has = [&](int32_t a_unit, int32_t a_level, int32_t a_slot) {
     return HoldsOnScreen(fmt::format(
@@ -118,14 +118,14 @@ TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
   }
 }
 
-TEST_F(ScreenRequirementsTest, WhoWasAskedAboutRemindersIsNotAskedAgain) {
+TEST_F(ScreenRequirementsTest, RememberDeclinedPushNotifications) {
   QorvPushNotificationManager::Instance();
   EXPECT_FALSE(HoldsPlainOnScreen("PNRegistrationHandledReq"));
   Preferences::Set(QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS, 0);
   EXPECT_TRUE(HoldsPlainOnScreen("PNRegistrationHandledReq"));
 }
 
-TEST_F(ScreenRequirementsTest, TheRatingAsksWithoutAnEvent) {
+TEST_F(ScreenRequirementsTest, OlderRequirementsIgnoreTheEvent) {
   const auto level = Authored<ReqLocalPlayerLevel>(R"({"m_requiredLevel": 2})");
   const Ref<Requirement> copy = level->Clone();
   EventParticipant nobody;

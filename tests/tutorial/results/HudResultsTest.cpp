@@ -1,4 +1,4 @@
-// Parts of the HUDs that a tutorial brings and takes away.
+// Tests results that show and hide parts of the HUDs.
 #include "tutorial/results/HudResults.h"
 
 #include "engine/content/TemplateObject.h"
@@ -19,7 +19,7 @@ struct HudResultsTest : TestHomeScreen {
 
 }  // namespace
 
-TEST_F(HudResultsTest, EachPartComesAndGoesByItself) {
+TEST_F(HudResultsTest, ShowsAndHidesSingleParts) {
   bar().InitIndicators(false);
   const struct {
     Ref<ServerShared::Result> effect;
@@ -49,7 +49,7 @@ TEST_F(HudResultsTest, EachPartComesAndGoesByItself) {
   }
 }
 
-TEST_F(HudResultsTest, TheMissionIsDrawnBehindTheTopBar) {
+TEST_F(HudResultsTest, DrawsMissionPanelBehindTopBar) {
   const Ref<SceneObject> panel = SceneObject::NewTemplate("Mission");
   panel->MakeRect();
   panel->Add<TutorialMissionPanel>();

@@ -1,4 +1,4 @@
-// Towns and fights that were made for a tutorial.
+// Tests results that load towns and fights made for tutorials.
 #include "tutorial/results/NavigationResults.h"
 
 #include "client/town/TestTownScene.h"
@@ -26,13 +26,13 @@ struct NavigationResultsTest : testing::Test {
     scene.client->Type().FindField("m_gameDataContainer")->Set(scene.client, Value(settings));
     event = New<GameEventParticipant>(&scene.Game());
   }
-  // One that covers the screen in the frame in which it is opened.
+  // Creates a loading screen that covers the game immediately.
   static UIPrefab* OpenPlainScreen(int32_t) { return SceneObject::New("LoadingScreen")->Add<UIPrefab>(); }
 };
 
 }  // namespace
 
-TEST_F(NavigationResultsTest, AFightBeginsWhenALoadingScreenCoversTheGame) {
+TEST_F(NavigationResultsTest, StartsFightOnceLoadingScreenIsShown) {
   const CombatManager& combat = *scene.Game().Combat;
   const auto result = Authored<LoadPvPTownResult>(R"({"m_POIName": "Hamlet", "m_forceReturnToTown": true})");
   EXPECT_TRUE(result->RunResult(*event));
@@ -49,7 +49,7 @@ TEST_F(NavigationResultsTest, AFightBeginsWhenALoadingScreenCoversTheGame) {
   EXPECT_TRUE(combat.LastCombatLocation().CinematicsEnabled);
 }
 
-TEST_F(NavigationResultsTest, AnotherTownIsShownWithThoseWhoAreNamed) {
+TEST_F(NavigationResultsTest, ShowsAlternateTownWithGivenUnits) {
   const TownInstance& own = *scene.Game().PlayerTown;
   const auto result =
       Authored<LoadAlternateTownResult>(R"({"m_townLocation": "Hamlet", "m_unitIDs": [1, 3], "m_noTownName": true})");

@@ -1,4 +1,4 @@
-// Effects on the town and on what the player has.
+// Tests results that stop citizens and queue tutorials.
 #include "tutorial/results/WorldResults.h"
 
 #include "client/camera/QorvSimCamera.h"
@@ -26,7 +26,7 @@ struct WorldResultsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WorldResultsTest, ACitizenStandsStillAndLooksAtThePlayer) {
+TEST_F(WorldResultsTest, StopsCitizenFacingCamera) {
   CitizenInstance& citizen = *scene.Game().PlayerTown->ActiveCitizens().front();
   scene.Frames(60);
   EXPECT_FALSE(New<StopCitizenResult>(999, true)->RunResult(*event));
@@ -38,7 +38,7 @@ TEST_F(WorldResultsTest, ACitizenStandsStillAndLooksAtThePlayer) {
   EXPECT_EQ(citizen.Rotation(), FixedMath::Atan2(eye.x, eye.y));
 }
 
-TEST_F(WorldResultsTest, TheNextTutorialComesUnlessItIsDone) {
+TEST_F(WorldResultsTest, QueuesTutorialUnlessComplete) {
   AddToContent(9100,
                Authored<TutorialSequence>(
                    R"({"m_id": 55, "m_tutorialActions": {"m_actions": [{"type": "CombatCinematicCompleteAction"}]}})"));

@@ -1,4 +1,4 @@
-// The camera shows what is being explained, and goes back.
+// Tests steps that move the camera to something and back.
 #include "tutorial/staging/CameraActions.h"
 
 #include "client/camera/QorvSimCamera.h"
@@ -18,14 +18,14 @@ struct CameraActionsTest : testing::Test {
 
   CameraActionsTest() {
     scene.Load();
-    scene.Frames(100);  // it has arrived
+    scene.Frames(100);  // until the camera has arrived
     camera = QorvSimCamera::Instance();
   }
 };
 
 }  // namespace
 
-TEST_F(CameraActionsTest, AViewHoldsUntilTheStepEnds) {
+TEST_F(CameraActionsTest, KeepsViewUntilCleanUp) {
   const Ref<CameraSettings> settings = camera->Loc().m_settings;
   const float minPitch = settings->m_minPitch, maxPitch = settings->m_maxPitch;
   const auto step = Authored<SetCameraTransformAction>(
@@ -41,7 +41,7 @@ TEST_F(CameraActionsTest, AViewHoldsUntilTheStepEnds) {
   EXPECT_EQ(settings->m_maxPitch, maxPitch);
 }
 
-TEST_F(CameraActionsTest, ItFliesToAStarBuildingAndBack) {
+TEST_F(CameraActionsTest, MovesToStarBuildingAndBack) {
   const BuildingInstance* star = nullptr;
   for (const Ref<BuildingTileOccupant>& tile : scene.Game().CurrentTown->Data->Grid->GetBuildings(false)) {
     if (tile->BuildingInstance() && tile->BuildingInstance()->Data->StarBuilding()) star = tile->BuildingInstance();
@@ -63,7 +63,7 @@ TEST_F(CameraActionsTest, ItFliesToAStarBuildingAndBack) {
   scene.Frames(30);
   EXPECT_LT(Distance(camera->Loc().m_focalGroundPoint, home), 1);
   EXPECT_NEAR(camera->Distance(), distance, 1);
-  step->CleanUp();  // moved nothing meanwhile
+  step->CleanUp();  // a second call must not move the camera
   scene.Frames(30);
   EXPECT_LT(Distance(camera->Loc().m_focalGroundPoint, home), 1);
 }

@@ -1,4 +1,4 @@
-// Steps that change a part of a screen for as long as they run.
+// Tests steps that change a part of a screen while they run.
 #include "tutorial/staging/ScreenActions.h"
 
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-TEST(ScreenActionsTest, ACaptionSaysSomethingElseUntilTheStepEnds) {
+TEST(ScreenActionsTest, ChangesLabelUntilCleanUp) {
   TestGame game;
   const TestScreen sign = game.OpenTree(R"({"name": "Sign", "rect": {"size": [200, 100]}, "children": [
       {"name": "SignCaption", "rect": {"size": [200, 100]}, "parts": [
@@ -29,7 +29,7 @@ TEST(ScreenActionsTest, ACaptionSaysSomethingElseUntilTheStepEnds) {
   }
 }
 
-TEST(ScreenActionsTest, ButtonsAreSwitchedTogether) {
+TEST(ScreenActionsTest, DisablesAllNamedButtons) {
   TestGame game;
   const TestScreen screen = game.OpenTree(R"({"name": "Two", "rect": {}, "children": [
       {"name": "First", "rect": {}, "parts": [{"type": "Button"}]}, {"name": "Second", "rect": {}, "parts": [{"type": "Button"}]}]})");

@@ -1,4 +1,4 @@
-// A fight that a tutorial stops, so that it can be explained.
+// Tests pausing a fight with StopCombatAction.
 #include "tutorial/staging/StopCombatAction.h"
 
 #include "simulation/combat/TestPlayer.h"
@@ -24,7 +24,7 @@ struct StopCombatTest : testing::Test {
     fight.Deploy({150, 0, 0});
     Ticks(100);
   }
-  // With a frame for each.
+  // Runs ticks of the fight, with one frame for each.
   void Ticks(int32_t a_count) {
     for (int32_t i = 0; i < a_count; ++i) {
       fight.Tick();
@@ -32,7 +32,7 @@ struct StopCombatTest : testing::Test {
     }
   }
   int32_t Frame() const { return fight.game->Logic->FrameNumber(); }
-  // What must not change.
+  // Describes everything that must not change while the fight is paused.
   std::string State() const {
     std::string state = std::to_string(combat.RemainingCombatTicks) + " " + combat.Goo.ToString();
     for (const auto& unit : fight.town->ActiveCombatUnits()) state += " " + unit->Position().ToString();
@@ -43,7 +43,7 @@ struct StopCombatTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StopCombatTest, AFightGoesOnWhereItStood) {
+TEST_F(StopCombatTest, ResumesFightInSameState) {
   EXPECT_FALSE(step->CanStart()) << "there is no fight";
   StartFight();
   ASSERT_TRUE(step->CanStart());
@@ -62,7 +62,7 @@ TEST_F(StopCombatTest, AFightGoesOnWhereItStood) {
   EXPECT_TRUE(combat.UpdateCombatTimer() && combat.UpdateGooBar());
 }
 
-TEST_F(StopCombatTest, WhoIsSentMeanwhileArrivesAndArrivesOnceMore) {
+TEST_F(StopCombatTest, RestartsArrivalOfUnitsDeployedMeanwhile) {
   StartFight();
   step->Start();
   const int32_t time = combat.RemainingCombatTicks;
@@ -83,7 +83,7 @@ TEST_F(StopCombatTest, WhoIsSentMeanwhileArrivesAndArrivesOnceMore) {
   EXPECT_TRUE(late->HasSpawned());
 }
 
-TEST_F(StopCombatTest, StepsThatFollowEachOtherHoldTheSameFreeze) {
+TEST_F(StopCombatTest, SuccessiveStepsKeepFightPaused) {
   StartFight();
   step->Start();
   const std::string state = State();
@@ -100,7 +100,7 @@ TEST_F(StopCombatTest, StepsThatFollowEachOtherHoldTheSameFreeze) {
   EXPECT_NE(State(), state);
 }
 
-TEST_F(StopCombatTest, ThePlayerCanGiveUpAFightThatStands) {
+TEST_F(StopCombatTest, AllowsGivingUpPausedFight) {
   StartFight();
   step->Start();
   Ticks(5);
@@ -112,7 +112,7 @@ TEST_F(StopCombatTest, ThePlayerCanGiveUpAFightThatStands) {
   Ticks(5);
 }
 
-TEST_F(StopCombatTest, AFightThatIsGoneIsNotPutBack) {
+TEST_F(StopCombatTest, DoesNotResumeEndedFight) {
   StartFight();
   const Ref<UnitInstance> soldier = fight.town->Attackers().front();
   step->Start();

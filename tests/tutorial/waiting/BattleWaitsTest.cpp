@@ -1,4 +1,4 @@
-// Steps that wait for what happens in a fight.
+// Tests steps that wait for something in a fight.
 #include "tutorial/waiting/BattleWaits.h"
 
 #include "simulation/combat/TestPlayer.h"
@@ -25,7 +25,7 @@ struct BattleWaitsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(BattleWaitsTest, AUnitIsWaitedForUntilItHasArrivedOrIsGone) {
+TEST_F(BattleWaitsTest, WaitsForUnitUntilArrivedOrRemoved) {
   StartFight();
   const auto step = Authored<WaitForUnitSpawnAction>(R"({"m_unitID": 1})");
   EXPECT_FALSE(step->CanStart()) << "nobody was sent";
@@ -44,7 +44,7 @@ TEST_F(BattleWaitsTest, AUnitIsWaitedForUntilItHasArrivedOrIsGone) {
   step->CleanUp();
 }
 
-TEST_F(BattleWaitsTest, EachStarBuildingIsWaitedForAnew) {
+TEST_F(BattleWaitsTest, WaitsForEachStarBuilding) {
   const auto step = Authored<StarBuildingDestroyedAction>("{}");
   EXPECT_FALSE(step->CanStart()) << "there is no fight";
   StartFight();
@@ -58,7 +58,7 @@ TEST_F(BattleWaitsTest, EachStarBuildingIsWaitedForAnew) {
   }
 }
 
-TEST_F(BattleWaitsTest, TheEndOfTheResultCountsFromTheStartOn) {
+TEST_F(BattleWaitsTest, IgnoresSummaryClosedBeforeStart) {
   const auto step = Authored<ListenForWonLostDisplaysClosedAction>("{}");
   QorvUICentralizer::OnWonLostDisplaysClosed.Raise();
   step->Start();

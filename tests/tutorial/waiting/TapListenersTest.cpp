@@ -1,4 +1,4 @@
-// Steps that wait for what the player touches.
+// Tests steps that wait for a tap.
 #include "tutorial/waiting/TapListeners.h"
 
 #include "engine/content/TemplateObject.h"
@@ -29,7 +29,7 @@ struct TapListenersTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TapListenersTest, APopupStaysOnTheDeploymentZoneUntilTheButtonIsTapped) {
+TEST_F(TapListenersTest, KeepsPopupAtZoneUntilButtonIsTapped) {
   const auto zones = New<DeploymentZoneContainer>();
   zones->m_initialZones = {New<DeploymentZone>(IntRange(2, 6), IntRange(4, 10), DeploymentType::Deployable, 0, 1)};
   test.fight.town->Data->DeploymentZones = zones;
@@ -69,7 +69,7 @@ TEST_F(TapListenersTest, APopupStaysOnTheDeploymentZoneUntilTheButtonIsTapped) {
   EXPECT_FALSE(button->onClick.Has());
 }
 
-TEST_F(TapListenersTest, AnythingThatTakesTapsEndsTheStepOnceItHasStarted) {
+TEST_F(TapListenersTest, SucceedsAfterTapOnAnyControl) {
   const Ref<Button> button(&AddPart<Button>("A"));
   const Ref<Toggle> toggle(&AddPart<Toggle>("B"));
   const Ref<PointerTrigger> trigger(&AddPart<PointerTrigger>("C"));

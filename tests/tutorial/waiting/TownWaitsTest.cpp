@@ -1,4 +1,4 @@
-// A tutorial puts a crystal on a unit, and points at both.
+// Tests steps that equip a unit with a crystal, and popups at both.
 #include "tutorial/waiting/TownWaits.h"
 
 #include "engine/screen/ScreenRect.h"
@@ -22,7 +22,7 @@ struct TownWaitsTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(TownWaitsTest, ACrystalIsWornWhenTheServerHasAgreed) {
+TEST_F(TownWaitsTest, EquipsCrystalAfterServerResponse) {
   Own(1);
   CrystalInstance* rare = Own(3, {.rarity = RARITY::RARE});
   Open();
@@ -36,7 +36,7 @@ TEST_F(TownWaitsTest, ACrystalIsWornWhenTheServerHasAgreed) {
   EXPECT_EQ(Worn(tech, 3), rare);
 }
 
-TEST_F(TownWaitsTest, AHandLiesOnTheFirstSuchCrystalAndOnItsPlace) {
+TEST_F(TownWaitsTest, PlacesPopupsAtCrystalAndSlot) {
   Own(1);
   CrystalInstance* crystal = Own(3);
   Own(3);

@@ -20,7 +20,7 @@ TestStage::TestStage() {
   TownClientManager::Instance()->SetTownMode(TownMode::SupplyRun);
   TownInstance::LoadNewTown(game.Game(), TestTownScene::Foreign(32, 32));
   WaitForTown();
-  Seconds(3);  // the camera arrives
+  Seconds(3);  // until the camera has arrived
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [this](CinematicResponse) { ++ends; });
 }
 void TestStage::WaitForTown() {
@@ -33,7 +33,7 @@ TestStage::~TestStage() {
 }
 
 void TestStage::Play(const std::string& a_keyFrames) {
-  const int32_t id = ++m_lastSet;  // loaded ones stay as they are
+  const int32_t id = ++m_lastSet;  // a new id each time, since loaded assets are cached
   AddToContent(id, Authored<ActionTimelineSet>(R"({"m_actionList": [{"m_sName": "PlayCinematic", "m_keyFrames": )" +
                                                a_keyFrames + "}]}"));
   constexpr int32_t c_stage = 616928224;

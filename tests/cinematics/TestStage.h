@@ -1,4 +1,4 @@
-// A stage in the town of a player of the content, with whatever cinematic the test writes.
+// Plays cinematics that are defined by the test, in a town with a player from the content.
 //
 //   TestStage test;
 //   test.Play(R"([{"m_fTime": 0.5, "m_editorActions": [{"type": "CinematicEndAction"}]}])");
@@ -14,7 +14,7 @@ namespace qorv {
 struct TestStage {
   TestStage();
   ~TestStage();
-  // With the actors "Hero" and "Friend".
+  // The actors are called "Hero" and "Friend".
   void Play(const std::string& a_keyFrames);
   static void Seconds(float a_seconds) { TestClock::Frames(static_cast<int>(a_seconds * 16), 1 / 16.0f); }
 
@@ -22,7 +22,7 @@ struct TestStage {
 
   TestGame game{"Trained"};
   Ref<QorvCinematicsStage> stage;
-  int ends = 0;  // that were told
+  int ends = 0;  // the number of CinematicCompleteEvents
 
  private:
   int32_t m_lastSet = 9710;

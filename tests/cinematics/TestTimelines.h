@@ -1,4 +1,4 @@
-// Timelines whose actions write down what happens to them.
+// Timelines whose actions record their calls.
 //
 //   TestTimelines test;
 //   test.AddSet(7, R"([{"m_sName": "A", "m_keyFrames": [...]}])");
@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-// "a" each time that it runs, "-a" when it is stopped. It is complete after so many seconds.
+// Records "a" when it runs for the first time and "-a" when it is stopped. Completes after m_seconds.
 class NotedAction final : public KeyFrameAction {
   QORV_TYPE(NotedAction, KeyFrameAction)
  public:
@@ -29,7 +29,7 @@ class NotedAction final : public KeyFrameAction {
   std::string m_name;
   float m_seconds = 0;
   bool m_blocks = false;
-  double m_work = 0;  // real time that each run takes
+  double m_work = 0;  // seconds of real time for each call of Run
   float m_end = -1;
 };
 
@@ -37,8 +37,8 @@ struct TestTimelines {
   TestTimelines();
   static void AddSet(int32_t a_id, const std::string& a_timelines);
   static ActionTimelineBehavior* NewBehavior();
-  void Start(const char* a_name) const;  // writes "end:name " when it is over, "none:name " when there is none
-  static void Frames(int a_count = 1) { TestClock::Frames(a_count); }  // eight are a second
+  void Start(const char* a_name) const;  // records "end:name " at the end, or "none:name " if there is no such timeline
+  static void Frames(int a_count = 1) { TestClock::Frames(a_count); }  // 8 frames per second
   static void Seconds(float a_seconds) { Frames(static_cast<int>(a_seconds * 8)); }
   static std::string Calls() { return std::exchange(NotedAction::s_calls, ""); }
 

@@ -47,7 +47,7 @@ bool QorvCinematicActorTurnData::Completed() const {
   return !m_actor->AddedToWorld || !m_actor->TurningToTarget();
 }
 
-// The data of what was begun stays with the run until it is over.
+// Calls a_begin once. If the action blocks, the returned data is kept in the context until it is completed.
 template <class Data, class Begin>
 static Status Follow(const KeyFrameAction& a_action, ActionTimelineExecutionContext& a_context, Begin a_begin) {
   Ref<Data> data = a_context.GetDataByType<Data>(&a_action);

@@ -1,4 +1,4 @@
-// What the actors of a cinematic do. One that walks or turns is waited for if the action blocks.
+// Actions for the actors of a cinematic. A blocking action that moves or turns an actor completes when he has finished.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@ namespace qorv {
 
 class UnitInstance;
 
-// Over when the actor no longer walks: he has arrived, somebody stopped him, or he has left.
+// Completed when the actor no longer walks: he has arrived, was stopped, or has left the town.
 class QorvCinematicActorMoveData final : public ActionTimelineData {
   QORV_TYPE(QorvCinematicActorMoveData, ActionTimelineData)
  public:
@@ -58,7 +58,7 @@ class QorvCinematicMoveActorToLocationAction final : public QorvCinematicAction 
 
  private:
   std::string m_actorName;
-  float m_speed = -1;  // tiles a second; -1: his own
+  float m_speed = -1;  // tiles per second; -1: the actor's usual speed
   IntVector2 m_tilePosition;
   bool m_useRoads = false;
 };
@@ -91,7 +91,7 @@ class QorvCinematicActorTurnToFaceActorAction final : public QorvCinematicAction
  private:
   std::string m_sourceActor;
   std::string m_targetActor;
-  bool m_symmetric = false;  // they turn to each other
+  bool m_symmetric = false;  // the target also turns to the source
 };
 
 class QorvCinematicActorPlayAnimationAction final : public QorvCinematicAction {

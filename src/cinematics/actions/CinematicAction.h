@@ -1,6 +1,6 @@
-// Base of what happens on a stage (CinematicsStage). An action calls the stage of the object that has the timelines,
-// and waits for what it has begun only if it blocks; else the stage carries it on by itself. Without a stage it is over
-// at once.
+// Base class of actions on a CinematicsStage. The stage is a component of the object that plays the timeline. An action
+// only waits for what it has started if it is blocking; otherwise the stage finishes it on its own. Without a stage,
+// actions complete immediately.
 #pragma once
 
 #include "cinematics/timelines/KeyFrameAction.h"
@@ -19,7 +19,7 @@ class CinematicAction : public KeyFrameAction {
   void Reset() override { m_endTime = -1; }
 
  protected:
-  // Begins it once; a_begin gives the seconds that it takes.
+  // Calls a_begin once, which returns the duration in seconds. A blocking action completes after that time.
   template <class Begin>
   ActionStatus RunTimed(Begin a_begin) {
     if (!m_stage) return ActionStatus::COMPLETE;
@@ -31,13 +31,13 @@ class CinematicAction : public KeyFrameAction {
     return m_endTime <= Clock::Game() ? ActionStatus::COMPLETE : ActionStatus::INCOMPLETE;
   }
 
-  bool m_blocking = false;  // set in the content
+  bool m_blocking = false;  // Set by the content.
 
-  CinematicsStage* m_stage = nullptr;  // on the object that owns the run
-  float m_endTime = -1;                // on the game clock; -1: not begun
+  CinematicsStage* m_stage = nullptr;  // on the object that plays the timeline; may be null
+  float m_endTime = -1;                // in Clock::Game() time; -1: not started
 };
 
-// Those that need the stage of this game.
+// Base class of actions that need a QorvCinematicsStage.
 class QorvCinematicAction : public CinematicAction {
   QORV_TYPE(QorvCinematicAction, CinematicAction)
  public:

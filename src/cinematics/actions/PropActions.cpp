@@ -84,7 +84,7 @@ Status QorvCinematicTowerTargetTileAction::Run(ActionTimelineExecutionContext&) 
   return RunTimed([this] { return SecondsOf(m_stage->TowerTargetTile(m_tower, m_tilePosition)); });
 }
 
-// Asked for again in each update: the tower begins anew whenever it has come to rest.
+// Requests the animation in every update while it loops. The tower starts it again whenever it is idle.
 Status QorvCinematicTowerPlayAnimationAction::Run(ActionTimelineExecutionContext&) {
   if (!m_stage) return COMPLETE;
   m_stage->TowerPlayAnimation(m_tower, m_animation);

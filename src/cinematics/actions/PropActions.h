@@ -1,4 +1,4 @@
-// Things of a scene: objects that come and go, effects, sounds, and the towers of the town.
+// Actions for the objects, effects, sounds and towers of a cinematic.
 #pragma once
 
 #include <string>
@@ -37,7 +37,7 @@ class QorvCinematicSpawnObjectAtActorAction final : public QorvCinematicAction {
  private:
   std::string m_objectName;
   std::string m_actorName;
-  Vector3 m_positionOffset;  // as he looks
+  Vector3 m_positionOffset;  // relative to the position and direction of the actor
   Vector3 m_rotationOffset;  // degrees
 };
 
@@ -74,7 +74,7 @@ class QorvCinematicActivateTowerAction final : public QorvCinematicAction {
   ActionStatus Run(ActionTimelineExecutionContext& a_context) override;
 
  private:
-  int32_t m_tower = 0;  // the id of its building, as in the next ones
+  int32_t m_tower = 0;  // the id of the tower's building, also in the actions below
 };
 
 class QorvCinematicTowerTargetActorAction final : public QorvCinematicAction {
@@ -106,7 +106,7 @@ class QorvCinematicTowerPlayAnimationAction final : public QorvCinematicAction {
   int32_t m_tower = 0;
   std::string m_animation;
   bool m_loop = false;
-  float m_duration = -1;  // of a loop; up to 0 it ends with the cinematic
+  float m_duration = -1;  // of a loop, in seconds; 0 or less: until the end of the cinematic
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// Somebody speaks. With a duration the bubble goes by itself, and the timeline runs on. Without one it waits for the
-// player: at 0 while the timeline runs on, below 0 the timeline waits, too.
+// Shows a speech bubble. If m_duration is above 0, the bubble closes after that many seconds. Otherwise it stays until
+// the player continues, and if m_duration is below 0, the timeline waits for that as well.
 #pragma once
 
 #include <vector>
@@ -26,13 +26,13 @@ class QorvCinematicShowDialogAction final : public QorvCinematicAction {
  private:
   int32_t FindPortrait() const;
 
-  // Set in the content.
-  int32_t m_unitID = 0;  // whose face is shown
+  // Set by the content.
+  int32_t m_unitID = 0;  // the unit whose portrait is shown
   Ref<LocalizationText> m_dialogText = New<LocalizationText>();
   DialogPosition m_dialogPosition{};
   Vector2 m_offset;
   float m_duration = -1;
-  int32_t m_fallbackIconID = 0;  // when the unit has no face
+  int32_t m_fallbackIconID = 0;  // the portrait if the unit has none
   DialogTextOrientation m_textOrientation{};
   Ref<LocalizationText> m_speakerNameText = New<LocalizationText>();
   Ref<SpecificSoundGroup> m_emoteSoundInfo;

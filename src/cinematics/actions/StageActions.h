@@ -1,4 +1,5 @@
-// What can happen on any stage: elements and the eye move, music and sounds play, the cinematic ends.
+// Actions that work on any CinematicsStage: moving elements and the camera, playing music and sounds, and ending the
+// cinematic.
 #pragma once
 
 #include <string>
@@ -31,7 +32,7 @@ class CinematicInterpolateElementAction final : public CinematicAction {
  private:
   CinematicElementCategory m_objectCategory{};
   float m_duration = 0;
-  std::string m_elementKey;  // of the camera: its goal
+  std::string m_elementKey;  // for the camera, this is the target transform
   std::string m_transformKey;
   std::string m_easingKey;
 };
@@ -67,7 +68,7 @@ class CinematicCameraShakeAction final : public CinematicAction {
   std::string m_cameraAnimation;
 };
 
-// Music and sounds end when the cinematic is broken off, not when it comes to its end.
+// Music and sounds stop if the cinematic is skipped or cancelled, but not at its regular end.
 class CinematicMusicAction final : public CinematicAction {
   QORV_TYPE(CinematicMusicAction, CinematicAction)
  public:
@@ -86,7 +87,7 @@ class CinematicPlaySoundAction final : public CinematicAction {
 
  private:
   Ref<SpecificSoundGroup> m_soundInfo = New<SpecificSoundGroup>();
-  std::string m_transformKey;  // where it comes from; empty: everywhere
+  std::string m_transformKey;  // the position of the sound; empty: none
 };
 
 class CinematicEndAction final : public CinematicAction {

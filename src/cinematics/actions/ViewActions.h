@@ -1,4 +1,4 @@
-// How a scene of this game is seen: shots with a camera of their own, flights to an actor, the angle of view.
+// Actions for the view of a cinematic: camera shots, moves to an actor and the field of view.
 #pragma once
 
 #include <string>
@@ -37,7 +37,7 @@ class QorvCinematicCameraShotAction final : public QorvCinematicAction {
 
  private:
   int32_t m_cameraShotPrefabTID = 0;
-  bool m_useVerticalFOV = false;  // the device decides
+  bool m_useVerticalFOV = false;  // not used: the type of the device decides
 };
 
 class QorvCinematicDespawnActiveCameraShotAction final : public QorvCinematicAction {

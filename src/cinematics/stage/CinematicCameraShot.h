@@ -1,4 +1,4 @@
-// On the root of a shot: a small scene with a camera, perhaps a light, and units that only pose.
+// The root component of a camera shot: a small scene with a camera and optionally a light and units that only pose.
 #pragma once
 
 #include <vector>
@@ -16,14 +16,14 @@ class CinematicCameraShot final : public Component {
   struct ActorEntry {
     QORV_STRUCT(ActorEntry)
     Ref<UnitRenderBehavior> m_renderBehavior;
-    Ref<UnitOffsetSettings> m_offsetSettings;  // its model
+    Ref<UnitOffsetSettings> m_offsetSettings;  // of the unit's model
     bool operator==(const ActorEntry&) const = default;
   };
 
   void OnCreated() override;
 
  private:
-  std::vector<ActorEntry> m_actors;  // set in the content
+  std::vector<ActorEntry> m_actors;  // set by the content
 };
 
 }  // namespace qorv

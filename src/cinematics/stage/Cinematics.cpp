@@ -14,7 +14,7 @@ namespace qorv {
 
 namespace {
 
-// The stage can go at any moment, and often does so by itself.
+// Forwards calls to a stage, which may be destroyed at any time and often destroys itself.
 class PlayedStage final : public CinematicStage {
  public:
   explicit PlayedStage(QorvCinematicsStage* a_stage) : m_stage(a_stage) {}
@@ -84,7 +84,7 @@ void Cinematics::PreloadHud() {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
 }
-// What the content lacks is not waited for.
+// Assets that do not exist in the content are not waited for.
 bool Cinematics::IsHudLoaded() const {
   const auto isLoaded = [this](int32_t a_tid) {
     return !IsAvailable(a_tid) || AssetCacher::Instance()->IsAssetCached(a_tid);

@@ -1,5 +1,4 @@
-// Plays the cinematics of points of interest for the simulation, which asks through its port. The client's root
-// installs it.
+// Implements CinematicPort, through which the simulation plays the cinematics of points of interest.
 #pragma once
 
 #include "simulation/ports/CinematicPort.h"

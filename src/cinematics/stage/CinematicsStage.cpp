@@ -59,13 +59,13 @@ static T* FindIn(const std::map<std::string, Ref<T>>& a_table, const std::string
   const auto found = a_table.find(a_key);
   return found == a_table.end() ? nullptr : found->second.Get();
 }
-// A name that is there already keeps its element.
+// Does nothing if the name is empty or already used.
 template <class T>
 static void AddTo(std::map<std::string, T>& a_table, const std::string& a_key, T a_element) {
   if (!a_key.empty()) a_table.try_emplace(a_key, std::move(a_element));
 }
 
-// --- Before it plays ---
+// --- Setup ---
 
 ActionTimelineBehavior* CinematicsStage::ActionTimelineBehavior() {
   if (!m_actionTimelineBehavior) m_actionTimelineBehavior = Get<qorv::ActionTimelineBehavior>();
@@ -130,7 +130,7 @@ Routine CinematicsStage::AutoPlayCR() {
   Play();
 }
 
-// --- It plays ---
+// --- Playing ---
 
 void CinematicsStage::Play() {
   RegisterCinematicPlayHandlers();
@@ -171,7 +171,7 @@ void CinematicsStage::CancelCinematic() {
   UnregisterCinematicPlayHandlers();
 }
 
-// Those who wait for the end hear of it last: they find everything as it was before.
+// Raises CinematicCompleteEvent last, so that its listeners find everything restored.
 void CinematicsStage::HandleCinematicComplete() {
   CleanUp();
   SetSkippable(false);
@@ -197,7 +197,7 @@ void CinematicsStage::OnDestroyed() {
   UnregisterCinematicPlayHandlers();
 }
 
-// --- Its elements ---
+// --- Elements ---
 
 SceneObject* CinematicsStage::FindTransform(const std::string& a_key) const {
   return FindIn(m_transforms, a_key);
@@ -270,7 +270,8 @@ void CinematicsStage::Interpolate(SceneObject* a_moved, SceneObject* a_goal, flo
                                     .scale = a_moved->LocalScale()});
 }
 
-// Of several that move the same thing the latest wins. Curves may lead beyond the goal.
+// If several interpolations move the same object, the last one wins. Easing curves may return values above 1, which
+// lead beyond the target.
 void CinematicsStage::OnFrame() {
   std::erase_if(m_activeInterpolations, [](InterpolationData& a_way) {
     if (!a_way.moved || !a_way.goal) return true;
@@ -283,7 +284,7 @@ void CinematicsStage::OnFrame() {
       return true;
     }
     const float share = a_way.easing->At(a_way.duration > 0 ? a_way.timer / a_way.duration : 1);
-    // What is at the goal already is left to the others.
+    // Values that are equal to the target from the start are not set, so that other interpolations can change them.
     const Vector3 position = a_way.goal->Position(), scale = a_way.goal->LocalScale();
     const Quaternion rotation = a_way.goal->Rotation();
     if (a_way.position != position) a_way.moved->SetPosition(LerpUnclamped(a_way.position, position, share));
@@ -313,9 +314,9 @@ void CinematicsStage::ShakeMainCamera(const std::string& a_cameraAnimation) {
   if (m_mainCamera) UIUtils::SetTrigger(Ref(m_mainCamera->Get<Animator>()), a_cameraAnimation);
 }
 
-// --- What is heard ---
+// --- Music and sounds ---
 
-// In place of that of the town, which comes back when the cinematic is broken off.
+// The controller of the town's music. PlayMusic replaces its playlist, and StopMusic restores it.
 static constexpr const char* c_music = "PlaylistController_Idle";
 void CinematicsStage::PlayMusic(const std::string& a_musicPlayList) {
   const PlaylistController* music = PlaylistController::Find(c_music);

@@ -1,9 +1,8 @@
-// Where a cinematic plays: named places, easing curves, effects, objects and actors, the eye, and the timelines that
-// bring it all to life. The actions of the timelines know everything by its name; names that the stage does not have do
-// nothing.
+// Plays a cinematic. A stage has named transforms, easing curves, effects, objects and actors, a camera, and the
+// timelines whose actions use them. Unknown names are ignored.
 //
-// It ends when an action says so (HandleCinematicComplete), when it is skipped, or when it is cancelled. Running out of
-// key frames ends nothing. QorvCinematicsStage is the stage of this game.
+// A cinematic ends when an action calls HandleCinematicComplete, or when it is skipped or cancelled. It does not end by
+// itself after the last key frame. QorvCinematicsStage is the implementation for this game.
 #pragma once
 
 #include <map>
@@ -31,16 +30,16 @@ QORV_ENUM(CinematicElementCategory)
 class CinematicsStage : public Component {
   QORV_TYPE(CinematicsStage, Component)
  public:
-  // After the game camera, which it moves.
+  // Updated after the game camera, since the stage may move that.
   static constexpr int c_frameOrder = 10;
   static constexpr const char* PLAY_CINEMATIC = "PlayCinematic";
   static LogSubSystem& SubSys;
 
-  // Every stage hears of these while it plays. Its end is told by CinematicStage::CinematicCompleteEvent.
-  static Event<bool> CinematicSetPausedEvent;  // its timelines only
+  // Every stage that is playing listens to these events. CinematicStage::CinematicCompleteEvent reports its end.
+  static Event<bool> CinematicSetPausedEvent;  // only pauses the timelines
   static Event<> CinematicSkippedEvent;
   static Event<> CinematicCanceledEvent;
-  static Event<bool> CinematicSetSkippableEvent;  // told by the stage
+  static Event<bool> CinematicSetSkippableEvent;  // raised by the stage
 
   struct StageObjectData {
     QORV_STRUCT(StageObjectData)
@@ -83,27 +82,27 @@ class CinematicsStage : public Component {
   CinematicsStage();
   ~CinematicsStage() override;
 
-  // --- Before it plays ---
+  // --- Setup ---
   qorv::ActionTimelineBehavior* ActionTimelineBehavior();
   virtual void Initialize();
-  void InstantiateElements();  // the authored objects and actors, hidden
+  void InstantiateElements();  // creates the authored objects and actors, which are hidden at first
   void AddObject(const std::string& a_key, SceneObject* a_stageObject, bool a_hideObject);
   void AddActor(const std::string& a_key, qorv::ActionTimelineBehavior* a_actorObject);
   void AddTransform(const std::string& a_key, SceneObject* a_transform);
 
-  // --- It plays ---
+  // --- Playing ---
   void Play();
   bool IsPlaying() const { return m_skippable; }
-  void SkipCinematic();  // nothing once it is over
+  void SkipCinematic();  // does nothing after the end
   void CancelCinematic();
   void HandleCinematicComplete();
   void SetSkippable(bool a_skippable);
 
-  // --- Its elements ---
+  // --- Elements ---
   void SetElementActive(CinematicElementCategory a_category, const std::string& a_key, bool a_active);
   void PlaceElement(CinematicElementCategory a_category, const std::string& a_key, const std::string& a_transformKey);
   void ScaleElement(CinematicElementCategory a_category, const std::string& a_key, const std::string& a_transformKey);
-  // For the camera the element key names the goal.
+  // For the camera, a_elementKey is the name of the target transform.
   void InterpolateElement(CinematicElementCategory a_category, float a_duration, const std::string& a_elementKey,
                           const std::string& a_transformKey, const std::string& a_easingKey);
   void InterpolateMainCamera(float a_duration, const std::string& a_transformKey, const std::string& a_easingKey);
@@ -112,7 +111,7 @@ class CinematicsStage : public Component {
   void InvokeMethod(const std::string& a_behaviorKey, const std::string& a_method);
   void ShakeMainCamera(const std::string& a_cameraAnimation);
 
-  // --- What is heard ---
+  // --- Music and sounds ---
   void PlayMusic(const std::string& a_musicPlayList);
   void StopMusic();
   void PlaySound(const std::string& a_group, int32_t a_bankTemplateID, const std::string& a_transformKey);
@@ -128,9 +127,9 @@ class CinematicsStage : public Component {
   virtual void OnCinematicComplete() = 0;
   virtual void InitCinematicTimelineData(ActionTimelineParamData&) {}
 
-  // The rig of the eye, to be moved; may be none.
+  // Returns the parent object of the camera, in order to move it. May return null.
   virtual SceneObject* TakeCamera() { return m_cameraContainer.Get(); }
-  void CleanUp();  // its movements, objects and actors
+  void CleanUp();  // removes interpolations, objects and actors
   void UnregisterCinematicPlayHandlers();
   void Interpolate(SceneObject* a_moved, SceneObject* a_goal, float a_duration, const std::string& a_easingKey);
   const Curve* FindEasing(const std::string& a_key) const;
@@ -138,7 +137,7 @@ class CinematicsStage : public Component {
   SceneObject* FindObject(const std::string& a_key) const;
   void DestroyObject(const std::string& a_key);
 
-  // Set in the content.
+  // Set by the content.
   bool m_testSceneAutoPlay = false;
   Ref<qorv::ActionTimelineBehavior> m_actionTimelineBehavior;
   std::vector<StageObjectData> m_objectPrefabs;
@@ -153,11 +152,11 @@ class CinematicsStage : public Component {
  private:
   struct InterpolationData {
     Ref<SceneObject> moved;
-    Ref<SceneObject> goal;  // may move itself
+    Ref<SceneObject> goal;  // may move during the interpolation
     const Curve* easing;
     float duration;
     float timer;
-    Vector3 position;  // at the start
+    Vector3 position;  // the values at the start
     Quaternion rotation;
     Vector3 scale;
   };
@@ -178,7 +177,7 @@ class CinematicsStage : public Component {
   std::map<std::string, Ref<Component>> m_behaviors;
   std::vector<InterpolationData> m_activeInterpolations;
   bool m_skippable = false;
-  std::string m_musicBefore;  // the list that its own music has replaced
+  std::string m_musicBefore;  // the playlist that was replaced by the music of the cinematic
 };
 
 }  // namespace qorv

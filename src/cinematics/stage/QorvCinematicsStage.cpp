@@ -45,7 +45,7 @@ bool CinematicDialogEntry::Completed() const {
 QorvCinematicsStage::QorvCinematicsStage() = default;
 QorvCinematicsStage::~QorvCinematicsStage() = default;
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void QorvCinematicsStage::Initialize() {
   m_mainCamera = Camera::Main();
@@ -81,7 +81,7 @@ void QorvCinematicsStage::OnCinematicComplete() {
   }
 }
 
-// There may be no summary: the player has left, or was sent home.
+// There may be no summary, for example if the player has left the fight.
 Routine QorvCinematicsStage::WaitForSummaryCR() {
   const auto isExpected = [] {
     const CombatManager* combat = Current::Combat();
@@ -162,7 +162,7 @@ Vector2 QorvCinematicsStage::PlaceOfDialog(DialogPosition a_position, Vector2 a_
 void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
   auto* window = AssetCacher::Instance()->InstantiateComponent<CinematicDialogWindow>(CINEMATIC_DIALOG_TID,
                                                                                       m_canvasTransform.Get());
-  if (!window) {  // nobody could go on
+  if (!window) {  // otherwise the player could not continue
     a_dialog.m_endTime = Clock::Game() - 1;
     return;
   }
@@ -174,7 +174,8 @@ void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
   a_dialog.m_endTime = a_dialog.m_duration > 0 ? Clock::Game() + a_dialog.m_duration : -1;
 }
 
-// The display may be turned while somebody speaks. What the window has moved itself by stays.
+// Called in every frame, since the display may be rotated while the dialog is open. Keeps the distance by which the
+// window has moved itself.
 void QorvCinematicsStage::PlaceDialog(const CinematicDialogEntry& a_dialog) {
   const QorvUISettings* settings = Screens::Settings();
   const ScreenRect* screen = m_canvasTransform ? m_canvasTransform->Rect() : nullptr;

@@ -1,14 +1,15 @@
-// The stage of this game: its cinematics play in the town of a battle, before the fight (intro) or after it (outro).
-// Its actors are units of the simulation that do only what they are told; it turns and moves the towers that stand
-// there, shows what is said one bubble at a time, and shows the scene through shots with a camera of their own.
+// The stage for the cinematics of this game. They play in the town of a fight, before it (intro) or after it (outro).
+// The actors are units of the simulation that only do what the timeline requires. The stage can also turn and animate
+// the towers of the town, show speech bubbles one at a time, and show separate scenes with their own camera (camera
+// shots).
 //
 //   stage->ActionTimelineBehavior()->ResetDefaultSet(a_cinematicID);
 //   stage->SetActorList({{.TemplateID = 3, .Name = "Guest"}});
 //   stage->Initialize();
 //   stage->Play();
 //
-// When it is over, however it ended, camera, light and town are as before. The bodies stand in QorvCinematicsStage.cpp
-// (its life, dialogs), StageActors.cpp (actors, objects, towers) and StageCamera.cpp.
+// When a cinematic has ended for any reason, the camera, the light and the town are restored. The implementation is in
+// QorvCinematicsStage.cpp (playing and dialogs), StageActors.cpp (actors, objects and towers) and StageCamera.cpp.
 #pragma once
 
 #include <optional>
@@ -29,7 +30,7 @@ class TowerClientData;
 class TowerControl;
 class UnitInstance;
 
-// Where a bubble stands on the screen, and where its tail points.
+// The position of a speech bubble on the screen, and the arrangement of its text and tail.
 enum class DialogPosition : int32_t {
   TopLeft,
   TopCenter,
@@ -45,7 +46,7 @@ QORV_ENUM(DialogPosition)
 enum class DialogTextOrientation : int32_t { Right, Left, Top, Right_TailTop, Left_TailTop, Top_TailLeft };
 QORV_ENUM(DialogTextOrientation)
 
-// Something that is said. The action that asked for it looks here whether it is over.
+// A speech bubble in the queue of the stage. The action that has created it waits for Completed.
 class CinematicDialogEntry final : public Object {
   QORV_TYPE(CinematicDialogEntry, Object)
  public:
@@ -57,8 +58,8 @@ class CinematicDialogEntry final : public Object {
   int32_t m_portraitTID = 0;  // 0: none
   std::string m_dialogText;
   std::string m_speakerName;
-  float m_duration = -1;  // up to 0 it waits for the player
-  float m_endTime = 0;    // on the game clock; 0: not shown yet, -1: when the player goes on
+  float m_duration = -1;  // seconds; 0 or less: until the player continues
+  float m_endTime = 0;    // in Clock::Game() time; 0: not shown yet, -1: when the player continues
   Ref<CinematicDialogWindow> m_window;
   DialogPosition m_position = DialogPosition::TopLeft;
   Vector2 m_offset;
@@ -79,17 +80,18 @@ class QorvCinematicsStage final : public CinematicsStage {
   bool DestroyOnComplete = false;
   void SetActorList(std::vector<CinematicActorEntry> a_actorList) { m_cinematicActors = std::move(a_actorList); }
   void Initialize() override;
-  // What is on it stays until the summary of the fight covers it.
+  // Plays the cinematic after a fight. At its end, actors and camera stay as they are until the combat summary covers
+  // them.
   void PlayOutro();
 
-  // Of the layout's tiles: their rows go towards -z.
+  // Converts a tile of the point of interest's layout, whose rows go towards -z.
   static FixedVector3 ConvertPOITilePositionToWorldPosition(IntVector2 a_tilePosition);
 
-  // --- Actors. Those that are not there do nothing, and give none ---
+  // --- Actors. If an actor does not exist, the functions do nothing or return null ---
   UnitInstance* FindActor(const std::string& a_actorName) const;
   void SpawnActorAtLocation(const std::string& a_actorName, IntVector2 a_tilePosition);
   void DespawnActor(const std::string& a_actorName);
-  // In tiles a second; without a speed it walks as it always does.
+  // a_speed is in tiles per second. If it is not above 0, the actor has its usual speed.
   Ref<QorvCinematicActorMoveData> MoveActorToLocation(const std::string& a_actorName, IntVector2 a_tilePosition,
                                                       bool a_useRoads, FixedValue a_speed);
   Ref<QorvCinematicActorTurnData> TurnActorToFaceTile(const std::string& a_actorName, IntVector2 a_tilePosition);
@@ -99,30 +101,31 @@ class QorvCinematicsStage final : public CinematicsStage {
   void PlayAnimationOnActor(const std::string& a_actorName, const std::string& a_animationName);
   void EnableCombatModeOnActor(const std::string& a_actorName, bool a_enabled);
 
-  // --- Objects of the stage's list ---
+  // --- Objects from m_objectPrefabs ---
   void SpawnObjectAtLocation(const std::string& a_objectName, IntVector2 a_tilePosition);
   void SpawnObjectAtTransform(const std::string& a_objectName, const std::string& a_transformName);
   void SpawnObjectAtActor(const std::string& a_objectName, const std::string& a_actorName, Vector3 a_positionOffset,
                           Vector3 a_rotationOffset);
   void DespawnObject(const std::string& a_objectName) { DestroyObject(a_objectName); }
 
-  // --- Towers, by the ids of their buildings. Aiming gives the ticks that it takes ---
+  // --- Towers, identified by the ids of their buildings. The functions for aiming return the duration in ticks ---
   void ActivateTower(int32_t a_towerID);
   int32_t TowerTargetActor(int32_t a_towerID, const std::string& a_actorName);
   int32_t TowerTargetTile(int32_t a_towerID, IntVector2 a_tilePosition);
   void TowerPlayAnimation(int32_t a_towerID, const std::string& a_animationName);
 
-  // --- Dialogs, one after the other ---
-  Ref<CinematicDialogEntry> EnqueueDialog(Ref<CinematicDialogEntry> a_dialog);  // none without a text
+  // --- Dialogs, shown one at a time ---
+  Ref<CinematicDialogEntry> EnqueueDialog(Ref<CinematicDialogEntry> a_dialog);  // returns null if there is no text
   void DismissActiveDialog();
   bool IsActiveDialog(const CinematicDialogWindow* a_dialog) const;
   static bool IsRight(DialogPosition a_position);
   static bool IsRight(DialogTextOrientation a_orientation);
   static bool IsTop(DialogPosition a_position) { return a_position <= DialogPosition::TopRight; }
-  // From the middle of the screen, whose half size is given.
+  // Returns a position relative to the centre of the screen. a_half is half the size of the screen; a_side, a_top and
+  // a_bottom are offsets from its edges.
   static Vector2 PlaceOfDialog(DialogPosition a_position, Vector2 a_half, float a_side, float a_top, float a_bottom);
 
-  // --- The camera. Angles are those of a 16:9 screen: others see as much from side to side ---
+  // --- Camera. Fields of view are given for a 16:9 display; others show the same horizontal range ---
   void SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalFoV);
   void DespawnActiveCameraShot();
   void InterpolateMainCameraFOV(float a_goalFOV, float a_duration, const std::string& a_easingKey);
@@ -161,13 +164,13 @@ class QorvCinematicsStage final : public CinematicsStage {
   bool m_isOutro = false;
   Ref<SceneObject> m_canvasTransform;
   std::vector<Ref<CinematicDialogEntry>> m_dialogQueue;
-  Vector2 m_dialogAt;  // where the open one was placed
+  Vector2 m_dialogAt;  // the authored position of the open dialog
   std::vector<CinematicActorEntry> m_cinematicActors;
   std::map<std::string, Ref<UnitInstance>> m_activeActors;
   std::optional<FOVInterpolationData> m_activeFOVInterpolation;
   Ref<SceneObject> m_activeShot;
   bool m_hasCamera = false;
-  Vector3 m_cameraPlace;  // where it was taken
+  Vector3 m_cameraPlace;  // the view before the cinematic, restored at the end
   Quaternion m_cameraTurn;
 };
 

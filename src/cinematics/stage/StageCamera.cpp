@@ -14,7 +14,7 @@
 
 namespace qorv {
 
-// The game camera would lead the rig back to its own ways.
+// Disables QorvSimCamera, which would otherwise move the camera back.
 SceneObject* QorvCinematicsStage::TakeCamera() {
   QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
   if (eye && !m_hasCamera) {
@@ -34,7 +34,7 @@ void QorvCinematicsStage::ReturnCamera() {
   QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
   if (!isChanged || !eye) return;
   if (wasTaken) {
-    // After a fight nobody else leads it back to the view of the town.
+    // After a fight, nothing else moves the camera back to its view of the town.
     m_cameraContainer->SetPosition(m_cameraPlace);
     m_cameraContainer->SetRotation(m_cameraTurn);
   }
@@ -43,7 +43,7 @@ void QorvCinematicsStage::ReturnCamera() {
   eye->SetEnabled(true);
 }
 
-// --- Shots ---
+// --- Camera shots ---
 
 static void ShowGameCamera(bool a_show) {
   if (Camera* camera = QorvSimCamera::MainCamera()) camera->Owner().SetActive(a_show);
@@ -69,7 +69,7 @@ void QorvCinematicsStage::SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalF
 
 void QorvCinematicsStage::DespawnActiveCameraShot() {
   if (m_activeShot) {
-    m_activeShot->SetActive(false);  // its light and its eye are gone at once
+    m_activeShot->SetActive(false);  // turns off its light and camera immediately
     Destroy(m_activeShot);
     ShowGameCamera(true);
   }
@@ -77,7 +77,7 @@ void QorvCinematicsStage::DespawnActiveCameraShot() {
   ShineOnTown(true);
 }
 
-// --- The angle ---
+// --- Field of view ---
 
 static float AngleOn(const Camera& a_cam, float a_desiredFOV) {
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
@@ -108,7 +108,7 @@ void QorvCinematicsStage::StepFOV() {
   }
 }
 
-// --- Views of an actor ---
+// --- Moves to an actor ---
 
 static SceneObject* FindShown(SceneObject& a_object, std::string_view a_name) {
   if (!a_object.Shown()) return nullptr;

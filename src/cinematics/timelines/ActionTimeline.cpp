@@ -33,7 +33,7 @@ ActionTimeline::ActionTimeline() : m_keyFrames(KeyFrame::StaticType()) {}
 void ActionTimeline::OnPostLoad() {
   if (HasKeyFrames()) return;
   for (auto it = m_keyFrames.GetIterator<KeyFrame>(); it.MoveNextNotNull();) m_sortedKeyFrames.push_back(it.Item());
-  // What is not a number comes first.
+  // Key frames whose time is not a number come first.
   std::ranges::stable_sort(m_sortedKeyFrames, [](const Ref<KeyFrame>& a_left, const Ref<KeyFrame>& a_right) {
     const float left = a_left->GetTime();
     const float right = a_right->GetTime();

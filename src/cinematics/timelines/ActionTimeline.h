@@ -1,5 +1,6 @@
-// Timelines as content authors them: a set of named ones, each with key frames, each of those with the actions that
-// begin at its time. They are shared and never change; what runs is a context (ActionTimelineExecutionContext).
+// Timelines as defined by the content: a set contains named timelines, a timeline contains key frames, and a key frame
+// contains the actions that start at its time. They are shared and never change. ActionTimelineExecutionContext runs a
+// timeline.
 //
 //   {"type": "ActionTimelineSet", "id": 7, "m_actionList": [{
 //     "m_sName": "PlayCinematic",
@@ -29,7 +30,7 @@ class KeyFrame final : public Object {
   float GetTime() const { return m_fTime; }  // seconds from the start of the timeline
   float GetDuration();
   SerializedList& ActionTemplates() { return m_editorActions; }
-  // The first of the class or a derived one.
+  // Returns the first action of type T or a derived class, or null.
   template <class T>
   T* FindKeyFrameActionByType() {
     for (auto it = m_editorActions.GetIterator<T>(); it.MoveNextNotNull();) return it.Item();
@@ -37,7 +38,7 @@ class KeyFrame final : public Object {
   }
 
  private:
-  // Set in the content.
+  // Set by the content.
   std::string m_sName;
   float m_fTime = 0;
   SerializedList m_editorActions;
@@ -51,22 +52,22 @@ class ActionTimeline final : public Object {
   ActionTimeline();
 
   const std::string& GetName() const { return m_sName; }
-  // The smaller, the more urgent.
+  // A smaller value means a higher priority.
   int32_t PriorityLevel() const { return m_nPriorityLevel; }
   bool QueueAction() const { return m_bQueueAction; }
-  // Starts at once beside whatever runs.
+  // If true, the timeline starts immediately, in parallel with any others.
   bool ForceRunImmediately() const { return m_bForceRunImmediately; }
 
-  // Before anything below is asked for. Later calls do nothing.
+  // Must be called before the functions below. Further calls do nothing.
   void OnPostLoad();
-  const std::vector<Ref<KeyFrame>>& GetKeyFrames() const { return m_sortedKeyFrames; }  // by time
+  const std::vector<Ref<KeyFrame>>& GetKeyFrames() const { return m_sortedKeyFrames; }  // sorted by time
   bool HasKeyFrames() const { return !m_sortedKeyFrames.empty(); }
   float GetLastKeyFrameTime() const { return m_fLastKeyFrameTime; }
   float GetDuration() const;
   KeyFrame* FindKeyFrame(std::string_view a_name) const;
 
  private:
-  // Set in the content.
+  // Set by the content.
   std::string m_sName;
   int32_t m_nPriorityLevel = 0;
   bool m_bQueueAction = false;
@@ -82,11 +83,11 @@ class ActionTimelineSet final : public TemplateObject {
  public:
   const std::vector<Ref<ActionTimeline>>& ActionList() const { return m_actionList; }
   void AddActionTimeline(Ref<ActionTimeline> a_timeline) { m_actionList.push_back(std::move(a_timeline)); }
-  // The first of that name, ready to be asked; may be none.
+  // Returns the first timeline with this name, or null. OnPostLoad has been called for it.
   ActionTimeline* Find(std::string_view a_name) const;
 
  private:
-  std::vector<Ref<ActionTimeline>> m_actionList;  // set in the content
+  std::vector<Ref<ActionTimeline>> m_actionList;  // set by the content
 };
 
 }  // namespace qorv

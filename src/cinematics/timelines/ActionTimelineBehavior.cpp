@@ -95,7 +95,7 @@ void ActionTimelineBehavior::UnloadAssetsForActiveSets() {
   }
 }
 
-// --- What runs ---
+// --- Running timelines ---
 
 ActionTimelineExecutionContext* ActionTimelineBehavior::GetAction(const std::string& a_actionName) const {
   for (auto set = m_activeSets.rbegin(); set != m_activeSets.rend(); ++set) {
@@ -130,7 +130,7 @@ void ActionTimelineBehavior::StartAction(const ActionTimelineParamData& a_action
 bool ActionTimelineBehavior::StartAction(Ref<Context> a_context, bool a_bQueueContext) {
   if (!a_context) return false;
   if (!m_bBypassScheduler && Scheduler) Scheduler->RegisterBehavior(this);
-  // It may be started again before it has left the queue.
+  // The context may still be in the queue if it is started again.
   std::erase(m_queuedReaperList, a_context);
   std::erase(m_queuedContextList, a_context);
   if (a_context->Action() && a_context->Action()->ForceRunImmediately()) {
@@ -149,7 +149,7 @@ bool ActionTimelineBehavior::StartAction(Ref<Context> a_context, bool a_bQueueCo
   return true;
 }
 
-// The least urgent of those that run, or the given one when none is less urgent.
+// Returns the running context with the lowest priority, or a_context if none has a lower priority than that.
 ActionTimelineExecutionContext* ActionTimelineBehavior::GetLowerPriorityContext(Context& a_context) const {
   Context* lowest = &a_context;
   for (const Ref<Context>& running : m_currentContextList) {
@@ -172,7 +172,7 @@ void ActionTimelineBehavior::Stop(Context& a_context, bool a_bStopContext) {
 void ActionTimelineBehavior::Stop() {
   m_currentReaperList = m_currentContextList;
   m_queuedReaperList = m_queuedContextList;
-  // What they call may start others.
+  // Copied, since callbacks may start other timelines.
   const std::vector<Ref<Context>> running = m_currentReaperList;
   const std::vector<Ref<Context>> waiting = m_queuedReaperList;
   for (const Ref<Context>& context : running) context->Stop();
@@ -207,7 +207,7 @@ void ActionTimelineBehavior::RunUpdate() {
     StartNextContext();
   }
   if (HasActionsQueued() && m_queuedContextList.front()->Action()->ForceRunImmediately()) StartNextContext();
-  // The list grows in this function alone, and shrinks here and when a set is changed.
+  // Use an index: actions may call ResetDefaultSet, which removes ended contexts from the list.
   for (size_t i = 0; i < m_currentContextList.size(); ++i) {
     const Ref<Context> context = m_currentContextList[i];
     if (Contains(m_currentReaperList, *context) || !context->Update(m_pauseOffset)) continue;
@@ -215,7 +215,7 @@ void ActionTimelineBehavior::RunUpdate() {
   }
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void ActionTimelineBehavior::OnEnabled() {
   if (!Scheduler) {
@@ -254,7 +254,7 @@ void ActionTimelineBehavior::OnQuit() {
   Scheduler = nullptr;
 }
 
-// --- All of them in turn ---
+// --- ActionTimelineScheduler ---
 
 void ActionTimelineScheduler::RegisterBehavior(ActionTimelineBehavior* a_behavior) {
   if (!a_behavior) return;

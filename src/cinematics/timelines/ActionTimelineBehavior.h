@@ -1,11 +1,11 @@
-// Plays timelines by their names, one at a time: a more urgent one takes the place of a less urgent one, others wait.
-// On a stage, and on actors that have animations of their own.
+// Plays timelines by name, by default one at a time: a timeline replaces a running one with a lower priority; otherwise
+// it is queued. Used by stages, and by actors that have their own animations.
 //
 //   behavior->ResetDefaultSet(a_cinematicID);
 //   behavior->StartAction({.m_actionName = "PlayCinematic"});
 //
-// All of them together spend at most 3 ms of a frame (ActionTimelineScheduler); those that did not have their turn go
-// first in the next one. Their clocks follow the game's, so they only fire later.
+// All behaviors together use at most 3 ms per frame (ActionTimelineScheduler). Those that could not be updated are the
+// first in the next frame. Their clocks follow the game clock, so their actions are delayed but not slowed down.
 #pragma once
 
 #include <map>
@@ -31,29 +31,29 @@ class ActionTimelineBehavior : public Component {
  public:
   using Context = ActionTimelineExecutionContext;
   static LogSubSystem& SubSys;
-  static Ref<ActionTimelineScheduler> Scheduler;  // none before the first behaviour is shown
+  static Ref<ActionTimelineScheduler> Scheduler;  // null until the first behavior is enabled
 
   ActionTimelineBehavior();
   ~ActionTimelineBehavior() override;
 
-  // --- Sets of timelines. One that does not load changes nothing ---
-  void Initialize();  // once; comes by itself
+  // --- Sets of timelines. If a set cannot be loaded, the functions do nothing ---
+  void Initialize();  // called automatically; does nothing if already initialized
   int32_t DefaultSetID() const { return m_defaultSetID; }
   void SetDefaultSetID(int32_t a_setID);
   void ResetDefaultSet(int32_t a_newDefaultSetID);
-  void PushSet(int32_t a_setID);  // its names are found first
-  void PopSet();                  // never the last one
+  void PushSet(int32_t a_setID);  // its timelines are found before those of the other sets
+  void PopSet();                  // keeps the last remaining set
   void PreloadAssetsForActiveSets();
   void UnloadAssetsForActiveSets();
   virtual int32_t GetDefaultSetIDOverride() const { return -1; }
 
-  // --- What runs ---
+  // --- Running timelines ---
   void StartAction(const ActionTimelineParamData& a_actionData, Context::Del a_onActionCompletedFn = nullptr);
-  // Without queueing it is dropped when something as urgent runs.
+  // If a_bQueueContext is false and timelines of the same or a higher priority are running, the timeline is dropped.
   bool StartAction(Ref<Context> a_context, bool a_bQueueContext);
   Context* GetAction(const std::string& a_actionName) const;
   void Stop(Context& a_context, bool a_bStopContext);
-  void Stop();  // all of it, also what has just ended: its music ends, too
+  void Stop();  // stops everything, including timelines that have just ended, so that their music stops as well
   void SetRuntimePause(bool a_paused) { m_runTimePause = a_paused; }
   bool IsRunningAction() const { return !m_currentContextList.empty(); }
   bool HasActionsQueued() const { return !m_queuedContextList.empty(); }
@@ -80,17 +80,17 @@ class ActionTimelineBehavior : public Component {
   void RemoveEnded();
   Routine UpdateCR();
 
-  // Set in the content.
+  // Set by the content.
   int32_t m_defaultSetID = 0;
   int32_t m_nMaxActions = 1;
   bool m_bBypassScheduler = false;
 
   std::map<int32_t, RuntimeActionSetData> m_runtimeActionSets;
-  std::vector<int32_t> m_activeSets;  // the last one is on top
+  std::vector<int32_t> m_activeSets;  // the last one is searched first
   bool m_initialized = false;
   std::vector<Ref<Context>> m_currentContextList;
-  std::vector<Ref<Context>> m_queuedContextList;  // the first one is next
-  // Ended or stopped since the last update, in which they leave the lists.
+  std::vector<Ref<Context>> m_queuedContextList;  // the first one is started next
+  // Contexts that have ended or were stopped. The next update removes them from the lists above.
   std::vector<Ref<Context>> m_currentReaperList;
   std::vector<Ref<Context>> m_queuedReaperList;
   bool m_runTimePause = false;
@@ -105,7 +105,7 @@ class QorvActionTimelineBehavior final : public ActionTimelineBehavior {
 class ActionTimelineScheduler final : public Component {
   QORV_TYPE(ActionTimelineScheduler, Component)
  public:
-  static constexpr double MAX_UPDATE_TIME = 0.003;  // seconds of real time in each frame
+  static constexpr double MAX_UPDATE_TIME = 0.003;  // seconds of real time per frame
 
   void RegisterBehavior(ActionTimelineBehavior* a_behavior);
   void UnregisterBehavior(ActionTimelineBehavior* a_behavior);
@@ -116,11 +116,11 @@ class ActionTimelineScheduler final : public Component {
   void OnQuit() override { m_processQueue.clear(); }
 
  private:
-  std::vector<Ref<ActionTimelineBehavior>> m_processQueue;  // a ring
+  std::vector<Ref<ActionTimelineBehavior>> m_processQueue;  // a ring that begins at m_front
   size_t m_front = 0;
 };
 
-// Holds an actor of a stage, so that it can be placed while its animations move it.
+// The parent of an actor on a stage. The stage moves this object, while the actor's own animations move the actor.
 class ActorWrapper final : public Component {
   QORV_TYPE(ActorWrapper, Component)
  public:

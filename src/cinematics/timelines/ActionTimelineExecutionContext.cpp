@@ -41,7 +41,7 @@ ActionTimelineExecutionContext::~ActionTimelineExecutionContext() {
   for (const auto& [id, data] : m_extendedData) data->m_owner = nullptr;
 }
 
-// --- The run ---
+// --- Running ---
 
 bool ActionTimelineExecutionContext::Start() {
   if (!m_timeline) return false;
@@ -85,14 +85,14 @@ bool ActionTimelineExecutionContext::Update(float a_pauseOffset) {
   return true;
 }
 
-// Every action that is left runs once, but a blocking one keeps those of later key frames waiting.
+// Runs all incomplete actions once, but not those of key frames after a blocking one. Returns true if none is left.
 bool ActionTimelineExecutionContext::UpdateActionBuffer() {
   std::optional<size_t> blocked;
   for (size_t i = 0; i < m_actionBuffer.size();) {
     const Fired fired = m_actionBuffer[i];
     if (blocked && fired.keyFrame != *blocked) break;
     const bool isComplete = fired.action->Run(*this) == KeyFrameAction::COMPLETE;
-    if (i >= m_actionBuffer.size()) return true;  // it has stopped the run
+    if (i >= m_actionBuffer.size()) return true;  // the action has stopped the run
     if (isComplete) {
       m_actionBuffer.erase(m_actionBuffer.begin() + static_cast<ptrdiff_t>(i));
     } else {
@@ -132,7 +132,7 @@ bool ActionTimelineExecutionContext::FireKeyFrames() {
 
 void ActionTimelineExecutionContext::ExecuteActions(size_t a_keyFrame) {
   for (const Ref<KeyFrameAction>& action : m_runtimeKeyFrameActions[a_keyFrame]) {
-    if (!m_bActive) return;  // one of them has stopped the run
+    if (!m_bActive) return;  // an action has stopped the run
     if (action->Run(*this) != KeyFrameAction::INCOMPLETE || !m_bActive) continue;
     const auto place = std::ranges::upper_bound(m_actionBuffer, a_keyFrame, {}, &Fired::keyFrame);
     m_actionBuffer.insert(place, {a_keyFrame, action});
@@ -152,7 +152,7 @@ void ActionTimelineExecutionContext::SetTargetKeyFrame(const KeyFrame* a_keyFram
 }
 
 void ActionTimelineExecutionContext::Stop() {
-  // What has fired, the latest first.
+  // Stop the actions that have fired, in reverse order.
   for (size_t i = m_bStopAction ? std::exchange(m_nextKeyFrame, 0) : 0; i-- > 0;) {
     for (const Ref<KeyFrameAction>& action : m_runtimeKeyFrameActions[i]) action->Stop(*this);
   }
@@ -168,7 +168,7 @@ void ActionTimelineExecutionContext::CallDelegate() {
   if (const Del callback = std::exchange(m_callback, nullptr)) callback(this, false);
 }
 
-// --- What it carries ---
+// --- Data ---
 
 void ActionTimelineExecutionContext::AddData(Ref<ActionTimelineData> a_pData, const KeyFrameAction* a_pOwner) {
   if (!a_pData) return;

@@ -1,8 +1,8 @@
-// One timeline as it runs: its clock, copies of its actions, and what starter and actions keep with it. A behaviour
-// (ActionTimelineBehavior) has one for each of its timelines and uses it for every run.
+// Runs a timeline: holds its clock, copies of its actions, and data from the caller and the actions. An
+// ActionTimelineBehavior has one context for each of its timelines and uses it for every run.
 //
-// The clock follows the game's. Each key frame fires once, in the first update that reaches its time. While a blocking
-// action is not complete the clock stands still at its key frame.
+// The clock follows the game clock. Each key frame fires once, in the first update that reaches its time. While a
+// blocking action is not complete, the clock is stopped at its key frame.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ namespace qorv {
 
 class ActionTimelineExecutionContext;
 
-// Kept under a number or a name until the run ends.
+// Additional data that is stored under a number or a name until the run ends.
 class ActionTimelineExtendedContextData : public Object {
   QORV_TYPE(ActionTimelineExtendedContextData, Object)
  public:
@@ -31,17 +31,17 @@ class ActionTimelineExtendedContextData : public Object {
 
  private:
   friend class ActionTimelineExecutionContext;
-  ActionTimelineExecutionContext* m_owner = nullptr;  // none once it was let go
+  ActionTimelineExecutionContext* m_owner = nullptr;  // null after the data was removed from its context
 };
 
 class ActionTimelineExecutionContext final : public Object {
   QORV_TYPE(ActionTimelineExecutionContext, Object)
  public:
-  // Called once when the run ends. Without a context there was no timeline of that name, and only then a_wasStopped is
-  // true.
+  // Called once when the run ends. If there is no timeline with the requested name, it is called with a null context
+  // and a_wasStopped set to true; in all other cases, a_wasStopped is false.
   using Del = std::function<void(ActionTimelineExecutionContext* a_context, bool a_wasStopped)>;
 
-  // The object has the behaviour, which owns this.
+  // a_sourceObject is the object with the ActionTimelineBehavior that owns this context.
   ActionTimelineExecutionContext(SceneObject* a_sourceObject, Ref<ActionTimeline> a_timeline);
   ~ActionTimelineExecutionContext() override;
 
@@ -52,22 +52,23 @@ class ActionTimelineExecutionContext final : public Object {
   }
   void SetCallback(Del a_callback) { m_callback = std::move(a_callback); }
 
-  // --- The run. a_pauseOffset: seconds for which the behaviour was paused so far ---
-  bool Start();                         // anew; false without a timeline
-  bool Update(float a_pauseOffset);     // whether it is over
-  void Stop();                          // breaks it off, with all that has fired
-  void Leave() { m_nextKeyFrame = 0; }  // what has fired is no longer stopped
+  // --- Running. a_pauseOffset: the total number of seconds for which the behavior has been paused ---
+  bool Start();                         // restarts the timeline; returns false if there is none
+  bool Update(float a_pauseOffset);     // returns true when the run has ended
+  void Stop();                          // cancels the run and stops all actions that have fired
+  void Leave() { m_nextKeyFrame = 0; }  // after this, Stop no longer stops the actions that have fired
   bool IsActive() const { return m_bActive; }
   bool IsBlockingActionBuffered() const;
   float CurrentActionTime() const { return m_currentActionTime; }
-  void SetTargetKeyFrame(const KeyFrame* a_keyFrame);  // goes on there at the next update
+  void SetTargetKeyFrame(const KeyFrame* a_keyFrame);  // the next update continues there
   void SetDurationScale(float a_scale) { m_fDurationScale = a_scale; }
   void SetStopValue(bool a_stopsActions) { m_bStopAction = a_stopsActions; }
-  void SetAtomic(bool a_atomic) { m_bAtomic = a_atomic; }  // all of it in one update
+  void SetAtomic(bool a_atomic) { m_bAtomic = a_atomic; }  // runs all key frames in one update
 
-  // --- What it carries ---
+  // --- Data ---
   void AddData(Ref<ActionTimelineData> a_pData, const KeyFrameAction* a_pOwner = nullptr);
-  // The first of the class or a derived one, of that owner or, without one, of anybody.
+  // Returns the first data of type T or a derived class that belongs to a_pOwner, or any data of that type if a_pOwner
+  // is null.
   template <class T>
   T* GetDataByType(const KeyFrameAction* a_pOwner = nullptr) const {
     for (const Ref<ActionTimelineData>& data : m_data) {
@@ -82,7 +83,7 @@ class ActionTimelineExecutionContext final : public Object {
     }
   }
   void RemoveData(const ActionTimelineData* a_pData);
-  // The first of exactly that class.
+  // Removes the first data of exactly this class, not of a derived one.
   template <class T>
   bool RemoveDataByType() {
     return RemoveDataByType(T::StaticType());
@@ -98,7 +99,7 @@ class ActionTimelineExecutionContext final : public Object {
     const auto found = m_extendedData.find(a_ID);
     return found == m_extendedData.end() ? nullptr : As<T>(found->second.Get());
   }
-  void ClearExtendedData();  // the entries stay
+  void ClearExtendedData();  // clears the data, but does not remove it
   void CleanUp();
 
  private:
@@ -115,29 +116,29 @@ class ActionTimelineExecutionContext final : public Object {
 
   SceneObject* const m_sourceObject;
   const Ref<ActionTimeline> m_timeline;
-  std::vector<std::vector<Ref<KeyFrameAction>>> m_runtimeKeyFrameActions;  // beside the timeline's key frames
+  std::vector<std::vector<Ref<KeyFrameAction>>> m_runtimeKeyFrameActions;  // for each key frame of the timeline
 
   Del m_callback;
   std::vector<Ref<ActionTimelineData>> m_data;
   std::map<int32_t, Ref<ActionTimelineExtendedContextData>> m_extendedData;
 
   bool m_bActive = true;
-  std::optional<double> m_fStartTime;  // where time 0 lies on the game clock; none: the next update finds it
+  std::optional<double> m_fStartTime;  // the start in Clock::ExactGame() time; if empty, the next update sets it
   float m_pauseOffset = 0;
   float m_currentActionTime = 0;
   size_t m_nextKeyFrame = 0;
-  std::optional<size_t> m_heldAt;  // the key frame whose blocking actions hold the clock
+  std::optional<size_t> m_heldAt;  // the key frame at which a blocking action has stopped the clock
   std::optional<size_t> m_targetKeyFrame;
-  std::vector<Fired> m_actionBuffer;  // what is not complete, by key frame
+  std::vector<Fired> m_actionBuffer;  // incomplete actions, sorted by key frame
 
-  float m_fDurationScale = 1;  // of the times of key frames
+  float m_fDurationScale = 1;  // a factor for the times of key frames
   bool m_bStopAction = true;
   bool m_bAtomic = false;
 };
 
 class EventParticipantUtil {
  public:
-  // What the starter handed in, else a new one, which is not kept.
+  // Returns the participant that was passed to StartAction, or a new one, which is not stored.
   static Ref<ServerShared::EventParticipant> GetOrCreateParticipant(const ActionTimelineExecutionContext& a_context);
 };
 

@@ -1,6 +1,6 @@
-// One thing that happens at a moment of a timeline: a camera moves, somebody speaks, a sound plays. Content authors
-// them as templates; each run of a timeline has copies of its own (ActionTimelineExecutionContext) and asks them once
-// in every update how far they are.
+// Something that happens at a key frame of a timeline, for example a move of the camera, a speech bubble or a sound.
+// The content defines actions as templates. ActionTimelineExecutionContext copies them and calls Run in every update
+// until they are complete.
 #pragma once
 
 #include <cstdint>
@@ -23,44 +23,46 @@ class KeyFrameAction : public Object {
   enum class ActionStatus : int32_t { UNSTARTED = -1, INCOMPLETE, COMPLETE };
   using enum ActionStatus;
 
-  // While it is not complete its timeline stands still.
+  // If true, the timeline waits until the action is complete.
   virtual bool Blocking() const { return false; }
-  // A new one with the authored fields; what belongs to a run is as in a new one.
+  // Returns a copy with the authored fields. All other fields have their initial values.
   virtual Ref<KeyFrameAction> ShallowClone() const;
-  // Called again in each update as long as it gives INCOMPLETE.
+  // Called again in every update while it returns INCOMPLETE.
   virtual ActionStatus Run(ActionTimelineExecutionContext& /*a_context*/) { return COMPLETE; }
-  virtual void Stop(ActionTimelineExecutionContext& /*a_context*/) {}  // the run was broken off
+  virtual void Stop(ActionTimelineExecutionContext& /*a_context*/) {}  // called when the run is cancelled
   virtual float GetDuration() const { return 0; }
-  virtual void Reset() {}  // before each run
+  virtual void Reset() {}  // called before each run
   virtual void PreloadAssets() {}
   virtual void UnloadAssets() {}
-  // Once for a copy. The owner has the timelines' behaviour.
+  // Called once for each copy. a_owner is the object with the ActionTimelineBehavior.
   virtual void InitializeAction(SceneObject* /*a_owner*/, KeyFrame* a_parent) { m_parent = a_parent; }
 
   KeyFrame* Parent() const { return m_parent; }
-  std::string KeyFrameName() const;  // these two are empty when it has not been told
-  std::string ActionName() const;    // of the timeline
+  std::string KeyFrameName() const;  // both names are empty before InitializeAction
+  std::string ActionName() const;    // the name of the timeline
 
  private:
   KeyFrame* m_parent = nullptr;
 };
 QORV_ENUM(KeyFrameAction::ActionStatus)
 
-// Chooses among several by what the starter of the timeline knows.
+// Chooses one of several actions, depending on the participant that was passed to StartAction.
 class KeyFrameActionBank : public KeyFrameAction {
   QORV_TYPE(KeyFrameActionBank, KeyFrameAction)
  public:
   virtual Ref<KeyFrameAction> GetAction(ServerShared::EventParticipant& a_participant) = 0;
 
-  Ref<KeyFrameAction> ShallowClone() const override { return nullptr; }  // so it cannot stand in a key frame
+  // A bank cannot be used directly in a key frame.
+  Ref<KeyFrameAction> ShallowClone() const override { return nullptr; }
   ActionStatus Run(ActionTimelineExecutionContext& a_context) override;
 };
 
-// What a run carries: from who started it, or from one of its actions, which finds its own again in the next update.
+// Data of a run. It is added by the caller that starts the timeline, or by an action, to keep its state between
+// updates.
 class ActionTimelineData : public Object {
   QORV_TYPE(ActionTimelineData, Object)
  public:
-  // Without an action everybody's counts.
+  // Also returns true if a_action is null.
   bool IsOwner(const KeyFrameAction* a_action) const { return !a_action || a_action == m_pOwner; }
   bool HasOwner() const { return m_pOwner != nullptr; }
   void SetOwner(const KeyFrameAction* a_action) { m_pOwner = a_action; }
@@ -78,7 +80,7 @@ class EventParticipantCommandData final : public ActionTimelineData {
   Ref<ServerShared::EventParticipant> Participant;
 };
 
-// For the animations of an actor.
+// Passed to the timelines that animate an actor.
 class CinematicsAnimationData final : public ActionTimelineData {
   QORV_TYPE(CinematicsAnimationData, ActionTimelineData)
  public:

@@ -1,4 +1,4 @@
-// The bubble of a cinematic: its shapes, and the place of one without a face.
+// Tests the layouts of speech bubbles in cinematics, with and without a portrait.
 #include "ui/combat/CinematicDialogWindow.h"
 
 #include "cinematics/TestStage.h"
@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 struct CinematicDialogWindowTest : testing::Test, TestStage {
-  // Shows it until the end of the test.
+  // Shows a speech bubble that stays open until the player continues.
   TestScreen Say(DialogTextOrientation a_orientation, DialogPosition a_position, int32_t a_portrait) {
     if (!stage) Play("[]");
     const auto dialog = New<CinematicDialogEntry>();
@@ -28,7 +28,7 @@ struct CinematicDialogWindowTest : testing::Test, TestStage {
 
 }  // namespace
 
-TEST_F(CinematicDialogWindowTest, EachShapeIsOnTheDisplayAndGoesOnWhenItIsPressed) {
+TEST_F(CinematicDialogWindowTest, FitsOnDisplayAndClosesOnPress) {
   constexpr int32_t c_face = 7100018;
   using enum DialogTextOrientation;
   for (const int32_t face : {c_face, 0}) {

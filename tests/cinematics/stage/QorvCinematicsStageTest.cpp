@@ -1,4 +1,5 @@
-// What happens on the stage of the game: actors of the town, bubbles, the camera, and that all is as before afterwards.
+// Tests the actors, speech bubbles, towers and camera of QorvCinematicsStage, and that everything is restored at the
+// end.
 #include "cinematics/TestStage.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/town/TownClientManager.h"
@@ -38,7 +39,7 @@ struct QorvCinematicsStageTest : testing::Test, TestStage {
 
 }  // namespace
 
-TEST_F(QorvCinematicsStageTest, AHeroWalksSpeaksAndIsGone) {
+TEST_F(QorvCinematicsStageTest, MovesActorAndShowsDialog) {
   const std::string move =
       R"({"type": "QorvCinematicMoveActorToLocationAction", "m_actorName": "Hero", "m_tilePosition": [2, 6],
           "m_speed": 2, "m_blocking": true})";
@@ -70,7 +71,7 @@ TEST_F(QorvCinematicsStageTest, AHeroWalksSpeaksAndIsGone) {
   EXPECT_FALSE(stage);
 }
 
-TEST_F(QorvCinematicsStageTest, SkippingOrCancellingLeavesNothingBehind) {
+TEST_F(QorvCinematicsStageTest, RestoresEverythingAfterSkipOrCancel) {
   const Camera& eye = *Camera::Main();
   const float angle = eye.fieldOfView;
   const Vector3 place = eye.Owner().Position();
@@ -94,7 +95,7 @@ TEST_F(QorvCinematicsStageTest, SkippingOrCancellingLeavesNothingBehind) {
   }
 }
 
-TEST_F(QorvCinematicsStageTest, ABubbleStaysAtItsEdgeWhenTheDisplayTurns) {
+TEST_F(QorvCinematicsStageTest, KeepsDialogAtEdgeOfRotatedDisplay) {
   Play("[" + At(0, c_say) + "," + At(0.5f, c_end) + "]");
   Seconds(0.25f);
   ASSERT_TRUE(Bubble());
@@ -104,14 +105,14 @@ TEST_F(QorvCinematicsStageTest, ABubbleStaysAtItsEdgeWhenTheDisplayTurns) {
   Display::SetSize(640, 1136);
   Seconds(0.125f);
   EXPECT_NE(screen.Size(), size);
-  const float scale = Bubble()->Owner().LocalScale().x;  // larger there, and so are its margins
+  const float scale = Bubble()->Owner().LocalScale().x;  // on upright displays, the bubble and its margins are larger
   EXPECT_GT(scale, 1.2f);
   EXPECT_NEAR(fromCorner().x, before.x * scale, 0.01f);
   EXPECT_NEAR(fromCorner().y, before.y * scale, 0.01f);
 }
 
-TEST_F(QorvCinematicsStageTest, AMoveIsOverWhenTheActorNoLongerWalks) {
-  // He stands there already; he is sent away on his way; he leaves.
+TEST_F(QorvCinematicsStageTest, CompletesMoveWhenActorStopsOrLeaves) {
+  // The actor is already at the first target, and is removed on his way to the second one.
   const auto move = [](const char* a_tile, bool a_blocks) {
     return std::string(
                R"({"type": "QorvCinematicMoveActorToLocationAction", "m_actorName": "Hero", "m_tilePosition": )") +
@@ -127,7 +128,7 @@ TEST_F(QorvCinematicsStageTest, AMoveIsOverWhenTheActorNoLongerWalks) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(QorvCinematicsStageTest, NamesThatNobodyHasDoNothing) {
+TEST_F(QorvCinematicsStageTest, IgnoresUnknownNames) {
   Play("[" + At(9, c_end) + "]");
   stage->SpawnActorAtLocation("Shield", {0, 0});
   stage->SpawnActorAtLocation("Nobody", {0, 0});
@@ -137,7 +138,7 @@ TEST_F(QorvCinematicsStageTest, NamesThatNobodyHasDoNothing) {
   EXPECT_FALSE(stage->FindActor("Shield") || stage->MoveActorToLocation("Nobody", {0, 0}, false, FixedValue::ONE));
   EXPECT_EQ(stage->TowerTargetTile(99999, {0, 0}), 0);
   EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
-  // A despawned actor may come again.
+  // A despawned actor can be spawned again.
   stage->SpawnActorAtLocation("Hero", {2, 3});
   stage->DespawnActor("Hero");
   EXPECT_FALSE(stage->FindActor("Hero"));
@@ -145,12 +146,13 @@ TEST_F(QorvCinematicsStageTest, NamesThatNobodyHasDoNothing) {
   EXPECT_TRUE(stage->FindActor("Hero"));
 }
 
-TEST_F(QorvCinematicsStageTest, TheTimelineWaitsUntilATowerHasTurned) {
+TEST_F(QorvCinematicsStageTest, WaitsUntilTowerHasTurned) {
   POIData& fortress = *Content::Load<POITemplate>("POIs/Fortress")->POIData();
   fortress.LayoutData->PostLoad();
   TownInstance::LoadNewTown(game.Game(), POIData::MakeTownData(&fortress, &game.Game(), true));
   WaitForTown();
-  // Its film names the towers by numbers, which change when the town is drawn anew; the last one turns.
+  // The cinematic refers to towers by their building ids, which change if the town's layout is edited. The last one is
+  // turned.
   int32_t tower = 0;
   const std::string film = Files::Read("content/resources/Cinematics/FortressIntro.data");
   const std::string name = R"("m_tower": )";
@@ -168,7 +170,7 @@ TEST_F(QorvCinematicsStageTest, TheTimelineWaitsUntilATowerHasTurned) {
   ASSERT_GT(ticks, 10);
   stage->CancelCinematic();
   Seconds(0.125f);
-  // All the way back.
+  // Turn the tower all the way back.
   Play(
       "[" +
       At(0,
@@ -180,7 +182,7 @@ TEST_F(QorvCinematicsStageTest, TheTimelineWaitsUntilATowerHasTurned) {
   EXPECT_NEAR(static_cast<float>(frames) / 16, static_cast<float>(ticks) / 30, 0.2f);
 }
 
-TEST_F(QorvCinematicsStageTest, AShotShowsAsMuchFromSideToSideOnEveryDisplay) {
+TEST_F(QorvCinematicsStageTest, KeepsHorizontalFieldOfViewOfShots) {
   const Ref<SceneObject> shot = SceneObject::NewTemplate("Shot");
   shot->Add<Camera>()->fieldOfView = 30;
   shot->Add<Light>();
@@ -202,7 +204,7 @@ TEST_F(QorvCinematicsStageTest, AShotShowsAsMuchFromSideToSideOnEveryDisplay) {
   EXPECT_TRUE(QorvSimCamera::MainCamera()->Running() && sun->Enabled());
 }
 
-TEST(CinematicDialogTest, BubblesStandWhereTheyAreWanted) {
+TEST(CinematicDialogTest, ComputesPositionOnScreen) {
   const auto place = [](DialogPosition a_position) {
     return QorvCinematicsStage::PlaceOfDialog(a_position, {960, 540}, 331, -125, 225);
   };

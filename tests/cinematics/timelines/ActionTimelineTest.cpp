@@ -1,4 +1,4 @@
-// Timelines of a behaviour: when what fires, who waits for whom.
+// Tests when key frames fire, and which timeline runs if several are started.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 struct ActionTimelineTest : testing::Test, TestTimelines {
-  // Of one action each, at a time.
+  // Creates a key frame with one action.
   static std::string Frame(float a_time, const std::string& a_action) {
     return R"({"m_fTime": )" + std::to_string(a_time) + R"(, "m_editorActions": [{"type": "NotedAction", )" + a_action +
            "}]}";
@@ -27,7 +27,7 @@ struct ActionTimelineTest : testing::Test, TestTimelines {
 
 }  // namespace
 
-TEST_F(ActionTimelineTest, KeyFramesAreSortedByTimeAndFoundByName) {
+TEST_F(ActionTimelineTest, SortsAndFindsKeyFrames) {
   const auto timeline = Authored<ActionTimeline>(
       R"({"m_keyFrames": [{"m_sName": "c", "m_fTime": 2}, {"m_sName": "a", "m_fTime": 0.5}, {"m_sName": "b", "m_fTime": 1},
           {"m_sName": "a", "m_fTime": 1}]})");
@@ -40,7 +40,7 @@ TEST_F(ActionTimelineTest, KeyFramesAreSortedByTimeAndFoundByName) {
   EXPECT_FALSE(timeline->FindKeyFrame("d"));
 }
 
-TEST_F(ActionTimelineTest, EachKeyFrameFiresOnceInTheFirstUpdateThatReachesIt) {
+TEST_F(ActionTimelineTest, FiresEachKeyFrameOnce) {
   Use(Line("A", Frame(0, R"("m_name": "a")") + "," + Frame(0, R"("m_name": "b")") + "," +
                     Frame(0.5f, R"("m_name": "c")") + "," + Frame(1, R"("m_name": "d")")));
   Start("A");
@@ -56,13 +56,13 @@ TEST_F(ActionTimelineTest, EachKeyFrameFiresOnceInTheFirstUpdateThatReachesIt) {
   EXPECT_FALSE(behavior->IsRunningAction());
   Frames(2);
   EXPECT_FALSE(ActionTimelineScheduler::IsRegistered(*behavior)) << "idle ones cost nothing";
-  // Again from the start.
+  // A second run starts from the beginning.
   Start("A");
   Frames();
   EXPECT_EQ(Calls(), "a b ");
 }
 
-TEST_F(ActionTimelineTest, ABlockingActionHoldsTheClockOthersDoNot) {
+TEST_F(ActionTimelineTest, OnlyBlockingActionsStopTheClock) {
   Use(Line("A", Frame(0, R"("m_name": "side", "m_seconds": 9)") + "," +
                     Frame(1, R"("m_name": "hold", "m_seconds": 4, "m_blocks": true)") + "," +
                     Frame(1, R"("m_name": "same")") + "," + Frame(1.5f, R"("m_name": "next")")));
@@ -83,7 +83,7 @@ TEST_F(ActionTimelineTest, ABlockingActionHoldsTheClockOthersDoNot) {
   EXPECT_EQ(Calls(), "end:A ") << "only when the one at its side is through";
 }
 
-TEST_F(ActionTimelineTest, APauseStopsTheClockAlsoWhenItIsSetAnewAfterwards) {
+TEST_F(ActionTimelineTest, PausingStopsTheClock) {
   Use(Line("A", Frame(0.5f, R"("m_name": "hold", "m_seconds": 1, "m_blocks": true)") + "," +
                     Frame(1, R"("m_name": "next")")));
   Start("A");
@@ -100,7 +100,7 @@ TEST_F(ActionTimelineTest, APauseStopsTheClockAlsoWhenItIsSetAnewAfterwards) {
   EXPECT_EQ(Calls(), "next end:A ");
 }
 
-TEST_F(ActionTimelineTest, TheMoreUrgentTakesThePlaceOthersWaitOrRunBeside) {
+TEST_F(ActionTimelineTest, ReplacesRunningTimelineOfLowerPriority) {
   const std::string frame = Frame(0, R"("m_name": "x", "m_seconds": 1)");
   const auto named = [](const char* a_name) {
     return Frame(0, std::string(R"("m_seconds": 1, "m_name": ")") + a_name + '"');
@@ -130,11 +130,11 @@ TEST_F(ActionTimelineTest, TheMoreUrgentTakesThePlaceOthersWaitOrRunBeside) {
   EXPECT_EQ(Calls(), "none:Nobody ");
 }
 
-TEST_F(ActionTimelineTest, TheSetOnTopIsAskedFirst) {
+TEST_F(ActionTimelineTest, SearchesLastPushedSetFirst) {
   AddSet(8, "[" + Line("A", Frame(0, R"("m_name": "top")")) + "]");
   Use(Line("A", Frame(0, R"("m_name": "below")")) + "," + Line("B", Frame(0, R"("m_name": "b")")));
   behavior->PushSet(8);
-  behavior->PushSet(99);  // there is none
+  behavior->PushSet(99);  // does not exist
   Start("A");
   Frames(2);
   behavior->PopSet();
@@ -144,7 +144,7 @@ TEST_F(ActionTimelineTest, TheSetOnTopIsAskedFirst) {
   EXPECT_EQ(Calls(), "top end:A below end:A ");
 }
 
-TEST_F(ActionTimelineTest, AllOfThemShareThreeMillisecondsOfAFrame) {
+TEST_F(ActionTimelineTest, LimitsUpdatesToThreeMillisecondsPerFrame) {
   AddSet(7, "[" + Line("A", Frame(0, R"("m_seconds": 100, "m_work": 0.0002, "m_name": "")")) + "]");
   std::vector<ActionTimelineBehavior*> busy;
   for (int i = 0; i < 40; ++i) {
@@ -162,7 +162,7 @@ TEST_F(ActionTimelineTest, AllOfThemShareThreeMillisecondsOfAFrame) {
   EXPECT_EQ(running(), 40) << "the others go first in the next frame";
 }
 
-TEST_F(ActionTimelineTest, DataIsFoundByClassAndOwner) {
+TEST_F(ActionTimelineTest, FindsDataByClassAndOwner) {
   ActionTimelineExecutionContext context(&behavior->Owner(), New<ActionTimeline>());
   const auto action = New<NotedAction>();
   const auto other = New<NotedAction>();

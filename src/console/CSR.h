@@ -1,4 +1,4 @@
-// The channel on which the console and its commands report. Whoever has the console open reads it there.
+// The log channel for the output of the console and its commands. The open console shows its messages.
 #pragma once
 
 #include <string_view>
@@ -11,7 +11,7 @@ struct CSR {
   static constexpr const char* SUBSYSTEM = "CSR";
   static LogSubSystem& SubSys();
 
-  // One message each, which may have several lines.
+  // Each call writes one message, which may have several lines.
   static void Status(std::string_view a_text) { log::Final(SubSys().Status() + a_text); }
   static void Error(std::string_view a_text) { log::Final(SubSys().Error() + a_text); }
 };

@@ -1,4 +1,4 @@
-// Makes a described method a command of the console:
+// Marks a described method as a console command:
 //
 //   type.Method("AddGold", &Self::AddGold).Parameter("a_amount").With(New<CSRCommandAttribute>("AddGold <amount>"));
 #pragma once
@@ -18,7 +18,7 @@ class CSRCommandAttribute final : public Mark {
 
   std::string ToString() const;
 
-  std::string m_command;  // what is typed; empty: the method's own name
+  std::string m_command;  // the name of the command; empty: the name of the method
   std::string m_description;
 };
 

@@ -38,7 +38,7 @@ std::string CommandResult::ToString() const {
   return Fill("CommandResult - Return[{0}] , Result[{1}]", Value(m_returnType).ToText(), m_result);
 }
 
-// --- The registry ---
+// --- Registry ---
 
 namespace {
 
@@ -47,7 +47,7 @@ std::vector<CSRCommandProcessor::Entry>& Commands() {
   return commands;
 }
 
-// Calls back for each command that the class has with an object, or without one. True when that always gave true.
+// Calls a_do for each static or each non-static command of the class. Returns true if all calls have returned true.
 template <class Do>
 bool ForEachCommand(const TypeInfo& a_type, bool a_isStatic, Do a_do) {
   bool allDone = true;
@@ -114,7 +114,7 @@ void CSRCommandProcessor::PrintCommands(bool a_showUsage, const std::string& a_s
   CSR::Status(text);
 }
 
-// --- From a line to a call ---
+// --- Parsing and calling ---
 
 namespace {
 
@@ -122,8 +122,8 @@ CommandResult Failed(std::string a_message) {
   return {CommandResult::ReturnType::ERROR, std::move(a_message)};
 }
 
-// The end of a token is looked for from its second letter on: two quotes in a row are no empty argument, they begin
-// one that goes on to the next quote.
+// Splits the line at spaces, except within quotes. The search for the end of an argument begins at its second
+// character, so "" is not an empty argument, but begins one that continues to the next quote.
 std::vector<std::string> ReadTokens(const std::string& a_line) {
   std::vector<std::string> tokens;
   for (size_t at = 0; at < a_line.size();) {
@@ -152,7 +152,7 @@ CommandResult CSRCommandProcessor::ProcessCommand(const std::string& a_string) {
 
   const auto found = std::ranges::find(Commands(), key, &Entry::key);
   if (found == Commands().end()) return Failed("No command for arg[" + key + "]");
-  const Command command = found->command;  // it may change the list
+  const Command command = found->command;  // a copy, since the command may change the list
   const std::string name = command.CommandName();
   if (!command.m_methodInfo) return Failed("MethodInfo not set for - " + name);
   if (!command.m_methodInfo->IsStatic() && !command.m_methodObject) {

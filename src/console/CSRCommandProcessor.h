@@ -1,10 +1,10 @@
-// The commands of the console, and what makes a call out of a typed line:
+// Holds the console commands, and parses and calls them:
 //
 //   CSRCommandProcessor::ProcessCommand("AddGold 500").m_result
 //
-// A command is a method with a CSRCommandAttribute. Its parameters are texts, numbers and truth values, and whatever
-// StringConversion can make from a text. It returns nothing, and says on the channel "CSR" what came of it; only one
-// that throws has failed for the console. Main thread only.
+// A command is a method with a CSRCommandAttribute. Its parameters can be strings, numbers, booleans and all types that
+// StringConversion supports. Commands return nothing; they report their result on the log channel "CSR". ProcessCommand
+// returns an error only if the line is invalid or the command has thrown an exception. Main thread only.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class CSRCommandProcessor {
   struct Command {
     Ref<CSRCommandAttribute> m_attribute;
     const MethodInfo* m_methodInfo = nullptr;
-    Ref<Object> m_methodObject;  // none for a static method
+    Ref<Object> m_methodObject;  // null for a static method
 
     std::string CommandName() const;
     std::string ToString() const;
@@ -33,12 +33,13 @@ class CSRCommandProcessor {
     std::string ToString() const;
   };
   struct Entry {
-    std::string key;  // the name in small letters
+    std::string key;  // the name in lower case
     Command command;
   };
 
-  // The static commands of a class, those of an object, or those of an object as a class has them; inherited ones too.
-  // False when any name was taken: the first one keeps it. The others are registered all the same.
+  // Registers the static commands of a class (if there is no object) or the commands of an object, including inherited
+  // ones. Returns false if any of the names is already used. The existing command is kept, and all others are still
+  // registered.
   static bool RegisterCommands(const TypeInfo& a_type) { return RegisterCommands(a_type, nullptr); }
   static bool RegisterCommands(Object* a_object);
   static bool RegisterCommands(const TypeInfo& a_type, Object* a_object);
@@ -51,7 +52,8 @@ class CSRCommandProcessor {
   static void UnregisterAllCommands();
 
   static CommandResult ProcessCommand(const std::string& a_string);
-  // Those whose names contain the pattern, or all: with their descriptions, or in every detail.
+  // Prints all commands whose names contain the pattern, either with their descriptions or with all details. An empty
+  // pattern matches all.
   static void PrintCommands(bool a_showUsage, const std::string& a_searchPattern);
   // In the order of their registration.
   static const std::vector<Entry>& CommandMap();

@@ -1,5 +1,5 @@
-// Holds the console's commands: they are there as long as it is. It stands on the tree of the console's manager. The
-// commands themselves lie in console/commands/, a class for each family; the list in CSRCommands.cpp names them.
+// Registers all console commands when it is created. It is a component of the .tree file of CSRManager. The commands
+// are in console/commands/, with one class for each topic. CSRCommands.cpp lists these classes.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ namespace qorv {
 class CSRCommands final : public Component {
   QORV_TYPE(CSRCommands, Component)
  public:
-  // Makes an argument of its own type from a text: the pattern for others.
+  // An example of a type that can be created from a string, for use as a parameter of commands.
   class AnyClassOrStruct final : public Object {
     QORV_TYPE(AnyClassOrStruct, Object)
    public:
@@ -26,10 +26,10 @@ class CSRCommands final : public Component {
 
   void HelpCommand(const std::string& a_searchPattern);
 
-  // For commands that go on after their call. Throws without a holder.
+  // Starts a routine for a command that continues after its call. Throws if there is no CSRCommands component.
   static void Run(Routine a_routine);
 
-  // "1,2,3", or "NONE".
+  // Returns "1,2,3", for example, or "NONE" for an empty list.
   template <class List>
   static std::string ListAsCommaSeparatedString(const List& a_list) {
     std::string text;

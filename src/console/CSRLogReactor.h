@@ -1,4 +1,4 @@
-// Keeps what was said on the console's channel, whether or not the console is open.
+// Stores the latest messages of the log channel "CSR", also while the console is closed.
 #pragma once
 
 #include <deque>
@@ -15,9 +15,9 @@ class CSRLogReactor final : public log::Reactor {
  public:
   CSRLogReactor(int32_t a_csrLogLimit, std::string a_name, LogLevel a_defaultTriggerLevel);
 
-  Event<const std::string&> m_onLogMessage;  // on the thread that wrote the line
-  std::vector<std::string> Logs() const;     // the newest last
-  void Keep(const std::string& a_line);      // of which no other sink hears
+  Event<const std::string&> m_onLogMessage;  // raised on the thread that has written the message
+  std::vector<std::string> Logs() const;     // the newest one last
+  void Keep(const std::string& a_line);      // adds a message that is not written to any other log
 
  protected:
   void Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys, const log::Record& a_record) override;

@@ -29,7 +29,7 @@ Ref<CSRLogReactor> CSRManager::m_csrLogReactor;
 CSRManager::CSRManager() = default;
 CSRManager::~CSRManager() = default;
 
-// --- Whether there is a console ---
+// --- Configuration ---
 
 Ref<CSRManager> CSRManager::CreateSingleton() {
   if (HasInstance()) return nullptr;
@@ -45,7 +45,7 @@ Ref<CSRManager> CSRManager::CreateSingleton() {
 
 static std::optional<std::string> ReadConfig() {
   const std::string path = Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME;
-  if (path.find("://") != std::string::npos) {  // inside the program's package
+  if (path.find("://") != std::string::npos) {  // the file is inside the application package
     const Ref<WebRequest> request = WebRequest::Fetch(path);
     return request->Error().empty() ? std::optional(request->Bytes()) : std::nullopt;
   }
@@ -100,14 +100,14 @@ void CSRManager::OnCSRLoaded() {
   m_csrLogReactor->m_onLogMessage.Add(this, &CSRManager::OnLogMessage);
 }
 
-// --- What is said ---
+// --- Messages ---
 
 void CSRManager::ShowSecret(const std::string& a_text) {
   if (m_csrLogReactor) m_csrLogReactor->Keep(Fill("[STAT] {0}: {1}", CSR::SUBSYSTEM, a_text));
 }
 
 void CSRManager::OnLogMessage(const std::string& a_msg) {
-  if (!m_isShown) return;  // the sink keeps it
+  if (!m_isShown) return;  // m_csrLogReactor stores the message
   std::lock_guard lock(m_lock);
   m_newMessages.push_back(a_msg);
 }
@@ -123,7 +123,7 @@ void CSRManager::OnFrame() {
   }
 }
 
-// --- The menu ---
+// --- Menu ---
 
 void CSRManager::ShowCSRMenu() {
   MainUICanvas* canvas = MainUICanvas::Instance();

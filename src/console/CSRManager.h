@@ -1,8 +1,8 @@
-// The console of the customer service. A file in the program's data folder switches it on; without one this manager
-// takes all commands and itself away as soon as it was made. So who only asks begins with HasInstance: the next call
-// of Instance would make it again.
+// The console for customer support. A file in the program's data folder enables it. Without that file, the manager
+// unregisters all commands and destroys itself as soon as it has been created. Check HasInstance before you call
+// Instance, which would create it again.
 //
-// It opens the menu (CSRGui), and hands it what is said on the channel "CSR".
+// Opens the menu (CSRGui) and passes the messages of the log channel "CSR" to it.
 #pragma once
 
 #include <atomic>
@@ -21,23 +21,25 @@ class CSRLogReactor;
 class CSRManager final : public MonoSingleton<CSRManager> {
   QORV_TYPE(CSRManager, MonoSingleton<CSRManager>)
  public:
-  // <Config><Enabled>true</Enabled></Config>, plain or enciphered.
+  // Contains <Config><Enabled>true</Enabled></Config>, plain or encrypted.
   static constexpr const char* CSR_CONFIG_FILE_NAME = "CSRConfig.xml";
   struct CSRConfig {
     bool m_enabled = false;
-    static std::optional<CSRConfig> Read(const std::string& a_xml);  // none for another kind of file
+    static std::optional<CSRConfig> Read(const std::string& a_xml);  // empty if the text has another format
   };
 
   CSRManager();
   ~CSRManager() override;
 
-  // How the first use of Instance makes it: from the tree "CSRManager", which holds the commands, too.
+  // Called by the first call of Instance. If the console is enabled, loads the tree "CSRManager", which also contains
+  // CSRCommands.
   static Ref<CSRManager> CreateSingleton();
 
-  // By the file alone, for who asks before the game is there.
+  // Reads the file that enables the console. Can be called before the game is loaded.
   static bool IsSwitchedOn();
 
-  // For what nobody but the reader of the console may know: the channel "CSR" also reaches files and servers.
+  // Shows a text only in the console. Use it for secrets, since messages on the channel "CSR" are also written to files
+  // and sent to servers.
   static void ShowSecret(const std::string& a_text);
 
   void LoadCSRConfig();
@@ -59,15 +61,15 @@ class CSRManager final : public MonoSingleton<CSRManager> {
   void CloseMenu();
   void OnLogMessage(const std::string& a_msg);
 
-  static Ref<CSRLogReactor> m_csrLogReactor;  // outlives every manager
+  static Ref<CSRLogReactor> m_csrLogReactor;  // kept when the manager is destroyed
 
-  Ref<SceneObject> m_csrUIPrefab;  // set in the tree
+  Ref<SceneObject> m_csrUIPrefab;  // set by the .tree file
   Ref<SceneObject> m_csrButton;
   Ref<SceneObject> m_csrMenu;
   Ref<CSRGui> m_guiBehavior;
   bool m_csrEnabled = false;
 
-  // Lines are written on any thread, and shown on the main one.
+  // Messages are written on any thread and shown on the main thread.
   std::mutex m_lock;
   std::vector<std::string> m_newMessages;
   std::atomic<bool> m_isShown{false};

@@ -1,4 +1,5 @@
-// The pages on which the player finds help: questions and answers in the device's browser, a ticket inside the game.
+// Opens the pages of customer support: the FAQ in the device's browser, and the form for a support ticket inside the
+// game.
 #pragma once
 
 #include <functional>
@@ -19,11 +20,11 @@ class CustomerSupportManager final : public MonoSingleton<CustomerSupportManager
 
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // A page that fails closes first, with an error, and then tells that.
+  // If a page cannot be loaded, OnClose is raised first, then OnError.
   Event<> OnError;
-  Event<bool> OnClose;  // with an error
+  Event<bool> OnClose;  // true: because of an error
 
-  // One at a time. It is seen once it has been loaded.
+  // Only one ticket can be open at a time. The page becomes visible when it has been loaded.
   bool CreateSupportTicket() override;
   void SetCallbacks(std::function<void()> a_OnError, std::function<void(bool a_withError)> a_OnClose) override;
   void OpenFAQ();

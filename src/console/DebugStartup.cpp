@@ -27,7 +27,7 @@ void DebugStartup::OnStarted() {
 
 void DebugStartup::OnFrame() {
   if (m_launchButtonType != LaunchButtonType::DebuggerConnect || !Device::DebuggerAttached()) return;
-  SetEnabled(false);  // once
+  SetEnabled(false);  // start only once
   OnButtonClick();
 }
 

@@ -1,5 +1,5 @@
-// A button of the start screen for developers (DebugStart.scene): starts the game as it is, with a new player, or as
-// soon as a debugger is there.
+// A button on the start screen for developers (DebugStart.scene). It starts the game normally, with a new player, or as
+// soon as a debugger is attached.
 #pragma once
 
 #include <string>
@@ -23,7 +23,7 @@ class DebugStartup final : public Component {
   void OnFrame() override;
 
  private:
-  // Set in the scene.
+  // Set by the .scene file.
   std::string m_startScene = "QS_Proto";
   LaunchButtonType m_launchButtonType = LaunchButtonType::DebuggerConnect;
   Color m_readyColor = Color::White;

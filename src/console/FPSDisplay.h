@@ -1,5 +1,5 @@
-// Shows how many frames a second the game makes: now, on the average, at worst and at best, and how often it fell below
-// what the device aims at. The command FPS puts it on the console's manager.
+// Shows the frame rate: current, average, lowest and highest, and how often it has dropped below the target of the
+// device. The command FPS adds it to the object of CSRManager.
 #pragma once
 
 #include <cstdint>
@@ -16,9 +16,9 @@ class LogSubSystem;
 class FPSDisplay final : public Component {
   QORV_TYPE(FPSDisplay, Component)
  public:
-  static constexpr float DEFAULT_TARGET_FPS = 30;  // the colours do not follow the device's own target
+  static constexpr float DEFAULT_TARGET_FPS = 30;  // used for the colors, instead of the target of the device
   static constexpr float DEFAULT_HALF_FPS = 15;
-  static constexpr float UPDATE_INTERVAL = 0.5f;  // seconds between new texts
+  static constexpr float UPDATE_INTERVAL = 0.5f;  // seconds between updates of the texts
 
   static LogSubSystem& SubSys;
 
@@ -37,13 +37,13 @@ class FPSDisplay final : public Component {
   void UpdateTargetFrameRate();
   void UpdateLabels();
 
-  // The window that is being measured.
+  // The values of the current interval.
   float m_accum = 0;
   int32_t m_frames = 0;
   float m_timeLeft = UPDATE_INTERVAL;
   float m_fpsCurrent = 0;
 
-  // Since the last reset.
+  // The values since the last reset.
   float m_fpsTotal = 0;
   int32_t m_averageCount = 1;
   float m_fpsAverage = 0;
@@ -52,7 +52,7 @@ class FPSDisplay final : public Component {
   int32_t m_fpsUnderTargetCount = 0;
   bool m_lastUnderTarget = false;
 
-  float m_fpsTarget = DEFAULT_TARGET_FPS;  // half a frame less than the device's
+  float m_fpsTarget = DEFAULT_TARGET_FPS;  // 0.5 below the target of the device
 
   std::string m_sceneLabel;
   std::string m_fpsAverageLabel;

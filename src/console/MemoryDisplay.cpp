@@ -25,7 +25,7 @@ bool MemoryDisplay::IsReleasing = false;
 
 using MemVal = MemoryDisplay::MemVal;
 
-// --- One value ---
+// --- MemVal ---
 
 MemVal::MemVal(std::string a_label, GetMemoryHandler a_getMemory, int64_t a_yellowThreshold, int64_t a_redThreshold)
     : Label(std::move(a_label)),
@@ -78,7 +78,7 @@ std::string MemVal::ToString() const {
               MemToString(m_high));
 }
 
-// --- Both ---
+// --- MemoryDisplay ---
 
 MemoryDisplay::MemoryDisplay()
     : m_resident("RM", &OS::GetResidentSize, 200 * MB, 250 * MB),
@@ -108,7 +108,7 @@ void MemoryDisplay::ResetValues() {
 }
 
 void MemoryDisplay::OnDestroyed() {
-  if (m_resident.Current() == 0) return;  // it was never switched on
+  if (m_resident.Current() == 0) return;  // the display was never enabled
   log::Final(SubSys.Status() + ToString());
 }
 
@@ -134,7 +134,7 @@ Routine MemoryDisplay::ReleaseAsync() {
              "    diff = " + ToString(residentAfter - residentBefore, virtualAfter - virtualBefore));
 }
 
-// --- As texts ---
+// --- Formatting ---
 
 std::string MemoryDisplay::ToString() const {
   return m_resident.ToString() + " " + m_virtual.ToString();

@@ -1,5 +1,5 @@
-// Shows how much memory the program takes, resident and virtual, and lets go of what nobody uses at the press of a
-// button. Content says where there is one; at the root of a scene it stays when the next scene comes.
+// Shows how much resident and virtual memory the program uses. A button unloads unused assets. The content adds this
+// component to scenes; on a root object, it is kept when another scene is loaded.
 #pragma once
 
 #include <cstdint>
@@ -17,10 +17,10 @@ class LogSubSystem;
 class MemoryDisplay final : public Component {
   QORV_TYPE(MemoryDisplay, Component)
  public:
-  static constexpr float UPDATE_INTERVAL = 0.5f;  // seconds between new texts
+  static constexpr float UPDATE_INTERVAL = 0.5f;  // seconds between updates of the texts
   static constexpr int64_t MB = 1048576;
 
-  // One value that is followed; in bytes.
+  // A measured value in bytes, with its average, minimum and maximum.
   class MemVal {
    public:
     using GetMemoryHandler = int64_t (*)();
@@ -31,11 +31,11 @@ class MemoryDisplay final : public Component {
     int64_t Low() const { return m_low; }
     int64_t High() const { return m_high; }
 
-    void Update(bool a_internvalUpdate);  // true: its texts, too
+    void Update(bool a_internvalUpdate);  // true: also updates the texts
     void Reset();
-    bool Draw(Rect a_area, const char* a_button) const;  // true: the button was pressed
+    bool Draw(Rect a_area, const char* a_button) const;  // returns true if the button was pressed
     Color GetColor(int64_t a_memvalue) const;
-    static std::string MemToString(int64_t a_memvalue);  // megabytes
+    static std::string MemToString(int64_t a_memvalue);  // in megabytes
     std::string ToString() const;
 
    private:
@@ -60,13 +60,14 @@ class MemoryDisplay final : public Component {
   MemoryDisplay();
 
   void ResetValues();
-  // Drops the assets that nobody uses, and logs what that brought. Nothing while it still does so.
+  // Unloads unused assets and logs how much memory this has freed. Does nothing while a previous call is in progress.
   static void Free();
   static Routine ReleaseAsync();
 
   std::string ToString() const override;
   static std::string ToString(int64_t a_resident, int64_t a_virtual);
-  // "146.5 MB". From 1000 bytes below the next unit on, the number jumps: 1023 bytes are "999 B".
+  // Returns "146.5 MB", for example. The number is in thousandths of the next larger unit: 512 bytes are "500 B", and
+  // 1023 bytes are "999 B".
   static std::string ToAbbreviatedString(int64_t a_bytes, int64_t a_basis, bool a_suppressNegativeValue);
 
   void OnCreated() override;

@@ -1,5 +1,5 @@
-// The look of the overlays: a dark box with lines of large text one below the other, and a button at its foot. For the
-// length of one OnDebugPanel.
+// Draws an overlay: a dark box with lines of large text and a button at the bottom. Create one in each call of
+// OnDebugPanel.
 #pragma once
 
 #include <string_view>
@@ -19,7 +19,7 @@ class OverlayColumn {
 
   explicit OverlayColumn(Rect a_area);
   void Line(std::string_view a_text, Color a_color, bool a_isItalic);
-  bool Button(std::string_view a_text);  // true when it was pressed
+  bool Button(std::string_view a_text);  // returns true if it was pressed
 
  private:
   Rect m_line;

@@ -15,7 +15,7 @@ QORV_DESCRIBE_INTERFACE(IStringConvertible) {}
 
 namespace {
 
-// What a step says whose way of converting exists, but gave nothing of the type.
+// Sets a_error if the type supports this way of conversion, but the result is not an object of the type.
 void ExpectObject(const Value& a_value, const TypeInfo& a_type, const char* a_way, std::string& a_error) {
   if (!a_error.empty() || StringConversion::IsObjectOfType(a_value, a_type)) return;
   a_error = Fill("{0} supported for type[{1}] but object retrieved is not valid[{2}]", a_way, a_type.FullName(),

@@ -1,5 +1,5 @@
-// Makes the arguments of console commands from what was typed. A type of its own joins by a static method
-// "ConvertFromString" or "Parse" that takes a text, or by implementing IStringConvertible.
+// Converts the arguments of console commands from text. To support another type, give it a static method
+// "ConvertFromString" or "Parse" with a string parameter, or implement IStringConvertible.
 #pragma once
 
 #include <string>
@@ -15,7 +15,8 @@ class IStringConvertible {
   virtual Value ConvertFromString(const std::string& a_string) = 0;
 };
 
-// All give a value or none, and write into a_error what was wrong. A step that does not know the type does neither.
+// If a conversion fails, the functions return an empty Value and set a_error. The TryGetObjectUsing* functions return
+// an empty Value without an error if they do not support the type.
 class StringConversion {
  public:
   static Value TryGetObjectFromString(const TypeInfo& a_objectType, const std::string& a_inputString,
@@ -32,7 +33,7 @@ class StringConversion {
                                               std::string& a_error);
   static Value GetIStringConvertibleObject(const TypeInfo& a_objectType, const std::string& a_inputString,
                                            std::string& a_error);
-  static Vector3 ConvertToVector3(const std::string& a_string, std::string& a_error);  // "(1, 2, 3)"
+  static Vector3 ConvertToVector3(const std::string& a_string, std::string& a_error);  // for example "(1, 2, 3)"
 };
 
 }  // namespace qorv

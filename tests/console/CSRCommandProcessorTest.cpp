@@ -53,7 +53,7 @@ struct CSRCommandProcessorTest : testing::Test {
     EXPECT_TRUE(Processor::RegisterCommands(holder.Get()));
     EXPECT_TRUE(Processor::RegisterCommands(TriedCommands::StaticType()));
   }
-  // What was called, or what went wrong.
+  // Returns what the command has recorded, or the error message.
   static std::string Run(const std::string& a_line) {
     TriedCommands::Called().clear();
     const Processor::CommandResult result = Processor::ProcessCommand(a_line);
@@ -64,14 +64,14 @@ struct CSRCommandProcessorTest : testing::Test {
   const Ref<TriedCommands> holder = New<TriedCommands>();
 };
 
-TEST_F(CSRCommandProcessorTest, TurnsALineIntoACall) {
+TEST_F(CSRCommandProcessorTest, ParsesLineAndCallsCommand) {
   const std::pair<const char*, const char*> cases[] = {
       {"count 5", "number 5"},
       {"  //COUNT   -7 ", "number -7"},
       {"texts A", "A|none"},
       {"Texts \"two words\" ab\"c", "two words|ab\"c"},
       {"texts \"not closed b", "not closed b|none"},
-      {"texts \"\" x\"y", "\" x|y"},  // no empty text: it goes on to the next quote
+      {"texts \"\" x\"y", "\" x|y"},  // not an empty argument: it continues to the next quote
       {"switch T", "on"},
       {"switch 1", "on"},
       {"switch False", "off"},
@@ -100,7 +100,7 @@ TEST_F(CSRCommandProcessorTest, TurnsALineIntoACall) {
   }
 }
 
-TEST_F(CSRCommandProcessorTest, TheFirstOfANameKeepsItAndAHolderThatIsGoneIsNotCalled) {
+TEST_F(CSRCommandProcessorTest, KeepsFirstCommandOfSameName) {
   const size_t count = Processor::CommandMap().size();
   EXPECT_EQ(count, 8U);
   EXPECT_FALSE(Processor::RegisterCommands(TriedCommands::StaticType()));
@@ -113,7 +113,7 @@ TEST_F(CSRCommandProcessorTest, TheFirstOfANameKeepsItAndAHolderThatIsGoneIsNotC
   EXPECT_TRUE(Processor::CommandMap().empty());
 }
 
-TEST_F(CSRCommandProcessorTest, TheHelpListsWhatFitsThePattern) {
+TEST_F(CSRCommandProcessorTest, HelpListsMatchingCommands) {
   LogLines lines(LogLevel::Status);
   SceneObject::New("Holder")->Add<CSRCommands>();
   ASSERT_EQ(Processor::ProcessCommand("help SWI").m_returnType, Processor::CommandResult::ReturnType::SUCCESS);
@@ -123,7 +123,7 @@ TEST_F(CSRCommandProcessorTest, TheHelpListsWhatFitsThePattern) {
   EXPECT_THAT(lines.Text(), HasSubstr("Commands : Count - " + std::to_string(Processor::CommandMap().size()) + "\n"));
 }
 
-TEST(CSRCommands, ListsInOneLine) {
+TEST(CSRCommands, ListsItemsSeparatedByCommas) {
   EXPECT_EQ(CSRCommands::ListAsCommaSeparatedString(std::vector<int32_t>{1, 2, 3}), "1,2,3");
   EXPECT_EQ(CSRCommands::ListAsCommaSeparatedString(std::vector<std::string>()), "NONE");
 }

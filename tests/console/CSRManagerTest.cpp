@@ -35,7 +35,7 @@ struct CSRManagerTest : testing::Test {
   LogLines lines{LogLevel::Status};
 };
 
-TEST_F(CSRManagerTest, WithoutAFileThatSwitchesItOnThereIsNoConsole) {
+TEST_F(CSRManagerTest, DestroysItselfUnlessEnabledByFile) {
   std::string told = "CSRConfig finished - CSRFileExists[No] CSREnabled[False] CommandCount[0]";
   for (const char* text :
        {"", "<Config><Enabled>false</Enabled></Config>", "<Config/>", "<Config><Enabled>yes</Enabled></Config>",
@@ -52,7 +52,7 @@ TEST_F(CSRManagerTest, WithoutAFileThatSwitchesItOnThereIsNoConsole) {
   }
 }
 
-TEST_F(CSRManagerTest, APlainFileSwitchesItOn) {
+TEST_F(CSRManagerTest, IsEnabledByPlainFile) {
   Write("<Config>\n <Enabled> 1 </Enabled></Config>");
   ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
   TestClock::Frames(1);
@@ -62,7 +62,7 @@ TEST_F(CSRManagerTest, APlainFileSwitchesItOn) {
             1U);
 }
 
-TEST_F(CSRManagerTest, AnEncipheredFileSwitchesItOn) {
+TEST_F(CSRManagerTest, IsEnabledByEncryptedFile) {
   Write(*SecureFile::Encode("<Config><Enabled>true</Enabled></Config>"));
   EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
 }

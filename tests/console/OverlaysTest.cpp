@@ -1,4 +1,4 @@
-// The overlays over the game, and the screen on which developers start it.
+// Tests the overlays for the frame rate and the memory, and the start screen for developers.
 #include <gmock/gmock.h>
 
 #include "client/start/QorvSimClient.h"
@@ -46,7 +46,7 @@ struct OverlaysTest : testing::Test {
   LogLines lines{LogLevel::Status};
 };
 
-TEST_F(OverlaysTest, ADipUnderTheTargetCountsOnce) {
+TEST_F(OverlaysTest, CountsEachDropBelowTargetOnce) {
   SceneObject::New("Frames")->Add<FPSDisplay>();
   TestClock::Frames(1, 1.0f / 20);
   EXPECT_THAT(Shown(), testing::ElementsAre("Scene = ", "CUR = ", "AVG = ", "LOW = ", "HIGH = ", "Times < 30 = 1"));
@@ -56,7 +56,7 @@ TEST_F(OverlaysTest, ADipUnderTheTargetCountsOnce) {
   EXPECT_EQ(ColorOf("CUR"), OverlayColumn::Yellow);
   EXPECT_EQ(ColorOf("Times"), OverlayColumn::Red);
 
-  // A paused game makes no frames.
+  // Frames of a paused game, in which no time passes, are not counted.
   TestClock::Frames(3, 0);
   TestClock::Frames(30, 1.0f / 60);
   EXPECT_THAT(Shown(), AllOf(Contains("HIGH = 60.00"), Contains("CUR = 60.00"), Contains("Times < 30 = 1")));
@@ -70,7 +70,7 @@ TEST_F(OverlaysTest, ADipUnderTheTargetCountsOnce) {
   EXPECT_THAT(Shown(), Contains("Times < 30 = 0"));
 }
 
-TEST_F(OverlaysTest, MemoryIsColouredByWhatIsTooMuch) {
+TEST_F(OverlaysTest, ColorsMemoryByThresholds) {
   DeviceFacts& device = Device::Facts();
   device.residentBytes = 200 * MemoryDisplay::MB;
   device.virtualBytes = 1234 * MemoryDisplay::MB + MemoryDisplay::MB / 2;
@@ -92,7 +92,7 @@ TEST_F(OverlaysTest, MemoryIsColouredByWhatIsTooMuch) {
 
   DebugPanel::Press("Free");
   TestClock::Frames(1);
-  MemoryDisplay::Free();  // it is under way
+  MemoryDisplay::Free();  // ignored, since the previous call is still in progress
   TestClock::Frames(20);
   EXPECT_EQ(lines.Count("Before free = [ R: 97.7 MB / V: 1.2 GB ]"), 1U) << lines.Text();
   EXPECT_EQ(lines.Count("    diff = [ R: 0 / V: 0 ]"), 1U) << lines.Text();
@@ -133,7 +133,7 @@ struct StartScreenTest : testing::Test {
   TestClock clock;
 };
 
-TEST_F(StartScreenTest, ANewPlayerIsAskedForByOneButton) {
+TEST_F(StartScreenTest, StartsWithNewPlayerAfterPressingNew) {
   Find("New").Press();
   EXPECT_TRUE(QorvSimClient::ForceReset());
   EXPECT_TRUE(Find("New").Interactive());
@@ -146,7 +146,7 @@ TEST_F(StartScreenTest, ANewPlayerIsAskedForByOneButton) {
   EXPECT_FALSE(QorvSimClient::ForceReset());
 }
 
-TEST_F(StartScreenTest, ADebuggerStartsTheGame) {
+TEST_F(StartScreenTest, StartsGameWhenDebuggerIsAttached) {
   TestClock::Frames(3);
   EXPECT_TRUE(Find("Play").Interactive());
   Device::Facts().debuggerAttached = true;
@@ -154,7 +154,7 @@ TEST_F(StartScreenTest, ADebuggerStartsTheGame) {
   EXPECT_FALSE(Find("Play").Interactive());
 }
 
-TEST_F(StartScreenTest, TheMemoryIsShownWhenAskedFor) {
+TEST_F(StartScreenTest, ShowsMemoryIfToggleIsOn) {
   auto* memory = Scenes::Find("Memory")->Get<MemoryDisplay>();
   EXPECT_FALSE(memory->Enabled());
   Scenes::Find("Screen/Buttons/ShowMemory")->Get<Toggle>()->SetOn(true);

@@ -1,4 +1,4 @@
-// Commands for the device, for signing in and for reminders, by what they say.
+// Tests the output of commands for the device, the login and notifications.
 #include "console/commands/SystemCommands.h"
 
 #include <gmock/gmock.h>
@@ -43,7 +43,7 @@ struct SystemCommandsTest : testing::Test {
   LogLines lines{LogLevel::Status};
 };
 
-TEST_F(SystemCommandsTest, AllCommandsAreThere) {
+TEST_F(SystemCommandsTest, RegistersAllCommands) {
   std::map<std::string, int> parameters;
   int withoutAny = 0;
   for (const CSRCommandProcessor::Entry& entry : CSRCommandProcessor::CommandMap()) {
@@ -57,7 +57,7 @@ TEST_F(SystemCommandsTest, AllCommandsAreThere) {
                                                         std::pair("Boolean", 15), std::pair("Single", 1)));
 }
 
-TEST_F(SystemCommandsTest, TheFrameRateIsShownHiddenAndShownAsItWas) {
+TEST_F(SystemCommandsTest, TogglesFrameRateDisplay) {
   DebugPanel::SetRecording(true);
   const auto shown = [] {
     TestClock::Frames(1, 0.0f);
@@ -76,7 +76,7 @@ TEST_F(SystemCommandsTest, TheFrameRateIsShownHiddenAndShownAsItWas) {
   EXPECT_EQ(shown(), before);
 }
 
-TEST_F(SystemCommandsTest, SaysWhatTheDeviceIs) {
+TEST_F(SystemCommandsTest, PrintsDeviceInformation) {
   const struct {
     int32_t width;
     int32_t height;
@@ -99,7 +99,7 @@ TEST_F(SystemCommandsTest, SaysWhatTheDeviceIs) {
   }
 }
 
-TEST_F(SystemCommandsTest, MemoryReportsAreNumbered) {
+TEST_F(SystemCommandsTest, NumbersMemoryReports) {
   Run("DumpMemory");
   Run("DumpMemory");
   const std::string report = Files::Read(Folders::Files() + "/MemoryReport_1.log");
@@ -107,15 +107,15 @@ TEST_F(SystemCommandsTest, MemoryReportsAreNumbered) {
   EXPECT_TRUE(Files::Exists(Folders::Files() + "/MemoryReport_0.log"));
 }
 
-TEST_F(SystemCommandsTest, OfflineWhereAskedFor) {
+TEST_F(SystemCommandsTest, AirplaneModeSimulatesOffline) {
   Run("AirplaneMode true");
   EXPECT_TRUE(Reachability::AlwaysOffline());
   Run("AirplaneMode 0");
   EXPECT_FALSE(Reachability::AlwaysOffline());
 }
 
-// Whoever has one of them can act for the player: only the console shows them.
-TEST_F(SystemCommandsTest, SecretsReachNoLog) {
+// Anybody who has one of these ids can act for the player, so only the console may show them.
+TEST_F(SystemCommandsTest, DoesNotLogSecrets) {
   LoginIDs::SetCID("secret-contact");
   QVClientPN::Instance()->PushNotificationRegistered("secret-token");
   CSRCommandProcessor::ProcessCommand("GetLoginIDs");

@@ -44,10 +44,10 @@ QORV_DESCRIBE(AccountCommands) {
   Command(type, "RatePrompt", &Self::RatePrompt, "Displays 'rate the app' prompt");
 }
 
-// --- Signing in ---
+// --- Login ---
 
 void AccountCommands::GetLoginIDs() {
-  // With the contact id anybody gets the tokens of the account.
+  // Anybody who has the contact id can get the tokens of the account.
   CSRManager::ShowSecret("ContactID: " + LoginIDs::CID());
   CSR::Status("ProfileID: " + LoginIDs::PID());
   CSR::Status("SupportID: " + LoginIDs::SupportID());
@@ -82,7 +82,7 @@ void AccountCommands::ListAuthenticators() {
 
 void AccountCommands::RemoveAuthenticator(const std::string& a_provider) {
   AuthenProvider provider;
-  Enum_Extension::TryParse(ToUpper(a_provider), provider);  // what is none is refused as the account of the device
+  Enum_Extension::TryParse(ToUpper(a_provider), provider);  // unknown names give AP_ANON, which is refused
   Ref(ClientSocial::Active())->RemoveAccount(provider, [name = Enum_Extension::GetDescription(provider)](auto a_how) {
     if (a_how == LoginResult::LR_OK) return CSR::Status("Successfully removed " + name);
     CSR::Error(Fill("Failed to remove {0}: {1}", name, Value(a_how).ToText()));
@@ -102,7 +102,7 @@ void AccountCommands::ShowPrivacyPolicy(int32_t a_mode) {
   if (a_mode == 1) PrivacyPolicyView::OpenOptOut();
 }
 
-// --- The store ---
+// --- Store ---
 
 void AccountCommands::PurchaseSku(const std::string& a_sku) {
   CSR::Status("CSR about to try to purchase SKU: " + a_sku);

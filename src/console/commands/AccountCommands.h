@@ -1,4 +1,4 @@
-// Commands for signing in, for the accounts that are linked, for the privacy policy, and for the store.
+// Commands for the login, linked accounts, the privacy policy and the store.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class AccountCommands final : public Object {
   static void ShowPrivacyPolicy(int32_t a_mode);
 
   static void PurchaseSku(const std::string& a_sku);
-  static void AdjustDMOfferTime(int32_t a_seconds);  // by so much offers end sooner, more with each call
+  static void AdjustDMOfferTime(int32_t a_seconds);  // offers end this much earlier; several calls add up
   static void RatePrompt();
 };
 

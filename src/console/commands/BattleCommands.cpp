@@ -86,7 +86,7 @@ void BattleCommands::LoadBattleRecording(const std::string& a_name) {
     throw std::runtime_error(Fill("There is no recording {0}.", a_name));
   }
 }
-// One that cannot be played leads home.
+// If the recording cannot be played, returns to the player's town and throws the exception again.
 static void Play(const Ref<BattleRecordPvP>& a_record, const Ref<TownData>& a_town) {
   const Ref<GameInstance> game = &ConsoleGame::Game();
   LeaveMap();
@@ -103,7 +103,7 @@ void BattleCommands::PlayBattleRecording() {
   const BattleRecording* recording = ConsoleGame::Game().Input->Recording();
   if (!recording) throw std::runtime_error("There is no recording.");
   if (recording->m_initialTownStateJSON) return Play(nullptr, nullptr);
-  // The player's own recordings do not hold the town: they are played in the one that is shown.
+  // Recordings made by this client do not contain the town. They are played in the town that is shown.
   const Ref<TownData> town = ConsoleGame::CurrentTown().Data;
   town->PrepareForRetry();
   Play(nullptr, town);
@@ -124,7 +124,7 @@ void BattleCommands::AddVP(int32_t a_amount) {
   ConsoleGame::Ledger().CSRAddVP(a_amount);
 }
 
-// --- The server's log ---
+// --- The server's replay log ---
 
 static std::vector<Ref<BattleRecordPvP>> s_debugBattleRecords;
 

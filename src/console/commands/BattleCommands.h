@@ -1,4 +1,4 @@
-// Commands that keep, play and check recordings of battles, and start attacks on whoever is named.
+// Commands that save, play and check recordings of battles, and start attacks on chosen targets.
 #pragma once
 
 #include <cstdint>
@@ -20,12 +20,12 @@ class BattleCommands final : public Object {
   static void PlayBattleRecording();
   static void CheckReplays();
   static void VTSReplay(const std::string& a_attacker, const std::string& a_defender);
-  static void ServerVerifyRecording(const std::string& a_savedRecording);  // empty: the one that is held
+  static void ServerVerifyRecording(const std::string& a_savedRecording);  // empty: the current recording
   static void WipeServerReplayLog();
-  static void GetServerReplayLog();  // the battles that the server found wrong
+  static void GetServerReplayLog();  // loads the battles that the server has found invalid
   static void PlayServerReplay(int32_t a_logEntry);
   static void AddVP(int32_t a_amount);
-  static void InitiatePvP(const std::string& a_enemyID);  // empty: whom the server finds
+  static void InitiatePvP(const std::string& a_enemyID);  // empty: an opponent chosen by the server
   static void AttackPOI(const std::string& a_poi, bool a_cinematicsEnabled);
   static void AttackSelf();
 };

@@ -48,7 +48,7 @@ static CloseFriendsManager& Friends() {
   return *Ref(CloseFriendsManager::Instance());
 }
 
-// Goes on with the handle id.
+// Calls a_onFound with the handle id of the player. If there is no such player, only prints an error.
 static void Find(const std::string& a_name, std::function<void(const std::string&)> a_onFound) {
   Friends();
   const auto onLoaded =
@@ -60,7 +60,7 @@ static void Find(const std::string& a_name, std::function<void(const std::string
   PlayerHandle::LoadPlayerHandlesByHandleName({a_name}, onLoaded);
 }
 
-// The service's own reasons are not for the console.
+// Return callbacks that print a_text. The console does not show the error messages of the service.
 static CloseFriendsManager::Done Say(std::string a_text) {
   return [text = std::move(a_text)] { CSR::Status(text); };
 }
@@ -68,7 +68,7 @@ static CloseFriendsManager::Error Fail(std::string a_text) {
   return [text = std::move(a_text)](const std::string&) { CSR::Error(text); };
 }
 
-// --- Who is one ---
+// --- Invitations and friends ---
 
 void CloseFriendCommands::InviteCloseFriend(const std::string& a_inviteTargetName, int32_t a_slotIndex,
                                             bool a_isNewUser) {
@@ -105,7 +105,7 @@ void CloseFriendCommands::SendCloseFriendNotification(const std::string& a_frien
                                           Fail("Failed to send close friend notification to friend: " + a_friendID));
 }
 
-// --- What they bring ---
+// --- Rewards ---
 
 void CloseFriendCommands::CollectCloseFriendReward(int32_t a_slotIndex, int32_t a_breakpointIndex) {
   const auto onDone = [](const CloseFriendsManager::Rewards& a_rewards) {
@@ -130,7 +130,7 @@ void CloseFriendCommands::AdvanceCloseFriendSlotProgressBar(int32_t a_slotIndex,
       Fail(Fill("failed to advance progress bar for slot{0}", a_slotIndex)));
 }
 
-// --- How it stands ---
+// --- Current state ---
 
 static std::string TextOf(const Ref<RewardProgressBarInstance>& a_bar) {
   return a_bar ? a_bar->ToString() : "";

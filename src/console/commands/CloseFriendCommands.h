@@ -1,5 +1,5 @@
-// Commands for the few close friends of the player: invitations, rewards, and how all of it stands. Friends are named
-// as players see them, unless it says otherwise.
+// Commands for close friends: invitations, rewards and the current state. Friends are identified by their displayed
+// names, unless stated otherwise.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ class CloseFriendCommands final : public Object {
   static void AcceptCloseFriendInvite(const std::string& a_inviteSourceName, const std::string& a_inviteID);
   static void CancelCloseFriendInvite(const std::string& a_inviteID);
   static void RemoveCloseFriend(const std::string& a_friendName);
-  static void SendCloseFriendNotification(const std::string& a_friendID);  // his handle id
+  static void SendCloseFriendNotification(const std::string& a_friendID);  // the friend's handle id
   static void CollectCloseFriendReward(int32_t a_slotIndex, int32_t a_breakpointIndex);
   static void CollectCurrencyFromCloseFriendPool(int32_t a_slotIndex);
   static void DisplayCloseFriendsData();

@@ -59,9 +59,9 @@ QORV_DESCRIBE(CombatCommands) {
   Command(type, "ToggleDisplayUnitCounts", &Self::ToggleDisplayUnitCounts);
 }
 
-// --- The running fight ---
+// --- Running fight ---
 
-// The last recording stays after its fight, as it was.
+// Marks the recording of the current fight as modified. After a fight, its recording is kept and must not be changed.
 static void MarkFight() {
   const GameInstance* game = Current::Game();
   BattleRecording* recording = game ? game->Input->Recording() : nullptr;
@@ -88,7 +88,7 @@ void CombatCommands::RefreshPowerCooldowns() {
 }
 
 static void Stun(TargetableInstance& a_target, int32_t a_seconds) {
-  constexpr int32_t c_longest = 3600;  // no fight lasts as long
+  constexpr int32_t c_longest = 3600;  // seconds; longer than any fight
   a_target.StatusEffects()->Add(
       New<Stunned>(&a_target, std::clamp(a_seconds, 0, c_longest) * GameLogicProcessManager::c_ticksPerSecond));
 }
@@ -122,7 +122,7 @@ void CombatCommands::ForceEndCombat(int32_t a_starsEarned) {
   CombatManager& combat = ConsoleGame::Combat();
   if (!combat.IsInSupplyRun()) return;
   MarkFight();
-  combat.StarsAwarded = std::clamp(a_starsEarned, 0, combat.MaxStars);  // others the server would not believe
+  combat.StarsAwarded = std::clamp(a_starsEarned, 0, combat.MaxStars);  // the server would reject other values
   combat.EndCombat(false);
 }
 

@@ -1,5 +1,5 @@
-// Commands that bend a running fight, and switches that show how it works. Who changes a fight marks its recording:
-// fought again it would end differently.
+// Commands that change a running fight, and switches for debugging. Commands that influence a fight mark its recording
+// as modified, since a replay would have another result.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class CombatCommands final : public Object {
   static void ForceEndCombat(int32_t a_starsEarned);
   static void UnitInstancePoolStats();
 
-  // Each switches to the other state.
+  // Each of these turns a setting on or off.
   static void ToggleGrid();
   static void ToggleShowPathNodes();
   static void ToggleDebugUnitPathFindingOnSpawn();

@@ -16,7 +16,7 @@
 namespace qorv {
 
 GameInstance& ConsoleGame::Game() {
-  return *Ref(Current::Game());  // throws when there is none
+  return *Ref(Current::Game());  // throws if there is no game
 }
 PlayerInstance& ConsoleGame::Player() {
   return *Game().Player;

@@ -1,5 +1,5 @@
-// What the commands work on. Who asks for something that is not there, as before the player is loaded, throws: the
-// console says so, and nothing else happens.
+// The objects that the commands work on. The functions throw an exception if the object does not exist, for example
+// before the player's data has been loaded. The console then shows an error, and the command has no effect.
 #pragma once
 
 #include <string>
@@ -26,23 +26,23 @@ struct ConsoleGame {
   static PlayerData& Data();
   static PlayerInfoData& Info();
   static TownInstance& PlayerTown();
-  static TownInstance& CurrentTown();  // also one that is visited or attacked
+  static TownInstance& CurrentTown();  // the town that is shown, which may belong to another player
   static CombatManager& Combat();
   static AttackLedgerManager& Ledger();
   static QorvEventData& Events();
   static QorvGuildManager& Guilds();
 
-  // How the ledger books what the console gives and takes.
+  // Returns the description under which the ledger records resources that were added or removed by the console.
   static Ref<PurchaseInfo> Booking(const std::string& a_transactionType, const std::string& a_gameDetails);
 
-  // To the game server with the next batch.
+  // Sends an action to the game server, with the next batch.
   template <class Action>
   static void Send() {
     Send(New<Action>());
   }
   static void Send(Ref<ServerAction> a_action);
-  // A call to the game server, behind the actions that wait. Answers also when it is refused: whoever has typed the
-  // command is told.
+  // Sends a request to the game server, after all pending actions. a_onDone is also called if the request fails, so
+  // that the command can report the error.
   static void Ask(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone);
 };
 

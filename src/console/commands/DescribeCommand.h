@@ -1,4 +1,4 @@
-// Describes a method as a command of the console, inside QORV_DESCRIBE:
+// Describes a method as a console command. For use inside QORV_DESCRIBE:
 //
 //   Command(type, "AddGold", &Self::AddGold, "AddGold <amount>").Parameter("a_amount");
 #pragma once

@@ -84,7 +84,7 @@ QORV_DESCRIBE(EventCommands) {
   Command(type, "UnlockEvents", &Self::UnlockEvents);
 }
 
-// The first of that kind, however it stands.
+// Returns the first event with this template id, whatever its state is.
 static Ref<QorvEventInstance> FindEvent(int32_t a_templateID) {
   const auto& events = ConsoleGame::Events().m_events;
   const auto found = std::ranges::find(events, a_templateID, [](const auto& a_event) { return a_event->m_templateId; });
@@ -94,7 +94,8 @@ static DateTime EndOf(const QorvEventInstance& a_event) {
   return a_event.GMTActiveEndTime.value_or(QorvTime()).AsDateTime();
 }
 
-// A part of the event with that id. What is missing is said, with the kind of the part.
+// Returns the component of an event with the id a_id. If it does not exist, prints an error that contains a_kind and
+// returns null.
 template <class Container>
 static auto FindPart(const Container& a_container, int32_t a_eventTID, int32_t a_id, const char* a_kind) {
   const Ref<QorvEventInstance> event = FindEvent(a_eventTID);
@@ -107,7 +108,7 @@ static auto FindPart(const Container& a_container, int32_t a_eventTID, int32_t a
   return Ref(part);
 }
 
-// --- What it brings ---
+// --- Rewards ---
 
 static void SayLoot(const QorvEventComponentInstance::Rewards* a_rewards) {
   if (!a_rewards) return CSR::Error("Server returned no loot");
@@ -150,7 +151,7 @@ void EventCommands::RecycleCrystalForEvent(int32_t a_eventTID, int32_t a_crystal
   event->RecycleInventoryCrystal(a_crystalIndex, inventory.Get());
 }
 
-// --- Its market ---
+// --- Market ---
 
 static void SayWhetherAdded(bool a_isDone) {
   CSR::Error(Fill("AddEventCurrency returned:{0}", a_isDone));
@@ -191,7 +192,7 @@ void EventCommands::AttackEventPOI(int32_t a_eventTID, int32_t a_mapComponentID,
   ConsoleGame::Combat().AttackEventPOI(map, point, true);
 }
 
-// --- When it runs ---
+// --- Times and progress ---
 
 void EventCommands::UnlockEvents() {
   static constexpr int32_t c_level = 4;
@@ -203,7 +204,7 @@ void EventCommands::UnlockEvents() {
     ConsoleGame::Data().Challenges->AdvanceCurrentDailyRegionIndex();
     ConsoleGame::Send<AdvanceDailyMissionRegionAction>();
   }
-  ConsoleGame::Player().UnlockQorvEvents();  // the level alone opens them at the server only
+  ConsoleGame::Player().UnlockQorvEvents();  // SetLevel only unlocks them on the server
   Ref(TownHUDUI::Instance())->UpdateEventButtonActiveState();
 }
 

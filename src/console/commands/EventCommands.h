@@ -1,4 +1,4 @@
-// Commands that collect from the player's live events, buy and pay in them, and say at the server when they run.
+// Commands that collect the rewards of live events, buy items in them, and change on the server when they run.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class EventCommands final : public Object {
   static void SetNewQorvEventSeen(int32_t a_newEventIndex);
   static void PurchaseEventBooster(int32_t a_boosterID);
   static void ShowEventsUI();
-  static void UnlockEvents();  // brings the player as far as events need him
+  static void UnlockEvents();  // gives the player the progress that events require
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// Commands that tell how the player's live events stand. The numbers in brackets, and the ids, are what the commands of
-// EventCommands take.
+// Commands that print the state of the player's live events. The printed ids and indices (in brackets) are the
+// parameters of the commands in EventCommands.
 #pragma once
 
 #include "foundation/Ref.h"

@@ -29,7 +29,7 @@ QORV_DESCRIBE(ExhaustionCommands) {
   Command(type, "ResetExhaustionDataAction", &Self::ResetExhaustionDataAction);
 }
 
-// Nobody pays before the server has agreed.
+// Sends a request to clear exhaustion. The player only pays when the server has confirmed it.
 template <class Answer>
 static void Ask(const char* a_call, const Ref<ExhaustionClearMessage>& a_message, const char* a_what,
                 void (ExhaustionRequestManager::*a_onCleared)(const Answer&)) {

@@ -1,4 +1,4 @@
-// Commands for citizens who are exhausted by meteors and the like: who they are, and their recovery for TP or for free.
+// Commands for exhausted citizens: they can be listed, and can recover for TP or for free.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace qorv {
 class ExhaustionCommands final : public Object {
   QORV_TYPE(ExhaustionCommands, Object)
  public:
-  // These two cost what they cost the player.
+  // These two charge the same price as the game.
   static void ClearUnitExhaustion(int32_t a_citizenID, int32_t a_exhaustionID);
   static void ClearAllExhaustion(int32_t a_exhaustionID);
   static void ListExhaustion();

@@ -80,7 +80,7 @@ static std::string LocalPlayer() {
   return GuildManager::LocalPlayerHandleID();
 }
 
-// A member's exact name, or any number.
+// Accepts the exact name of an enum value, or any number.
 template <class T>
 static std::optional<T> Read(Text a_text) {
   if (const EnumMember* member = TypeOf<T>().FindMember(a_text)) return static_cast<T>(member->value);
@@ -91,7 +91,7 @@ static std::optional<T> Read(Text a_text) {
 static void Say(QorvGuildInfo* a_guild) {
   if (a_guild) CSR::Status(a_guild->ToString());
 }
-// One line for each, or that there is none.
+// Returns a callback that prints one line for each item, or a_absent if there are none.
 template <class List>
 static auto SayEach(std::string a_absent = "") {
   return [absent = std::move(a_absent)](const List& a_found) {
@@ -119,7 +119,7 @@ void GuildCommands::BrowseGuilds(int32_t a_page) {
   ConsoleGame::Guilds().BrowseGuilds(a_page, GuildManager::DEFAULT_PAGE_SIZE, GuildManager::MAX_GUILD_MEMBERS,
                                      std::nullopt, SayEach<GuildManager::Guilds>(), nullptr);
 }
-// The manager takes an empty list for an error, of which this line is told apart by its text.
+// The guild manager reports an empty result as an error. This error can only be recognized by its text.
 void GuildCommands::SearchGuilds(Text a_namePrefix) {
   const auto onError = [prefix = a_namePrefix](const Ref<LocalizationText>& a_why) {
     GuildError nothingFound(GuildErrorCode::SearchFail);
@@ -214,7 +214,7 @@ void GuildCommands::LeaveGuild() {
   ConsoleGame::Guilds().LeaveGuild(nullptr, nullptr);
 }
 
-// --- Who was invited, and who asks to join ---
+// --- Invitations and membership requests ---
 
 using Action = GuildMembershipAction;
 

@@ -1,5 +1,5 @@
-// Commands that found, look up and run guilds, whoever is in them. Those that only change something say nothing, and
-// nothing when the guild service refuses; only the founding of a guild tells why it failed.
+// Commands that create, find and manage guilds, also those that the player does not belong to. Commands that only
+// change something print nothing, even if the guild service refuses the change. Only CreateGuild reports errors.
 #pragma once
 
 #include <cstdint>
@@ -42,7 +42,7 @@ class GuildCommands final : public Object {
   static void RemoveGuildMaster();
   static void LeaveGuild();
 
-  // --- Who was invited, and who asks to join ---
+  // --- Invitations and membership requests ---
   static void GetGuildInvites(Text a_guildID);
   static void GetPlayerGuildInvites();
   static void InvitePlayerToGuild(Text a_playerID, Text a_guildID);

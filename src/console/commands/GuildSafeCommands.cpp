@@ -41,9 +41,9 @@ QORV_DESCRIBE(GuildSafeCommands) {
   Command(type, "DismissTokenRequest", &Self::DismissTokenRequest);
 }
 
-// --- The safe ---
+// --- Guild safe ---
 
-// None, and said so, for a player without a guild.
+// Creates an action for the player's guild. If the player is not in a guild, prints a message and returns null.
 template <class Action>
 static Ref<Action> ForGuild(int32_t a_length) {
   const QorvGuildInfo* guild = ConsoleGame::Guilds().LocalGuildInfo();
@@ -57,7 +57,7 @@ static Ref<Action> ForGuild(int32_t a_length) {
   return action;
 }
 
-// The service has the safe as it is then.
+// Sends the action, and loads the information about the guild again when the server has processed it.
 static void SendAndLook(const Ref<ServerAction>& a_action) {
   if (!a_action) return;
   a_action->OnActionProcessed = [](ServerAction&, const Value&) { ConsoleGame::Guilds().ForceGuildInfoUpdate(); };
@@ -115,7 +115,7 @@ void GuildSafeCommands::DonateTokens(const std::string& a_requestID, int32_t a_a
 void GuildSafeCommands::CompleteTokenActionDelay() {
   const QorvGuildManager& guilds = ConsoleGame::Guilds();
   ConsoleGame::Send<CSRCompleteTokenActionDelayAction>();
-  // What was loaded, and what the guild service told since.
+  // Update the data that was loaded with the player, and the newer data from the guild service.
   for (PlayerGuildData* player : {ConsoleGame::Data().ClientGuildData.Get(), guilds.PlayerGuildData()}) {
     if (player) player->CompleteTokenActionDelay(guilds.GetGuildConfig());
   }

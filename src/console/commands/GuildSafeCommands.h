@@ -1,4 +1,4 @@
-// Commands for the weekly safe of the player's guild, and for the tokens that its members give to each other.
+// Commands for the weekly safe of the player's guild, and for tokens that its members give to each other.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ namespace qorv {
 class GuildSafeCommands final : public Object {
   QORV_TYPE(GuildSafeCommands, Object)
  public:
-  // --- The safe; lengths are minutes ---
+  // --- Guild safe. Times are in minutes ---
   static void StartGuildSafeEvent(int32_t a_length);
   static void SetGuildSafeTimeRemaining(int32_t a_length);
   static void AddStarsToGuildSafe(int32_t a_amount);
@@ -20,7 +20,7 @@ class GuildSafeCommands final : public Object {
   // --- Tokens ---
   static void RequestTokens(int32_t a_templateID, int32_t a_amount);
   static void DonateTokens(const std::string& a_requestID, int32_t a_amount);
-  static void CompleteTokenActionDelay();  // who has joined today may ask, too
+  static void CompleteTokenActionDelay();  // allows new members to request tokens immediately
   static void ResetTokenRequestTime();
   static void DismissTokenRequest();
 };

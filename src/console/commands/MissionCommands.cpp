@@ -56,7 +56,7 @@ static PlayerMissionData& Missions() {
   return *Challenges().m_playerMissionData;
 }
 
-// --- Points that come and go ---
+// --- Periodic points of interest ---
 
 void MissionCommands::ForceResetAllPeriodicPOIControllers() {
   Challenges();
@@ -111,7 +111,7 @@ void MissionCommands::LogPOIsForPeriodicPOIControllerGroup(int32_t a_groupID) {
   }
 }
 
-// The server answers with all timers as they are now.
+// Sends the action. The server responds with the current state of all timers.
 static void SendTimers(const Ref<ServerAction>& a_action) {
   Challenges();
   a_action->OnActionProcessed = [](ServerAction&, const Value& a_result) {

@@ -1,4 +1,4 @@
-// Commands for the points of the map that come and go, and for the missions.
+// Commands for missions and for periodic points of interest on the map.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ class MissionCommands final : public Object {
   static void ForceResetAllPeriodicPOIControllers();
   static void ResetPeriodicPOIControllerRefreshTimer(int32_t a_controllerID);
   static void ExpirePeriodicPOIControllerReplenishTimer(int32_t a_controllerID);
-  static void ForceResetPeriodicPOIController(int32_t a_controllerID);  // paid, as by the player
+  static void ForceResetPeriodicPOIController(int32_t a_controllerID);  // the player pays the usual price
   static void ForcePeriodicPOIActive(int32_t a_poiID);
   static void LogPeriodicPOIControllerTimers(int32_t a_controllerID);
   static void LogPOIsForPeriodicPOIControllerGroup(int32_t a_groupID);

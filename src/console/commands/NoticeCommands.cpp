@@ -44,7 +44,7 @@ void NoticeCommands::SendLocalPN(const std::string& a_title, const std::string& 
   Ref(QVClientPN::Instance())->CreateLocalNotification(a_title, a_message, a_inSeconds, a_id, a_additionalData);
 }
 
-// A member in any letter case, or any number.
+// Accepts the name of an enum value in any case, or any number.
 static NotificationType ParseType(const std::string& a_name) {
   for (const EnumMember& member : TypeOf<NotificationType>().Members()) {
     if (ToLower(member.name) == ToLower(a_name)) return static_cast<NotificationType>(member.value);

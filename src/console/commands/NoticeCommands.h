@@ -1,5 +1,4 @@
-// Commands that try what reaches the player from outside of the screens: reminders of the device, and the banners that
-// tell of progress.
+// Commands for testing push notifications and the banners that report progress.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +15,7 @@ class NoticeCommands final : public Object {
   static void RegisterPNs();
   static void SendLocalPN(const std::string& a_title, const std::string& a_message, int32_t a_inSeconds, int32_t a_id,
                           const std::string& a_additionalData);
-  // One of the game's own reminders, by the name of its kind, or by its number where the name is empty.
+  // Schedules one of the game's own notifications. a_pnId is only used if a_pnName is empty.
   static void SendPushNotification(int32_t a_secondsToSchedule, const std::string& a_pnName, int32_t a_pnId);
   static void SetPushNotificationReturnTime(int32_t a_seconds);
   static void TestNotifications();

@@ -50,7 +50,7 @@ void OutputPlayerList() {
   CSR::Status(Fill("--- {0} player(s)", s_playersOnServer.size()));
 }
 
-// "name|id", as the server lists them. What else it sends leaves the old list in place.
+// The response is a list of "name|id". If it has another format, the old list is kept.
 void OnFetchPlayerListResponse(const QVServiceClient::ServiceResponse* a_response) {
   const auto players = a_response ? a_response->Get<std::optional<std::vector<std::string>>>() : std::nullopt;
   if (!players) return CSR::Error("The server sent no player list");

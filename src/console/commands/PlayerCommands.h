@@ -1,4 +1,4 @@
-// Commands that list the players of the server, and replay the battles of any of them.
+// Commands that list the players on the server and replay their battles.
 #pragma once
 
 #include <cstdint>

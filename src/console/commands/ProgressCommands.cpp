@@ -50,7 +50,7 @@ void ProgressCommands::SetLevel(int32_t a_level) {
   TownData& town = *ConsoleGame::PlayerTown().Data;
   if (a_level < 1 || a_level > Ref(TownDataManager::Instance())->MaxTownLevel()) return;
   const auto experience = New<Experience>(a_level);
-  experience->Changed = town.XP->Changed;  // who followed the old one, follows this
+  experience->Changed = town.XP->Changed;  // keeps the listeners of the old object
   town.XP = experience;
   const auto action = New<CSRSetPlayerLevelAction>();
   action->m_level = a_level;

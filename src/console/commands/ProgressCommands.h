@@ -1,5 +1,4 @@
-// Commands that put the player where somebody else has got to by playing: level, band, rating, defence rewards and
-// crystals.
+// Commands that set the progress of the player: level, band, rating, defense rewards and access to crystals.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +12,8 @@ class ProgressCommands final : public Object {
  public:
   static void SetLevel(int32_t a_level);
   static void SetPvPBand(int32_t a_bandID);
-  static void SetELO(int32_t a_elo);  // as it is shown, with what the band adds to it
-  static void LevelUp();              // the server does not hear of it
+  static void SetELO(int32_t a_elo);  // the displayed value, which includes an amount for the band
+  static void LevelUp();              // only changes local data
   static void SetCurrentDefenseRewardDuration(int32_t a_minutes);
   static void UnlockArtifactAccess();
 };

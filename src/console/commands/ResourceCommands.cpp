@@ -52,9 +52,9 @@ QORV_DESCRIBE(ResourceCommands) {
       .Parameter("a_mainlineOnly");
 }
 
-// --- What the player owns ---
+// --- Resources ---
 
-// The action holds the live balances: it carries them as they are when it leaves.
+// The action refers to the player's balances, so it contains their values at the time of sending.
 static void SyncResources() {
   const auto action = New<CSRSyncResourcesAction>();
   action->m_quantities = ConsoleGame::Info().Resources;
@@ -136,7 +136,7 @@ void ResourceCommands::ResetGuildSafeAlert(bool a_forceImmediateCheck) {
   if (a_forceImmediateCheck) Ref(QorvUICentralizer::Instance())->CSRForceCheckGuildSafeStatus();
 }
 
-// --- The way over the map ---
+// --- World map ---
 
 void ResourceCommands::UnlockAllPOI() {
   const Ref<PlayerMapData> map = ConsoleGame::Data().MapData;

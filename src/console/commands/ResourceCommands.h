@@ -1,4 +1,4 @@
-// Commands for what the player owns, for experience, and for the way over the world map.
+// Commands for the resources and experience of the player, for time, and for unlocking the world map.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace qorv {
 class ResourceCommands final : public Object {
   QORV_TYPE(ResourceCommands, Object)
  public:
-  static void AddGold(int32_t a_amount);  // these three take away what is below 0
+  static void AddGold(int32_t a_amount);  // negative amounts are subtracted, also by the next two
   static void AddDust(int32_t a_amount);
   static void AddTP(int32_t a_amount);
   static void ClearResources();

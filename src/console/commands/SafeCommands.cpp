@@ -90,15 +90,15 @@ void SafeCommands::AddSafe(int32_t a_id) {
 void SafeCommands::GetSurvivalSafe() {
   const Ref<SyncedTimer> timer = ConsoleGame::Data().PvP->NextReportTimer();
   ConsoleGame::Send<CSRGetSurvivalDataSafeAction>();
-  if (timer) timer->ForceComplete();  // none: nothing is due so far
+  if (timer) timer->ForceComplete();  // null if no reward is due
   Ref(TownHUDUI::Instance())->CheckSurvivalSafes();
 }
 
-// --- Many safes ---
+// --- Opening many safes ---
 
 namespace {
 
-// In the order in which they were met.
+// Sums of amounts by id, in the order in which the ids were added.
 class Totals {
  public:
   void Add(int32_t a_id, int32_t a_amount) {
@@ -172,14 +172,14 @@ Routine SafeCommands::OpenAlotOfSafes(int32_t a_common, int32_t a_rare, int32_t 
     }
     loot->isProcessed = false;
     Open(safe, [loot](const LootTableRewards* a_rewards) { loot->Take(a_rewards); });
-    while (!loot->isProcessed) co_await NextFrame();  // one roll at a time
+    while (!loot->isProcessed) co_await NextFrame();  // open one safe at a time
   }
   const std::string text = head + loot->Describe();
   CSR::Status(text);
   Files::Replace(Folders::Files() + "/LootLog.txt", text + "\n");
 }
 
-// --- What a safe gave, roll by roll ---
+// --- Report on a safe ---
 
 static std::string Report(const SafeTemplate& a_safe, const LootAmountsTemplate* a_amounts,
                           const LootTableRewards& a_rewards) {

@@ -1,5 +1,4 @@
-// Commands that unlock safes, put them into the locksmith, and open them: one, a few, or as many as it takes to see
-// what they give.
+// Commands that unlock safes, add them to the locksmith and open them, also in large numbers to check their rewards.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +14,11 @@ class Routine;
 class SafeCommands final : public Object {
   QORV_TYPE(SafeCommands, Object)
  public:
-  static void UnlockSafe();  // those that are unlocking
+  static void UnlockSafe();  // all safes that are being unlocked
   static void AddAndOpenSafe(int32_t a_id, int32_t a_amount);
-  // Says what they gave together, and writes it to "LootLog.txt" among the program's files.
+  // Prints the sum of all rewards, and writes it to the file "LootLog.txt" in Folders::Files().
   static void OpenAlotOfSafes(int32_t a_amount);
-  // The handler gets none when the server gave nothing.
+  // Calls a_onRewards with null if the server has returned no rewards.
   static void Open(int32_t a_id, const std::function<void(const LootTableRewards*)>& a_onRewards);
   static void AddSafe(int32_t a_id);
   static void GetSurvivalSafe();

@@ -47,9 +47,9 @@ void StoreCommands::ListAllCatalogItems() {
   }
 }
 
-// --- The stores of the day ---
+// --- Daily stores ---
 
-// None for whatever is no such thing.
+// Returns an empty value if the request has failed or the response has another type.
 template <class T>
 static T Read(const VTSRequest::Response* a_response) {
   return a_response && a_response->StatusCode == 0 ? a_response->Get<T>() : T{};

@@ -1,4 +1,4 @@
-// Commands for what is sold: the catalog, the stores that change every day, and offers.
+// Commands for the catalog, the daily stores and offers.
 #pragma once
 
 #include <string>
@@ -11,11 +11,11 @@ class StoreCommands final : public Object {
   QORV_TYPE(StoreCommands, Object)
  public:
   static void ListAllCatalogItems();
-  // The server lays out other goods; the last one lets the day of the dust store end.
+  // The first two make the server choose new items. The last one ends the current day of the dust store.
   static void ForceRerollTokenStore();
   static void ForceRerollDustStoreData();
   static void ForceDustStoreExpiration();
-  // Without them none opens by itself, and those of now count as seen.
+  // If false, offers no longer open automatically, and the current ones are marked as seen.
   static void EnableDMPopups(bool enableDMOffers);
   static void MarkDMOffersUnseen();
   static void MarkDMOffersUnpurchased();

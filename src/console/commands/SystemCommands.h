@@ -1,5 +1,5 @@
-// Commands that tell of the device, the build and the memory, and that try how the client gets along without a network
-// or with a server that has another copy of the player.
+// Commands that print information about the device, the build and the memory, and commands that simulate a missing
+// network or a server whose data differs from that of the client.
 #pragma once
 
 #include <cstdint>
@@ -28,11 +28,11 @@ class SystemCommands final : public Object {
   static void TestJSON();
   static void MMInfo();
 
-  // "16:9"; common divisors from 200 on stay.
+  // Returns "16:9", for example. Common divisors of 200 and above are not removed.
   static std::string GetRatio(int32_t a_width, int32_t a_height);
 
  private:
-  static int32_t m_nMemoryReportIndex;  // of the next report
+  static int32_t m_nMemoryReportIndex;  // the number of the next report
 };
 
 }  // namespace qorv

@@ -88,7 +88,7 @@ void TownCommands::ModifyLocalName(const std::string& a_name) {
 
 // --- Tokens ---
 
-// No more than there is room for, and none taken that are not there.
+// Limits the change so that the player has between 0 and a_most tokens afterwards.
 static int32_t TokensToAdd(int32_t a_asked, int64_t a_most, int32_t a_owned) {
   return static_cast<int32_t>(std::max<int64_t>(std::min<int64_t>(a_asked, a_most - a_owned), -a_owned));
 }
@@ -150,7 +150,7 @@ void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
   }
 }
 
-// --- Highest levels ---
+// --- Maximum levels ---
 
 static void MaxCitizenLevel(int32_t a_citizenId) {
   const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenId);
@@ -160,7 +160,7 @@ static void MaxCitizenLevel(int32_t a_citizenId) {
   const CitizenData* owned = home.Data->GetCitizenDataByID(a_citizenId);
   const int32_t highest = unit->GetMaxLevel();
   const bool rises = (owned || &town == &home) && (owned ? owned->Level() : 1) < highest;
-  if (rises) {  // before a new unit takes a seat of the army, of which the server hears, too
+  if (rises) {  // sent first, since the call below may add a new unit to the army and report that to the server
     const auto action = New<CSRLevelCitizenMaxAction>();
     action->m_citizenTemplateID = a_citizenId;
     ConsoleGame::Send(action);

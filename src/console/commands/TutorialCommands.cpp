@@ -88,7 +88,7 @@ static void AskServerToReset(int32_t a_id) {
   ConsoleGame::Send(action);
 }
 
-// Only the manager forgets it: the player's own list is read anew at the next start.
+// Only resets the list in TutorialManager. The list in the player's record is loaded again at the next start.
 void TutorialCommands::ResetTutorial(int32_t a_id) {
   TutorialManager& tutorials = Tutorials();
   std::vector<int32_t> completed = tutorials.CompletedTutorials();
@@ -96,14 +96,15 @@ void TutorialCommands::ResetTutorial(int32_t a_id) {
   AskServerToReset(a_id);
 }
 
-// --- To a town in which all is open ---
+// --- SkipTutorial ---
 
 static void MarkIntroduction() {
   TutorialManager& tutorials = Tutorials();
   if (tutorials.HasCompletedFinalInitialTutorial()) return;
   tutorials.MarkTutorialComplete(tutorials.FinalInitialTutorialID());
   for (int32_t id = 1040; id <= 1049; ++id) tutorials.MarkTutorialComplete(id);
-  AskServerToReset(c_naming);  // in the same batch: if the program ends before it is asked, the next start asks
+  // In the same batch, so that the next start asks for the name if the program ends before the player has entered it.
+  AskServerToReset(c_naming);
   tutorials.MarkTutorialComplete(19);
   for (int32_t id = 400; id <= 412; ++id) tutorials.MarkTutorialComplete(id);
 }
@@ -113,7 +114,7 @@ static void Mark(std::initializer_list<int32_t> a_ids) {
 
 static void GoHome(WorldRegionTownNameHUDUI& a_topBar) {
   TownClientManager& towns = *Ref(TownClientManager::Instance());
-  towns.SetTownMode(TownMode::PvP);  // from home nothing would be loaded
+  towns.SetTownMode(TownMode::PvP);  // in TownMode::Home, nothing would be loaded
   towns.ReturnHome();
   if (Screens::Fight() && Screens::Fight()->IsScouting()) Screens::Scouting()->ExitWhileInScouting();
   a_topBar.HideForCombat(false);
@@ -125,7 +126,7 @@ static void RunResult(ServerShared::Result&& a_result) {
 
 namespace {
 
-// The unit that a new player learns to level up, and the safes that bring it.
+// The unit that new players upgrade first. Its tokens come from the safes that SkipTutorial opens.
 struct FirstLevelUp {
   static constexpr int32_t c_unit = 5;
   static constexpr float c_patience = 30;  // seconds
@@ -133,7 +134,7 @@ struct FirstLevelUp {
     int32_t count = 0;
   };
 
-  // None while the player is loaded anew.
+  // Returns null while the player's data is being loaded again.
   static CitizenData* Unit() {
     const TownInstance* town = Current::PlayerTown();
     return town ? town->Data->GetCitizenDataByID(c_unit) : nullptr;
@@ -169,7 +170,8 @@ static void AskForName() {
   RunResult(SetCanRequestPNFlag());
 }
 
-// The lessons would have brought it one by one; the one that asks for the name hides most.
+// Shows everything that the tutorials would have revealed one by one. The tutorial that asks for the name hides most of
+// it.
 static void ShowAll() {
   if (TownHUDUI* buttons = Screens::TownHUD()) {
     buttons->SetTownButtonsActive(true);
@@ -184,14 +186,14 @@ static void ShowAll() {
   RunResult(RefreshQuestsResult());
 }
 
-// Another account brings another town, in which nothing is to be skipped.
+// Returns true if another account has signed in, whose town must not be changed.
 static bool HasLeft(const std::string& a_player) {
-  const std::string present = QorvUserManager::LocalPlayerHandleID();  // empty while he signs in
+  const std::string present = QorvUserManager::LocalPlayerHandleID();  // empty during the login
   return !present.empty() && present != a_player;
 }
 
 static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
-  // Whoever comes home here sees the town first.
+  // If the player returns to the town now, it is loaded and shown first.
   const std::string player = QorvUserManager::LocalPlayerHandleID();
   co_await NextFrame();
   co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });
@@ -263,7 +265,7 @@ void TutorialCommands::SkipTutorial(bool a_skipEquipCrystals, bool a_skipPvETuto
   CSRCommands::Run(CatchUp(answers, 2));
 }
 
-// --- Further on ---
+// --- Skipping more tutorials ---
 
 static void CompleteMainline(int32_t a_firstRegion, int32_t a_lastRegion) {
   for (const Ref<RegionData>& region : ConsoleGame::Data().MapData->RegionsData) {
@@ -285,7 +287,7 @@ static void CompleteMainline(int32_t a_firstRegion, int32_t a_lastRegion) {
   }
 }
 
-static constexpr int32_t c_lastBeforeMeteors = 3;  // region
+static constexpr int32_t c_lastBeforeMeteors = 3;  // the id of a region
 
 void TutorialCommands::SkipToCrystalTutorials(bool a_skipEquipTutorials) {
   if (ConsoleGame::Combat().InCombat()) {

@@ -1,4 +1,4 @@
-// Commands that repeat and skip tutorials. Whoever skips them gets what they would have brought him, too.
+// Commands that repeat or skip tutorials. The player also gets the rewards of skipped tutorials.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ class TutorialCommands final : public Object {
  public:
   static void SetActiveTutorialComplete();
   static void MarkTutorialComplete(int32_t a_tutorialId);
-  // Leads to a town in which all is open. Only its name is left to the player.
+  // Unlocks everything that the introduction would unlock. The player only has to enter the name of the town.
   static void SkipTutorial(bool a_skipEquipCrystals, bool a_skipPvETutorials);
-  // These two also win what lies before it on the map.
+  // These two also complete the earlier points of interest on the map.
   static void SkipToCrystalTutorials(bool a_skipEquipTutorials);
   static void SkipToMeteors();
   static void ResetTutorial(int32_t a_id);

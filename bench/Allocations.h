@@ -1,11 +1,11 @@
-// How much a piece of code allocates: report the difference before and after as a counter.
+// Counts heap allocations. A benchmark reports the difference before and after its loop as a counter.
 #pragma once
 
 #include <cstddef>
 
 namespace qorv {
 
-// All calls of `new` on this thread so far.
+// Returns the number of calls of `new` on this thread so far.
 size_t Allocations();
 
 }  // namespace qorv

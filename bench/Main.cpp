@@ -1,5 +1,5 @@
-// Each benchmark runs in a process of its own, as each test does: what one leaves behind reaches no other. The program
-// fails when one of them fails.
+// Runs each benchmark in its own process, as the tests do, so that none is affected by state that another one left
+// behind. Fails if any benchmark fails.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -17,7 +17,7 @@
 namespace qorv {
 namespace {
 
-// All processes together print one table.
+// Prints the results of all processes as one table.
 class Table final : public benchmark::ConsoleReporter {
  public:
   Table(size_t a_nameWidth, bool a_isFirst)
@@ -61,7 +61,7 @@ std::vector<std::string> ChosenNames() {
 
 bool Run(const std::string& a_name, size_t a_nameWidth, bool a_isFirst) {
   const TestFolders folders;
-  Content::SetFolder(Folders::Files() + "/no-content");  // those that measure what ships choose it
+  Content::SetFolder(Folders::Files() + "/no-content");  // benchmarks of the shipped content set their own folder
   Table table(a_nameWidth, a_isFirst);
   benchmark::RunSpecifiedBenchmarks(&table, "^" + a_name + "$");
   return !table.hasFailed;
@@ -87,7 +87,7 @@ int RunProgram(int a_count, char** a_arguments) {
   }
   size_t width = 0;
   for (const std::string& name : names) width = std::max(width, name.size());
-  if (names.size() == 1) return Run(names[0], width, true) ? 0 : 1;  // easier to debug
+  if (names.size() == 1) return Run(names[0], width, true) ? 0 : 1;  // no child process: easier to debug
   bool allWork = !names.empty();
   for (const std::string& name : names) {
     const pid_t child = fork();

@@ -16,7 +16,7 @@
 namespace qorv {
 namespace {
 
-// The end of a great fight, in one frame; and what is left of it when the program ends.
+// The events that the end of a large fight logs within one frame.
 void Log1000Events(benchmark::State& a_state) {
   Content::SetFolder("content");
   LoginIDs::SetCID("C1");
@@ -45,7 +45,7 @@ void ReadAFullBackup(benchmark::State& a_state) {
 }
 BENCHMARK(ReadAFullBackup)->Unit(benchmark::kMillisecond);
 
-// As often as the window of a desktop loses the focus.
+// On a desktop this happens each time the window loses and regains the focus.
 void LeaveAndComeBack(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   CoreManager::Ensure<QorvPushNotificationDataManager>();

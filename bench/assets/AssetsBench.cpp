@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// As large as the largest one that was seen.
+// Makes an asset manifest of LARGEST_SEEN_MANIFEST_SIZE bytes.
 Ref<TextResource> LargeTable(std::vector<int32_t>& a_ids) {
   AMList list;
   for (size_t size = 4; size < AssetManifest::LARGEST_SEEN_MANIFEST_SIZE; size += 5 + list.items.back().ap.size()) {

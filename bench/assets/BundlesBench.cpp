@@ -9,8 +9,8 @@
 namespace qorv {
 namespace {
 
-// Releases that ship with the program, with the last bundle needing all others. A frame is as long as its work; next to
-// no time passes on the game's clock while files are read, or their readers would count as stuck.
+// A release that ships with the program; its last bundle depends on all others. While files are being read, the game
+// clock hardly advances, so that loading does not run into a timeout.
 struct ShippedRelease {
   explicit ShippedRelease(int64_t a_bundles) {
     if (!ClientConfig::Instance()->IsInitialized()) ClientConfig::Instance()->Load();

@@ -11,8 +11,8 @@
 namespace qorv {
 namespace {
 
-// A cold start to the main scene with all content on the device, at the 30 frames a second of a player's device: the
-// time is what he waits, the CPU time what is done meanwhile.
+// A cold start to the main scene with all content on the device, at 30 frames per second. The real time is what the
+// player waits; the CPU time is the work done meanwhile.
 void ColdStart(benchmark::State& a_state) {
   TestContentServer server;
   TestContentServer::Release release{
@@ -35,7 +35,7 @@ void ColdStart(benchmark::State& a_state) {
   server.Put("/versions.txt", "1.8a r0");
   Content::SetFolder("content");
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  ClientConfig::Instance()->Load();  // of this server
+  ClientConfig::Instance()->Load();  // reads the addresses of `server`
   ClientVersion("1.8a", "").SetLocalRelease();
   int64_t frames = 0;
   for (auto _ : a_state) {

@@ -1,4 +1,4 @@
-// Many timelines at once, as when a crowd of actors moves by its own animations.
+// Measures many timelines at once, as when every actor of a crowd plays its own animations.
 #include <benchmark/benchmark.h>
 
 #include "assets/AssetFactory.h"
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// Frames in which so many timelines wait for an action that goes on, and have later key frames before them.
+// Frames in which the given number of timelines wait for the next key frame of an action.
 static void RunTimelines(benchmark::State& a_state) {
   constexpr int32_t c_set = 9700;
   const auto set = New<ActionTimelineSet>();

@@ -1,4 +1,5 @@
-// What it costs to open the world, then a region, and to close the map again. The first time makes everything.
+// Measures opening the world map and a region and closing the map again. The first visit creates all objects and is not
+// measured.
 #include <benchmark/benchmark.h>
 
 #include "battle/PlayerRecord.h"
@@ -47,7 +48,7 @@ void OpenAndCloseTheMaps(benchmark::State& a_state) {
     while (towns.IsLoadingTown());
   };
   load();
-  game.Game().CurrentTown->RemoveActiveCitizens();  // nobody walks meanwhile
+  game.Game().CurrentTown->RemoveActiveCitizens();  // no walking citizens in the measured frames
   while (!map.WorldMapObject()) FrameLoop::Step(1 / 30.0f);
   RegionData& region = *game.Game().Player->Map->GetRegion(1);
   const auto visit = [&] {

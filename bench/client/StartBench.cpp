@@ -1,5 +1,5 @@
-// The start as a player meets it, with a game server on this machine, as far as his town is shown; and a frame in which
-// he only looks at it.
+// Measures the start of the game up to the player's town, with a game server on this machine, and an idle frame of the
+// town.
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
@@ -41,12 +41,12 @@ void StartToTheTown(benchmark::State& a_state) {
 BENCHMARK(StartToTheTown)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
 
 void LookAtTheTown(benchmark::State& a_state) {
-  const DateTime now = Clock::Utc();  // as the server has it
+  const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   clock.SetUtc(now);
   const LocalServer server({.neighbours = true, .offers = true});
   LoadGame();
-  // What the server is asked for has arrived, and the camera stands.
+  // Waits until all requests at the start are answered and the camera has stopped.
   constexpr int c_framesToRest = 600;
   for (int i = 0; i < c_framesToRest;) {
     FrameLoop::Step(1 / 30.0f);

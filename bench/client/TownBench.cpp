@@ -1,4 +1,4 @@
-// What it costs to show a town: its roads as one mesh, the zones of a whole town, and the way to another town and back.
+// Measures showing a town: merging its roads into one mesh, drawing the zones, and travelling to another town and back.
 #include <benchmark/benchmark.h>
 
 #include "battle/PlayerRecord.h"

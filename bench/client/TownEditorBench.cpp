@@ -1,5 +1,5 @@
-// What it costs to rearrange a town: a line of walls under the finger, everything picked up at once, the cards after
-// each placement; and what a hit on every building of a town costs.
+// Measures the town editor: dragging a line of walls, picking up all buildings and refreshing the cards. Also measures
+// damage to every building of a town.
 #include <benchmark/benchmark.h>
 
 #include "battle/PlayerRecord.h"
@@ -26,9 +26,10 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_house = 1;  // of one tile
+constexpr int32_t c_house = 1;  // template id of a house that covers one tile
 
-// The player's town, emptied, with its editor open. There is one in a process: each benchmark says how often it runs.
+// The player's town without buildings, with the editor open. A process can hold only one, so each benchmark sets its
+// number of iterations.
 class EditedTown {
  public:
   EditedTown() {

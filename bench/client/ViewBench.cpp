@@ -1,5 +1,5 @@
-// A frame in which the player drags the view over a town with 300 markers that face him. The view allocates nothing:
-// the two allocations that are counted are names of routines in the background.
+// A frame in which the player drags the view over a town with 300 markers that face the camera. The view itself
+// allocates nothing: the two allocations counted are names of background routines.
 #include <benchmark/benchmark.h>
 
 #include <cmath>

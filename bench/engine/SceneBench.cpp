@@ -24,7 +24,7 @@ QORV_DESCRIBE(Busy) {}
 
 namespace {
 
-// A tree that ends with the benchmark.
+// A tree of scene objects that is destroyed at the end of the benchmark.
 struct Tree {
   SceneObject* root = SceneObject::New("root");
   ~Tree() {
@@ -39,7 +39,7 @@ struct Tree {
   }
 };
 
-// The cost of a frame with so many components; the frame itself is the line with none.
+// A frame with the given number of components. The result for 0 is the cost of the frame itself.
 template <class T>
 void Frame(benchmark::State& a_state) {
   Tree tree;

@@ -1,4 +1,4 @@
-// What screens cost in a frame.
+// Measures the cost of UI controls per frame.
 #include <benchmark/benchmark.h>
 
 #include "engine/screen/Canvas.h"
@@ -15,7 +15,7 @@
 namespace qorv {
 namespace {
 
-// A scrolled column of rows, each with a picture and a label: three controls a row.
+// A scrolled column of rows with a picture and a label each, that is three controls per row.
 struct List {
   explicit List(int a_rows) {
     Display::SetSize(1920, 1080);
@@ -64,7 +64,7 @@ void OneLabelChangesAmong1000Rows(benchmark::State& a_state) {
 }
 BENCHMARK(OneLabelChangesAmong1000Rows);
 
-// All rows below move by a line.
+// Moves all rows below the label by one line.
 void OneLabelGrowsAmong1000Rows(benchmark::State& a_state) {
   List list(1000);
   int round = 0;

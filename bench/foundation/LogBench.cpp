@@ -24,7 +24,7 @@ LogSubSystem& Channel() {
   static LogSubSystem& channel = []() -> LogSubSystem& {
     if (Ref<log::Reactor> device = Logger::FindReactor("LogDebug")) device->Uninstall();
     LogSubSystem& made = LogSubSystem::Create("Bench");
-    log::Final(made.Status() + "");  // makes the default sinks
+    log::Final(made.Status() + "");  // creates the default sinks, which are removed next
     Logger::UninstallAllReactors();
     Logger::InstallReactor(New<CountingSink>());
     return made;

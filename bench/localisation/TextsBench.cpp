@@ -1,4 +1,4 @@
-// What texts cost: reading them, filling them, and a change of language with many on screen.
+// Measures reading cached texts, filling in their parameters, and changing the language while many texts are visible.
 #include <benchmark/benchmark.h>
 
 #include "foundation/text/Culture.h"

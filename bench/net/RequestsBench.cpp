@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-// What a frame costs while 100 requests wait for their replies.
+// A frame while 100 requests wait for their responses.
 void FrameWithRequestsInFlight(benchmark::State& a_state) {
   TestGameServer server;
   std::atomic<bool> isOver{false};

@@ -6,7 +6,7 @@
 namespace qorv {
 namespace {
 
-// Some megabytes of player data: many small records of short names, numbers and texts.
+// Returns several megabytes of player data: many small records of short names, numbers and texts.
 const std::string& PlayerData() {
   static const std::string text = [] {
     std::vector<Json> crystals;
@@ -50,7 +50,7 @@ void JsonTreeWrite(benchmark::State& a_state) {
 }
 BENCHMARK(JsonTreeWrite);
 
-// As the records read it: member by member, each taking what it knows.
+// Reads the members one by one, as the ProcessJSONProperty functions of the records do.
 void PlayerDataRead(benchmark::State& a_state) {
   for (auto _ : a_state) {
     int64_t sum = 0;

@@ -19,7 +19,7 @@ void DescribeTheProgramsTypes(benchmark::State& a_state) {
 }
 BENCHMARK(DescribeTheProgramsTypes)->Unit(benchmark::kMillisecond);
 
-// Types that nearly all need each other in the end: the slowest there is to order.
+// The worst case for ordering: nearly every type depends on all others, directly or indirectly.
 void OrderEntangledTypes(benchmark::State& a_state) {
   TypeGraph graph;
   std::vector<TypeTemplatePtr> types;

@@ -1,5 +1,5 @@
-// What the local server takes: to be there, for a call, and to fight a battle again. The program is asked as a client
-// does, over a connection for each call.
+// Measures the local server: its start, a single call, and the verification of a fight. Each call uses its own
+// connection, as in the client.
 #include <benchmark/benchmark.h>
 
 #include "battle/Battle.h"
@@ -16,7 +16,7 @@
 namespace qorv {
 namespace {
 
-// The program is told to start until it says its port.
+// From the start of the process until it prints its port.
 void ServerIsReady(benchmark::State& a_state) {
   LocalServer server;
   for (auto _ : a_state) {
@@ -84,7 +84,7 @@ void ServerVerifiesAFight(benchmark::State& a_state) {
   }
   int32_t number = 0;
   for (auto _ : a_state) {
-    record->m_guid = server.Address() + "/" + std::to_string(number++);  // of no run before
+    record->m_guid = server.Address() + "/" + std::to_string(number++);  // an id that no earlier run has used
     const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
     Call(server, "AttackLedger/RegisterPvEBattle", by + fight);
   }

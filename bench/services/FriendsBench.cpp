@@ -11,7 +11,8 @@
 namespace qorv {
 namespace {
 
-// Each half minute, mostly with nothing new. Of the time, the reply's way here is the smaller part.
+// The client polls every 30 seconds, mostly without changes. The transfer of the response is the smaller part of the
+// time.
 void PollWith500FriendsUnchanged(benchmark::State& a_state) {
   std::string friends;
   for (int32_t i = 0; i < 500; ++i) {

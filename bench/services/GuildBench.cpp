@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-// What each look at the player's guild brings.
+// Reads the response that the client receives each time it refreshes the player's guild.
 void ReadAGuildOf20MembersWhoAllAskForTokens(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   Json requests = Json::Array();

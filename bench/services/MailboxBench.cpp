@@ -19,7 +19,7 @@ Ref<Mailbox::Message> Letter(int32_t a_number) {
   return letter;
 }
 
-// The file is written whole.
+// Saving one message rewrites the whole file.
 void KeepAMailBeside1000Others(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   Mailbox::LocalCache cache;

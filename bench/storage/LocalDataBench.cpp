@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// The text of a batch is made within a frame: the whole grid of a town, and 20 small actions.
+// Serializes a batch of the whole town grid and 20 small actions. The game does this within a frame.
 void TextOfABatch(benchmark::State& a_state) {
   TestFight fight;
   fight.Load();

@@ -5,7 +5,7 @@
 namespace qorv {
 namespace {
 
-// As a balance changes.
+// One change of a currency's balance.
 void ReadAndWriteABalance(benchmark::State& a_state) {
   SecureDecimal balance(100);
   for (auto _ : a_state) balance = balance.Data() + Decimal(1);

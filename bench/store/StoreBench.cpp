@@ -13,7 +13,7 @@ namespace {
 struct BenchStore : TestStore {
   void TestBody() override {}
 
-  // All in one category.
+  // Opens the store with `a_count` items in one category.
   void OpenWith(int32_t a_count) {
     std::string skus;
     std::string bundles;
@@ -33,14 +33,14 @@ struct BenchStore : TestStore {
   }
 };
 
-// In which nobody else counts.
+// Returns the CPU time of the calling thread, which does not depend on other processes.
 double SecondsOfThisThread() {
   timespec time{};
   ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// The slowest frame of the time in which 5,000 items come anew.
+// Reports the longest frame while 5,000 items are reloaded.
 void CatalogComesWhileThePlayerPlays(benchmark::State& a_state) {
   BenchStore store;
   store.OpenWith(5000);
@@ -62,7 +62,7 @@ void CatalogComesWhileThePlayerPlays(benchmark::State& a_state) {
 }
 BENCHMARK(CatalogComesWhileThePlayerPlays)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
-// On the main thread: each step of a purchase of two products is on the disk before the next one begins.
+// Runs on the main thread: each step of a purchase of two products is written to disk before the next one begins.
 void JournalOfOnePurchase(benchmark::State& a_state) {
   TransactionReceiptDB journal;
   int32_t count = 0;

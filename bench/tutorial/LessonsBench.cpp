@@ -1,4 +1,4 @@
-// Lessons wait for their moments in each frame of a player's town.
+// Measures the start conditions of the lessons, which the game tests in the player's town.
 #include <benchmark/benchmark.h>
 
 #include "assets/AssetFactory.h"
@@ -19,7 +19,7 @@
 namespace qorv {
 namespace {
 
-// All at once; the game looks at one of them in a frame.
+// Tests all lessons at once; the game tests one per frame.
 void TestTheConditionsOfAllLessons(benchmark::State& a_state) {
   const LocalServer server;
   TestClock clock;

@@ -1,4 +1,4 @@
-// Steps of a tutorial that wait look for what they need in each frame.
+// Measures waiting tutorial steps, which search for their objects in each frame.
 #include <benchmark/benchmark.h>
 
 #include "engine/content/ContentReader.h"
@@ -15,7 +15,7 @@
 namespace qorv {
 namespace {
 
-// As many objects as a town with its HUDs, screens and citizens has.
+// About as many objects as a town with its HUDs, screens and citizens.
 SceneObject* Make5000Objects() {
   SceneObject* root = SceneObject::New("Root", &MainUICanvas::Instance()->OffsetTransform()->Owner());
   for (int screen = 0; screen < 100; ++screen) {
@@ -31,7 +31,7 @@ SceneObject* Make5000Objects() {
 void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject* root = Make5000Objects();
-  // Ten look for a button by its name, ten for a screen of some kind.
+  // Ten steps wait for a button by its name, ten for a type of screen.
   std::string steps;
   for (int i = 0; i < 20; ++i) {
     const std::string wait = i % 2 == 0 ? R"("ButtonListenAction", "m_objectNames": ["Menu/Later"])"
@@ -53,7 +53,7 @@ void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
 }
 BENCHMARK(Poll20WaitingStepsAmong5000Objects)->Unit(benchmark::kMicrosecond);
 
-// Five kinds, ten times: screens that are not open, a name that is not there, and what needs no search.
+// Ten conditions each of five kinds: closed screens, a missing object, and conditions that need no search.
 void Test50ConditionsAmong5000Objects(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject* root = Make5000Objects();

@@ -1,5 +1,5 @@
-// The arsenal of a player with 200 units: its library built anew, and a card that a finger leads over it. Then a unit
-// that is dragged over the ground of a fight.
+// Measures the arsenal of a player with 200 units: rebuilding its library and dragging a card. Also measures dragging a
+// unit onto the battlefield.
 #include <benchmark/benchmark.h>
 
 #include "battle/TownPicture.h"
@@ -50,7 +50,8 @@ Vector2 MiddleOf(const SceneObject& a_object) {
   return ((corners[0] + corners[2]) * 0.5f).XY();
 }
 
-// From a place upwards and back, in 60 frames.
+// Drags a finger diagonally away from a point and back in 60 frames. `a_first` is the vertical distance of the first
+// move.
 void Drag60(benchmark::State& a_state, Vector2 a_from, float a_first) {
   Input::FingerDown(1, a_from);
   Frames(1);

@@ -1,4 +1,4 @@
-// New messages in a chat that has been open for a whole evening, and a client that has seen 100,000 of them.
+// Measures new messages in a chat that already shows 2,000, and the memory that a channel needs for 100,000 messages.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

@@ -1,4 +1,5 @@
-// The console with 250 lines of log and twice its commands: opened, and filtered by each key that is pressed.
+// Measures the developer console with 250 lines of log and twice its usual commands: opening it and filtering by each
+// key.
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -67,7 +68,7 @@ void OpenTheConsole(benchmark::State& a_state) {
 }
 BENCHMARK(OpenTheConsole)->Unit(benchmark::kMillisecond);
 
-// It hides some of them, which come back when it is erased.
+// Filters the commands by one letter and erases it again.
 void TypeALetterOfACommand(benchmark::State& a_state) {
   const ConsoleGame game;
   ConsoleGame::Open();

@@ -1,4 +1,4 @@
-// A player with 2,000 crystals.
+// Measures the crystal screens of a player with 2,000 crystals.
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/FrameLoop.h"
@@ -48,7 +48,7 @@ void RefreshAndSort2000Crystals(benchmark::State& a_state) {
 }
 BENCHMARK(RefreshAndSort2000Crystals)->Unit(benchmark::kMillisecond);
 
-// Through the whole list in 100 frames.
+// Scrolls through the whole list in 100 frames.
 void ScrollThrough2000Crystals(benchmark::State& a_state) {
   const Crystals crystals;
   ScrollView& list = *crystals.Grid().Get<ScrollView>();

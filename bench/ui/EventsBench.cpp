@@ -1,4 +1,4 @@
-// The screen of 50 live events, of which four have a market with 40 items.
+// Measures the screen of 50 live events, four of which have a market with 40 items.
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/FrameLoop.h"
@@ -36,7 +36,7 @@ class Events {
 
   SeenScreen Open() {
     const SeenScreen screen = m_game.Open("ActiveEventsUI");
-    FrameLoop::Step(c_eventsFrame);  // its list is made
+    FrameLoop::Step(c_eventsFrame);  // creates the list of events
     return screen;
   }
 

@@ -16,7 +16,7 @@
 namespace qorv {
 namespace {
 
-// The player, signed in, with 300 friends.
+// A signed-in player with 300 friends.
 struct ManyFriends {
   ManyFriends() {
     std::string friends;
@@ -48,7 +48,7 @@ double MillisecondsOfAFrame() {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// All rows are made anew whenever a friendship begins or ends, a few in each frame.
+// FriendsUI rebuilds all rows when a friendship begins or ends, a few in each frame.
 void MakeTheRowsOf300Friends(benchmark::State& a_state) {
   ManyFriends player;
   double longest = 0;
@@ -67,7 +67,7 @@ void MakeTheRowsOf300Friends(benchmark::State& a_state) {
 }
 BENCHMARK(MakeTheRowsOf300Friends)->Iterations(20)->Unit(benchmark::kMillisecond);
 
-// Four are close friends: their record comes, and the first frame shows their section above the rows.
+// Receives the record of four close friends and shows their section above the other rows.
 void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
   ManyFriends player;
   const auto record = New<CloseFriendsDisplayData>();

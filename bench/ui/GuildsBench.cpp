@@ -30,7 +30,7 @@ Ref<QorvGuildInfo> GuildNamed(const std::string& a_name) {
   return guild;
 }
 
-// Each minute, while the list of a guild is open. Layout and texts come with the frame.
+// Updates the rows, as the open member list does once per minute, and runs the frame that lays them out.
 void Refill20Members(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   const Ref<SceneObject> list(SceneObject::New("List", &MainUICanvas::Instance()->OffsetTransform()->Owner()));
@@ -54,7 +54,7 @@ void Refill20Members(benchmark::State& a_state) {
 }
 BENCHMARK(Refill20Members)->Unit(benchmark::kMicrosecond);
 
-// What the search does in the frame in which guilds arrive.
+// The work of the guild search in the frame in which the results arrive.
 void Make10GuildCards(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject& parent = MainUICanvas::Instance()->OffsetTransform()->Owner();
@@ -73,7 +73,7 @@ void Make10GuildCards(benchmark::State& a_state) {
 }
 BENCHMARK(Make10GuildCards)->Unit(benchmark::kMillisecond);
 
-// The members of a guild are made when its list opens for the first time.
+// The rows are created when the member list of a guild is opened for the first time.
 void Make30MemberRows(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject& parent = MainUICanvas::Instance()->OffsetTransform()->Owner();
@@ -102,7 +102,7 @@ GuildChatView::Messages Say(int32_t a_count) {
   return messages;
 }
 
-// New messages while a hub is open that holds many, with the frame in which they arrive.
+// Adds new messages to an open chat that already shows 2000, and runs the next frame.
 void Hear10MessagesAmong2000(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   QorvGuildManager::Instance()->UpdatePlayerGuildInfo(GuildNamed("Oaks"), nullptr);
@@ -116,7 +116,7 @@ void Hear10MessagesAmong2000(benchmark::State& a_state) {
 }
 BENCHMARK(Hear10MessagesAmong2000)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-// The longest frame while the player's units appear where he chooses whose tokens to ask for.
+// Reports the longest frame while TokenRequestPickerUI adds the player's units.
 void ChooseAmong100Units(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   std::vector<Ref<CitizenData>>& units = PlayerData::Current()->Town->AllCitizens;

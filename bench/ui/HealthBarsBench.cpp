@@ -1,4 +1,4 @@
-// A frame of a fight with 60 health bars: all follow units that walk, and a third of them lose health.
+// A frame of a fight with 60 health bars of walking units, a third of which lose health.
 #include <benchmark/benchmark.h>
 
 #include <cmath>

@@ -1,4 +1,4 @@
-// The home screen while gold, gems and dust fly into its bars at the same time.
+// Measures the home screen while gold, gems and dust fly into its resource bars at the same time.
 #include <benchmark/benchmark.h>
 
 #include <vector>

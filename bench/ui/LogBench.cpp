@@ -1,4 +1,4 @@
-// The log of attacks with 200 of them, and the work that the missions screen does each second.
+// Measures the attack log with 200 entries, and the update of the missions screen, which runs once per second.
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/FrameLoop.h"

@@ -1,4 +1,4 @@
-// The long lists about ranks: what each brings, scrolled, and a page of a leaderboard as it arrives.
+// Measures scrolling the long list of rank rewards and reading a page of a leaderboard.
 #include <benchmark/benchmark.h>
 
 #include <fmt/format.h>
@@ -14,7 +14,7 @@
 namespace qorv {
 namespace {
 
-// From end to end and back, one key in a frame.
+// Scrolls from end to end and back, by one key per frame.
 void RewardsOf100KeysScrolled(benchmark::State& a_state) {
   constexpr int c_keys = 100;
   ScreenGame game("content", "Trained");
@@ -37,7 +37,7 @@ void RewardsOf100KeysScrolled(benchmark::State& a_state) {
     for (int key = c_keys - 1; key >= 0; --key) scrollTo(key);
   }
   a_state.counters["rows"] = static_cast<double>(rows());
-  // One more enters while another one leaves.
+  // While scrolling, one additional row may be partly visible.
   if (rows() > fitting + 1) a_state.SkipWithError("There are more rows than fit.");
   DestroyNow(screen.Top());
 }

@@ -1,5 +1,5 @@
-// Frames of a locksmith who unlocks four safes, and twenty safes with ten rewards each that are opened one after the
-// other: the counter tells how many scene objects each opening of all of them leaves behind.
+// Measures a frame with four safes that are being unlocked, and opening twenty safes with ten rewards each. "objects
+// left" counts the scene objects that each iteration leaves behind.
 #include <benchmark/benchmark.h>
 
 #include "Allocations.h"
@@ -67,7 +67,7 @@ void OpenTwentySafes(benchmark::State& a_state) {
     }
     for (int i = 0; i < 60; ++i) FrameLoop::Step(c_safesFrame);
   };
-  open();  // what is kept for the next time is there now
+  open();  // fills the caches
   const double before = LiveObjects();
   for (auto _ : a_state) open();
   a_state.counters["objects left"] = benchmark::Counter(LiveObjects() - before, benchmark::Counter::kAvgIterations);

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float c_frame = 1 / 60.0f;
 
-// Screens that were open before are neither loaded nor made again.
+// Screens that were open before are neither loaded nor created again.
 void OpenAndClose50Screens(benchmark::State& a_state) {
   SceneObject* root = SceneObject::New("Root");
   root->MakeRect();

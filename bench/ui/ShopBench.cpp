@@ -1,4 +1,5 @@
-// An open shop with nine shelves and 200 cards: a frame, and a shelf that is filled anew of which one item has changed.
+// Measures an open shop with nine shelves and 200 cards: an idle frame, and refilling a shelf in which one item has
+// changed.
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/FrameLoop.h"

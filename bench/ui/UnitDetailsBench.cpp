@@ -1,4 +1,4 @@
-// The details of 100 units one after another, the rows of each built twice.
+// Opens the details of 100 units one after another, and builds the rows of each twice.
 #include <benchmark/benchmark.h>
 
 #include <vector>

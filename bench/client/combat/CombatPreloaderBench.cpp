@@ -12,8 +12,8 @@
 namespace qorv {
 namespace {
 
-// The declaration of an attack waits for this: eight kinds of citizens, each of whom brings a unit that brings another,
-// five deep, against sixty towers.
+// Eight kinds of citizens whose units summon further units, five levels deep, against sixty towers. The player waits
+// for this count when he declares an attack.
 struct FullBattle : ClientPort {
   static constexpr int32_t c_depth = 5;
   static constexpr int32_t c_firstSummoned = 100;

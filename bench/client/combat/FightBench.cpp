@@ -1,4 +1,4 @@
-// A frame of a fight in which 80 units stand on guard and 300 effects are seen. Nothing is made or destroyed in it.
+// A frame of a fight with 80 guarding units and 300 visible effects, in which no object is created or destroyed.
 #include <benchmark/benchmark.h>
 
 #include "Allocations.h"
@@ -63,7 +63,8 @@ void ShowAFight(benchmark::State& a_state) {
 }
 BENCHMARK(ShowAFight);
 
-// Sixty chimneys smoke, and twenty places burn, each of them anew every two thirds of a second. They may take 0.3 ms.
+// Sixty smoking chimneys and twenty fires, each of which restarts every two thirds of a second. Target: at most 0.3 ms
+// per frame.
 struct FireAndSmoke {
   std::vector<Ref<SceneObject>> fires;
   size_t next = 0;

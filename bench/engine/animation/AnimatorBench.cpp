@@ -6,7 +6,7 @@
 namespace qorv {
 namespace {
 
-// A frame of animators that stand in a state and wait for one of several conditions.
+// A frame of animators that stay in one state and test the conditions of several transitions.
 void WaitingAnimators(benchmark::State& a_state) {
   const Ref<AnimatorGraph> graph = AnimatorGraph::FromText(
       R"({"states": [{"name": "Idle", "clip": {"length": 1}, "loop": true}, {"name": "Run"}, {"name": "Hit"}],
@@ -20,7 +20,7 @@ void WaitingAnimators(benchmark::State& a_state) {
 }
 BENCHMARK(WaitingAnimators)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
-// A frame of animators whose clip moves 20 numbers.
+// A frame of animators whose clip animates 20 values.
 void MovingAnimators(benchmark::State& a_state) {
   std::string curves;
   for (const char* node : {"#", "#A", "#B", "#C", "#D"}) {

@@ -47,7 +47,7 @@ void CloneTree(benchmark::State& a_state) {
 }
 BENCHMARK(CloneTree)->Unit(benchmark::kMicrosecond);
 
-// 1,000 files of 2 KB each, checked and loaded.
+// Checks and loads 1,000 files of 2 KB each.
 void LoadFiles(benchmark::State& a_state) {
   const std::string folder = Folders::Files() + "/content";
   Files::MakeFolders(folder + "/resources");
@@ -71,7 +71,7 @@ void LoadFiles(benchmark::State& a_state) {
 }
 BENCHMARK(LoadFiles)->Unit(benchmark::kMillisecond);
 
-// A frame that looks for what nobody needs any more, while all screens are held.
+// A frame that searches for unused assets while all screens are in use.
 void LookForUnusedAssets(benchmark::State& a_state) {
   Content::SetFolder("content");
   std::vector<Ref<SceneObject>> screens;

@@ -10,8 +10,8 @@
 namespace qorv {
 namespace {
 
-// Wanted: no frame longer than 1 ms because of them. The time shown is that of the longest step of the main thread:
-// starting all requests, or one delivery.
+// Target: no frame longer than 1 ms. Reports the longest step on the main thread: starting all requests or one
+// delivery.
 void HundredRequestsAtOnce(benchmark::State& a_state) {
   Listener server([](const Listener::Request&) { return Listener::Reply{.body = std::string(20000, 'x')}; });
   std::string address = server.Address("/");
@@ -36,7 +36,7 @@ void HundredRequestsAtOnce(benchmark::State& a_state) {
 }
 BENCHMARK(HundredRequestsAtOnce)->UseManualTime()->Iterations(30)->Unit(benchmark::kMicrosecond);
 
-// Wanted: nothing.
+// Target: no measurable cost.
 void IdleDelivery(benchmark::State& a_state) {
   for (auto _ : a_state) WebRequest::Deliver();
 }

@@ -7,14 +7,14 @@
 namespace qorv {
 namespace {
 
-// Wanted: under 100 ns.
+// Target: less than 100 ns.
 void PreferenceRead(benchmark::State& a_state) {
   for (int i = 0; i < 100; ++i) Preferences::Set("SomeLongerPreferenceKey" + std::to_string(i), i);
   for (auto _ : a_state) benchmark::DoNotOptimize(Preferences::Get("SomeLongerPreferenceKey77", 0));
 }
 BENCHMARK(PreferenceRead);
 
-// Wanted: under 10 ms, with the sync.
+// Target: less than 10 ms, including the sync.
 void ReplaceFileOf1MB(benchmark::State& a_state) {
   std::string bytes(1 << 20, 'x');
   std::string path = Folders::Files() + "/replaced";

@@ -27,7 +27,7 @@ struct Town {
   ~Town() { DestroyNow(root); }
 };
 
-// Wanted: under 100 us.
+// Target: less than 100 us.
 void ThousandModelsMoveAndTellTheirBoxes(benchmark::State& a_state) {
   Town town(1000);
   Ref<Mesh> mesh = New<Mesh>();
@@ -48,7 +48,7 @@ void ThousandModelsMoveAndTellTheirBoxes(benchmark::State& a_state) {
 }
 BENCHMARK(ThousandModelsMoveAndTellTheirBoxes)->Unit(benchmark::kMicrosecond);
 
-// Wanted: nothing beyond the empty frame.
+// Target: no more than an empty frame.
 void FrameWithModelsThatStand(benchmark::State& a_state) {
   Town town(static_cast<int>(a_state.range(0)));
   for (SceneObject* object : town.objects) object->Add<MeshDrawn>();
@@ -56,7 +56,7 @@ void FrameWithModelsThatStand(benchmark::State& a_state) {
 }
 BENCHMARK(FrameWithModelsThatStand)->Arg(0)->Arg(1000)->Unit(benchmark::kNanosecond);
 
-// Wanted: under 20 ns.
+// Target: less than 20 ns.
 void PointToViewport(benchmark::State& a_state) {
   SceneObject* eye = SceneObject::New("Camera");
   eye->SetPosition({0, 10, -10});
@@ -71,7 +71,7 @@ void PointToViewport(benchmark::State& a_state) {
 }
 BENCHMARK(PointToViewport);
 
-// Wanted: under 10 us.
+// Target: less than 10 us.
 void RayAgainstThousandBoxes(benchmark::State& a_state) {
   Town town(1000);
   for (SceneObject* object : town.objects) object->Add<RayBox>()->SetSize({10, 10, 10});

@@ -18,7 +18,7 @@ Ref<Mesh> Box(float a_height) {
   return mesh;
 }
 
-// Rows of a background, an icon and a text.
+// Adds rows of a background, an icon and a text.
 void FillScreen(SceneObject* a_root, int a_controls) {
   auto* canvas = SceneObject::New("Canvas", a_root)->Add<Canvas>();
   std::vector<Ref<Sprite>> icons;
@@ -40,7 +40,7 @@ void FillScreen(SceneObject* a_root, int a_controls) {
   }
 }
 
-// A town of 2,000 objects of 40 kinds, and a screen of 1,000 controls. Wanted: under 4 ms, under 300 draw calls.
+// A town of 2,000 objects of 40 kinds and a screen of 1,000 controls. Target: less than 4 ms and 300 draw calls.
 void HandingATownToTheLibrary(benchmark::State& a_state) {
   std::string fault;
   if (!Window::Open(640, 360, "Bench", true, fault)) return a_state.SkipWithError(fault.c_str());

@@ -13,7 +13,7 @@ struct PathNode {
   int32_t CompareTo(const PathNode& a_other) const { return a_other.cost - cost; }
 };
 
-// A search that opens three nodes for each one it expands, on a list that is kept from search to search.
+// A path search that adds three nodes for each one it expands. The list is reused for all searches.
 void OpenListAddAndPop(benchmark::State& a_state) {
   std::mt19937 random(1);
   std::vector<PathNode> nodes(3 * static_cast<size_t>(a_state.range(0)));

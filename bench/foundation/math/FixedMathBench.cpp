@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// Offsets as units measure them: a few tiles to a whole town.
+// Returns random offsets as units measure them, from a few tiles to the width of a town.
 std::vector<FixedVector3> Offsets() {
   std::mt19937 random(1);
   std::vector<FixedVector3> offsets(4096);

@@ -6,7 +6,7 @@
 namespace qorv {
 namespace {
 
-// Of a pool with so many copies, one is taken, shown and given back.
+// Takes one copy from a pool of the given size, shows it and releases it.
 void TakeAndReleaseACopy(benchmark::State& a_state) {
   const Ref<SceneObject> prefab = SceneObject::NewTemplate("marker");
   auto* id = prefab->Add<TemplateID>();

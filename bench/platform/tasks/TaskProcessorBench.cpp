@@ -11,7 +11,7 @@ class EmptyTask final : public BackgroundTask {
   Routine Complete() override { co_return; }
 };
 
-// From the main thread to the worker and back, until all are complete.
+// Sends tasks from the main thread to the worker and waits until all are complete.
 void TasksThroughTheWorker(benchmark::State& a_state) {
   const auto processor = New<TaskProcessor>();
   processor->Start();

@@ -1,5 +1,5 @@
-// Whole fights in the authored towns, as a multiple of real time ("speed"). The label is the checksum of their last
-// tick: what only makes them quicker leaves it as it was. Run it from the project's folder.
+// Simulates whole fights in the shipped towns and reports the speed as a multiple of real time. The label is the
+// checksum of the last tick: an optimisation must not change it. Run it from the project's folder.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
@@ -23,9 +23,9 @@
 namespace qorv {
 namespace {
 
-// --- A great fight ---
+// --- Large fights ---
 
-// The Fortress with towers wherever its open ground, and then its roads, have room.
+// The town "Fortress" with additional towers on all free ground and on its roads.
 class FilledFortress {
  public:
   static TownPicture Draw() {
@@ -39,7 +39,7 @@ class FilledFortress {
   }
 
  private:
-  static constexpr size_t c_first = 4, c_last = 26;  // behind the zones of the attacker
+  static constexpr size_t c_first = 4, c_last = 26;  // lines and columns inside the attacker's zones
 
   explicit FilledFortress(const Json& a_map) {
     for (const Json& line : a_map.Items()) m_lines.push_back(*line.AsText());
@@ -69,7 +69,7 @@ class FilledFortress {
   int32_t m_count = 0;
 };
 
-// Keeps so many units in the field, and sends the new ones from all sides.
+// Keeps a constant number of units alive and spawns new ones on alternating sides of the town.
 class Crowd {
  public:
   static constexpr int32_t c_units = 100;
@@ -89,7 +89,7 @@ class Crowd {
   }
 
  private:
-  // Those who call others would make it larger.
+  // Without units that summon others: they would make the crowd larger.
   static std::vector<int32_t> Army() {
     std::vector<int32_t> army = ScriptedAttacker::Army();
     std::erase_if(
@@ -132,7 +132,7 @@ void GreatFight(benchmark::State& a_state) {
 }
 BENCHMARK(GreatFight)->Unit(benchmark::kMillisecond);
 
-// As in the client, which counts what everybody does.
+// With the combat statistics enabled, as in the client.
 void GreatFightThatIsCounted(benchmark::State& a_state) {
   GameReports reports;
   const AnalyticsPort::Installation installed(reports);
@@ -140,9 +140,9 @@ void GreatFightThatIsCounted(benchmark::State& a_state) {
 }
 BENCHMARK(GreatFightThatIsCounted)->Unit(benchmark::kMillisecond);
 
-// --- What a server does that verifies battles ---
+// --- Verification of fights by the server ---
 
-// An ordinary fight: its record is read, the town is built, and all is played once more.
+// Reads the record of an ordinary fight, builds the town and simulates the whole fight again.
 void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
   const TownPicture town = TownPicture::Load("content", a_town);
@@ -162,7 +162,7 @@ void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Plac
 BENCHMARK_CAPTURE(VerifyingAFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(VerifyingAFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
 
-// Its part before the first tick.
+// The part of the verification before the first tick.
 void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
   const TownPicture town = TownPicture::Load("content", a_town);

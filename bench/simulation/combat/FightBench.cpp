@@ -8,12 +8,12 @@
 namespace qorv {
 namespace {
 
-// 100 buildings that outlive everything, and 100 attackers who go for them.
+// 100 attackers and 100 buildings that cannot be destroyed within the benchmark.
 struct LongFight : TestFight {
   LongFight() : TestFight() {
     manager->Manifest->BuildingTemplates[0]->HealthProgression = {1000000000};
     soldier.LevelData[0]->Health = 1000000000;
-    constexpr std::array c_rows = {-11, -9, -7, -5, -3, 3, 5, 7, 9};  // around the stars
+    constexpr std::array c_rows = {-11, -9, -7, -5, -3, 3, 5, 7, 9};  // leaves out the rows of the star buildings
     for (size_t i = 0; i < 97; ++i) Record(House1, {static_cast<int32_t>(i % 12) * 2 - 11, c_rows[i / 12]});
     Load();
     rules->m_initialCombatDuration = 1000000;
@@ -32,7 +32,7 @@ void TicksOfAFight(benchmark::State& a_state) {
 }
 BENCHMARK(TicksOfAFight)->Unit(benchmark::kMicrosecond);
 
-// What one frame has to do after the device slept for long.
+// The ticks that a single frame runs after the device was suspended for a long time.
 void CatchingUp(benchmark::State& a_state) {
   LongFight fight;
   for (auto _ : a_state) fight.Ticks(GameLogicProcessManager::c_maxSuspendCatchUpFrames);
@@ -53,7 +53,7 @@ void WritingARecording(benchmark::State& a_state) {
 }
 BENCHMARK(WritingARecording)->Unit(benchmark::kMicrosecond);
 
-// The record of a battle with its replay, as it goes to the server at the end.
+// Writes the record of a battle with its replay, which the client sends to the server at the end.
 void ConcludingABattle(benchmark::State& a_state) {
   TestPlayer fight;
   fight.Load();

@@ -8,8 +8,8 @@
 namespace qorv {
 namespace {
 
-// 1000 attacks within one tick, with ten sets that listen. Half of them belong to the attacker and bring nothing, so
-// that their effects do not count here.
+// 1000 attacks within one tick, observed by ten crystal sets. Half of the sets belong to the attacker and have no
+// effect, so that the cost of effects is not measured.
 void AttacksWithTenSets(benchmark::State& a_state) {
   TestCrystals crystals;
   TestFight fight;
@@ -30,7 +30,8 @@ void AttacksWithTenSets(benchmark::State& a_state) {
 }
 BENCHMARK(AttacksWithTenSets)->Unit(benchmark::kMicrosecond);
 
-// What the start of a fight does for an army of 15 kinds, each with five crystals of three secondaries.
+// The setup at the start of a fight for an army of 15 kinds of units, each with five crystals of three secondary
+// modifiers.
 void ContainersOfAnArmy(benchmark::State& a_state) {
   using Category = TestCrystals::Category;
   using Kind = TestCrystals::Type;

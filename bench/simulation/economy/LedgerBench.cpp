@@ -14,7 +14,7 @@ PurchaseInfo Reward(int a_number) {
   return info;
 }
 
-// What 10,000 changes in one frame cost the main thread.
+// The cost of 10,000 changes in one frame on the main thread.
 void Changes(benchmark::State& a_state) {
   const auto gold = New<Currency>(TenderType::Basic, 1, "Gold", Decimal());
   const PurchaseInfo info = Reward(1);
@@ -26,7 +26,7 @@ void Changes(benchmark::State& a_state) {
 }
 BENCHMARK(Changes)->Unit(benchmark::kMillisecond);
 
-// And the worker, to store them.
+// The cost of storing 10,000 changes, which the worker thread does.
 void StoringThem(benchmark::State& a_state) {
   LedgerRegistry registry(Folders::Files() + "/Ledger.db");
   for (auto _ : a_state) {

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// 100,000 rolls of a table of 50 options whose weights are corrected by what was rolled before.
+// 100,000 rolls on a table of 50 options whose weights depend on the earlier rolls.
 void RollingWithHistory(benchmark::State& a_state) {
   const auto loot = New<LootManager>();
   const auto limits = New<LootHistoryTemplate>();

@@ -16,7 +16,7 @@ ServerShared::EventParticipant Battle() {
   return event;
 }
 
-// One event tested against 500 lists of three conditions.
+// Tests one event against 500 lists of three conditions.
 void ListsOfConditions(benchmark::State& a_state) {
   std::vector<Ref<ServerShared::RequirementList>> lists;
   for (int32_t i = 0; i < 500; ++i) {
@@ -33,7 +33,7 @@ void ListsOfConditions(benchmark::State& a_state) {
 }
 BENCHMARK(ListsOfConditions)->Unit(benchmark::kMicrosecond);
 
-// One event that goes through 60 groups of 5 missions.
+// Sends one event to 60 groups of 5 missions.
 void MissionsOfAnEvent(benchmark::State& a_state) {
   TestEconomy economy;
   auto& manifest = *economy.missions->m_missionManifest;

@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-// All data managers with the content that ships, as at start-up. Run it from the project's folder.
+// Creates all data managers with the shipped content, as at start-up. Run it from the project's folder.
 void StartingTheDataManagers(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Content::SetFolder("content");
@@ -20,7 +20,7 @@ void StartingTheDataManagers(benchmark::State& a_state) {
 }
 BENCHMARK(StartingTheDataManagers)->Unit(benchmark::kMillisecond);
 
-// The check of every file and of what the files name, as each run of the tests does it.
+// Checks every content file and its references, as the tests do.
 void CheckingTheContent(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Content::SetFolder("content");

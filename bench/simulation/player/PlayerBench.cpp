@@ -29,7 +29,7 @@ void SelectRandomIndex(benchmark::State& a_state) {
 }
 BENCHMARK(SelectRandomIndex);
 
-// As the server sends it: 100 citizens, 200 buildings, walls all around.
+// Decodes a player as the server sends it, with 100 citizens, 200 buildings and walls around the town.
 void DecodePlayer(benchmark::State& a_state) {
   TestPlayer fight;
   fight.data->AllCitizens.clear();

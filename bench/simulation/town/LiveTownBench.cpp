@@ -8,7 +8,7 @@ namespace {
 
 using Side = TargetableInstance::BattleSide;
 
-// 100 units on 10 by 10 places, 2 apart.
+// 100 units in a grid of 10 by 10, at a distance of 2.
 void PushInACrowd(benchmark::State& a_state) {
   TestBattle battle;
   battle.AddUnitKind(1);
@@ -22,7 +22,7 @@ void PushInACrowd(benchmark::State& a_state) {
 }
 BENCHMARK(PushInACrowd)->Unit(benchmark::kMicrosecond);
 
-// 300 houses, 100 walls, 100 units.
+// 300 houses, 100 walls and 100 units.
 struct FullTown : TestBattle {
   FullTown() {
     AddUnitKind(1);

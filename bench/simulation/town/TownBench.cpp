@@ -9,7 +9,7 @@ namespace {
 
 constexpr NodePassageRules c_rules{false, 0, true};
 
-// Buildings of 3 by 3 tiles in rows, with a tile between them.
+// Adds buildings of 3 by 3 tiles in rows.
 void AddHouses(TestTown& a_town, int32_t a_count, int32_t a_columns) {
   for (int32_t i = 0; i < a_count; ++i) {
     a_town.Record(TestTown::House3,
@@ -17,7 +17,7 @@ void AddHouses(TestTown& a_town, int32_t a_count, int32_t a_columns) {
   }
 }
 
-// 100 buildings and 300 walls, each of which looks for an id that is free.
+// 100 buildings and 300 walls, each of which needs a free id.
 void LoadTown(benchmark::State& a_state) {
   for (auto _ : a_state) {
     a_state.PauseTiming();

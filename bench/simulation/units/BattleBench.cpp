@@ -15,7 +15,8 @@ void CountAllocations(benchmark::State& a_state, size_t a_count) {
       benchmark::Counter(static_cast<double>(a_count), benchmark::Counter::kAvgIterations);
 }
 
-// 100 units that walk side by side, to and fro. A frame may run up to 8 ticks, or 6300 after a suspension.
+// 100 units that walk back and forth side by side. A frame may run up to 8 ticks, or 6300 after the device was
+// suspended.
 void TickOfMovingUnits(benchmark::State& a_state) {
   TestBattle battle;
   battle.AddUnitKind(1);
@@ -32,7 +33,7 @@ void TickOfMovingUnits(benchmark::State& a_state) {
       a_state.PauseTiming();
       const FixedVector3 way{tick % 800 == 0 ? 150 : -150, 0, 0};
       for (const Ref<UnitInstance>& unit : units) unit->MoveToTarget(unit->Position() + way, true, false);
-      battle.Ticks(20);  // they turn
+      battle.Ticks(20);  // the units turn around
       a_state.ResumeTiming();
     }
     ++tick;
@@ -44,7 +45,7 @@ void TickOfMovingUnits(benchmark::State& a_state) {
 }
 BENCHMARK(TickOfMovingUnits)->Unit(benchmark::kMicrosecond);
 
-// 60 towers with two guns against 100 attackers that outlive them all.
+// 60 towers with two targets each against 100 attackers that cannot be killed within the benchmark.
 void ThousandTicksOfTowers(benchmark::State& a_state) {
   TestBattle battle;
   TowerDataTemplate& kind = battle.AddTowerKind(50);
@@ -61,7 +62,7 @@ void ThousandTicksOfTowers(benchmark::State& a_state) {
 }
 BENCHMARK(ThousandTicksOfTowers)->Unit(benchmark::kMillisecond);
 
-// 1000 projectiles that are still on their way.
+// 1000 projectiles in flight.
 void TickOfLiveEffects(benchmark::State& a_state) {
   TestBattle battle;
   battle.AddUnitKind(1).AttackEffectData = {TestBattle::Damage(

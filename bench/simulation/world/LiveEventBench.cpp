@@ -8,8 +8,8 @@
 namespace qorv {
 namespace {
 
-// Every mission event of a battle walks them all: 20 events with all their parts, beside 200 kinds of which most have
-// no instance.
+// Each mission event of a battle visits all live events: here 20 events with all their parts, among 200 templates of
+// which most have no instance.
 void MissionEventOfManyLiveEvents(benchmark::State& a_state) {
   TestEvents events;
   const auto controller = New<MissionEventLifetimeControllerTemplate>();

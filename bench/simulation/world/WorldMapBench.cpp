@@ -6,7 +6,7 @@
 namespace qorv {
 namespace {
 
-// The town of every attack on a point: 32 x 32 cells with a wall around, roads and 100 buildings.
+// Builds the town for an attack on a point of the map: 32 x 32 cells with a surrounding wall, roads and 100 buildings.
 void TownOfAFullLayout(benchmark::State& a_state) {
   TestBattle battle;
   const auto poi = New<POIData>("POIs/Full.json");
@@ -31,7 +31,7 @@ void TownOfAFullLayout(benchmark::State& a_state) {
 }
 BENCHMARK(TownOfAFullLayout)->Unit(benchmark::kMillisecond);
 
-// 200 points in one region, each with a layout of its own.
+// 200 points in one region, each with its own layout.
 struct WideMap : TestWorldMap {
   WideMap() {
     for (int32_t id = 0; id < 200; ++id) {

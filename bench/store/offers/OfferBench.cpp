@@ -1,4 +1,4 @@
-// Offers: groups out of a large catalog, the look for the next one, and their screens.
+// Measures grouping the offers of a large catalog, finding the next one to show, and opening their screens.
 #include <benchmark/benchmark.h>
 
 #include "store/offers/TestOffers.h"
@@ -38,7 +38,7 @@ struct BenchOffers : OffersIn<BenchGame> {
   const std::string end = In(1);
 };
 
-// Ten in each group.
+// Returns 1000 offers in groups of ten.
 std::string ThousandOffers(const BenchOffers& a_offers) {
   std::string bundles;
   for (int i = 0; i < 1000; ++i) {
@@ -55,7 +55,7 @@ void GroupsOf1000Offers(benchmark::State& a_state) {
 }
 BENCHMARK(GroupsOf1000Offers)->Unit(benchmark::kMillisecond);
 
-// A frame, while a hundred groups wait for a quiet town. Each second one looks for it.
+// A frame while a hundred groups of offers wait to be shown. OfferManager checks for it once per second.
 void FrameWhileOffersWait(benchmark::State& a_state) {
   BenchOffers offers;
   offers.Open(ThousandOffers(offers));
@@ -64,7 +64,7 @@ void FrameWhileOffersWait(benchmark::State& a_state) {
 }
 BENCHMARK(FrameWhileOffersWait)->Unit(benchmark::kMillisecond);
 
-// As far as the first frame in which it is seen.
+// Up to the first frame in which the offer is visible.
 void OfferOfTenProductsOpens(benchmark::State& a_state) {
   BenchOffers offers;
   std::string products;

@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-// The sets of 200 units with 3 effects each.
+// 200 units with 3 status effects each.
 void ThousandTicksOfStatusEffects(benchmark::State& a_state) {
   TestBattle battle;
   battle.AddUnitKind(1);

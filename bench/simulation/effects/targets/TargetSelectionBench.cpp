@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// What the effects of one busy tick may ask: 500 circles among 200 units and 300 buildings.
+// The target selections of one busy tick: 500 circles among 200 units and 300 buildings.
 void TickOfCircleSelections(benchmark::State& a_state) {
   using Side = TargetableInstance::BattleSide;
   TestBattle battle(64, 64);

@@ -1,4 +1,4 @@
-// Records as content would write them: Authored<TutorialSequence>(R"({"m_id": 10})").
+// Reads an object from JSON, as a content file would define it: Authored<TutorialSequence>(R"({"m_id": 10})").
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// What the program writes to its log while a test runs.
+// Collects the log of the program while a test runs.
 #pragma once
 
 #include <algorithm>
@@ -19,12 +19,12 @@ class LogLines {
   LogLines(const LogLines&) = delete;
   LogLines& operator=(const LogLines&) = delete;
 
-  // Lines that hold the text.
+  // Returns the number of lines that contain the text.
   size_t Count(std::string_view a_text) const {
     return static_cast<size_t>(std::ranges::count_if(
         m_sink->lines, [&](const std::string& a_line) { return a_line.find(a_text) != a_line.npos; }));
   }
-  // One after the other, each with its level and channel and ended by "\n".
+  // Returns all lines, each with its level and channel and ended by "\n".
   std::string Text() const {
     std::string text;
     for (const std::string& line : m_sink->lines) text += line + "\n";

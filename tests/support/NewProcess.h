@@ -1,5 +1,5 @@
-// Runs a part of a test in a process of its own, for what is read once at start-up. Its failures fail the test. To be
-// called before the test has threads.
+// Runs a function in a child process, for state that is initialized once per process. Failures in the child fail the
+// test. Must be called before the test starts threads.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-// Loaded before each test program, so that it goes the same way whenever it runs: its day begins at the same moment,
-// since events, the day's goods and its letters come and go by the clock, and chance draws the same numbers. $HOURS
-// begins so much later, with other numbers. What the program starts has the same time.
+// Makes test runs reproducible: preloaded into each test program, it lets the system clock start at a fixed time and
+// seeds std::random_device. Events, daily goods and letters depend on both. $HOURS starts the clock that many hours
+// later and changes the seed. Child processes use the same time.
 #include <sys/syscall.h>
 #include <sys/time.h>
 #include <unistd.h>

@@ -1,6 +1,6 @@
-// A clock that a test turns by hand: it moves only by FrameLoop::Step and when told. Installed while it lives. Starts
-// at 1000 s, since 0 means "never" in many places, on 2020-01-01 in UTC. No time budget ever runs out under it. Other
-// threads may look at it.
+// A clock that advances only through FrameLoop::Step, Pass and SetUtc. Active while the object exists. Starts at 1000
+// seconds, because many places treat 0 as "never", and on 2020-01-01 UTC. Time budgets never run out, since no time
+// passes within a frame. Other threads may read it.
 #pragma once
 
 #include <atomic>
@@ -32,7 +32,7 @@ class TestClock : public ClockSource {
   void SetUtc(DateTime a_utc) { m_utc = a_utc.Ticks(); }
   static void SetZone(TimeSpan a_fromUtc) { TimeZone::SetLocal(TimeZone::Fixed(a_fromUtc)); }
 
-  // So many frames of that length.
+  // Runs `a_count` frames of `a_seconds` each.
   static void Frames(int a_count, float a_seconds = 0.125f) {
     for (int i = 0; i < a_count; ++i) FrameLoop::Step(a_seconds);
   }

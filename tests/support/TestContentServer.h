@@ -1,5 +1,5 @@
-// Stands in for the servers that content is downloaded from, on this device, and writes what ships with the program.
-// The client's configuration ("1.8a") points to it; connections count as good Wi-Fi.
+// A local stand-in for the servers that content is downloaded from. Also writes the bundles that ship with the program.
+// The client's configuration ("1.8a") points to it, and the connection counts as good Wi-Fi.
 //
 //   TestContentServer server;
 //   server.Ship({{.name = "Lang.ab", .files = {{"Strings/Global.txt", 0, "..."}}, .alwaysLoaded = true}});
@@ -7,7 +7,7 @@
 //   server.Frames([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });
 //   EXPECT_EQ(server.Asked("Extra.ab").size(), 1U);
 //
-// The first bundle of a release carries the table of template ids too.
+// The first bundle of a release also contains the table of template ids.
 #pragma once
 
 #include <unistd.h>
@@ -36,10 +36,10 @@
 namespace qorv {
 
 struct TestBundle {
-  std::string name;  // "Extra.ab"
+  std::string name;  // such as "Extra.ab"
   std::vector<Bundle::File> files = {};
   int32_t version = 1;
-  uint32_t size = 0;  // as the manifest tells it; 0: the true one
+  uint32_t size = 0;  // as given in the manifest; 0: the real size
   bool includedInPlayer = false;
   bool alwaysLoaded = false;
   bool alwaysDownloaded = false;
@@ -63,7 +63,7 @@ class TestContentServer {
   }
   ~TestContentServer() { LetGo(); }
 
-  // With more entries of the configuration: "<ClientUpdateURL>...</ClientUpdateURL>".
+  // Writes the client's configuration. `a_more` adds entries such as "<ClientUpdateURL>...</ClientUpdateURL>".
   void Configure(const std::string& a_more = "") const {
     const std::string root = m_server.Address("");
     Files::Replace(Folders::Data() + "/ClientConfig.xml",
@@ -72,7 +72,7 @@ class TestContentServer {
                        "</Configuration>");
   }
 
-  // In the program's package: the bundles that are included in the player, and the root bundle that lists all.
+  // Installs the bundles with `includedInPlayer` as part of the program, and the root bundle that lists all bundles.
   void Ship(const Release& a_release) const {
     for (const auto& [name, bytes] : Pack(a_release, "Player_Root.ab")) {
       const auto bundle = std::ranges::find(a_release, name, &TestBundle::name);
@@ -80,23 +80,24 @@ class TestContentServer {
       if (isShipped) Files::Replace(Folders::Data() + "/" + name, bytes);
     }
   }
-  // On the web; the empty release lies in the base folder.
+  // Offers a release for download. The release without a name is served from the base folder.
   void Publish(const std::string& a_name, const Release& a_release) {
     const std::string folder = a_name.empty() ? "/" : "/" + a_name + "/";
     for (const auto& [name, bytes] : Pack(a_release, "Root.ab")) Put(folder + name, bytes);
   }
-  // "versions.txt" is the list of versions.
+  // Serves `a_body` under the path; "/versions.txt" is the list of versions.
   void Put(const std::string& a_path, const std::string& a_body) {
     std::lock_guard lock(m_lock);
     m_files[a_path] = a_body;
   }
-  // Every transfer of files with that name ends so, until it is "200 OK" again.
+  // Answers every download of files with this name with `a_status`, until it is set to "200 OK" again.
   void Break(const std::string& a_name, const std::string& a_status = "404 Not Found") {
     std::lock_guard lock(m_lock);
     m_statuses[a_name] = a_status;
   }
 
-  // The transfers of files with that name, without the questions for their size; "": of all bundles.
+  // Returns the paths of all downloads of files with this name, or of all bundles if it is empty. Requests for a file's
+  // size do not count.
   std::vector<std::string> Asked(const std::string& a_name = "") {
     std::lock_guard lock(m_lock);
     std::vector<std::string> found;
@@ -110,8 +111,8 @@ class TestContentServer {
     m_asked.clear();
   }
 
-  // Steps frames while the test is true. Next to no time passes while requests are under way, so that a busy machine
-  // changes nothing.
+  // Runs frames while `a_test` returns true. While requests are pending, the clock hardly advances, so that the speed
+  // of the machine does not matter.
   template <class Test>
   static void Frames(Test a_test) {
     for (int i = 0; i < 40000 && a_test(); ++i) {
@@ -120,8 +121,8 @@ class TestContentServer {
       FrameLoop::Step(isBusy ? 0.0001f : 0.02f);
     }
   }
-  // Steps frames until all these downloads are under way, and lets them end in the same frame: the next one. They are
-  // the only ones.
+  // Runs frames until the downloads of all these bundles have been requested, then lets them finish within the same
+  // frame, which is the next one. No other downloads may be pending.
   void EndTogether(const std::vector<std::string>& a_names, int32_t a_version = 1) {
     SetHeld(true);
     const auto isAsked = [this](const std::string& a_name) { return !Asked(a_name).empty(); };
@@ -133,11 +134,11 @@ class TestContentServer {
     Transfers::OnDisk([&] { done.set_value(); });
     done.get_future().wait();
   }
-  // From now on no bundle arrives, until they are let go.
+  // Delays the responses to all bundle downloads until LetGo is called.
   void Hold() { SetHeld(true); }
   void LetGo() { SetHeld(false); }
 
-  // As it stands in the manifest.
+  // Returns the files of a release by name, with the manifest in the root bundle `a_root`.
   static std::vector<std::pair<std::string, std::string>> Pack(const Release& a_release, const std::string& a_root) {
     AMList ids;
     for (const TestBundle& bundle : a_release) {
@@ -204,7 +205,7 @@ class TestContentServer {
   std::condition_variable m_released;
   bool m_isHeld = false;
   std::map<std::string, std::string> m_files;     // by path
-  std::map<std::string, std::string> m_statuses;  // by name
+  std::map<std::string, std::string> m_statuses;  // by file name
   std::vector<std::string> m_asked;               // paths
   Listener m_server;
 };

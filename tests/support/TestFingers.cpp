@@ -26,7 +26,7 @@ void TestFingers::TapPixel(Vector2 a_pixel) {
 }
 
 void TestFingers::Drag(Vector2 a_from, Vector2 a_to) {
-  constexpr float c_stride = 15;  // pixels in a frame
+  constexpr float c_stride = 15;  // pixels per frame
   Input::FingerDown(1, a_from);
   Frames(1);
   const float steps = std::ceil((a_to - a_from).Magnitude() / c_stride);
@@ -54,7 +54,7 @@ void TestFingers::BringIntoView(Vector3 a_place) {
       Input::FingerMove(1, middle + step * (static_cast<float>(part) / 5));
       Frames(1);
     }
-    Frames(5);  // at rest, the ground does not glide on
+    Frames(5);  // holds still: otherwise the camera keeps gliding after the release
     Input::FingerUp(1, middle + step);
     Frames(5);
   }

@@ -1,4 +1,4 @@
-// One finger on the game, as its camera shows the world.
+// Touches the screen with one finger, at pixels or at places of the world as the game camera shows them.
 #pragma once
 
 #include "engine/screen/Input.h"
@@ -10,9 +10,9 @@ struct TestFingers {
 
   static void Tap(Vector3 a_place) { TapPixel(Pixel(a_place)); }
   static void TapPixel(Vector2 a_pixel);
-  // Between pixels, as fast as a careful finger moves.
+  // Moves the finger from pixel to pixel at the speed of a careful player.
   static void Drag(Vector2 a_from, Vector2 a_to);
-  // The finger takes the ground with it until that place is seen beside the controls.
+  // Drags the ground until the place is near the middle of the screen and not behind the controls.
   static void BringIntoView(Vector3 a_place);
 };
 

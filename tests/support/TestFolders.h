@@ -1,4 +1,5 @@
-// Gives a test process folders of its own, which are gone when it ends. TestMain makes one; tests just use Folders.
+// Gives a test process its own temporary folders and deletes them at the end. Created by TestMain; tests only use
+// Folders.
 #pragma once
 
 #include <stdlib.h>
@@ -23,7 +24,7 @@ class TestFolders {
                   .application = m_root});
   }
   ~TestFolders() {
-    // A journal that is just being closed takes its own files away.
+    // The first attempt fails if a journal that is being closed deletes its own files at the same time.
     try {
       Files::DeleteFolder(m_root);
     } catch (const FileError&) {

@@ -49,7 +49,7 @@ TestGameServer::~TestGameServer() {
   m_changed.notify_all();
 }
 
-// --- Answers ---
+// --- Responses ---
 
 void TestGameServer::Reply(const std::string& a_call, const std::string& a_body, const std::string& a_status) {
   std::lock_guard lock(m_lock);
@@ -114,7 +114,8 @@ void TestGameServer::SetSilent(const std::string& a_call, bool a_isSilent) {
   a_isSilent ? static_cast<void>(s_silent.insert(Name(a_call))) : static_cast<void>(s_silent.erase(Name(a_call)));
 }
 
-// A call that is made again may be one that is late as yet: only once the server has it, it says whether this one is.
+// Returns true if the server has not yet read all requests. Until then it is unknown whether a repeated call is one
+// whose response is held back (c_late).
 bool TestGameServer::IsUnread() {
   std::lock_guard lock(m_lock);
   return m_server.Calls() > m_asked.size();
@@ -139,8 +140,8 @@ void TestGameServer::Pass(float a_seconds) {
 }
 
 void TestGameServer::Step(float a_seconds) {
-  // Frames take their time from whoever answers. So the next one waits for an answer, a little longer each time: there
-  // may be something else to do.
+  // Responses arrive from other threads, so the loop waits for one before each frame, a little longer each time,
+  // because a frame may be needed to continue.
   int64_t answers = 0;
   for (int longest = 0; IsBusy(); longest = std::min(longest + 1, 40)) {
     for (int i = 0; i <= longest && Transfer::s_finished == answers && !TaskProcessor::HasNews(); ++i) ::usleep(100);

@@ -1,5 +1,5 @@
-// Stands in for the game server and the services of the platform, on this device: answers calls by their last name as
-// the test says, hands out tokens and keeps what it was asked. The client's configuration points to it.
+// A local stand-in for the game server and the platform services. It answers calls, identified by the last part of
+// their path, as the test defines, issues tokens and records all requests. The client's configuration points to it.
 //
 //   TestGameServer server;
 //   server.Reply("GetServerTime", R"({"status":0,"statusMessage":"","result":"5"})");
@@ -24,7 +24,7 @@ namespace qorv {
 
 class TestGameServer : public LoginIDsPort {
  public:
-  std::string cid;  // the account; none at first
+  std::string cid;  // the account; empty at first
   static inline std::map<std::string, std::string> settings = {{"QVWWW.Timeout", "20"}};
 
   explicit TestGameServer(bool a_isEnciphered = false);
@@ -33,32 +33,34 @@ class TestGameServer : public LoginIDsPort {
   std::string CID() const override { return cid; }
   std::string PID() const override { return cid.empty() ? "" : "P" + cid; }
 
-  // The status of a reply that does not come before the call is made again.
+  // As the status of a reply: holds the reply back until the same call is made again.
   static constexpr const char* c_late = "late";
 
-  // Replies come in their order, the last one again and again. Without one the call is not known. "getToken" counts.
+  // Adds a reply for the call. Replies are sent in order, and the last one is repeated. Calls without a reply get
+  // status 404, except "getToken", which returns a new token each time.
   void Reply(const std::string& a_call, const std::string& a_body, const std::string& a_status = "200 OK");
-  // In place of set replies. Runs on the server's threads.
+  // Lets `a_answer` create the replies to the call instead. It runs on the server's threads.
   void Reply(const std::string& a_call, Listener::Answer a_answer);
   std::vector<Listener::Request> Asked(const std::string& a_call = "");
   static std::string Name(const Listener::Request& a_request) { return Name(a_request.target); }
 
   std::string Address(const std::string& a_path) const { return m_server.Address("/" + a_path); }
 
-  // Time passes while such a call waits for its answer, too; not before the server has it.
+  // If set, the clock also advances while this call waits for its response, as soon as the server has received the
+  // request.
   static void SetSilent(const std::string& a_call, bool a_isSilent);
 
-  // Steps frames while the test is true.
+  // Runs frames while `a_test` returns true.
   template <class Test>
   static void Frames(Test a_test) {
     for (int i = 0; i < 20000 && a_test(); ++i) Step(0.02f);
   }
-  // The same for a moment between a call and its answer, which may be held: looks after each frame, and next to no time
-  // passes meanwhile.
+  // Like Frames, for states between a request and its response, which may be held back: tests after each frame, and
+  // hardly any time passes while requests are pending.
   static void Moments(const std::function<bool()>& a_test);
   static void Pass(float a_seconds);
-  // A frame of so much time, once requests and background tasks have ended: no time passes for these, so that a busy
-  // machine changes nothing.
+  // Runs frames without advancing the clock until all requests and background tasks are complete, then one frame of
+  // `a_seconds`. So the speed of the machine does not matter.
   static void Step(float a_seconds);
 
  private:
@@ -70,7 +72,7 @@ class TestGameServer : public LoginIDsPort {
 
   static inline TestGameServer* s_running = nullptr;
   static inline std::mutex s_silentLock;
-  static inline std::set<std::string> s_silent;  // calls that nobody waits for
+  static inline std::set<std::string> s_silent;  // calls that Step does not wait for
 
   std::mutex m_lock;
   std::condition_variable m_changed;

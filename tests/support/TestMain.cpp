@@ -11,16 +11,16 @@
 #include "support/TestFolders.h"
 
 #ifdef __SANITIZE_ADDRESS__
-// The leak check trips over the thread-local memory of libraries that are loaded while the test runs: graphics drivers.
-// What is freed is held back, so that whoever still uses it is caught. With the usual 256 MB of it, tests take a third
-// longer: fresh memory is slow.
+// Options of the address sanitizer. The leak check fails on thread-local memory of libraries that are loaded at run
+// time, such as graphics drivers.
+// Freed memory is quarantined to detect later accesses. The default size of 256 MB makes tests a third slower.
 constexpr const char* c_checks = "intercept_tls_get_addr=0:quarantine_size_mb=16";
 extern "C" const char* __asan_default_options() {
   return c_checks;
 }
 #endif
 
-// Nobody cuts the power of a test, and a busy disk takes long to be sure of each file.
+// Tests need no protection against power failures, and syncing each file is slow on a busy disk.
 extern "C" int fsync(int) {
   return 0;
 }
@@ -31,8 +31,8 @@ extern "C" int fdatasync(int) {
 namespace qorv {
 namespace {
 
-// A test leaves single instances, routines and threads, which last as long as the program: the next one would meet
-// them. So a process runs one test, and starts others when it is asked for several.
+// Singletons, routines and threads live as long as the process, so a test would affect the next one. Each process
+// therefore runs one test only, and starts a child process for each test if there are several.
 class OneTest : public testing::EmptyTestEventListener {
  public:
   explicit OneTest(std::vector<std::string> a_arguments) : m_arguments(std::move(a_arguments)) {}
@@ -45,7 +45,7 @@ class OneTest : public testing::EmptyTestEventListener {
 
  private:
   int RunEach(const testing::UnitTest& a_all) const {
-    ::unsetenv("GTEST_TOTAL_SHARDS");  // this process has its share
+    ::unsetenv("GTEST_TOTAL_SHARDS");  // the sharding was applied in this process
     std::string failed;
     for (int i = 0; i < a_all.total_test_suite_count(); ++i) {
       const testing::TestSuite& suite = *a_all.GetTestSuite(i);
@@ -87,7 +87,7 @@ class OneTest : public testing::EmptyTestEventListener {
 int main(int a_count, char** a_arguments) {
   const std::vector<std::string> arguments(a_arguments, a_arguments + a_count);
 #ifdef __SANITIZE_ADDRESS__
-  ::setenv("ASAN_OPTIONS", c_checks, 0);  // for the server
+  ::setenv("ASAN_OPTIONS", c_checks, 0);  // for the local server, which inherits it
 #endif
   testing::InitGoogleTest(&a_count, a_arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new qorv::OneTest(arguments));

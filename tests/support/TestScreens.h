@@ -1,13 +1,13 @@
-// Screens in a game without server and start, as a player meets them:
+// Runs screens without a server and without the start of the game, and uses them like a player:
 //
-//   TestGame game("Trained");                          // a player of content/players, settings, root canvas
-//   game.Player().Info->...;                       // changed in code, before the screen looks
+//   TestGame game("Trained");                       // a player of content/players, settings, root canvas
+//   game.Player().Info->...;                        // change the player before the screen is opened
 //   TestScreen arsenal = game.Open("ArsenalUI");
-//   arsenal.Press("Tabs/Towers");                  // as a finger: fails when something covers it
+//   arsenal.Press("Tabs/Towers");                   // taps; fails if the control is covered
 //   EXPECT_EQ(arsenal.Text("Title"), "Arsenal");
-//   game.Settle();                                 // until no animation, tween or load is under way
+//   game.Settle();                                  // until no animation, tween or load is running
 //
-// Paths may leave names out: see SeenScreen. The clock stands but for the frames that these operations take.
+// Paths may leave out names, see SeenScreen. The clock advances only by the frames that these functions run.
 #pragma once
 
 #include "screens/ScreenGame.h"
@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// What a player could not do fails the test, in the line that asked for it.
+// Fails the test, at the line of the call, if a player could not do the same.
 class TestScreen : public SeenScreen {
  public:
   using SeenScreen::SeenScreen;
@@ -35,13 +35,13 @@ class TestScreen : public SeenScreen {
 
 class TestGame {
  public:
-  // A name of content/players, or none for tests that need only settings and canvas.
+  // `a_player` is the name of a file in content/players; empty for tests that need only settings and a canvas.
   explicit TestGame(const char* a_player = "");
   ~TestGame();
 
-  // Fails when there is no such screen.
+  // Fails the test if there is no such screen.
   TestScreen Open(const std::string& a_name, int a_line = __builtin_LINE(), const char* a_file = __builtin_FILE());
-  // A tree that the test writes itself.
+  // Opens a screen from the text of a .tree file.
   TestScreen OpenTree(const std::string& a_text);
   void Settle(int a_line = __builtin_LINE(), const char* a_file = __builtin_FILE());
   static void PressBack() { SeenScreen::PressBack(); }

@@ -1,4 +1,4 @@
-// Towns that go with their accounts from device to device, by fingers: the page of the account in the options.
+// Links accounts and moves towns between devices through the account page of the options screen.
 #include "analytics/marketing/QSMarketingManager.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/device/Device.h"
@@ -73,7 +73,7 @@ bool CanPress(const TestScreen& a_options, const std::string& a_provider) {
   return a_options.Find(a_provider + "/Button")->Get<Button>()->Interactive();
 }
 
-// Each run of the program is a process of its own, on one of two devices.
+// Runs each start of the program in its own process, on one of several devices.
 struct TwoDevicesTest : testing::Test {
   template <class Play>
   void On(const std::string& a_device, Play a_play) {
@@ -85,7 +85,9 @@ struct TwoDevicesTest : testing::Test {
       a_play();
       ServerActionManager& actions = *ServerActionManager::Instance();
       FrameLoop::SetPaused(true);
-      const auto isAsked = [] { return PersistManager::Instance()->HandlingDataConflict; };  // his changes wait
+      const auto isAsked = [] {
+        return PersistManager::Instance()->HandlingDataConflict;
+      };  // changes are not sent while the player must choose between two towns
       TestGameServer::Frames(
           [&] { return !isAsked() && (!actions.WaitingActions().empty() || actions.IsWaitingOnBatch()); });
     });
@@ -111,7 +113,7 @@ struct TwoDevicesTest : testing::Test {
 };
 
 struct LinkFaultsTest : Journey {
-  // Another town, which is linked to Anna's account.
+  // Creates another town, which is linked to Anna's account.
   void MakeOther() {
     const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
       return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
@@ -124,7 +126,7 @@ struct LinkFaultsTest : Journey {
 
 }  // namespace
 
-TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
+TEST_F(TwoDevicesTest, OffersChoiceIfLinkedAccountHasTown) {
   Files::Replace(Folders::Data() + "/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
   On("old", [&] {
     CSRCommandProcessor::ProcessCommand("SetLevel 3");
@@ -165,7 +167,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
   });
 }
 
-TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
+TEST_F(TwoDevicesTest, DropsOffersAndNoticesWhenTownChanges) {
   On("old", [&] {
     OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
@@ -193,15 +195,15 @@ TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
   });
 }
 
-TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
+TEST_F(TwoDevicesTest, MovesTownByCodeOnce) {
   On("old", [&] {
     const TestScreen options = OpenLinks();
     options.Press("GooglePlay/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
     options.Press("Device/Link");
-    Answer(c_first);  // the old device
-    Answer(c_last);   // to one of another kind
+    Answer(c_first);  // this is the old device
+    Answer(c_last);   // the new device uses another platform
     TestGameServer::Pass(3);
     const TestScreen canvas(MainUICanvas::Instance());
     EXPECT_NE(canvas.Text("TimeRemainingText"), "");
@@ -210,7 +212,7 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   });
   const auto type = [&] {
     Journey::Seen<OptionsView>().Press("Device/Link");
-    Answer(c_last);  // the new device
+    Answer(c_last);  // this is the new device
     TestGameServer::Pass(1);
     const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
     dialog.Type("Code", Read("code"));
@@ -239,8 +241,8 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   });
 }
 
-// Also when his own account is that of another network, which would ask him anew who he is.
-TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
+// Also applies if the player's own account belongs to another network, which would ask him to sign in again.
+TEST_F(TwoDevicesTest, KeepsTownIfProgramEndsBeforeChoice) {
   On("old", [&] {
     OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
@@ -278,8 +280,8 @@ TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
-// The network knows him as the other one from then on.
-TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChosen) {
+// The network has already switched to the new account by then.
+TEST_F(TwoDevicesTest, KeepsTownUntilReplacementIsConfirmed) {
   On("old", [&] {
     OpenLinks().Press("Facebook/Button");
     Answer(c_anna);
@@ -322,8 +324,8 @@ TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChose
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
-// Nothing else leads to his town: he is asked again.
-TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
+// No other account leads to the player's town, so the next start must repeat the question.
+TEST_F(TwoDevicesTest, RepeatsChoiceAtNextStartForOnlyAccount) {
   for (const std::string device : {"annas", "bens"}) {
     On(device, [&] {
       OpenLinks().Press("Facebook/Button");
@@ -375,8 +377,8 @@ TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
   startAndAnswer({c_first}, "annas");
 }
 
-// Whether he tries again or not.
-TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
+// Whether or not the player enters the code again.
+TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
   for (const std::string device : {"patient", "hasty"}) {
     On("old", [&] {
       const TestScreen options = OpenLinks();
@@ -417,7 +419,7 @@ TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
   }
 }
 
-TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
+TEST_F(LinkFaultsTest, ReportsFailedLinks) {
   const TestScreen options = OpenLinks();
   for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Silence},
                              Fault{.call = "addAuthenticator", .what = Fault::Text, .text = R"({"status":5})"}}) {
@@ -437,20 +439,20 @@ TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
   EXPECT_TRUE(IsLinked(options, "GooglePlay"));
 }
 
-TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
+TEST_F(LinkFaultsTest, KeepsTownIfTakeoverFails) {
   MakeOther();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
   server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
   options.Press("GooglePlay/Button");
   Answer(c_anna);
-  Answer(c_first);  // it went wrong
+  Answer(c_first);  // closes the error message
   WaitForTown();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_FALSE(IsLinked(options, "GooglePlay"));
   EXPECT_TRUE(CanPress(options, "GooglePlay"));
 
-  // The back key leaves the screen that waits for the answer.
+  // The back key closes the screen that waits for the response.
   server.Disturb({.call = "addAuthenticator", .what = Fault::Hold});
   TestGameServer::SetSilent("addAuthenticator", true);
   options.Press("GooglePlay/Button");
@@ -465,8 +467,8 @@ TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
 }
 
-// Behind the question his own town goes on.
-TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
+// The player's own town stays active behind the question.
+TEST_F(LinkFaultsTest, SendsNothingToOtherTownBeforeChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
   const TestScreen options = OpenLinks();
@@ -490,7 +492,7 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
   EXPECT_NE(Journey::Game().PlayerTown->Data->TownName, "Lost");
 }
 
-TEST_F(LinkFaultsTest, WhatHappensWhileHeIsAskedStaysWithHisTown) {
+TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
   OpenLinks().Press("GooglePlay/Button");
@@ -508,8 +510,8 @@ TEST_F(LinkFaultsTest, WhatHappensWhileHeIsAskedStaysWithHisTown) {
   EXPECT_FALSE(HasBox());
 }
 
-// As when a purchase ends meanwhile.
-TEST_F(LinkFaultsTest, UntilHeHasChosenHisTownIsNotLoadedAnew) {
+// A reload is requested, for example, when a purchase completes.
+TEST_F(LinkFaultsTest, DelaysReloadUntilChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
   const TestScreen options = OpenLinks();
@@ -528,8 +530,8 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenHisTownIsNotLoadedAnew) {
   EXPECT_FALSE(HasBox());
 }
 
-// What waits to be told to the server is of the town that goes.
-TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
+// Actions that were not yet sent belong to the old town.
+TEST_F(LinkFaultsTest, DropsUnsentActionsWhenStartingNewTown) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
@@ -550,7 +552,7 @@ TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
   EXPECT_EQ(seen.find("Lost"), std::string::npos) << seen;
 }
 
-TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
+TEST_F(LinkFaultsTest, RestoresTownAfterChoosingItOffline) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
   const TestScreen options = OpenLinks();
@@ -560,7 +562,7 @@ TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
   Network::SetKind(NetworkKind::None);
   TestGameServer::Pass(8);
   Answer(c_last);
-  Answer(c_first);  // not yet
+  Answer(c_first);  // retries; still offline
   BoxText();
   Network::SetKind(NetworkKind::Local);
   TestGameServer::Pass(8);
@@ -570,8 +572,8 @@ TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
 }
 
-// Nothing is given up before the new town is there.
-TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
+// The account stays linked until the new town exists.
+TEST_F(LinkFaultsTest, KeepsTownIfNewGameIsRefused) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
@@ -580,7 +582,7 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
   for (const char* reply : {R"({"status":5})", R"({"status":1033})"}) {
     server.Disturb({.call = "loginV2", .what = Fault::Text, .text = reply});
     options.Press("GooglePlay/Button");
-    Answer(c_second);  // a new game
+    Answer(c_second);  // start a new game
     Answer(c_first);
     BoxText();
     TestGameServer::Pass(10);
@@ -596,14 +598,14 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
   }
 }
 
-TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
+TEST_F(LinkFaultsTest, RecoversIfNewGameAndSignInFail) {
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 2, .text = R"({"status":5})"});
   options.Press("GooglePlay/Button");
-  Answer(c_second);  // a new game
+  Answer(c_second);  // start a new game
   Answer(c_first);
   BoxText();
   TestGameServer::Pass(10);
@@ -619,15 +621,15 @@ TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
   EXPECT_FALSE(QorvUserManager::LocalPlayerHandleID().empty());
 }
 
-// As after hours of sleep: his town comes anew, and the screen that would have signed him in is gone.
-TEST_F(LinkFaultsTest, WhoseTownComesAnewBeforeHeHasLeftItPlaysOnThere) {
+// The town is reloaded, as after a long suspension, which closes the screen that handles the sign-in.
+TEST_F(LinkFaultsTest, StaysInTownIfReloadedDuringSwitch) {
   struct Way {
     const char* awaited;
     const char* account;
     bool isNewGame;
   };
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();  // Anna's
+  MakeOther();  // linked to Anna's account
   for (const Way& way :
        {Way{"addAuthenticator", c_anna, false}, Way{"ProcessBatch", c_anna, false}, Way{"ProcessBatch", c_ben, true}}) {
     const TestScreen options = OpenLinks();
@@ -660,8 +662,8 @@ TEST_F(LinkFaultsTest, WhoseTownComesAnewBeforeHeHasLeftItPlaysOnThere) {
   }
 }
 
-// Whoever answers a choice with no keeps the face that he has.
-TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
+// A player who declines the question keeps his current face.
+TEST_F(LinkFaultsTest, UsesProfilePictureOfLinkedNetwork) {
   const TestScreen options = OpenLinks();
   const auto shown = [&options] { return options.Find("Account/Face")->GetInChildren<TexturePicture>()->GetTexture(); };
   options.Press("Facebook/Button");
@@ -686,7 +688,7 @@ TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
   EXPECT_EQ(shown(), own);
 }
 
-TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
+TEST_F(LinkFaultsTest, ForgetsUnlinkedAccountAtNextStart) {
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -702,7 +704,7 @@ TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
 }
 
-TEST_F(LinkFaultsTest, ANewTownWhoseAnswerWasLostIsNoFailure) {
+TEST_F(LinkFaultsTest, StartsNewTownAfterLostResponse) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
@@ -719,7 +721,7 @@ TEST_F(LinkFaultsTest, ANewTownWhoseAnswerWasLostIsNoFailure) {
 }
 
 // Google Play offers a new town, Facebook another account.
-TEST_F(LinkFaultsTest, ALinkedAccountCanBeReplacedAndUnlinked) {
+TEST_F(LinkFaultsTest, ReplacesAndUnlinksAccount) {
   const TestScreen options = OpenLinks();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   options.Press("Facebook/Button");
@@ -727,8 +729,8 @@ TEST_F(LinkFaultsTest, ALinkedAccountCanBeReplacedAndUnlinked) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(IsLinked(options, "Facebook"));
   options.Press("Facebook/Button");
-  Answer(c_second);  // replace
-  Answer(c_second);  // rather not
+  Answer(c_second);  // replace the account
+  Answer(c_second);  // cancel
   EXPECT_TRUE(CanPress(options, "Facebook"));
   options.Press("Facebook/Button");
   Answer(c_second);

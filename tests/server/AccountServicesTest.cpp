@@ -1,4 +1,4 @@
-// Who signs in with what, and under which name.
+// The server's sign-in, account links and player names.
 #include "server/TestServices.h"
 
 namespace qorv {
@@ -8,14 +8,14 @@ using AccountServicesTest = TestServices;
 
 constexpr char c_network[] = "&authenticator=GOOGLE&authenticatorCredentials=";
 
-TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeadsToThePlayerFromAnyDevice) {
+TEST_F(AccountServicesTest, SignsInWithLinkedAccountFromAnyDevice) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const std::string credentials = c_network + Listener::Encode(R"({"accountId":"anna|secret"})");
   const Json added = Platform("AuthService/addAuthenticator", one.ByCid() + credentials);
   EXPECT_EQ(added["status"].AsInt(), 0);
   EXPECT_EQ(added["authenticators"][0]["authenticator"].AsText(), "2");
-  EXPECT_EQ(added.ToText().find("secret"), std::string::npos);  // others see this record, too
+  EXPECT_EQ(added.ToText().find("secret"), std::string::npos);  // other players can read this record
   EXPECT_EQ(Platform("AuthService/addAuthenticator", two.ByCid() + credentials)["status"].AsInt(), 1023);
 
   const Json there = Platform("AuthService/loginV2", "deviceId=third" + credentials);
@@ -28,8 +28,8 @@ TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeadsToThePlayerFromAnyDevi
   EXPECT_EQ(Platform("AuthService/replaceAuthenticator", two.ByCid() + credentials)["cid"].AsText(), two.cid);
 }
 
-// Whoever thinks better of it still has his own town.
-TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeavesTheDeviceItsOwnPlayer) {
+// A player who cancels the switch must find his own town again.
+TEST_F(AccountServicesTest, KeepsDevicePlayerAfterSignInElsewhere) {
   const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
   const Account one = SignIn("one");
   const Account two = SignIn("two");
@@ -37,13 +37,13 @@ TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeavesTheDeviceItsOwnPlayer
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=two" + anna)["cid"].AsText(), one.cid);
   EXPECT_EQ(SignIn("two").cid, two.cid);
 
-  // Unlinked elsewhere, the account is no reason to begin anew where it plays.
+  // If the account was unlinked on another device, this one still keeps its player.
   Platform("AuthService/removeAuthenticator", one.ByCid() + "&authenticator=GOOGLE");
   EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=one&" + one.ByCid() + anna)["cid"].AsText(), one.cid);
 }
 
-// Each of them has linked an account there; both lead to the town of the first now.
-TEST_F(AccountServicesTest, ACodeTakesTheAccountsOfOtherNetworksAlong) {
+// Both players have linked an account; afterwards both accounts lead to the first player's town.
+TEST_F(AccountServicesTest, MovesLinkedAccountsByCode) {
   const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
   const std::string ben = c_network + Listener::Encode(R"({"accountId":"ben|1"})");
   const Account one = SignIn("one");
@@ -57,7 +57,7 @@ TEST_F(AccountServicesTest, ACodeTakesTheAccountsOfOtherNetworksAlong) {
   }
 }
 
-TEST_F(AccountServicesTest, ACodeBringsASecondDeviceToTheAccountOnce) {
+TEST_F(AccountServicesTest, LinksSecondDeviceByCodeOnce) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const Json prepared = Platform("AuthService/prepareAccountLink", one.ByCid() + "&codeLength=16");
@@ -75,7 +75,7 @@ TEST_F(AccountServicesTest, ACodeBringsASecondDeviceToTheAccountOnce) {
   EXPECT_EQ(Platform("AuthService/createAccountLink", SignIn("third").ByCid() + "&code=" + late)["status"].AsInt(), 1);
 }
 
-TEST_F(AccountServicesTest, NamesAndPicturesAreCheckedAndSeenByOthers) {
+TEST_F(AccountServicesTest, ValidatesAndPublishesNamesAndPictures) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const auto rename = [&](const std::string& a_name) {

@@ -26,7 +26,7 @@ struct DisplayShape {
   int width;
   int height;
 };
-// By themselves the tests look at each place on one of them; tools/monkey/pairs has all.
+// By default, a place is tested on one of the displays only; tools/monkey/pairs tests all.
 std::vector<DisplayShape> Shapes(const std::string& a_place) {
   const std::vector<DisplayShape> all = {{1280, 720},  {1280, 800},  {720, 1280},
                                          {1080, 2340}, {1024, 1366}, {2400, 1080}};
@@ -68,7 +68,7 @@ void TakePicture(const std::string& a_name, const std::vector<Covered>& a_faults
 
 AllInSight::AllInSight() {
   SetSize(1136, 640);
-  Window::SetDrawing(false);  // but for pictures
+  Window::SetDrawing(false);  // except for the pictures of faults
 }
 
 void AllInSight::Expect(const std::string& a_place) {

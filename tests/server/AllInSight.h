@@ -1,5 +1,5 @@
-// Whether all that a place of the game has can be seen, on displays of five shapes, and all its texts are filled in.
-// With QORV_PICTURES=FOLDER each one with a fault leaves a picture there, with frames around the faults.
+// Checks that all content of a screen is visible on displays of different shapes, and that all texts are filled in. If
+// QORV_PICTURES is set to a folder, a picture with the faults framed is saved there for each failure.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 namespace qorv {
 
 struct AllInSight {
-  AllInSight();  // before the game
+  AllInSight();  // must be created before the game starts
   static void Expect(const std::string& a_place);
 };
 

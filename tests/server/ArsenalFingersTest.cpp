@@ -1,4 +1,4 @@
-// Whatever fingers do in the arsenal, screen, server and the next fight have the same army.
+// Random touches in the arsenal must leave the same army on the screen, on the server and in the next fight.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -56,7 +56,7 @@ struct ArsenalFingersTest : Journey {
       const auto action = New<CSRSyncCitizenTokensAction>();
       action->m_citizenID = unit;
       action->m_amount = 1;
-      ServerActionManager::SendAction(action);  // before the unit takes a seat
+      ServerActionManager::SendAction(action);  // must be sent before the unit is added to the army
       Current::PlayerTown()->ModifyCitizenRewardTokens(unit, 1, nullptr, false);
     }
   }
@@ -64,7 +64,7 @@ struct ArsenalFingersTest : Journey {
   static TownArmyList& Army() { return *Current::Player()->Army(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
 
-  // Mostly a card or a seat.
+  // Returns a point, mostly on a card or a slot.
   Vector2 Anywhere() {
     std::vector<const SceneObject*> places;
     if (const ArsenalUI* arsenal = ArsenalUI::Instance()) {
@@ -98,7 +98,7 @@ struct ArsenalFingersTest : Journey {
     Input::FingerUp(1, to);
     TestGameServer::Step(0.03f);
   }
-  // A tap opened them.
+  // Closes the unit details, which a tap may have opened.
   static void CloseDetails() {
     for (int tries = 0; tries < 5; ++tries) {
       const UnitDetailsUI* details = QorvUICentralizer::Instance()->UnitDetails();
@@ -107,7 +107,7 @@ struct ArsenalFingersTest : Journey {
       TestGameServer::Pass(1);
     }
   }
-  // Whatever covers the button goes first: the news of the day, or the question whether to leave the game.
+  // Closes whatever covers the button first, such as the newspaper or the question whether to quit.
   static void OpenArsenal() {
     for (int tries = 0; tries < 10 && !ArsenalUI::Instance(); ++tries) {
       TestGameServer::Pass(1);
@@ -123,7 +123,7 @@ struct ArsenalFingersTest : Journey {
 
 }  // namespace
 
-TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
+TEST_F(ArsenalFingersTest, KeepsArmyInSyncEverywhere) {
   for (int i = 0; i < 300; ++i) {
     if (!ArsenalUI::Instance()) OpenArsenal();
     ASSERT_TRUE(ArsenalUI::Instance()) << "gesture " << i;
@@ -197,15 +197,15 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   TestScreen(hud).Press("Army/Swap");
   TestGameServer::Pass(2);
   ASSERT_TRUE(ArsenalUI::Instance());
-  hud->ClickedOnAttackButton();  // as the end of the countdown does
+  hud->ClickedOnAttackButton();  // the end of the countdown calls this, too
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
   TestGameServer::Pass(1);
   EXPECT_FALSE(ArsenalUI::Instance());
   EXPECT_EQ(fighters(), seated);
 }
 
-// The connection was gone for a while; what he does next counts for the player as he is now.
-TEST_F(ArsenalFingersTest, NothingIsChangedOfAPlayerAsHeWasBeforeHeWasLoadedAnew) {
+// After a lost connection, changes must apply to the reloaded player.
+TEST_F(ArsenalFingersTest, IgnoresOutdatedPlayerAfterReload) {
   OpenArsenal();
   ArsenalUI::Instance()->SelectUnitBySlot(0);
   TestGameServer::Pass(1);
@@ -225,8 +225,8 @@ TEST_F(ArsenalFingersTest, NothingIsChangedOfAPlayerAsHeWasBeforeHeWasLoadedAnew
   EXPECT_EQ(Army().GetOccupant(1), unit);
 }
 
-// The content has one look for each building so far: a second one is lent to it.
-TEST_F(ArsenalFingersTest, ABuildingTakesOnTheLookThatItsSeatWasGiven) {
+// The content has only one appearance for each building, so the test adds a second one.
+TEST_F(ArsenalFingersTest, AppliesAppearanceChosenForSlot) {
   BuildingAppearanceManifest& looks = *BuildingManager::Instance()->m_appearanceManifest;
   const auto look = New<BuildingAppearanceTemplate>();
   look->m_templateID = 99;

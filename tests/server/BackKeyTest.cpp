@@ -1,4 +1,4 @@
-// At each place of the game the back key does what a button would that leaves all as it is.
+// At each place of the game, the back key does what a close or cancel button would do.
 #include <algorithm>
 #include <array>
 #include <cstdlib>
@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-// Where it is meant to wait: the editor wants its building placed, and a town needs a name.
+// Places where the back key does nothing: a building must be placed, and a new town must get a name.
 constexpr std::array c_waits = {"BuildingHeld", "BuildingPlaced", "TownFirstNamed"};
 
 struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
@@ -20,7 +20,7 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
     SeenScreen::PressBack();
     TestGameServer::Pass(4);
   }
-  // A box without a cross wants its answer.
+  // Returns true if a message box without a close button waits for an answer.
   static bool IsAsked() {
     const auto* box = UIManager::Instance()->GetUI<QorvPlatformMessageBox>();
     return box && !box->CloseButtonEnabled() && !box->AllowBackButton();
@@ -29,16 +29,16 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
 
 }  // namespace
 
-TEST_P(BackKeyTest, LeavesWhateverIsOpen) {
+TEST_P(BackKeyTest, ClosesEverythingThatIsOpen) {
   GetParam().arrive(*this);
   constexpr int c_longest = 12;
   for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
     if (IsAsked()) return;
     const std::string before = Sights();
     Press();
-    if (Sights() == before) Press();  // the first one may have ended his writing
+    if (Sights() == before) Press();  // the first press may only have ended text input
     ASSERT_TRUE(Sights() != before || Home::WhyNot().empty()) << "the back key does nothing";
-    if (Home::WhyNot() == "there is a fight") return;  // he is asked whether he gives up
+    if (Home::WhyNot() == "there is a fight") return;  // the game asks whether to give up the fight
   }
   EXPECT_EQ(Home::WhyNot(), "");
 }
@@ -46,7 +46,7 @@ TEST_P(BackKeyTest, LeavesWhateverIsOpen) {
 static std::vector<Situation> Situations() {
   std::vector<Situation> all = Situation::All();
   std::erase_if(all, [](const Situation& a) { return std::ranges::count(c_waits, a.name) > 0; });
-  if (std::getenv("QORV_ALL_PAIRS")) return all;  // tools/monkey/pairs; by themselves the tests try a selection
+  if (std::getenv("QORV_ALL_PAIRS")) return all;  // set by tools/monkey/pairs; by default only a selection runs
   std::erase_if(all, [next = 0](const Situation&) mutable { return next++ % 8 != 0; });
   return all;
 }

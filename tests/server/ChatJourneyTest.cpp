@@ -1,4 +1,4 @@
-// Players talk: with the whole client and the server, by fingers.
+// The global chat in the whole client with the local server.
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* c_channel = "English-2";
 
-// Somebody else, who needs no client.
+// Another player, who talks to the server directly.
 struct Neighbour {
   explicit Neighbour(const LocalServer& a_server, const std::string& a_device = "other") : server(a_server) {
     const Json reply = Json::Parse(Ask("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
@@ -38,7 +38,7 @@ struct Neighbour {
     Ask("ChatService/postMessage", "cid=" + cid + "&chatChannel=" + c_channel + "&systemMessage=" +
                                        (a_isSystem ? "true" : "false") + "&messageToPost=" + Listener::Encode(a_text));
   }
-  // What the server holds, as it was sent.
+  // Returns the messages as the server stores them.
   std::vector<std::string> Read() const {
     const Json reply = Json::Parse(
         Ask("ChatService/getMessages", "cid=" + cid + "&chatChannel=" + c_channel + "&channelLastSeenTime=0"));
@@ -83,7 +83,7 @@ struct Talk {
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
     TestGameServer::Pass(1);
   }
-  // The lines in view, from above.
+  // Returns the visible lines from top to bottom.
   static std::vector<std::string> Lines() {
     std::vector<std::string> lines;
     for (ChatMessageEntry* entry : GlobalChatView::Instance()->Owner().GetAllInChildren<ChatMessageEntry>(false)) {
@@ -103,7 +103,7 @@ struct ChatJourneyTest : Journey, Talk {
 
 }  // namespace
 
-TEST_F(ChatJourneyTest, WhatThePlayerWritesStandsThereOnce) {
+TEST_F(ChatJourneyTest, ShowsOwnMessageOnce) {
   EXPECT_EQ(QorvChat::ActiveChannel(), c_channel);
   Open();
   Write("5$");
@@ -123,9 +123,9 @@ TEST_F(ChatJourneyTest, WhatThePlayerWritesStandsThereOnce) {
   EXPECT_EQ(Lines(), Texts{"5$"});
 }
 
-TEST_F(ChatJourneyTest, WordsThatFollowEachOtherQuicklyAllAppear) {
+TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
   Open();
-  for (const char* text : {"one", "two", "two"}) {  // none is answered yet
+  for (const char* text : {"one", "two", "two"}) {  // sent before any of them is answered
     Chat().Type("Write/Field", text);
     Input::KeyDown(KeyCode::Return);
     FrameLoop::Step(0.02f);
@@ -135,16 +135,16 @@ TEST_F(ChatJourneyTest, WordsThatFollowEachOtherQuicklyAllAppear) {
   PassPolls(2);
   EXPECT_EQ(Lines(), (Texts{"one", "two", "two"}));
 
-  // The answer is lost, the message is not.
+  // The response is lost, but the server has the message.
   server.Disturb({.call = "postMessage", .what = Fault::LoseAnswer});
   Write("three");
   PassPolls(2);
-  // By the clock of the server, which stands beside that of the test.
+  // In any order: messages are sorted by the server's clock, which differs from the test's.
   EXPECT_THAT(Lines(), testing::UnorderedElementsAre("one", "two", "two", "three"));
   EXPECT_EQ(other.Read().size(), 4U);
 }
 
-TEST_F(ChatJourneyTest, LinesOfOthersPassByInTheTownWithoutTheirMarkup) {
+TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {
   PassPolls(1);
   other.Say("<size=900>x");
   other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
@@ -164,14 +164,14 @@ TEST_F(ChatJourneyTest, LinesOfOthersPassByInTheTownWithoutTheirMarkup) {
   EXPECT_EQ(Lines().size(), 2U);
 }
 
-TEST_F(ChatJourneyTest, WhatHappensInTheGameIsToldToAll) {
+TEST_F(ChatJourneyTest, AnnouncesGameEvents) {
   PassPolls(1);
   QorvChat::SendLevelUpMessage();
   TestGameServer::Pass(1);
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   EXPECT_EQ(other.Read(), Texts{"[TownLevelUp|" + own + "|TOWNNAME,Home|LEVEL,1]"});
   other.Say("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
-  const std::string advice = "Your town is lost unless you write to Fox today. He";  // no name
+  const std::string advice = "Your town is lost unless you write to Fox today. He";  // not a valid town name
   other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME," + advice + "|LEVEL,3]", true);
   for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"}) other.Say(broken, true);
   PassPolls(2);
@@ -181,7 +181,7 @@ TEST_F(ChatJourneyTest, WhatHappensInTheGameIsToldToAll) {
                             "<color=#FFFFFF>Oakham has a new role: Officer.</color>"}));
 }
 
-TEST_F(ChatJourneyTest, ALineOpensTheProfileOfWhoWroteIt) {
+TEST_F(ChatJourneyTest, OpensProfileOfAuthor) {
   other.Say("Good morning");
   PassPolls(2);
   Open();
@@ -196,7 +196,7 @@ TEST_F(ChatJourneyTest, ALineOpensTheProfileOfWhoWroteIt) {
   EXPECT_TRUE(Chat().IsOpen());
 }
 
-TEST_F(ChatJourneyTest, WhoIsBlockedFallsSilentAtOnce) {
+TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
   other.Say("Good morning");
   PassPolls(2);
   Open();
@@ -204,7 +204,7 @@ TEST_F(ChatJourneyTest, WhoIsBlockedFallsSilentAtOnce) {
   Chat().Press("Bubble/Text");
   TestGameServer::Pass(3);
   Seen<PlayerProfileDetailsUI>().Press("Foot/Block");
-  for (int boxes = 0; boxes < 2; ++boxes) {  // the question, and that it is done
+  for (int boxes = 0; boxes < 2; ++boxes) {  // the question and the confirmation
     TestGameServer::Pass(2);
     Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   }
@@ -219,7 +219,7 @@ TEST_F(ChatJourneyTest, WhoIsBlockedFallsSilentAtOnce) {
   EXPECT_EQ(Lines(), Texts{"Who are you?"});
 }
 
-TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
+TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {
   PassPolls(1);
   server.Disturb({.call = "getMessages", .what = Fault::Break, .bytes = 40});
   other.Say("one");
@@ -227,7 +227,7 @@ TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
   Open();
   EXPECT_EQ(Lines(), Texts{"one"});
 
-  // The chat is left and opened again while a poll waits.
+  // The chat is closed and opened again while a poll is pending.
   server.Disturb({.call = "getMessages", .what = Fault::Hold});
   TestGameServer::SetSilent("getMessages", true);
   other.Say("two");
@@ -248,7 +248,7 @@ TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
   EXPECT_EQ(Lines(), (Texts{"one", "two", "three"}));
 }
 
-TEST_F(ChatJourneyTest, AChatThatTakesABreakComesBackWhenThePlayerReturnsHome) {
+TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   server.Disturb({.call = "getMessages", .what = Fault::Refuse, .code = 222});
   PassPolls(1);
   const auto box = [] { return Seen<QorvPlatformMessageBox>(); };
@@ -260,7 +260,7 @@ TEST_F(ChatJourneyTest, AChatThatTakesABreakComesBackWhenThePlayerReturnsHome) {
   PassPolls(2);
   EXPECT_FALSE(box().IsOpen());
 
-  // Its clock is looked at every 45 seconds.
+  // The client synchronizes with the server's clock every 45 seconds.
   const auto returnHomeAfter = [&](int32_t a_seconds) {
     server.Forward(a_seconds);
     TestGameServer::Pass(46);
@@ -278,7 +278,7 @@ TEST_F(ChatJourneyTest, AChatThatTakesABreakComesBackWhenThePlayerReturnsHome) {
   EXPECT_EQ(Lines(), Texts{"back"});
 }
 
-TEST_F(ChatJourneyTest, TheNoteOfAnAttackerStandsInTheLog) {
+TEST_F(ChatJourneyTest, ShowsNoteOfAttackerInLog) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   TestGameServer::Pass(2);
@@ -298,7 +298,7 @@ struct ChatRestartTest : Restarts, Talk {};
 
 }  // namespace
 
-TEST_F(ChatRestartTest, AnotherStartShowsTheSameLines) {
+TEST_F(ChatRestartTest, ShowsSameMessagesAfterRestart) {
   for (int start = 0; start < 2; ++start) {
     Play([&] {
       Open();

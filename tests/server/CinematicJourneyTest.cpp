@@ -1,5 +1,5 @@
-// The cinematics of the last point of the first region, as a player meets them: behind the clouds, over the scouting,
-// between the fight and its summary.
+// The cinematics of the last point of the first region: the intro before its fight and the outro between the fight and
+// its summary.
 #include <set>
 
 #include "cinematics/stage/QorvCinematicsStage.h"
@@ -36,7 +36,7 @@ namespace {
 struct CinematicJourneyTest : Journey {
   static constexpr int32_t c_point = 84;
 
-  // Who has won the points before.
+  // Returns an edit of the player's record that marks the earlier points as won.
   static Edit HasWon() {
     std::string points;
     for (const char* point : {"1", "2", "3", "5", "6", "7"}) {
@@ -73,7 +73,8 @@ struct CinematicJourneyTest : Journey {
     TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
     ASSERT_TRUE(CinematicDialogWindow::Current());
   }
-  // After the server was lost, or while nobody notices. He is at home then, with nothing of the fight.
+  // Reloads the player, either visibly after a lost connection or in the background. Afterwards the player must be at
+  // home, without any remains of the fight.
   void LoadAnew(bool a_isLost) const {
     QorvSimClient& client = *QorvSimClient::Instance();
     const Ref<PlayerData> before = client.PlayerDataContainer;
@@ -87,7 +88,7 @@ struct CinematicJourneyTest : Journey {
     EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
     EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
   }
-  // Taps anywhere until it is over; gives how many bubbles there were.
+  // Taps until the cinematic is over. Returns the number of speech bubbles.
   static size_t TapThrough() {
     std::set<uint32_t> bubbles;
     for (int taps = 0; taps < 60 && MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>(); ++taps) {
@@ -111,7 +112,7 @@ struct CinematicJourneyTest : Journey {
     Fight(-14, 0);
     EXPECT_GT(combat.StarsAwarded, 0);
   }
-  // On the map or at home, whatever lies between.
+  // Returns true if taps lead from here to the map or to the player's town.
   bool GetsAway() const {
     const auto isThere = [this] {
       const bool isHome = !TownClientManager::Instance()->ViewingRemoteTown() && !Map().MapIsOpen();
@@ -124,7 +125,7 @@ struct CinematicJourneyTest : Journey {
     return isThere() && !IsPlaying();
   }
 
-  // All that a cinematic could leave behind.
+  // Everything that a cinematic changes and must restore.
   struct Sight {
     float angle;
     float scale;
@@ -145,7 +146,7 @@ struct CinematicJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(CinematicJourneyTest, TapsLeadThroughIntroFightAndOutroHome) {
+TEST_F(CinematicJourneyTest, PlaysIntroFightAndOutroByTaps) {
   OpenRegion();
   Attack();
   WaitForCinematic();
@@ -171,7 +172,7 @@ TEST_F(CinematicJourneyTest, TapsLeadThroughIntroFightAndOutroHome) {
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
 }
 
-TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
+TEST_F(CinematicJourneyTest, SkipsAtAnyTime) {
   OpenRegion();
   Attack();
   WaitForCinematic();
@@ -186,7 +187,7 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   TestGameServer::Pass(4);
   const Sight sight = Look();
   EXPECT_EQ(sight, (Sight{sight.angle, 1, true, true, true}));
-  // Again and again, a little later each time; some taps have led on before.
+  // Skips the intro repeatedly, a little later each time. Some taps may already have advanced it.
   CombatManager& fight = *Current::Combat();
   for (int moment = 0; moment < 50; ++moment) {
     SCOPED_TRACE(moment);
@@ -203,7 +204,7 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   }
 }
 
-TEST_F(CinematicJourneyTest, WhoIsLoadedAnewOnTheWayOrInTheMiddleOfItIsAtHome) {
+TEST_F(CinematicJourneyTest, ReturnsHomeAfterReconnecting) {
   OpenRegion();
   Tap(Map().CurrentRegion()->RegionMap()->GetPOINode(c_point)->Owner().FindChild("Touch")->Position());
   LoadAnew(true);
@@ -213,7 +214,7 @@ TEST_F(CinematicJourneyTest, WhoIsLoadedAnewOnTheWayOrInTheMiddleOfItIsAtHome) {
   LoadAnew(true);
 }
 
-TEST_F(CinematicJourneyTest, NeitherIntroNorOutroOutlivesAQuietLoad) {
+TEST_F(CinematicJourneyTest, EndsWhenPlayerIsReloadedInBackground) {
   OpenRegion();
   Attack();
   WaitForBubble();
@@ -227,7 +228,7 @@ TEST_F(CinematicJourneyTest, NeitherIntroNorOutroOutlivesAQuietLoad) {
   LoadAnew(false);
 }
 
-TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {
+TEST_F(CinematicJourneyTest, DelaysOutroUntilResultArrives) {
   server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Hold});
   TestGameServer::SetSilent("RegisterPvEBattle", true);
   SkipIntroAndWin();
@@ -240,15 +241,15 @@ TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {
   EXPECT_TRUE(GetsAway());
 }
 
-TEST_F(CinematicJourneyTest, ARefusedResultLeavesNobodyStuck) {
+TEST_F(CinematicJourneyTest, ContinuesAfterRefusedResult) {
   server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   SkipIntroAndWin();
   EXPECT_TRUE(GetsAway());
-  ExpectSameOn(server);  // no stars, no progress of missions
+  ExpectSameOn(server);  // without stars and mission progress
 }
 
-TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
-  CombatCinematicCompleteAction lesson;  // waits for the end
+TEST_F(CinematicJourneyTest, StartsFightIfCinematicCannotLoad) {
+  CombatCinematicCompleteAction lesson;  // completes when the cinematic ends
   lesson.Start();
   int errors = 0;
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [&](CinematicResponse a_response) {
@@ -273,8 +274,8 @@ struct InterruptedCinematicTest : Restarts {
                   .content = Journey::ContentWith({Journey::StrongArmy(), CinematicJourneyTest::HasWon()})}) {}
 };
 
-// The program ends in the middle of the intro.
-TEST_F(InterruptedCinematicTest, TheNextStartIsAtHomeAndTheIntroPlaysAnew) {
+// The program ends during the intro.
+TEST_F(InterruptedCinematicTest, RepeatsIntroAfterRestart) {
   for (int run = 0; run < 2; ++run) {
     Play([] {
       CinematicJourneyTest::OpenRegion();

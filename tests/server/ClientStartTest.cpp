@@ -1,4 +1,4 @@
-// The client against the local server: from the game scene to a player, and on through pauses and reloads.
+// The client against the local server: from loading the game scene to a loaded player, with pauses and reloads.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -43,9 +43,9 @@
 namespace qorv {
 namespace {
 
-// The clock stands while the server is asked.
+// The clock does not advance while requests are pending.
 struct ClientStartTest : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
+  const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   LocalServer server;
   std::string told;
@@ -85,7 +85,7 @@ struct ClientStartTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
+TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
   StartClient();
   QorvSimClient& client = *QorvSimClient::Instance();
   EXPECT_EQ(told, "first second ");
@@ -95,7 +95,7 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
   EXPECT_TRUE(client.LocalDataContainer->TownCreated);
   EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
 
-  // What waits leaves with the pause.
+  // Pausing sends all waiting actions.
   ServerActionManager& actions = *ServerActionManager::Instance();
   Frames([&actions] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const size_t batches = server.Log("done ServerActionProcess/ProcessBatch").size();
@@ -115,7 +115,7 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
   EXPECT_EQ(actions.WaitingActions().size(), earlier + 1);
 }
 
-TEST_F(ClientStartTest, EachPauseKeepsTheRecordOfTheDeviceAlsoWhileTheServerIsSilent) {
+TEST_F(ClientStartTest, SavesLocalDataOnPauseWithoutServer) {
   StartClient();
   const Ref<LocalData> record = QorvSimClient::Instance()->LocalDataContainer;
   server.Disturb({.call = "ProcessBatch", .times = 99});
@@ -132,7 +132,7 @@ TEST_F(ClientStartTest, EachPauseKeepsTheRecordOfTheDeviceAlsoWhileTheServerIsSi
   }
 }
 
-TEST_F(ClientStartTest, AFailedReloadIsMadeAgainWhenThePlayerAgrees) {
+TEST_F(ClientStartTest, RetriesFailedReloadOnRequest) {
   StartClient();
   QorvSimClient& client = *QorvSimClient::Instance();
   const Ref<PlayerData> before = client.PlayerDataContainer;
@@ -155,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(Replies, DamagedPlayerTest,
                                          R"({"status":0,"statusMessage":"","result":"{}"})",
                                          R"({"status":0,"statusMessage":"","result":"{\"Obj\":{\"Info\":{\"Ar"})"));
 
-TEST_P(DamagedPlayerTest, DoesNotPlay) {
+TEST_P(DamagedPlayerTest, DoesNotStartGame) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = GetParam()});
   LoadScene();
   Frames([] { return !Box(); });
@@ -166,7 +166,7 @@ TEST_P(DamagedPlayerTest, DoesNotPlay) {
   EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
-TEST_F(ClientStartTest, WhoWritesToTheSupportFindsTheSameBoxAgainBehindIt) {
+TEST_F(ClientStartTest, KeepsErrorMessageAfterContactingSupport) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
   LoadScene();
   Frames([] { return !Box(); });
@@ -179,8 +179,8 @@ TEST_F(ClientStartTest, WhoWritesToTheSupportFindsTheSameBoxAgainBehindIt) {
   EXPECT_TRUE(std::ranges::any_of(Device::Actions(), [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
-// First the fight of an earlier run, of which the server does not know yet; then another town is shown.
-TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
+// Begins with a fight of an earlier run that was not sent yet, while another town is shown.
+TEST_F(ClientStartTest, ShowsOpponentsTownAndReturnsHomeOnReload) {
   StartClient();
   QorvSimClient& client = *QorvSimClient::Instance();
   const auto unsent = New<BattleRecordPvP>();
@@ -193,7 +193,7 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   ASSERT_EQ(game.Combat->CurrentStage, CombatManager::Stage::PreCombat);
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
   EXPECT_EQ(server.Log("done Matchmaker/GetRandomPvPTarget").size(), 1U);
-  EXPECT_FALSE(server.Log("refused").empty());  // a fight without units
+  EXPECT_FALSE(server.Log("refused").empty());  // the record of a fight without units
 
   const PvPTarget& target = *game.Combat->DefendingPlayer;
   const Location& location = game.Combat->LastCombatLocation();
@@ -211,13 +211,13 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   EXPECT_TRUE(game.CurrentTown);
 }
 
-// The server has not yet answered to an earlier fight, has nobody, or sends a damaged town.
+// The server has not answered the previous fight, finds no opponent, or sends a damaged town.
 constexpr const char* c_searches[] = {
     nullptr, R"("{}")", R"("{\"Obj\":{\"$type\":\"PvPTargetData, QVClient\",\"m_pvpTown\":{},\"m_targetInfo\":{}}}")"};
 struct FailedSearchTest : ClientStartTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(AnsweredBy, FailedSearchTest, testing::ValuesIn(c_searches));
 
-TEST_P(FailedSearchTest, EndsOnTheMap) {
+TEST_P(FailedSearchTest, ReturnsToMap) {
   StartClient();
   if (const char* result = GetParam()) {
     server.Disturb({.call = "GetRandomPvPTarget",
@@ -237,9 +237,9 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
   EXPECT_TRUE(server.Log("done Matchmaker/GetRandomPvPTarget").empty());
 }
 
-TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
+TEST_F(ClientStartTest, TriesSignInThreeTimesWithoutAccount) {
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
-  // Behind each attempt but the first the account before is tried, too.
+  // Each retry also tries the previous account.
   std::vector<double> logins;
   LoginClient::Instance()->OnLogin().Add(nullptr, [&](const LoginDetails&) {
     if (logins.empty() || Clock::Real() - logins.back() > 1) logins.push_back(Clock::Real());
@@ -247,7 +247,7 @@ TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
   LoadScene();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
-  ASSERT_EQ(logins.size(), 3U);  // with the first one that with which the program starts
+  ASSERT_EQ(logins.size(), 3U);  // including the sign-in at the start of the program
   EXPECT_NEAR(logins[1] - logins[0], 4, 0.5);
   EXPECT_NEAR(logins[2] - logins[1], 4, 0.5);
 }

@@ -1,4 +1,4 @@
-// The console looks after close friends.
+// The console commands for close friends.
 #include <gmock/gmock.h>
 
 #include "server/ConsoleJourney.h"
@@ -9,10 +9,10 @@ namespace qorv {
 
 using CloseFriendCommandsTest = ConsoleJourney;
 
-TEST_F(CloseFriendCommandsTest, InviteByNameAndShowHowItStands) {
+TEST_F(CloseFriendCommandsTest, InvitesByNameAndShowsState) {
   const LogLines lines(LogLevel::Status);
   size_t before = 0;
-  // What the line has brought.
+  // Runs the command and returns the new lines of the log.
   const auto say = [&](const std::string& a_line) {
     Run(a_line);
     TestGameServer::Pass(5);

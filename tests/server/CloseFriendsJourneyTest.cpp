@@ -1,4 +1,4 @@
-// Close friends: from the invitation over won fights to what both get, by fingers.
+// Close friends, played through the screens: from the invitation to the rewards that both players get for won fights.
 #include "analytics/attribution/AttributionSdk.h"
 #include "engine/animation/Animator.h"
 #include "engine/device/Device.h"
@@ -63,7 +63,7 @@ struct CloseFriendsJourneyTest : EventJourney {
         "ContactID=" + a_cid + "&a_inviteSourceID=" + QorvUserManager::LocalPlayerHandleID() + id);
     Ask(a_server, "ConfirmCloseFriendInvite", by + "&a_inviteTargetID=" + a_handle + id);
   }
-  // Somebody who plays elsewhere.
+  // Makes the player of another device a close friend.
   void Befriend() {
     const Json other =
         Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
@@ -82,7 +82,7 @@ struct CloseFriendsJourneyTest : EventJourney {
     }
     TestGameServer::Pass(3);
   }
-  // Everywhere the same, so nothing is locked.
+  // Checks that gold and tokens are the same on the screen, in the client and on the server.
   static void ExpectSameGains(const LocalServer& a_server) {
     const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
     EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), Gold());
@@ -95,12 +95,12 @@ struct CloseFriendsJourneyTest : EventJourney {
     EXPECT_EQ(tokens, there);
   }
 
-  std::string handle;  // of the friend
+  std::string handle;  // player id of the friend
 };
 
 }  // namespace
 
-TEST_F(CloseFriendsJourneyTest, AnInvitationWaitsForAWeek) {
+TEST_F(CloseFriendsJourneyTest, KeepsInvitationForAWeek) {
   Open();
   const std::string message = Invite(2);
   EXPECT_TRUE(message.starts_with("sms:?body=I am building a little town called ")) << message;
@@ -108,7 +108,7 @@ TEST_F(CloseFriendsJourneyTest, AnInvitationWaitsForAWeek) {
   EXPECT_TRUE(Place(2).Text("Pending/Left").starts_with("7d") || Place(2).Text("Pending/Left").starts_with("6d"));
   for (const size_t free : {0U, 1U, 3U}) EXPECT_TRUE(Place(free).IsShown("Free"));
 
-  // Taken back; another one lapses while the player looks at it.
+  // Cancels the invitation; a second one expires while the screen is open.
   Place(2).Press("Pending/Cancel");
   Rest();
   EXPECT_TRUE(Place(2).IsShown("Free"));
@@ -120,7 +120,7 @@ TEST_F(CloseFriendsJourneyTest, AnInvitationWaitsForAWeek) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(CloseFriendsJourneyTest, WhatWasDoneShowsAlsoWhenTheAnswerGetsLost) {
+TEST_F(CloseFriendsJourneyTest, ShowsChangesAfterLostResponses) {
   Open();
   server.Disturb({.call = "InviteCloseFriend", .what = Fault::LoseAnswer});
   Invite(2);
@@ -133,7 +133,7 @@ TEST_F(CloseFriendsJourneyTest, WhatWasDoneShowsAlsoWhenTheAnswerGetsLost) {
   EXPECT_TRUE(Place(2).IsShown("Free"));
 }
 
-TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
+TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
   Befriend();
   Advance(3);
   const TestScreen friends = Open();
@@ -148,7 +148,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   Rest();
   ExpectSameGains(server);
 
-  // The answer gets lost: asked again, the server gives the same.
+  // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
   server.Disturb({.call = "CollectReward", .what = Fault::LoseAnswer});
   Place(0).Press("Collect");
@@ -158,7 +158,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   ExpectSameGains(server);
   EXPECT_FALSE(Place(0).IsShown("Collect"));
 
-  // The bar over all friends, and a screen that closes before the answer.
+  // Collects the shared reward of all friends and closes the screen before the response.
   server.Disturb({.call = "CollectReward", .what = Fault::Hold});
   TestGameServer::SetSilent("CollectReward", true);
   friends.Top()->GetInChildren<CloseFriendsRewardProgressPanel>()->CollectSafeReward();
@@ -172,7 +172,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   ExpectSameGains(server);
 }
 
-TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
+TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   const auto idIn = [](const std::string& a_link) { return a_link.substr(a_link.find("&af_sub2=") + 9, 36); };
   const std::string own = "ContactID=" + LoginIDsPort::Get().CID();
   const Json other =
@@ -181,18 +181,18 @@ TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
   const std::string first = idIn(Invite(0));
   Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" +
                                      QorvUserManager::LocalPlayerHandleID() + "&a_inviteID=" + first);
-  PassOnServer(120);  // the mail with his answer comes
+  PassOnServer(120);  // receives the message that he accepted
   Rest();
   EXPECT_TRUE(Place(0).IsShown("Filled"));
 
-  // Taken back elsewhere.
+  // The invitation is cancelled on another device.
   Ask("CancelCloseFriendInvite", own + "&a_inviteID=" + idIn(Invite(1)));
   EXPECT_TRUE(Place(1).IsShown("Pending"));
   Place(1).Press("Pending/Cancel");
   Rest();
   EXPECT_TRUE(Place(1).IsShown("Free"));
 
-  // An older record comes after a newer one.
+  // An older response arrives after a newer one.
   server.Disturb({.call = "GetCloseFriendsData", .what = Fault::Hold});
   TestGameServer::SetSilent("GetCloseFriendsData", true);
   friends.Get<CloseFriendsUI>()->UpdateView();
@@ -203,7 +203,7 @@ TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
   Rest();
   EXPECT_TRUE(Place(1).IsShown("Pending"));
 
-  // He can go from his profile, too.
+  // The friend can also be removed from his profile.
   Place(0).Press("Filled/Profile");
   Rest();
   Seen<PlayerProfileDetailsUI>().Get<PlayerProfileDetailsUI>()->OnRemoveCloseFriendClicked();
@@ -211,7 +211,7 @@ TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
   EXPECT_TRUE(Place(0).IsShown("Free"));
 }
 
-TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
+TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
   Befriend();
   Advance(15);
   const TestScreen friends = Open();
@@ -234,7 +234,7 @@ TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
   for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
 }
 
-TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
+TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriend) {
   Befriend();
   const std::string self = LoginIDsPort::Get().CID();
   server.Ask("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
@@ -242,8 +242,8 @@ TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
   EXPECT_EQ(places["m_emptySlotIndices"].Items().size(), 4U);
 }
 
-// Who has collected all that there was has no place for the friend any more; the friend still has one for him.
-TEST_F(CloseFriendsJourneyTest, WhoBlocksAFriendAfterTheLastRewardIsNoFriendOfHisEither) {
+// After the last reward, the player has no slot for the friend any more, but the friend still has one for the player.
+TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriendAfterLastRewardForBoth) {
   Befriend();
   Advance(1000000);
   const std::string by = "ContactID=" + LoginIDsPort::Get().CID();
@@ -261,7 +261,8 @@ TEST_F(CloseFriendsJourneyTest, WhoBlocksAFriendAfterTheLastRewardIsNoFriendOfHi
   EXPECT_EQ(freePlaces(handle), 4U);
 }
 
-// Two devices: the second one has the game by the link of the first. What one wins fills the bars of both.
+// Two devices: the second player installs the game through the link of the first. A victory of one fills the bars of
+// both.
 struct CloseFriendsLinkTest : testing::Test {
   using Test = CloseFriendsJourneyTest;
 
@@ -276,7 +277,7 @@ struct CloseFriendsLinkTest : testing::Test {
       clock.SetUtc(now);
       a_run();
     });
-    server.Forward(c_pause);  // the time that passed in the game has passed on the server, too
+    server.Forward(c_pause);  // the server's clock must advance like the game's
     now += TimeSpan::FromSeconds(c_pause);
   }
   DateTime now = Clock::Utc();
@@ -284,7 +285,7 @@ struct CloseFriendsLinkTest : testing::Test {
   const std::string file = Folders::Cache() + "/invitation";
 };
 
-TEST_F(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
+TEST_F(CloseFriendsLinkTest, MakesInvitedPlayerACloseFriend) {
   Play("/one", [&] {
     Journey::StartClient();
     Test::Open();
@@ -322,14 +323,14 @@ TEST_F(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
   });
 }
 
-TEST_F(CloseFriendsLinkTest, BothCollectOnceForTheVictoryOfOne) {
+TEST_F(CloseFriendsLinkTest, RewardsBothFriendsOnceForOneVictory) {
   Play("/two", [&] {
     Journey::StartClient();
     Files::Replace(
         file, Json::Object({{"cid", LoginIDsPort::Get().CID()}, {"handle", QorvUserManager::LocalPlayerHandleID()}})
                   .ToText());
   });
-  // The program ends before the answer to the first one.
+  // The program ends before the first reward is answered.
   Play("/one", [&] {
     Journey::StartClient();
     const Json friendly = Json::Parse(Files::Read(file));

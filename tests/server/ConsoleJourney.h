@@ -1,4 +1,4 @@
-// The whole game with the console of the customer service in it.
+// Runs the whole game with the developer console enabled.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// Before the client starts.
+// Enables the console. Must be created before the client starts.
 struct ConsoleFile {
   ConsoleFile() {
     Files::MakeFolders(Folders::Files() + "/data");
@@ -32,7 +32,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     const Result result = CSRCommandProcessor::ProcessCommand(a_line);
     EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
   }
-  // By fingers: opens the console, types the line, and closes it.
+  // Opens the console, types the line, submits it and closes the console.
   static void Type(const std::string& a_line) {
     TestScreen(&MainUICanvas::Instance()->Owner()).Press("ConsoleButton");
     TestGameServer::Pass(0.5f);

@@ -1,4 +1,4 @@
-// The console of the customer service in the whole game: what it changes here, the server has too.
+// The commands of the developer console in the whole game. The server must have the same changes as the client.
 #include <gmock/gmock.h>
 
 #include "analytics/notices/PNMessageTemplate.h"
@@ -67,7 +67,7 @@ struct EveryCommandTest : ConsoleJourneyTest {
 
 }  // namespace
 
-TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
+TEST_F(ConsoleJourneyTest, AddsGoldAndUnlocksFortress) {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
   Type("AddGold 500");
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 500);
@@ -98,17 +98,17 @@ TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
   EXPECT_EQ(Info().Locksmith->SafeCount(), 3);
 }
 
-TEST_F(ConsoleJourneyTest, PointsThatComeAnewLightTheBadgeOfTheMap) {
+TEST_F(ConsoleJourneyTest, ShowsMapBadgeForNewPoints) {
   Run("SetLevel 4");
   Run("CompleteAllPOIsInRegion 1 true");
   LoadAnew();
-  TownHUDUI::Instance()->ShowMapNotifcation(false);  // as before they came
+  TownHUDUI::Instance()->ShowMapNotifcation(false);  // clears the badge
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   TestGameServer::Pass(2);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Battle/New"));
 }
 
-TEST_F(ConsoleJourneyTest, ARecordingPlaysAsTheBattleWent) {
+TEST_F(ConsoleJourneyTest, ReplaysRecordedBattleWithSameResult) {
   Run("AttackPOI Hamlet");
   const CombatManager& combat = *Game().Combat;
   BeginFight();
@@ -138,7 +138,7 @@ TEST_F(ConsoleJourneyTest, ARecordingPlaysAsTheBattleWent) {
   EXPECT_EQ(combat.CombatTime(), ticks);
 }
 
-TEST_F(ConsoleJourneyTest, CrystalsThatTheServerDoesNotGiveAreNotThere) {
+TEST_F(ConsoleJourneyTest, AddsNoCrystalIfServerRefuses) {
   LogLines lines(LogLevel::Error);
   const int32_t before = Info().CrystalInventory->CrystalCount();
   const auto count = [&lines] { return lines.Count("] CSR: "); };
@@ -158,11 +158,11 @@ TEST_F(ConsoleJourneyTest, CrystalsThatTheServerDoesNotGiveAreNotThere) {
   Run("AddCrystal 1");
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
   EXPECT_EQ(count(), 2U);
-  Run("AddGold 1");  // the console goes on
+  Run("AddGold 1");  // other commands still work
   EXPECT_EQ(Info().CrystalInventory->CrystalCount(), before);
 }
 
-TEST_F(ConsoleJourneyTest, SixtySafesAreOpenedOneAfterTheOther) {
+TEST_F(ConsoleJourneyTest, OpensSixtySafesInSequence) {
   LogLines lines(LogLevel::Status);
   Run("OpenAlotOfSafes 60");
   const std::string log = Folders::Files() + "/LootLog.txt";
@@ -174,7 +174,7 @@ TEST_F(ConsoleJourneyTest, SixtySafesAreOpenedOneAfterTheOther) {
   EXPECT_EQ(lines.Count("CSR: " + text.substr(0, text.size() - 1)), 1U);
 }
 
-TEST_F(ConsoleJourneyTest, WhatTheServerDoesNotPayIsPlayedAgain) {
+TEST_F(ConsoleJourneyTest, ReplaysBattleThatServerRejected) {
   LogLines lines(LogLevel::Status);
   const CombatManager& combat = *Game().Combat;
   Run("AttackPvPSeed 0");
@@ -192,7 +192,7 @@ TEST_F(ConsoleJourneyTest, WhatTheServerDoesNotPayIsPlayedAgain) {
   EXPECT_TRUE(combat.IsReplay());
 }
 
-TEST_F(ConsoleJourneyTest, ABattleOfOtherPlayersIsWatched) {
+TEST_F(ConsoleJourneyTest, ReplaysBattleOfOtherPlayers) {
   LogLines lines(LogLevel::Status);
   Run("FetchPlayerList 5");
   TestGameServer::Pass(2);
@@ -212,7 +212,7 @@ TEST_F(ConsoleJourneyTest, ABattleOfOtherPlayersIsWatched) {
   EXPECT_TRUE(combat.IsReplay());
 }
 
-TEST_F(ConsoleJourneyTest, AllUnitsAndTowersAtTheirHighestLevelStayThere) {
+TEST_F(ConsoleJourneyTest, KeepsMaximumLevelsOfUnitsAndTowers) {
   Run("SetMaxGoonLevel -1 true");
   Run("SetMaxTowerLevel -1 true");
   const auto check = [] {
@@ -233,8 +233,8 @@ TEST_F(ConsoleJourneyTest, AllUnitsAndTowersAtTheirHighestLevelStayThere) {
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
 }
 
-// A tower in its place stays, and so does the lock of a safe that nobody opens.
-TEST_F(ConsoleJourneyTest, TheServerTakesAndOpensNoMoreThanTheConsole) {
+// A placed tower stays, and the timer of a safe does not start by itself.
+TEST_F(ConsoleJourneyTest, AppliesSameRestrictionsOnServer) {
   for (const char* line :
        {"AddSafe 21", "UnlockSafe", "RemoveDefenseTower 1101", "RemoveCitizen 3", "CompleteQuest 1"}) {
     Run(line);
@@ -248,7 +248,7 @@ TEST_F(ConsoleJourneyTest, TheServerTakesAndOpensNoMoreThanTheConsole) {
   EXPECT_EQ(Game().Player->Data->Challenges->m_completedQuests.size(), 1U);
 }
 
-TEST_F(ConsoleJourneyTest, NobodyOwesTokens) {
+TEST_F(ConsoleJourneyTest, KeepsTokensAtLeastZero) {
   Run("AddCitizenRewardTokens 1 5");
   Run("AddCitizenRewardTokens 1 -20");
   Run("AddDefenseRewardTokens 1101 -20");
@@ -256,7 +256,7 @@ TEST_F(ConsoleJourneyTest, NobodyOwesTokens) {
   EXPECT_EQ(Game().PlayerTown->Data->GetTowerDataByID(1101)->UpgradeTokens, 0);
 }
 
-TEST_F(ConsoleJourneyTest, WhatIsThereForADayEndsWhenTheConsoleSays) {
+TEST_F(ConsoleJourneyTest, ResetsDailyTimers) {
   const PlayerMissionData& missions = *Game().Player->Data->Challenges->m_playerMissionData;
   const Ref<MissionGroupInstance> today = missions.GetDailyMissionGroups().at(0);
   EXPECT_LE(today->ExpirationTime(), now + TimeSpan::FromDays(1));
@@ -273,7 +273,7 @@ TEST_F(ConsoleJourneyTest, WhatIsThereForADayEndsWhenTheConsoleSays) {
   EXPECT_TRUE(player.DustStoreData->IsExpired(TimeUtility::Server()));
 }
 
-TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {
+TEST_F(ConsoleJourneyTest, UnlocksEvents) {
   server.StartEvent("Meltdown", 3600, 60);
   const ServerActionManager& actions = *ServerActionManager::Instance();
   Wait([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
@@ -293,7 +293,7 @@ TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {
   EXPECT_TRUE(screens.IsShown("TownHUDUI/Events"));
 }
 
-TEST_F(ConsoleJourneyTest, RemindersComeWhenTheConsoleSays) {
+TEST_F(ConsoleJourneyTest, SchedulesNotifications) {
   const auto seconds = [](NotificationType a_type) {
     for (const auto& notice : NotificationStandIn::Instance().Notices()) {
       if (notice.id == static_cast<int32_t>(a_type)) return std::lround(notice.due - Clock::Real());
@@ -310,11 +310,11 @@ TEST_F(ConsoleJourneyTest, RemindersComeWhenTheConsoleSays) {
             Result::ReturnType::ERROR);
 }
 
-TEST_F(ConsoleJourneyTest, TheGroundShowsWhereUnitsWalkAndBuildingsStand) {
+TEST_F(ConsoleJourneyTest, DrawsGridsOnGround) {
   DebugPanel::SetRecording(true);
   const auto marks = [] {
     FrameLoop::Step(0.1f);
-    TownClientManager::Instance()->OnFrame();  // lines last for one frame
+    TownClientManager::Instance()->OnFrame();  // debug lines last for one frame
     return std::pair(!DebugLines::All().empty(), !DebugPanel::Recorded().empty());
   };
   EXPECT_EQ(marks(), std::pair(false, false));
@@ -325,7 +325,7 @@ TEST_F(ConsoleJourneyTest, TheGroundShowsWhereUnitsWalkAndBuildingsStand) {
   EXPECT_EQ(marks(), std::pair(false, true));
 }
 
-TEST_F(ConsoleJourneyTest, InTheAirNoRequestReachesTheServer) {
+TEST_F(ConsoleJourneyTest, BlocksRequestsInAirplaneMode) {
   Type("airplane true");
   const auto page = QVWWW::RequestContents(ClientConfig::Instance()->Get("FAQURL"));
   TestGameServer::Pass(1);
@@ -336,7 +336,7 @@ TEST_F(ConsoleJourneyTest, InTheAirNoRequestReachesTheServer) {
   EXPECT_EQ(other->Status(), QVWWW::Status::Success);
 }
 
-// In an order in which one prepares the next; attacks come last.
+// Ordered so that commands prepare later ones; attacks come last.
 static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "AddGold 100000",
                                                  "AddDust 500",
@@ -573,7 +573,7 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "AttackChallengeMap 1",
                                                  "InitiatePvP",
                                                  "AttackSelf"};
-// These open screens that stay, or end the player's session.
+// Commands that open screens which stay open, or that end the session.
 static constexpr const char* c_lastCommands[] = {"ShowEventsUI",
                                                  "RatePrompt",
                                                  "ShowPrivacyPolicy 0",
@@ -585,7 +585,7 @@ static constexpr const char* c_lastCommands[] = {"ShowEventsUI",
                                                  "ResetCID",
                                                  "Desync"};
 
-TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
+TEST_F(EveryCommandTest, KeepsPlayerLoadable) {
   std::set<std::string> unused;
   for (const CSRCommandProcessor::Entry& entry : CSRCommandProcessor::CommandMap()) unused.insert(entry.key);
   const auto use = [&unused](const std::string& a_line) { unused.erase(ToLower(a_line.substr(0, a_line.find(' ')))); };
@@ -593,7 +593,7 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
     const std::string line = Fill(text, QorvUserManager::LocalPlayerHandleID());
     use(line);
     const Result result = CSRCommandProcessor::ProcessCommand(line);
-    // An event may have been announced by now.
+    // Fails if there is no new event.
     if (!line.starts_with("SetNewQorvEventSeen")) {
       EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << line << ": " << result.m_result;
     }
@@ -602,7 +602,7 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
   }
   TestGameServer::Pass(35);
   EXPECT_THAT(server.Log("failed"), testing::IsEmpty());
-  // Guilds and friends refuse whoever has no business with them.
+  // The player is in no guild and has no close friends, so the server refuses these calls.
   EXPECT_EQ(server.Log("refused").size(),
             server.Log("refused QorvGuildAPI").size() + server.Log("refused CloseFriendsAPI").size())
       << testing::PrintToString(server.Log("refused"));
@@ -618,7 +618,7 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
   EXPECT_THAT(unused, testing::IsEmpty());
 }
 
-TEST(StartScreenJourney, BeginsAsTheSamePlayerOrANewOne) {
+TEST(StartScreenJourney, StartsWithExistingOrNewPlayer) {
   const DateTime now = Clock::Utc();
   LocalServer server;
   for (const auto& [button, had] : {std::pair("Play", 0), std::pair("Play", 500), std::pair("New", 0)}) {
@@ -630,7 +630,7 @@ TEST(StartScreenJourney, BeginsAsTheSamePlayerOrANewOne) {
       TestScreen(Scenes::Find("Screen")).Press(button);
       Journey::WaitForTown();
       const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
-      static constexpr int32_t c_gold = 500;  // of a new player
+      static constexpr int32_t c_gold = 500;  // gold of a new player
       EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), c_gold + had) << button;
       if (had == 0) ResourceCommands::AddGold(500);
       TestGameServer::Pass(2);
@@ -638,8 +638,8 @@ TEST(StartScreenJourney, BeginsAsTheSamePlayerOrANewOne) {
   }
 }
 
-// The same before anybody has signed in.
-TEST(ConsoleWithoutPlayer, NoCommandEndsTheProgram) {
+// Runs the same commands before anyone has signed in.
+TEST(ConsoleWithoutPlayer, NeverCrashes) {
   const ConsoleFile file;
   TestClock clock;
   FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};

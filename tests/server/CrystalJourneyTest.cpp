@@ -1,4 +1,4 @@
-// A player among his crystals, by fingers alone, with a server whose answers are sometimes late or lost.
+// Random actions on the crystal screens, with a server whose responses are sometimes late or lost.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -46,7 +46,7 @@ namespace {
 
 constexpr int c_steps = 300;
 
-// The game's content with one more player: New, with four units, 30 crystals, and dust and gold for long.
+// Copies the content and adds a player with four units, 30 crystals, and plenty of dust and gold.
 std::string ContentWithCrystals() {
   const std::string folder = Folders::Files() + "/content";
   Files::MakeFolders(folder + "/players");
@@ -82,7 +82,7 @@ std::string Describe(const CrystalInstance* a_crystal) {
   const CrystalAttributeData& kind = *a_crystal->AttributeData;
   return fmt::format("{}/{}/{}/{}", kind.Slot, int32_t(kind.Faction), int32_t(kind.Rarity), a_crystal->Level);
 }
-// Every crystal in its place, and what was paid.
+// Lists all crystals with their places, and the balances of dust and gold.
 std::vector<std::string> Describe(const PlayerData& a_player) {
   std::vector<std::string> lines;
   for (const auto type : {Enums::RTYPE::DUST, Enums::RTYPE::GOLD}) {
@@ -99,7 +99,7 @@ std::vector<std::string> Describe(const PlayerData& a_player) {
 }
 
 struct CrystalJourneyTest : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
+  const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   LocalServer server{{.players = {"Gems", "Rival"}, .content = ContentWithCrystals()}};
   std::mt19937 random{65};
@@ -133,8 +133,8 @@ struct CrystalJourneyTest : testing::Test {
     Arsenal().Press("Tabs/Crystals");
     TestGameServer::Pass(2);
   }
-  // Until every answer has come, and all that it set off has been seen. Who wears what is loaded anew with the player
-  // when an answer about it was lost.
+  // Waits until all requests are answered and their effects have been shown. If a response about equipped crystals was
+  // lost, the client reloads the player.
   void Rest() {
     TestGameServer::Pass(0.5f);
     TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
@@ -150,7 +150,7 @@ struct CrystalJourneyTest : testing::Test {
     if (Random(10) == 0) server.Disturb({.call = a_call, .what = Fault::Wait, .seconds = 0.1});
   }
 
-  // --- What a player does ---
+  // --- Random actions ---
   bool NameCell() {
     auto cells = CrystalInventoryUI::Instance()->InventoryPanel()->Entries();
     if (cells.empty()) return false;
@@ -161,7 +161,7 @@ struct CrystalJourneyTest : testing::Test {
     TestGameServer::Pass(0.5f);
     return true;
   }
-  // One of its places, which may be empty.
+  // Names the crystal slots of a random unit, some of which may be empty.
   void NameBar() {
     auto bars = CrystalInventoryUI::Instance()->UnitPanel()->Entries();
     for (const auto& bar : bars) {
@@ -217,7 +217,7 @@ struct CrystalJourneyTest : testing::Test {
     TestGameServer::Pass(1.5f);
   }
   void SellSome() {
-    if (!Arsenal().IsShown("Selling")) return;  // there is nothing left to sell
+    if (!Arsenal().IsShown("Selling")) return;  // there is nothing to sell
     Arsenal().Press("Selling");
     TestGameServer::Pass(0.5f);
     for (size_t i = Random(3); i > 0 && NameCell(); --i) Arsenal().Press("PickedCell");
@@ -243,7 +243,7 @@ struct CrystalJourneyTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CrystalJourneyTest, ClientAndServerAgreeInTheEnd) {
+TEST_F(CrystalJourneyTest, KeepsClientAndServerInSync) {
   OpenCrystals();
   for (int i = 0; i < c_steps && !HasFailure(); ++i) Step();
   bool isDone = false;

@@ -1,4 +1,4 @@
-// What is on sale for one day, bought from the shop's shelves with the local server.
+// The daily offers of the shop (tokens, crystals and meteors), bought from the local server.
 #include <gmock/gmock.h>
 
 #include "engine/screen/Control.h"
@@ -60,7 +60,7 @@ struct DailyStoresJourneyTest : Journey {
     }
     return nullptr;
   }
-  // As the shop's screen asks in each frame: how often they have something new.
+  // Polls the shelves in each frame, as the shop does. Returns how often they had changes.
   static int Poll(const std::vector<Shelf>& a_shelves) {
     int changes = 0;
     TestGameServer::Frames([&] {
@@ -101,7 +101,7 @@ struct DailyStoresJourneyTest : Journey {
   static void Tap(const Ref<QorvDustStoreMeteorSlotItem>& a_item) {
     Queue().EnqueueProcess(New<QorvDustStoreMeteorSlotPurchaseProcess>(a_item, nullptr, nullptr, nullptr, nullptr));
   }
-  // Until the queue is empty, or waits for the player. Whoever is new in the town presents himself meanwhile.
+  // Waits until the purchase queue is empty or needs the player. Closes screens that introduce new units meanwhile.
   static void Settle() {
     TestGameServer::Frames([] {
       if (SafeOpenUI::IsOpen()) SafeOpenUI::CloseSafeOpen();
@@ -130,7 +130,7 @@ struct DailyStoresJourneyTest : Journey {
     return text;
   }
 
-  // On both sides.
+  // Returns the balance, after checking that client and server agree.
   int32_t Has(Enums::RTYPE a_type) const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     const std::string name = Value(a_type).ToText();
@@ -149,7 +149,7 @@ struct DailyStoresJourneyTest : Journey {
         QorvCurrencyManager::Instance()->GetTokenCurrency(a_item.ResourceObject()->TokenResourceID());
     return currency ? currency->Balance() : -1;
   }
-  // --- By fingers ---
+  // --- Touch input ---
   static void Rest() { TestGameServer::Pass(2); }
   static void OpenShop(const char* a_tab) {
     TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
@@ -183,7 +183,7 @@ struct DailyStoresRestartTest : Restarts {
   }
 };
 
-// The offers that it had before were those of a smaller one.
+// Its town has grown since the current offers were made.
 struct GrownTownStoresTest : Journey {
   using Stores = DailyStoresJourneyTest;
 
@@ -196,7 +196,7 @@ struct GrownTownStoresTest : Journey {
 
 }  // namespace
 
-TEST_F(GrownTownStoresTest, GetsTheMeteorsOfItsLevelAtTheirPrice) {
+TEST_F(GrownTownStoresTest, SellsMeteorsForCurrentTownLevel) {
   const Ref<QorvDustStoreMeteorSlotItem> meteor = Stores::Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
   Stores::Tap(meteor);
   Stores::Settle();
@@ -204,7 +204,7 @@ TEST_F(GrownTownStoresTest, GetsTheMeteorsOfItsLevelAtTheirPrice) {
   EXPECT_TRUE(Stores::Meteor());
 }
 
-TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
+TEST_F(DailyStoresRestartTest, KeepsTokenPriceAfterRestart) {
   PlayWithTokens([](const TestScreen& a_card) {
     EXPECT_EQ(a_card.Text("Price/Cost/Number"), "10");
     a_card.Press("Price");
@@ -217,7 +217,7 @@ TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
   PlayWithTokens([](const TestScreen& a_card) { EXPECT_EQ(a_card.Text("Price/Cost/Number"), "20"); });
 }
 
-TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {
+TEST_F(DailyStoresJourneyTest, RaisesTokenPriceWithEachPurchase) {
   Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
   EXPECT_EQ(tokens->Cost(), Decimal(10));
   const int32_t gold = Has(GOLD);
@@ -238,7 +238,7 @@ TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {
   EXPECT_EQ(HasTokens(*tokens), held + 2);
 }
 
-TEST_F(DailyStoresJourneyTest, TokensAreBoughtByFingers) {
+TEST_F(DailyStoresJourneyTest, BuysTokensInShop) {
   OpenShop("Tokens");
   const int32_t gold = Has(GOLD);
   const TestScreen card = Card(QorvShopCategory::CategoryType::Token, 0);
@@ -261,7 +261,7 @@ TEST_F(DailyStoresJourneyTest, TokensAreBoughtByFingers) {
   EXPECT_EQ(card.Text("Price/Cost/Number"), "20");
 }
 
-TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
+TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   OpenShop("Crystals");
   const int32_t held = HasCrystals();
   const TestScreen card = Card(QorvShopCategory::CategoryType::DustCrystal, 0);
@@ -289,7 +289,7 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   SeenScreen::PressBack();
   Rest();
   EXPECT_EQ(card.Text("Price/Bought"), "Bought");
-  card.Press("Card");  // he looks at it again
+  card.Press("Card");  // opens the details again
   Rest();
   EXPECT_FALSE(Seen<CrystalInspectionUI>().Find("Buy")->Get<Control>()->Usable()) << "there are no more today";
   SeenScreen::PressBack();
@@ -305,7 +305,7 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
   buyMeteor();
   EXPECT_NE(Message(), "");
-  TestGameServer::Pass(5);  // the player is loaded anew, and the shelves with him
+  TestGameServer::Pass(5);  // the player is reloaded, and the shelves with him
   buyMeteor();
   OpenMeteor();
   EXPECT_FALSE(Queue().IsQueueActive());
@@ -318,7 +318,7 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   EXPECT_FALSE(Seen<SafeDetailsShopPopupUI>().Find("Buy")->Get<Control>()->Usable());
 }
 
-TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
+TEST_F(DailyStoresJourneyTest, CombinesQuickTapsIntoOnePurchase) {
   const auto price = New<PvpBandShopSettings::TokenSlotProperties>();
   price->StartPrice = 100;
   price->ScalePrice = 20;
@@ -359,14 +359,14 @@ TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
   EXPECT_EQ(sent->StartCount, 2);
   EXPECT_EQ(sent->PurchaseCost, 760);
   Settle();
-  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);  // with the other one
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);  // includes the purchase of the other offer
   EXPECT_EQ(HasTokens(tokens), held + 4);
   EXPECT_EQ(bought, 6);
   EXPECT_EQ(tokens.PendingPurchaseCount, 0);
   prices->SlotProperties[0] = authored;
 }
 
-TEST_F(DailyStoresJourneyTest, AClientThatIsBehindGetsWhatTheServerHasSold) {
+TEST_F(DailyStoresJourneyTest, AdoptsServersCountIfClientIsOutdated) {
   const Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
   const std::string id = tokens->ResourceObject()->TokenResourceID();
   int32_t& bought = Player().PvP->m_tokenPurchaseInfo[0]->TokenPurchaseCount;
@@ -386,8 +386,8 @@ TEST_F(DailyStoresJourneyTest, AClientThatIsBehindGetsWhatTheServerHasSold) {
   EXPECT_EQ(tokens->Cost(), Decimal(45));
 }
 
-// Whatever becomes of the answer.
-TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
+// Whether the response is late, lost or a refusal.
+TEST_F(DailyStoresJourneyTest, ChargesForCrystalsAndMeteorsOnDelivery) {
   const auto crystals = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");
   ASSERT_EQ(crystals.size(), 3U);
   constexpr char c_crystal[] = "RequestPurchaseDustStoreCrystalSlotItem";
@@ -435,7 +435,7 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   EXPECT_EQ(meteor->Count(), 2);
 }
 
-TEST_F(DailyStoresJourneyTest, WhatWasSoldWithoutAnAnswerArrivesAllTheSame) {
+TEST_F(DailyStoresJourneyTest, DeliversPurchaseAfterLostResponses) {
   const Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
   const int32_t gold = Has(GOLD);
   const int32_t held = HasTokens(*tokens);
@@ -449,8 +449,8 @@ TEST_F(DailyStoresJourneyTest, WhatWasSoldWithoutAnAnswerArrivesAllTheSame) {
   EXPECT_EQ(HasTokens(*tokens), held + 1);
 }
 
-// Both the new data and the answer have the crystal.
-TEST_F(DailyStoresJourneyTest, WhatIsBoughtWhileThePlayerIsLoadedAnewCountsOnce) {
+// Both the reloaded player and the response contain the crystal.
+TEST_F(DailyStoresJourneyTest, CountsPurchaseDuringReloadOnce) {
   const auto crystals = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");
   constexpr char c_call[] = "RequestPurchaseDustStoreCrystalSlotItem";
   int32_t held = HasCrystals();
@@ -472,7 +472,7 @@ TEST_F(DailyStoresJourneyTest, WhatIsBoughtWhileThePlayerIsLoadedAnewCountsOnce)
   }
 }
 
-TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
+TEST_F(DailyStoresJourneyTest, RefreshesOpenShelvesOnNextDay) {
   const std::vector<Shelf> shelves = {Find("Token"), Find("DustMeteor"), Find("DustCrystal")};
   Poll(shelves);
   const auto asked = [&](const char* a_call) { return server.Log(std::string("done QorvStoreAPI/") + a_call).size(); };
@@ -485,7 +485,7 @@ TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
   const DateTime end = TimeUtility::Server() + TimeSpan::FromDays(1);
   server.Forward(24 * 60 * 60);
   TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
-  Tap(old);  // just before the shelf changes
+  Tap(old);  // just before the shelf is refreshed
   Settle();
   EXPECT_NE(Message(), "");
   EXPECT_EQ(Has(old->m_resourceType), before);
@@ -497,7 +497,7 @@ TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
   EXPECT_EQ(On<QorvDustStoreCrystalSlotItem>(shelves[2]).size(), 3U);
 }
 
-TEST_F(DailyStoresJourneyTest, TheOpenShopChangesItsCardsOnceADay) {
+TEST_F(DailyStoresJourneyTest, RefreshesOpenShopOncePerDay) {
   OpenShop("Crystals");
   const auto asked = [&](const char* a_call) { return server.Log(std::string("done QorvStoreAPI/") + a_call).size(); };
   const size_t tokens = asked("RequestTokenStoreData");
@@ -518,7 +518,7 @@ TEST_F(DailyStoresJourneyTest, TheOpenShopChangesItsCardsOnceADay) {
   EXPECT_EQ(asked("RequestDailyDustStoreRefresh"), dust + 1);
 }
 
-TEST_F(DailyStoresJourneyTest, DetailsThatAreOlderThanTheShelfCanBeLeft) {
+TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedOffer) {
   OpenShop("Crystals");
   Card(QorvShopCategory::CategoryType::DustCrystal, 0).Press("Price");
   Rest();
@@ -529,14 +529,14 @@ TEST_F(DailyStoresJourneyTest, DetailsThatAreOlderThanTheShelfCanBeLeft) {
   TestGameServer::Frames([&] { return asked() == before; });
   TestGameServer::Pass(5);
   ASSERT_TRUE(details.IsOpen());
-  details.Press("Buy");  // nothing is sold
+  details.Press("Buy");  // the offer has expired, so nothing is bought
   Rest();
   details.Press("Close");
   Rest();
   EXPECT_FALSE(details.IsOpen());
 }
 
-TEST_F(DailyStoresJourneyTest, WithoutAccessToCrystalsThreeCardsAreLocked) {
+TEST_F(DailyStoresJourneyTest, LocksCardsWithoutAccessToCrystals) {
   Player().Challenges->SetCrystalAccessGranted(false);
   for (const char* name : {"DustMeteor", "DustCrystal"}) {
     const auto items = Today<QorvStoreItem>(name);

@@ -1,4 +1,4 @@
-// Somebody attacks the player's town: he watches the fight, and takes revenge.
+// Another player attacks the town. The player watches the replay and takes revenge.
 #include <algorithm>
 #include <numeric>
 
@@ -27,17 +27,17 @@ struct DefenseJourneyTest : Journey {};
 
 }  // namespace
 
-TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
+TEST_F(DefenseJourneyTest, ReplaysAttackAndTakesRevenge) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   const BattleRecordPvP& attack = *Game().PlayerTown->PendingResults.at(0);
-  EXPECT_EQ(attack.m_clientVersion, "1.0");  // no other one plays it
+  EXPECT_EQ(attack.m_clientVersion, "1.0");  // replays require the same client version
   EXPECT_EQ(attack.m_citizensKilled.size(), attack.m_citizenIDs.size());
   EXPECT_GT(std::accumulate(attack.m_citizensKilled.begin(), attack.m_citizensKilled.end(), attack.m_timeRemaining), 0);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
   TestScreen(TownHUDUI::Instance()).Press("Missions");
   TestGameServer::Pass(2);
-  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();  // as the newspaper does, over what lies below it
+  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();  // as the newspaper does, on top of the open screen
   TestGameServer::Pass(5);
   TestScreen log = Seen<DefenseRewardsUI>();
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
@@ -54,7 +54,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);
 
-  log = Seen<DefenseRewardsUI>();  // it comes back by itself
+  log = Seen<DefenseRewardsUI>();  // the log reopens by itself
   EXPECT_FALSE(log.IsShown("Row/New"));
   const char* const nobody = R"({"status":0,"statusMessage":"","result":"{}"})";
   server.Disturb({.call = "GetSpecificPvPTarget", .what = Fault::Text, .text = nobody});
@@ -62,14 +62,14 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   Seen<QorvPlatformMessageBox>().Press("Go");
   TestGameServer::Pass(2);
-  log.Press("Buttons/Revenge");  // a search without a result is none
+  log.Press("Buttons/Revenge");  // the failed search does not use up the revenge
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_TRUE(combat.IsRevenge);
 }
 
-// The town of the other one would stand behind it.
-TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
+// Another screen would appear over the opponent's town.
+TEST_F(DefenseJourneyTest, OpensNoScreenWhileLoadingRevenge) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
@@ -89,7 +89,7 @@ TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
 }
 
-TEST_F(DefenseJourneyTest, ATestOfTheDefenceLeavesTheObjectivesMarked) {
+TEST_F(DefenseJourneyTest, ShowsObjectivesAfterDefenceTest) {
   const auto stars = [] {
     return std::ranges::count_if(MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>(),
                                  [](const InWorld_Healthbar* a_bar) { return a_bar->Owner().Shown(); });
@@ -113,7 +113,7 @@ TEST_F(DefenseJourneyTest, ATestOfTheDefenceLeavesTheObjectivesMarked) {
   EXPECT_EQ(stars(), before);
 }
 
-TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {
+TEST_F(DefenseJourneyTest, OpensDefenceCrateOnce) {
   const PlayerData& player = *Game().Player->Data;
   const auto openDefence = [] {
     TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");

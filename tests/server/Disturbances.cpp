@@ -18,16 +18,16 @@ namespace qorv {
 
 namespace {
 
-constexpr int c_always = 1000;  // times
+constexpr int c_always = 1000;  // for Fault::times
 constexpr const char* c_load = "LoadPlayerData";
 
-// As after a batch that the server did not accept.
+// Reloads the player, as after a batch that the server rejected.
 void LoadAnew() {
   QorvSimClient::Instance()->ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
 }
 
-// Anna's, who has a town of her own. He is asked who he is, and whether he goes on there.
+// Signs in with Anna's account, which has its own town. The player chooses his account and confirms the switch.
 void SignInAsAnna() {
   LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
 }
@@ -36,7 +36,7 @@ void GoOnAsAnna() {
     const auto boxes = MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>();
     return boxes.empty() ? nullptr : boxes.back();
   };
-  for (int box = 0; box < 8; ++box) {  // what he had begun may be told of, too
+  for (int box = 0; box < 8; ++box) {  // there may also be messages about what he had started
     for (int frame = 0; frame < 200 && !top(); ++frame) TestGameServer::Step(0.05f);
     TestGameServer::Pass(1);
     if (!top()) break;
@@ -46,7 +46,7 @@ void GoOnAsAnna() {
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
 }
 
-// On what came under a tapping finger.
+// Added to controls that appear under a tapping finger.
 class Surprise final : public Component, public PointerClickHandler {
   QORV_TYPE(Surprise, Component)
  public:
@@ -56,7 +56,7 @@ class Surprise final : public Component, public PointerClickHandler {
 };
 QORV_DESCRIBE(Surprise) {}
 
-// Faster than anybody looks.
+// Faster than a player can react.
 void TapFourTimes(Vector2 a_at) {
   const auto target = [a_at]() -> SceneObject* {
     std::vector<Visual*> hits;
@@ -74,7 +74,7 @@ void TapFourTimes(Vector2 a_at) {
   }
 }
 
-// --- Answers inside the call: the client knows that nobody hears it ---
+// --- Requests that fail immediately because the client knows that there is no connection ---
 
 void LookForServers() {
   bool isDone = false;
@@ -85,7 +85,7 @@ void FindServers() {
   Network::SetKind(NetworkKind::Local);
   for (LookForServers(); !IsFullConnection(Reachability::CurrentStatus()); LookForServers()) TestGameServer::Pass(1);
 }
-// The network asks for a sign-in first.
+// The network requires a sign-in on a web page first.
 void LoseServers(Journey& a_game) {
   a_game.server.Disturb({.call = "qvncsi.txt", .what = Fault::Text, .times = 2, .text = "Please sign in"});
   LookForServers();
@@ -105,7 +105,7 @@ void TapEverything() {
   }
 }
 
-// The server has carried both out.
+// The server has processed both calls.
 std::vector<Unanswered> Much() {
   return {{"GemsBought", "RqCRC"}, {"FightWon", "RegisterPvEBattle"}};
 }
@@ -128,7 +128,7 @@ const std::vector<Disturbance>& Disturbance::All() {
          TestGameServer::Pass(2);
        }},
       {"LoadedAnew", {}, [](Game) { LoadAnew(); }},
-      // The server gets what the client has long given up.
+      // The server receives a request after the client has given up on it.
       {"Overtaken",
        {},
        [](Game) {
@@ -145,7 +145,7 @@ const std::vector<Disturbance>& Disturbance::All() {
        [](Game) {
          for (int i = 0; i < 2; ++i) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
        }},
-      // What the player does meanwhile is not in the answer.
+      // The response does not include what the player does meanwhile.
       {"DuringLoad",
        {},
        [](Game a_game) {

@@ -1,4 +1,4 @@
-// What can come between a player and what he does (DisturbancesTest).
+// Faults and events that can interrupt the player, for DisturbancesTest.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ namespace qorv {
 
 struct Journey;
 
-// What he has begun in another situation before, and one of its calls, whose answer is late.
+// A situation that the player was in before, and a call from it whose response is late.
 struct Unanswered {
   std::string situation;
   std::string call;
@@ -20,12 +20,12 @@ struct Unanswered {
 
 struct Disturbance {
   std::string name;
-  // What becomes of the calls of the situation. Without it they are held until the rest has happened.
+  // The fault for the calls of the situation. If empty, their responses are held back until `happen` has run.
   std::optional<Fault> fault = std::nullopt;
   std::function<void(Journey&)> happen = nullptr;
-  std::function<void()> follow = nullptr;           // once they are answered
-  std::function<void(Journey&)> precede = nullptr;  // before the player's last touch
-  std::vector<Unanswered> unanswered = {};          // since before he came here
+  std::function<void()> follow = nullptr;           // called once the calls are answered
+  std::function<void(Journey&)> precede = nullptr;  // called before the player's last touch
+  std::vector<Unanswered> unanswered = {};          // calls that are pending from before
   Fault held = {.what = Fault::Hold};
 
   static const std::vector<Disturbance>& All();

@@ -1,7 +1,8 @@
-// Every screen stands every disturbance: whatever comes between, the player can go on, gets home, and has what is his.
+// Combines situations with disturbances: whatever happens, the player can continue, can get home, and keeps what he
+// owns.
 //
-// The tests that run by themselves are a selection: one disturbance for every other situation, while EveryPlaceTest has
-// the rest. All pairs run by tools/monkey/pairs.
+// By default, a selection runs: one disturbance for every other situation; EveryPlaceTest covers the remaining
+// situations. tools/monkey/pairs runs all pairs.
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -65,7 +66,7 @@ std::vector<Pair> Pairs() {
 }
 
 struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
-  // Beside the buttons of the console.
+  // Returns all visible buttons except the one of the developer console.
   static std::vector<Reach> Buttons() {
     std::vector<Reach> found = Reach::Controls();
     std::erase_if(found,
@@ -77,7 +78,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (const Reach& button : a_buttons) names += button.Name() + "\n";
     return names;
   }
-  // Safes come and go.
+  // Without the safes, which change over time.
   static std::set<std::string> ButtonsOfTown() {
     std::set<std::string> names;
     for (const Reach& button : Buttons()) {
@@ -88,14 +89,15 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   void SetSilent(bool a_isSilent) const {
     for (const std::string& call : GetParam().situation->calls) TestGameServer::SetSilent(call, a_isSilent);
   }
-  // With all that he has done so far.
+  // Returns the player's record on the server after all waiting actions were sent.
   Json Saved(const std::string& a_handle) const {
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(3);
-    if (!WebRequest::UnderWay().empty()) ::usleep(300000);  // nobody waits for a silent call: it gets there first
+    if (!WebRequest::UnderWay().empty())
+      ::usleep(300000);  // Pass does not wait for silent calls, so give them time to arrive
     return server.Record(a_handle);
   }
-  // What a purchase and a fight bring, where two records differ in it.
+  // Describes how two records differ in what purchases and fights change.
   static std::string Others(const Json& a_expected, const Json& a_found) {
     std::string others = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
@@ -152,7 +154,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     }
     if (disturbance->follow) disturbance->follow();
   }
-  // Within ten seconds he can press something, or sees that the server is asked.
+  // Within ten seconds, the player must be able to press something or see that a request is pending.
   static void ExpectFreedom() {
     constexpr float c_longest = 10;
     const auto isAsked = [] { return LoadingPopupUI::Instance() || LoadingScreen::IsShown(); };
@@ -160,18 +162,18 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);
     EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
-  // At home, or on the way there.
+  // Returns true if a cinematic is left over outside of a fight.
   static bool IsLeftInFilm() {
     return Current::Combat()->CurrentStage == CombatManager::Stage::OutOfCombat &&
            !Scenes::All<QorvCinematicsStage>().empty();
   }
-  // Everything is answered again.
+  // Ends all faults.
   void Heal() {
     if (GetParam().disturbance->fault) server.Kill(), server.Start();
     SetSilent(false);
     TestGameServer::Pass(5);
   }
-  // Leads nowhere, and changes what he has.
+  // Such a button leads to no other screen and changes the player.
   static bool GivesLevel(const Reach& a_button) {
     return a_button.Name().ends_with("Town/Star") || a_button.Name().ends_with("Town/LevelUp");
   }
@@ -181,7 +183,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (int tries = 0; tries < 40; ++tries) {
       Wait([] { return false; });
       if (Home::WhyNot().empty()) {
-        InputManager::Instance()->DeselectCurrentObject();  // a building that lay under a tap
+        InputManager::Instance()->DeselectCurrentObject();  // a tap may have selected a building
         return;
       }
       const SeenScreen screens(&MainUICanvas::Instance()->Owner());
@@ -194,7 +196,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
       }
-      // Cards to turn, say; what reveals itself goes on at a tap anywhere.
+      // There may be cards to turn; other reveals continue after a tap anywhere.
       if (!best && tries % 4 == 3) {
         for (const Reach& button : buttons) {
           if (GivesLevel(button)) continue;
@@ -228,7 +230,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
 
 }  // namespace
 
-TEST_P(DisturbancesTest, Stands) {
+TEST_P(DisturbancesTest, StaysPlayable) {
   ASSERT_EQ(Home::WhyNot(), "");
   const auto& [situation, disturbance] = GetParam();
   std::optional<FormerAccount> own;
@@ -254,7 +256,7 @@ TEST_P(DisturbancesTest, Stands) {
   ExpectWayHome();
   ExpectGoods("at home");
   for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i) {
-    TestGameServer::Pass(1);  // notices, one of which may open a window
+    TestGameServer::Pass(1);  // notifications, one of which may open a window
     if (!Home::WhyNot().empty()) ExpectWayHome();
   }
   EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";

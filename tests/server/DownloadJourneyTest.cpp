@@ -1,4 +1,4 @@
-// From the download of the content to a fight that is won.
+// From downloading the content to the first won fight.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -30,7 +30,7 @@ void CopyScene(const std::string& a_scene, const std::string& a_folder) {
   fs::copy_file("content/scenes/" + a_scene + ".scene", a_folder + "/" + a_scene + ".scene");
 }
 
-// The program begins without the game's scene.
+// Returns the content that ships with the program, which does not include the game's scene.
 std::string ContentOfProgram() {
   const std::string folder = Folders::Cache() + "/program";
   CopyScene("PatchingScene", folder + "/scenes");
@@ -38,8 +38,8 @@ std::string ContentOfProgram() {
   return folder;
 }
 
-// Each folder is a bundle, which that of the game's scene needs: what is loaded over several frames is found there
-// alone.
+// Returns the content of a release. Each folder is a bundle that the bundle of the game's scene requires, because
+// assets that are loaded over several frames are searched only there.
 std::string ContentOfRelease() {
   const std::string folder = Folders::Cache() + "/release";
   CopyScene("MainMenu", folder + "/bundles/Main");
@@ -69,7 +69,7 @@ std::string PackedRelease() {
   return release;
 }
 
-TEST(DownloadJourney, LeadsToTheFirstFight) {
+TEST(DownloadJourney, ReachesFirstFight) {
   const std::string release = PackedRelease();
   const DateTime now = Clock::Utc();
   const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()}), .bundles = release});
@@ -89,7 +89,7 @@ TEST(DownloadJourney, LeadsToTheFirstFight) {
   Journey::WaitForTown();
   ASSERT_EQ(Scenes::ActiveName(), "MainMenu");
   EXPECT_EQ(AssetFactoryPatcher::Instance()->Bundles()->GetBundleNameForScene("MainMenu"), "Main.ab");
-  // The login came before the scene.
+  // The login was complete before the scene was loaded.
   EXPECT_FALSE(PersistManager::Instance()->MessageConfirmAccountTakeoverNewAccountValid->Text().empty());
   EXPECT_GT(Journey::WinFirstFight(), 0);
 }

@@ -1,5 +1,4 @@
-// From a won fight over the bar of a live event to what it gives, by fingers and with the local server, which does not
-// always answer.
+// The progress bar of a live event, from a won fight to the rewards, with a server that does not always respond.
 #include "engine/animation/Animator.h"
 #include "server/EventJourney.h"
 #include "simulation/combat/CombatManager.h"
@@ -26,7 +25,7 @@ struct EventBarJourneyTest : EventJourney {
   static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
 };
 
-// With a unit that is dear to level up.
+// A player with a unit that is expensive to level up.
 struct SpenderJourneyTest : EventBarJourneyTest {
   SpenderJourneyTest()
       : EventBarJourneyTest({{"Trained", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 2, "LVL": 6, "TOK": 45)"},
@@ -37,7 +36,7 @@ struct SpenderJourneyTest : EventBarJourneyTest {
   static Screen* Find() {
     return MainUICanvas::Instance()->Owner().GetInChildren<Screen>();
   }
-  // For 2400 gold: every step of the event is reached.
+  // Costs 2400 gold, which completes every step of the event.
   void LevelUp() const {
     Begin({"Purse"});
     TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
@@ -47,7 +46,7 @@ struct SpenderJourneyTest : EventBarJourneyTest {
     Seen<UnitDetailsUI>().Press("Upgrade/Button");
     Rest();
     for (int i = 0; i < 6 && !Find<ThermometerEventDetailsPanel>(); ++i) {
-      if (Find<ArsenalUI>()) SeenScreen::PressBack();  // at home it would ask whether he leaves the game
+      if (Find<ArsenalUI>()) SeenScreen::PressBack();  // on the home screen, the back key would ask whether to quit
       Rest();
     }
   }
@@ -65,17 +64,17 @@ struct SpenderJourneyTest : EventBarJourneyTest {
 
 }  // namespace
 
-TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServerDoes) {
+TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
   constexpr int32_t c_purse = 60;
   Begin({"Harvest", "Squatters"});
   Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
   Win();
   Rest();
-  const TestScreen screen = Seen<ActiveEventsUI>();  // it brings the player back to where he came from
+  const TestScreen screen = Seen<ActiveEventsUI>();  // opens by itself after the fight
   screen.Press("Rows/Harvest");
   Rest();
 
-  // The event ends while the player looks at it.
+  // The event ends while its screen is open.
   PassOnServer(c_hour);
   Rest();
   screen.Press("Close");
@@ -86,18 +85,18 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
 
   PressInVain(screen, "Segment/Collect");
 
-  // The answer gets lost: asked again, the server gives the same.
+  // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
   server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
   screen.Press("Segment/Collect");
-  EXPECT_TRUE(LoadingPopupUI::Instance());  // covers the button
+  EXPECT_TRUE(LoadingPopupUI::Instance());  // blocks further taps
   Rest();
   EXPECT_FALSE(screen.IsShown("Segment/Collect"));
   EXPECT_EQ(Gold(), gold + c_purse);
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(GoldOnServer(), gold + c_purse);
 
-  // A client that thinks it has reached more gets nothing, and says so.
+  // If the client assumes more progress than the server has, the player gets an error and no reward.
   using enum RewardProgressBarInstance::BreakpointState;
   Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindInLast(1)->m_progressBarInstance;
   bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
@@ -117,7 +116,7 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(SpenderJourneyTest, WhatIsReachedByOnePurchaseIsOfferedStepByStep) {
+TEST_F(SpenderJourneyTest, OffersReachedRewardsStepByStep) {
   LevelUp();
   const TestScreen popup = Seen<ThermometerEventDetailsPanel>();
   for (const char* value : {"100", "250", "500", "1,000", "2,000"}) {
@@ -129,8 +128,8 @@ TEST_F(SpenderJourneyTest, WhatIsReachedByOnePurchaseIsOfferedStepByStep) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-// Four steps at a time.
-TEST_F(SpenderJourneyTest, TheNextTierComesOnceAllOfTheFirstIsCollected) {
+// Each tier has four steps.
+TEST_F(SpenderJourneyTest, ShowsNextTierOnceFirstIsCollected) {
   constexpr int32_t c_panel = 7020200;
   LevelUp();
   SeenScreen::PressBack();

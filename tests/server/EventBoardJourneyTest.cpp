@@ -1,5 +1,4 @@
-// A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
-// reward of the place.
+// The leaderboard of a live event, from a won fight to the reward for the player's rank.
 #include "server/EventJourney.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -25,7 +24,7 @@ namespace {
 
 struct EventBoardJourneyTest : EventJourney {
   EventBoardJourneyTest() { Begin({"Raid", "Squatters"}); }
-  // From the map of an event one comes back to the events.
+  // Leaving the event's map reopens the events screen.
   static void WinAFight() {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
     Win();
@@ -35,7 +34,7 @@ struct EventBoardJourneyTest : EventJourney {
   static const QorvEventLeaderboardComponentInstance& Raid() {
     return *Events().m_activeLeaderboardContainer.m_componentInstances.at(0);
   }
-  // Others have won more in the meantime.
+  // Returns the player's rank, which falls over time because other players score.
   static std::string Place() { return std::to_string(Raid().GetLeaderboard()->LocalUserScore()->rank); }
   void EndEvents() const {
     PassOnServer(c_hour);
@@ -45,7 +44,7 @@ struct EventBoardJourneyTest : EventJourney {
 
 }  // namespace
 
-TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
+TEST_F(EventBoardJourneyTest, CollectsRewardForRank) {
   WinAFight();
   const TestScreen screen = Seen<ActiveEventsUI>();
   screen.Press("Rows/Raid");
@@ -65,7 +64,7 @@ TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(EventBoardJourneyTest, ThePrizeOfWhoDoesNotComeInTimeArrivesByLetter) {
+TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   WinAFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
@@ -83,8 +82,8 @@ TEST_F(EventBoardJourneyTest, ThePrizeOfWhoDoesNotComeInTimeArrivesByLetter) {
   EXPECT_EQ(std::ranges::count_if(letters["result"].Items(), hasPrize), 1);
 }
 
-// The screen hides the buttons of the town, and closes only when the other town has come.
-TEST_F(EventBoardJourneyTest, WhoVisitsSomebodyFromThereFindsTheWayHome) {
+// The events screen hides the town's buttons, and closes only when the other town is loaded.
+TEST_F(EventBoardJourneyTest, ReturnsHomeAfterVisitFromEvents) {
   OpenEvents();
   Rest();
   QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
@@ -97,7 +96,7 @@ TEST_F(EventBoardJourneyTest, WhoVisitsSomebodyFromThereFindsTheWayHome) {
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 
-TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {
+TEST_F(EventBoardJourneyTest, OpensProfileFromRow) {
   WinAFight();
   const TestScreen screen = Seen<ActiveEventsUI>();
   screen.Press("Rows/Raid");
@@ -113,7 +112,7 @@ TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {
     TestGameServer::Pass(3);
     EXPECT_EQ(profile().Text("Right/Name"), TestScreen(*row).Text("Words/Name"));
     EXPECT_EQ(profile().IsShown("Foot/Add"), !isPlayer);
-    if (!isPlayer) {  // he lives at the event only
+    if (!isPlayer) {  // this player exists only in the event
       profile().Press("Foot/Add");
       TestGameServer::Pass(3);
       Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -124,12 +123,12 @@ TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {
   }
 }
 
-TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
+TEST_F(EventBoardJourneyTest, ShowsResultInTown) {
   WinAFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
   EndEvents();
-  Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });  // the town looks once a second
+  Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });  // checked once per second
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   ASSERT_TRUE(result.IsOpen());
   EXPECT_EQ(result.Text("Mine/Place"), Place());
@@ -141,7 +140,7 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(EventBoardJourneyTest, AFightIsNotDisturbedByHowItEnded) {
+TEST_F(EventBoardJourneyTest, DelaysResultUntilFightIsOver) {
   Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
   BeginFight();
   EndEvents();
@@ -149,21 +148,21 @@ TEST_F(EventBoardJourneyTest, AFightIsNotDisturbedByHowItEnded) {
   EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
   Fight();
   TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside the result
+  TapPixel({568, 40});  // outside of the summary, to close it
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
   Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });
   TestGameServer::Pass(2);
-  Seen<EventLeaderboardPopupRewardUI>().Press("Close");  // over the events
+  Seen<EventLeaderboardPopupRewardUI>().Press("Close");  // on top of the events screen
 }
 
-TEST_F(EventBoardJourneyTest, WhoeverHasNotFoughtIsLastAndWinsNothing) {
+TEST_F(EventBoardJourneyTest, RanksPlayerWithoutFightLastWithoutReward) {
   EndEvents();
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   EXPECT_EQ(result.Text("Mine/Place"), "11");
   EXPECT_FALSE(result.IsShown("Collect"));
   result.Press("Close");
   TestGameServer::Pass(1);
-  // His town is too small for the way there.
+  // The town's level is too low for the events button.
   const TestScreen events(UIManager::Instance()->OpenUI<ActiveEventsUI>(GameSettings::Screens().EventsUITID()));
   TestGameServer::Pass(3);
   events.Press("Rows/Raid");

@@ -1,4 +1,4 @@
-// When the live events run, asked of the server as the client does.
+// The schedule of live events, requested from the server as the client does.
 #include <gtest/gtest.h>
 
 #include "server/LocalServer.h"
@@ -9,7 +9,7 @@ static Json Ask(const LocalServer& a_server, const std::string& a_call) {
   return Json::Parse(a_server.Ask("/mobile/rest/external/" + a_call, ""));
 }
 
-TEST(EventCalendarTest, AtAnyTimeSomeEventsRunOneIsInItsGraceAndOneIsAnnounced) {
+TEST(EventCalendarTest, AlwaysHasRunningEndedAndAnnouncedEvents) {
   const LocalServer server;
   constexpr int32_t c_step = 7 * 3600 + 11;
   for (int32_t passed = 0; passed < 15 * 24 * 3600; passed += c_step) {

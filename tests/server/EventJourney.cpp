@@ -22,7 +22,7 @@ EventJourney::EventJourney(std::vector<Edit> a_edits)
 
 void EventJourney::Begin(std::initializer_list<const char*> a_events) const {
   for (const char* event : a_events) server.StartEvent(event, c_hour, c_hour);
-  Sync();  // this one may have been under way before
+  Sync();  // an earlier sync may have been pending
   Sync();
 }
 void EventJourney::Sync() {

@@ -1,4 +1,4 @@
-// A player with access to live events, and a strong army for them. Tests say which events run, whatever the day.
+// A player with access to live events and a strong army. Tests start the events that they need.
 #pragma once
 
 #include <initializer_list>
@@ -13,23 +13,23 @@ namespace qorv {
 struct EventJourney : Journey {
   static constexpr int32_t c_hour = 3600;
 
-  // More edits of the player's record.
+  // `a_edits` are further changes to the player's record.
   explicit EventJourney(std::vector<Edit> a_edits = {});
 
-  // For an hour, and an hour of grace.
+  // Starts events that last one hour, followed by one hour in which rewards can be collected.
   void Begin(std::initializer_list<const char*> a_events) const;
   static void Sync();
-  // Until everything has been answered, and nothing moves.
+  // Waits until all requests are answered and all animations have ended.
   static void Rest();
-  // Until the client has the new time, too.
+  // Advances the server's clock, and waits until the client has the new time.
   void PassOnServer(int32_t a_seconds) const;
 
   static QorvEventData& Events();
   static int32_t Gold();
   int32_t GoldOnServer() const;
-  // The screen of events, from the town.
+  // Opens the events screen from the town.
   static TestScreen OpenEvents();
-  // While his town is about to change nobody asks the server.
+  // Presses a button that must send no request, because the town is about to change.
   static void PressInVain(const TestScreen& a_screen, const std::string& a_button);
 };
 

@@ -1,5 +1,5 @@
-// The live events with the whole client and the local server, but without their screens: what the player does fills
-// them, and what they give arrives once.
+// Live events in the whole client with the local server, without their screens: the player's actions count, and rewards
+// arrive once.
 #include "server/EventJourney.h"
 
 #include <ranges>
@@ -25,7 +25,7 @@ namespace qorv {
 namespace {
 
 struct EventJourneyTest : EventJourney {
-  // With some TP and an epic crystal.
+  // The player has some gems (TP) and an epic crystal.
   EventJourneyTest()
       : EventJourney(
             {{"Trained", "\"TP\": 20", "\"TP\": 100"},
@@ -37,11 +37,11 @@ struct EventJourneyTest : EventJourney {
     return **std::ranges::find(Events().m_activeThermometerContainer.m_componentInstances, a_id,
                                &QorvEventThermometerComponentInstance::m_componentId);
   }
-  // The table that counts in place of the first.
+  // Returns the id of the price table that replaces the default one.
   static int32_t PriceTable() {
     return Game().Player->Data->CostTableData->GetCostTableAddress(CostTableAddress(1, 0)).TemplateID;
   }
-  // Gives the stars, back in the town.
+  // Wins a fight on the event's map and returns to the town. Returns the number of stars.
   static int32_t WinOnMap() {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
     BeginFight();
@@ -49,7 +49,7 @@ struct EventJourneyTest : EventJourney {
     const int32_t stars = Game().Combat->StarsAwarded;
     EXPECT_GT(stars, 0);
     TestGameServer::Pass(10);
-    TapPixel({568, 40});  // beside the result
+    TapPixel({568, 40});  // outside of the summary, to close it
     Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
     return stars;
   }
@@ -61,8 +61,8 @@ struct EventJourneyTest : EventJourney {
 
 }  // namespace
 
-// One of each kind, whatever the day.
-TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
+// One event of each kind.
+TEST_F(EventJourneyTest, StartsEachKindWithItsParts) {
   Begin({"Harvest", "Purse", "Raid", "Squatters", "Meltdown", "Loosening"});
   EXPECT_GE(Events().m_events.size(), 6U);
   EXPECT_EQ(Events().m_activeThermometerContainer.m_componentInstances.size(), 3U);
@@ -71,7 +71,7 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
   ASSERT_EQ(Events().m_activeMapContainer.m_componentInstances.size(), 1U);
   EXPECT_EQ(Events().m_activeMapContainer.m_componentInstances[0]->POIs().size(), 5U);
 
-  // Whoever buys a lantern sees all of the map at once.
+  // The lantern reveals the whole map at once.
   const QorvEventInstance& squatters = *Events().FindEventInstance(Bar(402));
   const std::string order =
       Json::Object({{"ItemID", "EventLantern"}, {"Quantity", 1}, {"SKU", "event_lantern"}}).ToText();
@@ -86,8 +86,8 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-// Also when the answers get lost, and the client asks again.
-TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrencyBuys) {
+// Also if responses are lost and the client repeats its requests.
+TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
   Begin({"Harvest", "Squatters"});
   for (const auto noFight : {Location::LOCATIONTYPE::OWNTOWN, Location::LOCATIONTYPE::REPLAY}) {
     const auto end = New<MissionCombatEndedData>(3, -1, noFight, "", 0, true, -1);
@@ -100,7 +100,7 @@ TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrenc
     EXPECT_EQ(Bar(101).Progress(), 20 + 5 * stars);
     EXPECT_EQ(Bar(402).Progress(), 20 + 5 * stars);
     EXPECT_EQ(Market(102).CurrencyBalance, 10);
-    Sync();  // the server has counted the same
+    Sync();  // the server has the same values
   }
 
   const int32_t gold = Gold();
@@ -129,14 +129,14 @@ TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrenc
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(EventJourneyTest, AnEventThatIsOverPaysUntilItsGraceEnds) {
+TEST_F(EventJourneyTest, PaysRewardsUntilGracePeriodEnds) {
   Begin({"Harvest", "Raid", "Squatters", "Loosening"});
   EXPECT_EQ(PriceTable(), 2);
   WinOnMap();
   const Ref<QorvEventLeaderboardComponentInstance> raid(Events().m_activeLeaderboardContainer.m_componentInstances[0]);
   TestGameServer::Frames([&] { return !raid->GetLeaderboard() || !raid->GetLeaderboard()->LocalUserScore(); });
   EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->value, raid->Score());
-  EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->rank, 1);  // at its very beginning
+  EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->rank, 1);  // at the start of the event
   EXPECT_FALSE(raid->CanCollectRewards());
 
   PassOnServer(c_hour);
@@ -154,7 +154,7 @@ TEST_F(EventJourneyTest, AnEventThatIsOverPaysUntilItsGraceEnds) {
   EXPECT_TRUE(Events().m_activeLeaderboardContainer.m_componentInstances[0]->m_collectedRewards);
   EXPECT_EQ(Bar(101).Progress(), progress);
 
-  // The client has not heard of the end yet when it asks for more.
+  // The client requests another reward before it knows that the event has ended.
   const Ref<QorvEventThermometerComponentInstance> bar(&Bar(402));
   server.Forward(c_hour + 60);
   bar->CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 100 : 1; });
@@ -165,7 +165,7 @@ TEST_F(EventJourneyTest, AnEventThatIsOverPaysUntilItsGraceEnds) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(EventJourneyTest, ACrystalIsMeltedIntoCurrency) {
+TEST_F(EventJourneyTest, ConvertsCrystalIntoCurrency) {
   Begin({"Meltdown"});
   CrystalInventory& inventory = *Game().Player->Data->Info->CrystalInventory;
   ASSERT_TRUE(Events().FindEventInstance(Market(501))->RecycleInventoryCrystal(0, &inventory));
@@ -178,7 +178,7 @@ TEST_F(EventJourneyTest, ACrystalIsMeltedIntoCurrency) {
   EXPECT_TRUE(record["Info"]["CrystalInventory"]["m_crystals"].Items().empty());
 }
 
-TEST_F(EventJourneyTest, AtMidnightThereIsMoreToBuy) {
+TEST_F(EventJourneyTest, RestocksMarketAtMidnight) {
   server.StartEvent("Harvest", 48 * c_hour, c_hour);
   Sync();
   Sync();
@@ -197,7 +197,7 @@ TEST_F(EventJourneyTest, AtMidnightThereIsMoreToBuy) {
   EXPECT_EQ(answers, 2);
 }
 
-TEST_F(EventJourneyTest, CustomerServiceStartsAndMovesEvents) {
+TEST_F(EventJourneyTest, StartsAndReschedulesEventsByCommand) {
   Begin({"Squatters"});
   PlayerInstance& player = *Game().Player;
   constexpr int32_t c_teaser = 15, c_squatters = 4;
@@ -207,7 +207,8 @@ TEST_F(EventJourneyTest, CustomerServiceStartsAndMovesEvents) {
   player.CSRRequestModifyEventActiveTime(c_squatters, 600, 10);
   player.CSRForceDecreaseStartTime(c_squatters, 5);
   const auto lasts = [](int32_t a_event) {
-    const auto newestFirst = Events().m_events | std::views::reverse;  // the calendar may have one, too
+    const auto newestFirst =
+        Events().m_events | std::views::reverse;  // the server's schedule may contain the same event
     const auto event = std::ranges::find(newestFirst, a_event, &QorvEventInstance::m_templateId);
     return event == newestFirst.end() ? 0
                                       : ((*event)->GMTActiveEndTime->AsDateTime() - TimeUtility::Server()).TotalHours();
@@ -217,14 +218,14 @@ TEST_F(EventJourneyTest, CustomerServiceStartsAndMovesEvents) {
     return std::ranges::all_of(Events().m_activeMapContainer.m_componentInstances[0]->POIs(), isOpen);
   };
   TestGameServer::Frames([&] { return !isWholeMapOpen(); });
-  Sync();  // the server's copy is the same
+  Sync();  // the server has the same state
   EXPECT_TRUE(isWholeMapOpen());
   EXPECT_NEAR(lasts(c_squatters), 10, 0.1);
   EXPECT_NEAR(lasts(c_teaser), 0.5, 0.1);
 }
 
-// The client does not even ask for these.
-TEST_F(EventJourneyTest, TheServerGivesNothingUnearned) {
+// The client would not even send these requests.
+TEST_F(EventJourneyTest, RefusesUnearnedRewards) {
   Begin({"Harvest", "Raid"});
   const auto name = [](const QorvEventComponentInstance& a_part) {
     return Json::Object({{"TemplateId", a_part.EventTemplateID()},

@@ -1,4 +1,4 @@
-// Links into the game that name a live event.
+// Deep links that open a live event.
 #include "server/EventJourney.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 struct EventLinkTest : EventJourney {
-  // As a list of effects does it. Whether the events screen opens.
+  // Runs the effect ResOpenEventUI, as content does. Returns true if the events screen opens.
   static bool Open(const std::string& a_id) {
     const auto event = New<GameEventParticipant>(&Game());
     event->AddData(New<IdData>(a_id));
@@ -25,11 +25,11 @@ struct EventLinkTest : EventJourney {
 
 }  // namespace
 
-TEST_F(EventLinkTest, AnEventOpensUntilItsGraceIsOver) {
+TEST_F(EventLinkTest, OpensEventUntilGracePeriodEnds) {
   constexpr int32_t c_meltdown = 5;
   constexpr int32_t c_loosening = 6;
   constexpr int32_t c_minute = 60;
-  // They take turns: one of them is not in the calendar of today.
+  // These two events alternate, so one of them is not running today.
   const int32_t id = Events().FindActiveOrGraceEventWithID(c_meltdown) ? c_loosening : c_meltdown;
   const std::string link = std::to_string(id);
   EXPECT_FALSE(Open(link));

@@ -1,4 +1,4 @@
-// The map of a live event, by fingers: into a fight from its panel, back to it, and to the shop of another event.
+// The map of a live event: from its panel into a fight and back, and to the shop of another event.
 #include <gmock/gmock.h>
 
 #include "client/start/QorvSimClient.h"
@@ -30,12 +30,12 @@ struct EventMapJourneyTest : EventJourney {
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static const POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
-  // On the picture of the map in the panel.
+  // Returns the pixel of a point on the map's picture in the panel.
   static Vector2 PixelOf(int32_t a_point) {
     const MainUICanvas& canvas = *MainUICanvas::Instance();
     const SceneObject* picture = canvas.Owner().GetInChildren<EventMapInputPassthrough>()->MapTransform();
     const Vector2 at = picture->PointToWorld(canvas.WorldToCanvas(Node(a_point).Owner().Position())).XY();
-    return at + Vector2(0, 25);  // above its label
+    return at + Vector2(0, 25);  // above the point's label
   }
   static void TapPoint(int32_t a_point) {
     TapPixel(PixelOf(a_point));
@@ -49,14 +49,14 @@ struct EventMapJourneyTest : EventJourney {
 
 }  // namespace
 
-TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) {
+TEST_F(EventMapJourneyTest, StartsFightFromPanelAndReturnsFromShop) {
   Begin({"Harvest", "Squatters"});
   OpenEvents().Press("Rows/Squatters");
   Rest();
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   EXPECT_EQ(LabelsInPanel(), 5U);
 
-  TapPoint(c_mill);  // opens tomorrow
+  TapPoint(c_mill);  // locked until the next day
   Rest();
   EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
   Drag(PixelOf(c_hamlet), PixelOf(c_hamlet) + Vector2(-150, 0));
@@ -69,7 +69,7 @@ TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) 
   EXPECT_GT(Node(c_hamlet).POIData()->HighestRewardCollected(), 0);
   EXPECT_EQ(LabelsInPanel(), 5U);
 
-  // What the fight has earned on the way, and what it buys.
+  // Collects the reward that the fight has earned, and spends it.
   const int32_t gold = Gold();
   events.Press("Bar/Segment(Clone)/Collect");
   Rest();
@@ -85,7 +85,7 @@ TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) 
   EXPECT_EQ(Gold(), gold + 120);
   EXPECT_EQ(GoldOnServer(), gold + 120);
 
-  // Layer by layer back to the town.
+  // Closes one layer at a time until the town is shown.
   for (int layer = 0; layer < 3; ++layer) {
     events.Press("Close");
     Rest();
@@ -95,7 +95,7 @@ TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) 
   EXPECT_TRUE(Game().CurrentTown == Game().PlayerTown);
 }
 
-TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameFrom) {
+TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
   const TestScreen buttons(TownHUDUI::Instance());
   const CombatManager& combat = *Game().Combat;
   const auto isFighting = [&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; };
@@ -123,11 +123,11 @@ TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameF
   TestGameServer::Pass(10);
   Seen<CombatSummaryUI>().Press("Leave");
   Wait(isFighting);
-  SeenScreen::PressBack();  // closes the tips after a defeat, not what they cover
+  SeenScreen::PressBack();  // closes only the tips shown after a defeat
   Rest();
   EXPECT_EQ(LabelsInPanel(), 5U);
 
-  // So fast that the panel is still there when the region comes back.
+  // Two quick presses, so that the panel is still open when the region appears.
   SeenScreen::PressBack();
   SeenScreen::PressBack();
   Rest();
@@ -137,7 +137,7 @@ TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameF
   EXPECT_EQ(Map().CurrentRegion()->Data()->m_templateID, 1);
 }
 
-TEST_F(EventMapJourneyTest, AVictoryThatGetsNoAnswerIsShownAsOneAndCountsAfterwards) {
+TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
   Begin({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
   Rest();
@@ -157,7 +157,7 @@ TEST_F(EventMapJourneyTest, AVictoryThatGetsNoAnswerIsShownAsOneAndCountsAfterwa
   ExpectSameOn(server);
 }
 
-TEST_F(EventMapJourneyTest, WhoeverGoesOnToTheArsenalFindsHisTownBehindIt) {
+TEST_F(EventMapJourneyTest, ShowsTownBehindArsenal) {
   Begin({"Loosening", "Squatters"});
   const TestScreen events = OpenEvents();
   events.Press("Rows/Squatters");
@@ -173,8 +173,8 @@ TEST_F(EventMapJourneyTest, WhoeverGoesOnToTheArsenalFindsHisTownBehindIt) {
   EXPECT_FALSE(TestScreen(WorldRegionTownNameHUDUI::Instance()).IsShown("Region"));
 }
 
-// Its rewards stay, but nobody fights there any more.
-TEST_F(EventMapJourneyTest, TheMapOfAnEventThatIsOverTakesNoTaps) {
+// Its rewards can still be collected, but its points cannot be attacked any more.
+TEST_F(EventMapJourneyTest, IgnoresTapsAfterEventHasEnded) {
   Begin({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
   Rest();

@@ -1,4 +1,4 @@
-// The way from a crystal to what its currency buys, by fingers alone and with the local server, whose answers are
+// The market of a live event, from melting crystals to spending the currency, with a server whose responses are
 // sometimes late or lost.
 #include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
@@ -17,7 +17,7 @@ namespace {
 struct EventMarketJourneyTest : EventJourney {
   static constexpr const char* c_buy = "RequestPurchaseEventItem";
 
-  // With two legendary crystals.
+  // The player has two legendary crystals.
   EventMarketJourneyTest()
       : EventJourney({{"Trained", "\"m_crystals\": []",
                        R"("m_crystals": [
@@ -32,7 +32,7 @@ struct EventMarketJourneyTest : EventJourney {
   static int32_t Shown() {
     return Seen<ActiveEventsUI>().Find("Currency")->Get<ResourceBarPanel>()->CurrentTextValue();
   }
-  // What the server has of the market's currency, and the gold.
+  // Returns the market's currency and the gold on the server.
   std::pair<int32_t, int32_t> Kept() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     const Json& markets = record["QorvEventData"]["m_activeMarketContainer"]["m_componentInstances"];
@@ -42,7 +42,7 @@ struct EventMarketJourneyTest : EventJourney {
 
 }  // namespace
 
-TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
+TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
   Begin({"Meltdown"});
   const TestScreen events = OpenEvents();
   events.Press("Rows/Meltdown");
@@ -61,7 +61,7 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   EXPECT_EQ(Market().CurrencyBalance, 20);
   EXPECT_EQ(Shown(), 20);
 
-  // A purse of gold for 2.
+  // The item costs 2 and contains gold.
   events.Press("About/Shop");
   Rest();
   const int32_t gold = Gold();
@@ -75,7 +75,7 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   for (const std::optional<Fault>& fault : faults) {
     if (fault) server.Disturb(*fault);
     events.Press("Strip/EventMarketItemEntry(Clone)");
-    EXPECT_TRUE(LoadingPopupUI::Instance());  // nobody taps twice
+    EXPECT_TRUE(LoadingPopupUI::Instance());  // blocks a second tap
     Rest();
     balance -= 2;
     if (gain == 0) gain = Gold() - gold;
@@ -87,7 +87,7 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   EXPECT_EQ(Gold(), gold + 3 * gain);
   PressInVain(events, "Strip/EventMarketItemEntry(Clone)");
 
-  // A client that thinks itself rich gets no legendary crate.
+  // A client that overestimates its balance gets no legendary crate.
   const auto before = Kept();
   Market().CurrencyBalance = 1000;
   events.Find("Strip/Content")->Child(3)->SetName("Dearest");
@@ -108,7 +108,7 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
 }
 
-TEST_F(EventMarketJourneyTest, WhoeverIsAskedDuringAPurchaseCanAnswerAndPlaysOn) {
+TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
   Begin({"Meltdown"});
   Market().CurrencyBalance = 20;
   const TestScreen events = OpenEvents();
@@ -116,7 +116,7 @@ TEST_F(EventMarketJourneyTest, WhoeverIsAskedDuringAPurchaseCanAnswerAndPlaysOn)
   Rest();
   events.Press("About/Shop");
   Rest();
-  // After the first one he tries again, after the second one he is loaded anew.
+  // The first fault offers a retry, the second one reloads the player.
   for (const Fault& fault : {Fault{.call = c_buy, .what = Fault::Code, .times = 4},
                              Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "InvalidPurchase"}}) {
     server.Disturb(fault);

@@ -1,5 +1,5 @@
-// At each place of the game, behind each tab there, and after what one does there, nothing lies over what is to be
-// seen.
+// Checks at each place of the game, behind each of its tabs and after the action there, that nothing covers the
+// content.
 #include <cstdlib>
 
 #include "screens/Reach.h"
@@ -13,7 +13,7 @@ struct EveryPlaceTest : AllInSight, SituationJourney, testing::WithParamInterfac
 
 }  // namespace
 
-TEST_P(EveryPlaceTest, ShowsAllThatItHas) {
+TEST_P(EveryPlaceTest, ShowsAllContent) {
   const Situation& situation = GetParam();
   situation.arrive(*this);
   Expect(situation.name);
@@ -23,7 +23,7 @@ TEST_P(EveryPlaceTest, ShowsAllThatItHas) {
     return Expect(situation.name + "Done");
   }
   std::vector<std::string> seen;
-  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {  // it may lead to another screen
+  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {  // a tab may lead to another screen
     TapPixel(tab->at);
     TestGameServer::Pass(3);
     Expect(situation.name + std::to_string(seen.size()));
@@ -32,7 +32,8 @@ TEST_P(EveryPlaceTest, ShowsAllThatItHas) {
 
 static std::vector<Situation> Places() {
   std::vector<Situation> all = Situation::All();
-  if (std::getenv("QORV_ALL_PAIRS")) return all;  // tools/monkey/pairs; by themselves the tests disturb the others
+  if (std::getenv("QORV_ALL_PAIRS"))
+    return all;  // set by tools/monkey/pairs; by default, DisturbancesTest covers the other half
   std::erase_if(all, [next = 0](const Situation&) mutable { return next++ % 2 == 0; });
   return all;
 }

@@ -1,4 +1,5 @@
-// The first minutes of a new player, from the clouds to his first evening: by fingers that do what they are shown.
+// The first minutes of a new player, from the intro to the end of the first session. The test follows what the tutorial
+// shows.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -44,7 +45,7 @@ struct FirstSession : testing::Test {
   const DateTime now = Clock::Utc();
   LocalServer server{{.players = {"New"}}};
 
-  // Until the last lesson is over, or so many seconds. Gives the places where he was, each once.
+  // Plays until the last lesson is over or the time is up. Returns the tutorial steps that were passed, each once.
   std::vector<std::string> Play(Newcomer& a_player, float a_seconds) {
     std::vector<std::string> places;
     const float end = Clock::Game() + a_seconds;
@@ -55,7 +56,7 @@ struct FirstSession : testing::Test {
     }
     return places;
   }
-  // Time passes on the server, too; there in whole seconds.
+  // Also advances the server's clock, by whole seconds.
   void Act(Newcomer& a_player) {
     const float before = Clock::Game();
     a_player.Act();
@@ -67,12 +68,12 @@ struct FirstSession : testing::Test {
   float ahead = 0;
   void ExpectSameOnServer() const {
     for (int i = 0; i < 30 && !Home::IsQuiet(); ++i) {
-      Newcomer::ReadMessage();  // that the server was away: what he did waits behind it
+      Newcomer::ReadMessage();  // closes messages about a lost connection, which delay the player's actions
       TestGameServer::Pass(1);
     }
     Journey::ExpectSameOn(server);
     const PlayerData& player = *Journey::Game().Player->Data;
-    const QorvCurrencyManager& purse = *QorvCurrencyManager::Instance();  // by which the shop goes
+    const QorvCurrencyManager& purse = *QorvCurrencyManager::Instance();  // the balances that the shop uses
     EXPECT_EQ(purse.GOLD().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
     EXPECT_EQ(purse.TP().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
     EXPECT_TRUE(server.Log("refused").empty()) << testing::PrintToString(server.Log("refused"));
@@ -81,7 +82,7 @@ struct FirstSession : testing::Test {
 
 }  // namespace
 
-TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
+TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -95,13 +96,13 @@ TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
   EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
   for (const Ref<Button>& button : {TownHUDUI::Instance()->LibraryButton(), TownHUDUI::Instance()->MoveModeButton()}) {
-    const FadeGroup* looks = button->Owner().Get<FadeGroup>();  // since a new level has brought it forward
+    const FadeGroup* looks = button->Owner().Get<FadeGroup>();  // a new level may have highlighted the button
     EXPECT_TRUE(!looks || looks->Opacity() == 1) << button->Owner().Name();
   }
   ExpectSameOnServer();
 }
 
-TEST_F(FirstSession, LetsThePlayerInWhenNoLessonCanStart) {
+TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -121,10 +122,10 @@ TEST_F(FirstSession, LetsThePlayerInWhenNoLessonCanStart) {
   EXPECT_TRUE(record["Challenges"]["m_completedTutorials"].Items().empty()) << "the next start tries again";
 }
 
-// In the middle of each of these lessons the program ends.
+// The program ends in the middle of each of these lessons.
 struct WhoeverQuits : FirstSession, testing::WithParamInterface<const char*> {};
 
-TEST_P(WhoeverQuits, GoesOnWhereHeWas) {
+TEST_P(WhoeverQuits, ContinuesWithSameLesson) {
   const std::string file = Folders::Files() + "/left";
   Files::Replace(file, GetParam());
   int starts = 0;
@@ -158,8 +159,8 @@ TEST_P(WhoeverQuits, GoesOnWhereHeWas) {
 }
 INSTANTIATE_TEST_SUITE_P(Lessons, WhoeverQuits, testing::Values("1040 1041 1042", "1048 1043", "1044 1045 1000"));
 
-// The server ends in the middle of each lesson, and comes back with what it had written.
-TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
+// The server is killed in the middle of each lesson, and restarts with the data that it has saved.
+TEST_F(FirstSession, ContinuesAfterServerRestarts) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -182,8 +183,8 @@ TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
   ExpectSameOnServer();
 }
 
-// It is away while the last lesson gives its present, until the player reads of it.
-TEST_F(FirstSession, KeepsThePresentThatTheServerHasMissed) {
+// The server is down while the last lesson gives its reward, until the player has read the message about it.
+TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -200,8 +201,8 @@ TEST_F(FirstSession, KeepsThePresentThatTheServerHasMissed) {
   EXPECT_EQ(Current::Player()->GoldBalance(), gold);
 }
 
-// Who looks away for ten minutes in the middle of the first fight, loses it.
-TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
+// A player who does nothing for ten minutes during the first fight loses it.
+TEST_F(FirstSession, ContinuesAfterInactivity) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -218,8 +219,8 @@ TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   ExpectSameOnServer();
 }
 
-// Whoever is at the map before he can fight alone loses no trophies there.
-TEST_F(FirstSession, KeepsTheArenaForLater) {
+// Duels stay locked until the player has fought alone, so that he loses no trophies.
+TEST_F(FirstSession, LocksDuelsAtFirst) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -251,7 +252,7 @@ struct LostAlone : FirstSession {
       Act(a_player);
     }
   }
-  // He is told why, and shown the way once more.
+  // The player is told why he lost, and the lesson is repeated.
   void ExpectShownAgain(Newcomer& a_player) {
     const float end = Clock::Game() + 10 * c_oneMinute;
     a_player.thinks = 0;
@@ -267,7 +268,7 @@ struct LostAlone : FirstSession {
   }
 };
 
-TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
+TEST_F(LostAlone, RepeatsLessonAfterGivingUp) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -278,7 +279,7 @@ TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
   EXPECT_EQ(player.losses, 0);
 }
 
-TEST_F(LostAlone, WhoSendsNobodyUntilTheTimeIsOverIsShownTheWayAgain) {
+TEST_F(LostAlone, RepeatsLessonIfNoUnitWasSent) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -296,7 +297,7 @@ TEST_F(LostAlone, WhoSendsNobodyUntilTheTimeIsOverIsShownTheWayAgain) {
   ExpectShownAgain(player);
 }
 
-TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
+TEST_F(LostAlone, RepeatsFightAfterRestart) {
   InNewProcess([&] {
     TestClock clock;
     clock.SetUtc(now);
@@ -317,7 +318,7 @@ TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
   ExpectSameOnServer();
 }
 
-// --- The service does not agree, or does not answer ---
+// --- The service rejects the town's name or does not respond ---
 
 struct NameIsAsked : FirstSession {
   static constexpr const char* c_call = "setAvatarInfoV2";
@@ -349,7 +350,7 @@ struct NameIsAsked : FirstSession {
   Newcomer player;
 };
 
-TEST_F(NameIsAsked, OneThatIsTakenIsToldAndAnotherCanBeWritten) {
+TEST_F(NameIsAsked, AllowsAnotherNameIfFirstIsTaken) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Refuse, .code = 208});
   Ask("Rival");
@@ -359,7 +360,7 @@ TEST_F(NameIsAsked, OneThatIsTakenIsToldAndAnotherCanBeWritten) {
   ExpectNamed("Ashford");
 }
 
-TEST_F(NameIsAsked, ALateAnswerIsWaitedFor) {
+TEST_F(NameIsAsked, WaitsForLateResponse) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Hold});
   TestGameServer::SetSilent(c_call, true);
@@ -371,7 +372,7 @@ TEST_F(NameIsAsked, ALateAnswerIsWaitedFor) {
   ExpectNamed("Ashford");
 }
 
-TEST_F(NameIsAsked, WithoutAnAnswerHeCanTryAgain) {
+TEST_F(NameIsAsked, AllowsRetryWithoutResponse) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Silence});
   TestGameServer::SetSilent(c_call, true);
@@ -382,10 +383,10 @@ TEST_F(NameIsAsked, WithoutAnAnswerHeCanTryAgain) {
   ExpectNamed("Ashford");
 }
 
-// Who taps about between all that he is shown.
+// A player who also taps at random during the lessons.
 struct RestlessNewcomer : FirstSession, testing::WithParamInterface<uint32_t> {};
 
-TEST_P(RestlessNewcomer, GetsThrough) {
+TEST_P(RestlessNewcomer, CompletesFirstSession) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -404,7 +405,7 @@ TEST_P(RestlessNewcomer, GetsThrough) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(3U, 16U, 17U));
 
-TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
+TEST_F(FirstSession, CanBeSkipped) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -434,7 +435,7 @@ TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
 }
 
-TEST_F(FirstSession, IsSkippedInTheMiddleOfTheFirstFight) {
+TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();

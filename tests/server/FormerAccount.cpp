@@ -61,7 +61,7 @@ std::string FormerAccount::TracesOnScreen() const {
   return traces;
 }
 
-// Since the other one has loaded his town.
+// Returns the requests in the former player's name since the new player loaded his town.
 std::string FormerAccount::Requests(const LocalServer& a_server) const {
   const std::string first = "done PlayerDataStore/LoadPlayerData " + QorvUserManager::LocalPlayerHandleID();
   std::string requests;

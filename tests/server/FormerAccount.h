@@ -1,7 +1,8 @@
-// The account that a player has left: nothing of it is seen any more, and no request goes out in its name.
+// Checks that nothing of an account remains after the player has switched to another one: no data is visible, and no
+// request is sent in its name.
 //
 //   const FormerAccount former;
-//   ...  // another one is signed in, with its town
+//   ...  // signs in with another account and loads its town
 //   EXPECT_EQ(former.Traces(server), "");
 #pragma once
 
@@ -13,9 +14,10 @@ namespace qorv {
 
 class FormerAccount {
  public:
-  FormerAccount();  // the one that plays now; it gets a picture
+  FormerAccount();  // remembers the current account and gives it a profile picture
 
-  // In words; opens the screens that tell of the player, from his town, and closes them again.
+  // Returns a description of all remains, or an empty string. Opens and closes the screens that show the player's data;
+  // must be called from his town.
   std::string Traces(const LocalServer& a_server) const;
 
  private:

@@ -1,4 +1,4 @@
-// A player finds friends: by their names, from the list of those whom he might like, and by their profiles.
+// Finding friends by name, in the list of suggestions and on profiles.
 #include "client/town/TownClientManager.h"
 #include "localisation/LocalizationText.h"
 #include "server/Journey.h"
@@ -73,7 +73,7 @@ struct FriendsJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
+TEST_F(FriendsJourneyTest, FindsVisitsAndRemovesFriend) {
   TestScreen friends = Open();
   EXPECT_TRUE(Row("Rival").IsShown("Numbers/Score"));
   EXPECT_EQ(Row("Rival").Text("Numbers/Score"), "1,000");
@@ -81,12 +81,12 @@ TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
   Row("Rival").Press("Add");
   TestGameServer::Pass(3);
   Confirm();
-  TestGameServer::Pass(31);  // Rival has said yes
+  TestGameServer::Pass(31);  // Rival accepts the request
   EXPECT_EQ(FriendCount(), 1);
   EXPECT_EQ(friends.Text("Search/Count"), "1 / 50");
   friends.Press("Search/Count");
   TestGameServer::Pass(1);
-  friends.Press("Body/About");  // what friends are good for
+  friends.Press("Body/About");  // shows the explanation
   TestGameServer::Pass(1);
   Row("Rival").Press("Visit");
   TestGameServer::Pass(2);
@@ -106,7 +106,7 @@ TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
   EXPECT_TRUE(friends.IsShown("Friends/Empty"));
 }
 
-TEST_F(FriendsJourneyTest, EachFriendGetsAGiftOnceADay) {
+TEST_F(FriendsJourneyTest, SendsOneGiftPerFriendAndDay) {
   const TestScreen friends = Open();
   EXPECT_FALSE(friends.IsShown("Friends/Gifts"));
   Find(friends, "Rival");
@@ -124,8 +124,8 @@ TEST_F(FriendsJourneyTest, EachFriendGetsAGiftOnceADay) {
   EXPECT_TRUE(friends.IsShown("Friends/Gifts"));
 }
 
-// The answer about the first one comes last.
-TEST_F(FriendsJourneyTest, TheProfileShowsWhomThePlayerHasChosenLast) {
+// The response for the first player arrives last.
+TEST_F(FriendsJourneyTest, ShowsProfileOfLastSelection) {
   const TestScreen friends = Open();
   for (const char* name : {"Rival", "Baron"}) {
     Find(friends, name);
@@ -150,7 +150,7 @@ TEST_F(FriendsJourneyTest, TheProfileShowsWhomThePlayerHasChosenLast) {
   EXPECT_EQ(server.Log("done FriendService/blockRelationship").size(), 1U);
 }
 
-TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
+TEST_F(FriendsJourneyTest, AllowsOneRenameAndManyPictures) {
   const TestScreen options = OpenAccount();
   Rename(options);
   EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
@@ -171,7 +171,7 @@ TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
 }
 
-TEST_F(FriendsJourneyTest, ANameWhoseAnswerWasLostIsHisTown) {
+TEST_F(FriendsJourneyTest, RenamesTownAfterLostResponse) {
   const TestScreen options = OpenAccount();
   server.Disturb({.call = "setAvatarInfoV2", .what = Fault::LoseAnswer});
   Rename(options);
@@ -179,10 +179,10 @@ TEST_F(FriendsJourneyTest, ANameWhoseAnswerWasLostIsHisTown) {
   EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
 }
 
-// What the service knows of the first one comes after the profile of the second one was opened.
-TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
+// The response for the first player arrives after the profile of the second one was opened.
+TEST_F(FriendsJourneyTest, IgnoresLateResponseForPreviousProfile) {
   Open();
-  TestGameServer::Pass(301);  // what was known of them is old
+  TestGameServer::Pass(301);  // cached player data expires
   server.Disturb({.call = "GetPlayerSummaryInfo", .what = Fault::Hold});
   TestGameServer::SetSilent("GetPlayerSummaryInfo", true);
   const auto profile = [] { return Seen<PlayerProfileDetailsUI>(); };
@@ -207,7 +207,7 @@ TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
   EXPECT_EQ(blocked[0]->userName(), "Baron");
 }
 
-TEST_F(FriendsJourneyTest, ARequestThatFailsLeavesAStranger) {
+TEST_F(FriendsJourneyTest, ReportsFailedFriendRequest) {
   const TestScreen friends = Open();
   server.Disturb({.call = "inviteFriend", .what = Fault::Refuse, .code = 2400});
   Row("Rival").Press("Add");
@@ -228,7 +228,7 @@ TEST_F(FriendsJourneyTest, ARequestThatFailsLeavesAStranger) {
   EXPECT_EQ(FriendCount(), 1);
 }
 
-TEST(FriendsRestartTest, AFriendAndANameAreKept) {
+TEST(FriendsRestartTest, KeepsFriendAndNameAfterRestart) {
   const DateTime now = Clock::Utc();
   const LocalServer server;
   const auto play = [&](const std::function<void()>& a_run) {
@@ -249,7 +249,7 @@ TEST(FriendsRestartTest, AFriendAndANameAreKept) {
     friends.Press("Window/Close");
     TestGameServer::Pass(1);
     FriendsJourneyTest::Rename(FriendsJourneyTest::OpenAccount());
-    TestGameServer::Pass(60);  // his actions are on the server
+    TestGameServer::Pass(60);  // all actions are sent to the server
   });
   play([] {
     EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");

@@ -1,4 +1,4 @@
-// The console founds and runs guilds.
+// The console commands for guilds.
 #include <gmock/gmock.h>
 
 #include "console/commands/GuildCommands.h"
@@ -41,7 +41,7 @@ using ConsoleJourneyOfGuilds = ConsoleJourney;
 
 }  // namespace
 
-TEST_F(NewcomersGuildTest, IsThereWithItsStarsAfterARestart) {
+TEST_F(NewcomersGuildTest, KeepsGuildAndStarsAfterRestart) {
   InNewProcess([&] {
     TestClock clock;
     clock.SetUtc(now);
@@ -51,7 +51,7 @@ TEST_F(NewcomersGuildTest, IsThereWithItsStarsAfterARestart) {
     for (int things = 0; things < 20 && Journey::Game().PlayerTown->DisplayName().empty(); ++things) player.Act();
     TestGameServer::Pass(10);
     for (int things = 0; things < 30 && player.Act(); ++things) {
-    }  // opens what the new level of his town brings
+    }  // opens what the new level has unlocked
     for (const char* line : {"SetLevel 5", "AddGold 100000", "CreateGuild Oaks Nuts Hello 1"}) {
       ConsoleJourney::Type(line);
     }
@@ -68,7 +68,7 @@ TEST_F(NewcomersGuildTest, IsThereWithItsStarsAfterARestart) {
   ExpectGuildWithStars();
 }
 
-TEST_F(ConsoleJourneyOfGuilds, TheGuildThatIsNamedIsChangedAndNoOther) {
+TEST_F(ConsoleJourneyOfGuilds, ChangesOnlySpecifiedGuild) {
   Run("SetLevel 5");
   LoadAnew();
   const std::string player = QorvUserManager::LocalPlayerHandleID();
@@ -100,7 +100,7 @@ struct UnhelpfulAnswer {
 };
 struct UnhelpfulAnswerTest : ConsoleJourney, testing::WithParamInterface<UnhelpfulAnswer> {};
 
-TEST_P(UnhelpfulAnswerTest, IsToldOnceAndCostsNothing) {
+TEST_P(UnhelpfulAnswerTest, ReportsErrorOnceAndCostsNothing) {
   const auto& [command, call, nonsense] = GetParam();
   Run("AddTP 50");
   TestGameServer::Pass(20);
@@ -111,7 +111,8 @@ TEST_P(UnhelpfulAnswerTest, IsToldOnceAndCostsNothing) {
   Run(command);
   TestGameServer::Pass(5);
   EXPECT_EQ(told(), 1U) << lines.Text();
-  const int asked = std::string(nonsense) == c_noResult ? 1 : 4;  // whatever is no answer at all is asked for again
+  const int asked =
+      std::string(nonsense) == c_noResult ? 1 : 4;  // a malformed response is requested again, an empty result is not
   server.Disturb({.call = call, .what = Fault::Text, .times = asked, .text = nonsense});
   Run(command);
   TestGameServer::Pass(40);
@@ -119,7 +120,7 @@ TEST_P(UnhelpfulAnswerTest, IsToldOnceAndCostsNothing) {
   server.Disturb({.call = call, .what = Fault::Silence});
   Run(command);
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
-  Run("AddGold 1");  // the console goes on
+  Run("AddGold 1");  // other commands still work
   EXPECT_EQ(told(), 2U) << lines.Text();
   EXPECT_EQ(Info().TP(), tp);
 }
@@ -131,7 +132,7 @@ INSTANTIATE_TEST_SUITE_P(Console, UnhelpfulAnswerTest,
                                                          c_noResult}),
                          [](const auto& a_case) { return std::string(a_case.param.call); });
 
-TEST_F(ConsoleJourneyOfGuilds, WordsAreTakenLetterByLetter) {
+TEST_F(ConsoleJourneyOfGuilds, ChecksArguments) {
   const LogLines lines(LogLevel::Status);
   const std::vector<std::pair<const char*, const char*>> said = {
       {"GetPlayerGuild", "Player not a member of any guild!"},
@@ -146,7 +147,7 @@ TEST_F(ConsoleJourneyOfGuilds, WordsAreTakenLetterByLetter) {
       {"SetGuildSafeInactive 5", "Player not a member of any guild!"},
       {"RequestTokens 9999 5", "Trying to request tokens for citizen: 9999 which the player has not yet unlocked"},
   };
-  GuildCommands::CreateGuild("", "", "Hello", 1);  // no line can say that
+  GuildCommands::CreateGuild("", "", "Hello", 1);  // cannot be typed as a command
   GuildCommands::CreateGuild("Oaks", "", "Hello", 1);
   EXPECT_EQ(lines.Count("Cannot create a guild with an empty name"), 1U);
   EXPECT_EQ(lines.Count("Cannot create a guild with an empty description"), 1U);

@@ -1,4 +1,4 @@
-// Members of a guild talk, and ask for tokens and give them, by fingers.
+// The guild's chat screen: members write messages, request tokens and donate them.
 #include <gmock/gmock.h>
 
 #include "client/town/TownClientManager.h"
@@ -46,7 +46,7 @@ struct GuildHubJourneyTest : GuildJourney {
 
   static TestScreen Town() { return TestScreen(TownHUDUI::Instance()); }
   static TestScreen Hub() { return Seen<GuildChatView>(); }
-  // A box tells of it, and the hub closes.
+  // Lets the guild master remove the player. A message box must appear, and the guild's chat must close.
   static void ExpectRemovalBy(const GuildMate& a_master) {
     a_master.Remove(GuildManager::LocalPlayerHandleID());
     Guilds().ForceGuildInfoUpdate();
@@ -58,7 +58,7 @@ struct GuildHubJourneyTest : GuildJourney {
     EXPECT_FALSE(GuildChatView::Instance());
     EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen()) << "he may join another from where he is";
   }
-  // The lines in view, from above.
+  // Returns the visible lines from top to bottom.
   static Texts Lines() {
     Texts lines;
     for (ChatMessageEntry* entry : Hub().Top()->GetAllInChildren<ChatMessageEntry>(false)) {
@@ -92,14 +92,14 @@ struct GuildHubJourneyTest : GuildJourney {
   static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
   static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
   static void PressJoin(const std::string& a_guild) {
-    if (a_guild.empty()) return Seen<GuildSearchUI>().Press("Guilds/Join");  // the first one
+    if (a_guild.empty()) return Seen<GuildSearchUI>().Press("Guilds/Join");  // the first guild in the list
     for (GuildInfoView* card : Seen<GuildSearchUI>().Top()->GetAllInChildren<GuildInfoView>(false)) {
       if (card->GuildInfo() && card->GuildInfo()->Name == a_guild) return TestScreen(card).Press("Join");
     }
     ADD_FAILURE() << a_guild << " is not in sight";
   }
   static void Join(const std::string& a_guild = "") {
-    if (Seen<GuildSearchUI>().IsOpen()) {  // with the guilds that there were
+    if (Seen<GuildSearchUI>().IsOpen()) {  // its list is outdated
       SeenScreen::PressBack();
       TestGameServer::Pass(1);
     }
@@ -119,7 +119,7 @@ struct FewTokensJourneyTest : GuildHubJourneyTest {
 
 }  // namespace
 
-TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
+TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   Join();
   const Texts before = Lines();
   ASSERT_EQ(before.size(), 3U);
@@ -127,7 +127,7 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   EXPECT_EQ(before[2], "Bring your own hammer.");
   Hub().Type("Write/Field", "Me!");
   Hub().Press("Write/Send");
-  server.Forward(60);  // its clock goes on, too
+  server.Forward(60);  // keeps the server's clock in step
   PassPolls(2);
   EXPECT_EQ(Lines(), After(before, {"Me!"}));
 
@@ -138,7 +138,7 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   Seen<TokenActionsUI>().Press("Buttons/Ask");
   TestGameServer::Pass(0.5f);
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
-  EXPECT_EQ(Lines().size(), before.size() + 2);  // its place, or already the request
+  EXPECT_EQ(Lines().size(), before.size() + 2);  // a placeholder, or already the request
   PassPolls(2);
   EXPECT_EQ(Lines(), After(before, {"Me!", "0/10"}));
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
@@ -146,7 +146,7 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
 }
 
-TEST_F(GuildHubJourneyTest, OthersHearOfAWishAlsoWhenItsLineIsLostAtFirst) {
+TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {
   Join();
   server.Disturb({.call = "postMessage", .what = Fault::Code});
   Ask();
@@ -157,7 +157,7 @@ TEST_F(GuildHubJourneyTest, OthersHearOfAWishAlsoWhenItsLineIsLostAtFirst) {
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("...")));
 }
 
-TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
+TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Ask();
@@ -189,7 +189,7 @@ TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
   EXPECT_EQ(TokensOnServer(), before + 3);
 }
 
-TEST_F(GuildHubJourneyTest, AWishIsFulfilledWithOneTap) {
+TEST_F(GuildHubJourneyTest, DonatesWithOneTap) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   mate.SayRequest(mate.AskForTokens(10));
@@ -212,7 +212,7 @@ TEST_F(GuildHubJourneyTest, AWishIsFulfilledWithOneTap) {
   ExpectSameOn(server);
 }
 
-TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
+TEST_F(FewTokensJourneyTest, DonatesOnlyOwnedTokensOnQuickTaps) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   const GuildMate other(server, "other", Guilds().LocalPlayerGuildID());
@@ -220,7 +220,7 @@ TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
   other.SayRequest(other.AskForTokens(10));
   Look();
   PassPolls(1);
-  const auto countOpen = [] {  // wishes that can be fulfilled
+  const auto countOpen = [] {  // number of requests that the player can donate to
     return std::ranges::count_if(Hub().Top()->GetAllInChildren<Button>(false), [](const Button* a_button) {
       return a_button->Owner().Name() == "Donate" && a_button->Interactive();
     });
@@ -239,8 +239,8 @@ TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
   EXPECT_EQ(Tokens(), 0);
 }
 
-// Whatever becomes of a gift, gold is seen to grow again after the next look at the guild.
-TEST_F(GuildHubJourneyTest, GoldDoesNotStandStillForAGiftThatIsLost) {
+// Whatever happens to the donation, the gold counter works again after the next guild update.
+TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   mate.SayRequest(mate.AskForTokens(10));
@@ -267,13 +267,13 @@ TEST_F(GuildHubJourneyTest, GoldDoesNotStandStillForAGiftThatIsLost) {
   EXPECT_EQ(Tokens(), TokensOnServer());
 }
 
-TEST_F(GuildHubJourneyTest, WhatIsSaidWhileTheHubIsClosedIsCounted) {
+TEST_F(GuildHubJourneyTest, CountsMessagesWhileClosed) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Ask();
   Hub().Press("Third/Mail");
   TestGameServer::Pass(2);
-  MailboxManager& letters = *MailboxManager::Instance();  // they would come first
+  MailboxManager& letters = *MailboxManager::Instance();  // mail would be shown first
   while (letters.HasMail()) letters.CollectMessage(letters.Mail().front()->Key(), true);
   EXPECT_FALSE(GuildChatView::Instance());
   SeenScreen::PressBack();
@@ -296,7 +296,7 @@ TEST_F(GuildHubJourneyTest, WhatIsSaidWhileTheHubIsClosedIsCounted) {
   EXPECT_EQ(poller.NumUnreadMessages, 0);
 }
 
-TEST_F(GuildHubJourneyTest, LinesAreCountedAgainAfterABreakOfTheChat) {
+TEST_F(GuildHubJourneyTest, CountsMessagesAfterChatWasDisabled) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Hub().Press("Window/Close");
@@ -318,7 +318,7 @@ TEST_F(GuildHubJourneyTest, LinesAreCountedAgainAfterABreakOfTheChat) {
   EXPECT_EQ(unread, before + 1);
 }
 
-TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
+TEST_F(GuildHubJourneyTest, NotifiesRemovedMemberOnce) {
   const GuildMate master(server, "mate");
   Join();
   ASSERT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
@@ -332,7 +332,7 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   EXPECT_FALSE(Seen<PlayerProfileDetailsUI>().IsOpen());
 }
 
-TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
+TEST_F(GuildHubJourneyTest, ClosesGuildScreensWhenMemberIsRemoved) {
   const GuildMate other(server, "other", "", "Elms");
   for (const char* way : {"Tokens/Ask", "Side/Safe", "Second/Others"}) {
     SCOPED_TRACE(way);
@@ -350,7 +350,7 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
-TEST_F(GuildHubJourneyTest, WhoLooksForAGuildIsLedToTheOneThatTakesHimIn) {
+TEST_F(GuildHubJourneyTest, OpensGuildOnceRequestIsAccepted) {
   const GuildMate master(server, "mate");
   Join();
   const std::string guild = Guilds().LocalPlayerGuildID();
@@ -377,13 +377,13 @@ TEST_F(GuildHubJourneyTest, WhoLooksForAGuildIsLedToTheOneThatTakesHimIn) {
   ASSERT_TRUE(GuildChatView::Instance());
   Hub().Press("Window/Close");
   TestGameServer::Pass(2);
-  // Who asks to join stands on the list of members.
+  // The link leads to the list of members, which also shows join requests.
   QorvSimClient::Instance()->ProcessDeepLinkURL("game://guildrequest/somebody");
   TestGameServer::Pass(2);
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
-TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {
+TEST_F(GuildHubJourneyTest, ShowsOnlyMessagesOfCurrentGuild) {
   const GuildMate first(server, "mate");
   Join();
   const std::string player = GuildManager::LocalPlayerHandleID();
@@ -405,7 +405,7 @@ TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("Of the Elms")));
 }
 
-TEST_F(GuildHubJourneyTest, TheWayHomeFromAMateLeadsBackToTheMembers) {
+TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   Join();
   InterfaceRef<IPlatformUserProfile> mate;
   QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { mate = a_users.at(0); });
@@ -425,11 +425,11 @@ TEST_F(GuildHubJourneyTest, TheWayHomeFromAMateLeadsBackToTheMembers) {
   EXPECT_FALSE(GuildChatView::Instance());
 }
 
-TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
+TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   Join();
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  PassOnServer(4 * c_hour);  // who has just joined is not shown the way
+  PassOnServer(4 * c_hour);  // the hint does not appear for new members
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   mate.SayRequest(mate.AskForTokens(10));
   for (int i = 0; i < 12; ++i) mate.Say("Line " + std::to_string(i));
@@ -450,7 +450,7 @@ TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
   EXPECT_FALSE(Hub().IsShown("Messages/Down")) << "whoever stands at the end sees his own, too";
 }
 
-TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {
+TEST_F(GuildHubJourneyTest, AnnouncesNewSafeOnceIfNothingIsOpen) {
   Join();
   const auto begin = New<ChangeGuildSafeToActiveAction>();
   begin->m_guildID = Guilds().LocalPlayerGuildID();
@@ -473,7 +473,7 @@ TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
 }
 
-TEST_F(GuildHubJourneyTest, ASafeThatWasWonIsPointedAtWhileItCanBeOpened) {
+TEST_F(GuildHubJourneyTest, MarksWonSafeUntilItExpires) {
   Join();
   const auto send = [](const Ref<ServerAction>& a_action) {
     ServerActionManager::SendAction(a_action);
@@ -495,10 +495,10 @@ TEST_F(GuildHubJourneyTest, ASafeThatWasWonIsPointedAtWhileItCanBeOpened) {
   PassOnServer(49 * c_hour);
   Look();
   EXPECT_FALSE(Hub().IsShown("Side/Safe/New"));
-  EXPECT_FALSE(Guilds().GuildSafeInfo()->PlayerSafe);  // stars of the next week are told again
+  EXPECT_FALSE(Guilds().GuildSafeInfo()->PlayerSafe);  // allows the notification about next week's stars
 }
 
-TEST_F(GuildHubJourneyTest, AHubThatOpensWhileTheLastOneFadesHearsOfNewLines) {
+TEST_F(GuildHubJourneyTest, ReceivesMessagesWhenReopenedDuringFadeOut) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Hub().Press("Window/Close");

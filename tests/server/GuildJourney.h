@@ -1,5 +1,5 @@
-// A player with a town that is large enough for guilds, and people who are in the same one. These need no client: they
-// act by calls to the server.
+// A player whose town is large enough for guilds, and other guild members. These have no client, but call the server
+// directly.
 #pragma once
 
 #include <map>
@@ -16,9 +16,9 @@ struct GuildJourney : EventJourney {
       : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
                       {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold},
                       a_edit}) {
-    TestGameServer::Pass(20);  // notices of the day come and go
+    TestGameServer::Pass(20);  // the daily notifications appear and close
   }
-  // Units that have levels to gain, and tokens of each to give.
+  // Gives the player low-level units and 9 tokens for each, which he can donate.
   static Edit SmallArmy() { return {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 9"}; }
 
   static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
@@ -35,7 +35,7 @@ class GuildMate {
  public:
   static constexpr int32_t c_brawler = 1;
 
-  // Without a guild he founds one.
+  // Joins the guild with the id `a_guild`; if it is empty, founds one named `a_name`.
   GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild = "",
             const std::string& a_name = "Oaks")
       : m_server(a_server), m_guild(std::move(a_guild)) {
@@ -60,7 +60,7 @@ class GuildMate {
     m_server.Ask("/mobile/rest/external/ChatService/postMessage",
                  "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
   }
-  // Asks for tokens; gives the id of the request. The others see it once it was said.
+  // Requests tokens and returns the id of the request. Other members see it after SayRequest.
   std::string AskForTokens(int32_t a_amount) const {
     const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                     {"m_templateID", c_brawler},

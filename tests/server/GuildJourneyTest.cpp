@@ -1,4 +1,4 @@
-// A player and his guild, with the whole client and the server.
+// Guilds in the whole client with the local server, without their screens.
 #include "engine/net/WebRequest.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -46,11 +46,11 @@ struct GuildJourneyTest : GuildJourney {
 
 }  // namespace
 
-TEST_F(GuildJourneyTest, TheStarsOfAFightFillTheSafeOfTheGuild) {
+TEST_F(GuildJourneyTest, AddsStarsOfFightToGuildSafe) {
   Join("Road Wardens");
   ASSERT_TRUE(Guilds().LocalGuildInfo());
   EXPECT_EQ(Guilds().PlayerGuildMembers()->size(), 3U);
-  // Whatever day it is.
+  // The guild's safe is active on certain weekdays only, so the test activates it.
   const auto begin = New<ChangeGuildSafeToActiveAction>();
   begin->m_guildID = Guilds().LocalPlayerGuildID();
   begin->m_length = 60;
@@ -74,7 +74,7 @@ TEST_F(GuildJourneyTest, TheStarsOfAFightFillTheSafeOfTheGuild) {
   EXPECT_EQ(Safe().GetContribution(GuildManager::LocalPlayerHandleID()), stars);
 }
 
-TEST_F(GuildJourneyTest, AGuildWhoseFoundationIsNotAnsweredIsFoundedAndPaidOnce) {
+TEST_F(GuildJourneyTest, FoundsGuildOnceAfterLostResponse) {
   const int32_t gold = Game().Player->GoldBalance();
   server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
   for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<CardRequestAction>());
@@ -94,7 +94,7 @@ TEST_F(GuildJourneyTest, AGuildWhoseFoundationIsNotAnsweredIsFoundedAndPaidOnce)
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-TEST_F(GuildJourneyTest, OneBoxTellsOfAServiceThatRefusesAndOneLookAtATimeIsOnItsWay) {
+TEST_F(GuildJourneyTest, ReportsRefusalOnceAndLimitsPendingRequests) {
   Join("Road Wardens");
   constexpr const char* c_call = "UpdatePlayerGuildState";
   server.Disturb({.call = c_call, .what = Fault::Refuse, .times = 2, .code = 1, .text = "BadParameters"});

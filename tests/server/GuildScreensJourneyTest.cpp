@@ -1,4 +1,4 @@
-// A player finds, founds and runs guilds, by fingers alone.
+// Finding, founding and managing guilds through their screens.
 #include <gmock/gmock.h>
 
 #include "engine/view/Camera.h"
@@ -45,7 +45,7 @@ struct GuildScreensJourneyTest : GuildJourney {
     TestGameServer::Frames([] { return !Guilds().LocalGuildInfo() || Seen<GuildSearchUI>().IsOpen(); });
     TestGameServer::Pass(1);
   }
-  // Everything but the last press.
+  // Fills in the form for a new guild without submitting it.
   static TestScreen Fill(const char* a_name) {
     OpenSearch().Press("Search/Create");
     TestGameServer::Pass(2);
@@ -98,26 +98,26 @@ struct PoorFounderTest : GuildScreensJourneyTest {
 
 }  // namespace
 
-TEST_F(GuildScreensJourneyTest, AGuildIsFoundedWithTheBannerThatWasChosen) {
+TEST_F(GuildScreensJourneyTest, FoundsGuildWithChosenBanner) {
   Found();
 }
-TEST_F(GuildScreensJourneyTest, AGuildIsFoundedOnceWhenTheAnswerIsLost) {
+TEST_F(GuildScreensJourneyTest, FoundsGuildOnceAfterLostResponse) {
   server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
   Found();
 }
-TEST_F(GuildScreensJourneyTest, WhoIsTakenInWithoutAnAnswerLearnsOfIt) {
+TEST_F(GuildScreensJourneyTest, ShowsGuildAfterLostJoinResponses) {
   server.Disturb({.call = "AddMember", .what = Fault::LoseAnswer, .times = 4});
   Join();
   EXPECT_TRUE(Guilds().LocalGuildInfo());
 }
-// Or the reward that the device offers could not be collected.
-TEST_F(GuildScreensJourneyTest, TheServerCountsForEventsWhatAGuildCosts) {
+// Otherwise the client would offer a reward that the server refuses.
+TEST_F(GuildScreensJourneyTest, CountsGuildCostForEvents) {
   Begin({"Purse"});
   Found();
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_THAT(record["QorvEventData"]["m_activeThermometerContainer"].ToText(), testing::HasSubstr(":500"));
 }
-TEST_F(PoorFounderTest, IsToldWhatIsMissing) {
+TEST_F(PoorFounderTest, ReportsMissingGold) {
   const TestScreen create = Fill("Oaks");
   create.Press("Look/Create/Refused");
   EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "You don't have enough gold to found a guild.");
@@ -129,7 +129,7 @@ TEST_F(PoorFounderTest, IsToldWhatIsMissing) {
   EXPECT_TRUE(FindGuilds("Oaks", found).empty());
 }
 
-TEST_F(GuildScreensJourneyTest, CardsLeadToMembersFromTheSearchAndFromTheBoard) {
+TEST_F(GuildScreensJourneyTest, OpensMembersFromSearchAndLeaderboard) {
   const TestScreen search = OpenSearch();
   search.Press("Guilds/GuildInfoView(Clone)/Words");
   TestGameServer::Pass(2);
@@ -157,11 +157,11 @@ TEST_F(GuildScreensJourneyTest, CardsLeadToMembersFromTheSearchAndFromTheBoard) 
   EXPECT_TRUE(Seen<GuildMemberLeaderboardView>().IsShown("GuildMemberRow(Clone)"));
 }
 
-TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedOnce) {
+TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   Join();
   ASSERT_TRUE(Guilds().LocalGuildInfo());
   TestGameServer::Pass(1);
-  SeenScreen::PressBack();  // the hub
+  SeenScreen::PressBack();  // closes the guild's chat
   TestGameServer::Pass(1);
   const std::string guild = Guilds().LocalPlayerGuildID();
   const auto begin = New<ChangeGuildSafeToActiveAction>();
@@ -196,13 +196,13 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
   const TestScreen safe = Seen<GuildSafeView>();
   EXPECT_THAT(safe.Text("Panels/Now/Contents/Gold/Number"), testing::MatchesRegex("[0-9].*"));
   EXPECT_FALSE(safe.IsShown("Panels/Next"));
-  // Refused, it is still there, and gold can be seen to grow.
+  // After a refusal, the safe is still there and the gold counter works.
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   safe.Press("Collect");
   TestGameServer::Frames([] { return SafeOpenUI::IsOpen(); });
   Rest();
   EXPECT_TRUE(Guilds().GuildSafeInfo()->PlayerSafe->HasCrateData());
-  // The server has not counted that batch: at the next one the player is loaded anew.
+  // The server has not counted the refused batch, so the player is reloaded with the next one.
   safe.Press("Collect");
   TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   TestGameServer::Pass(2);
@@ -216,7 +216,7 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
   const int32_t gold = Gold();
   GuildSafeView::Open(7026017);
   TestGameServer::Pass(2);
-  const std::string news = "UpdatePlayerGuildState";  // that still tell of the safe
+  const std::string news = "UpdatePlayerGuildState";  // their response still contains the safe
   server.Disturb({.call = news, .what = Fault::Hold});
   TestGameServer::SetSilent(news, true);
   Guilds().ForceGuildInfoUpdate();
@@ -232,7 +232,7 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
   TestGameServer::SetSilent(news, false);
   Rest();
   EXPECT_TRUE(Seen<GuildSafeView>().IsShown("Waiting"));
-  EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is back
+  EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is visible again
   Rest();
   EXPECT_EQ(GoldOnServer(), Gold());
   server.Kill();

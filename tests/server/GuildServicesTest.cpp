@@ -1,4 +1,4 @@
-// Guilds, and close friends, as their clients ask for them.
+// The server's calls for guilds and close friends.
 #include <set>
 
 #include "server/TestServices.h"
@@ -7,7 +7,7 @@ namespace qorv {
 namespace {
 
 struct GuildServicesTest : TestServices {
-  // Whose town is large enough for a guild.
+  // Signs in and raises the town to the level that guilds require.
   Account Grown(const char* a_device) {
     const Account player = SignIn(a_device);
     Act(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
@@ -28,7 +28,7 @@ struct GuildServicesTest : TestServices {
   }
 };
 
-TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
+TEST_F(GuildServicesTest, FoundsJoinsAndLeavesGuild) {
   EXPECT_EQ(ErrorOf("QorvGuildAPI/CreateGuild",
                     SignIn("small").ByContact() + Field("a_data", Json::Object({{"Name", "Oaks"}}))),
             1015);
@@ -69,7 +69,7 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
 }
 
-TEST_F(GuildServicesTest, TwoOfficersMayAnswerTheSameRequest) {
+TEST_F(GuildServicesTest, AcceptsAnswersOfTwoOfficersToOneRequest) {
   constexpr int32_t c_noNewMembers = 12, c_noRequests = 34;
   const Account master = Grown("one");
   const Account officer = Grown("two");
@@ -98,7 +98,7 @@ TEST_F(GuildServicesTest, TwoOfficersMayAnswerTheSameRequest) {
   EXPECT_EQ(Count(Platform("GuildService/getMembers", master.ByCid() + "&guildId=" + id)["members"]), 3U);
 }
 
-TEST_F(GuildServicesTest, WhoIsBlockedIsHeardNoMore) {
+TEST_F(GuildServicesTest, HidesMessagesOfBlockedPlayer) {
   const Account one = Grown("one");
   const Account other = Grown("two");
   const std::string id = Found(one, 1);
@@ -119,8 +119,9 @@ TEST_F(GuildServicesTest, WhoIsBlockedIsHeardNoMore) {
   EXPECT_EQ(Count(Game("QorvGuildAPI/GetGuildRequests", requests)), 0U);
 }
 
-// Whom an officer has sent away or blocked. A wish of the second is seen by the others alone.
-TEST_F(GuildServicesTest, WhoIsNotWantedHasToAskAlsoWhereOthersWalkIn) {
+// Applies to players whom an officer has removed or blocked. A join request of a blocked player is visible to the other
+// officers only.
+TEST_F(GuildServicesTest, RequiresRequestFromRemovedOrBlockedPlayers) {
   constexpr int32_t c_open = 0, c_asks = 1, c_noNewMembers = 12;
   const Account master = Grown("one");
   const Account removed = Grown("two");
@@ -147,13 +148,13 @@ TEST_F(GuildServicesTest, WhoIsNotWantedHasToAskAlsoWhereOthersWalkIn) {
   EXPECT_EQ(asking[0]["playerId"].AsText(), removed.handle);
   EXPECT_EQ(recruiting(stranger), c_open);
 
-  // Forgiven: whoever was taken in again comes and goes as the others do.
+  // Once he has been accepted again, he can leave and rejoin freely.
   Game("QorvGuildAPI/UpdateRequest", join(master, removed));
   Game("QorvGuildAPI/LeaveGuild", removed.ByContact() + "&a_playerID=" + removed.handle);
   EXPECT_EQ(recruiting(removed), c_open);
 }
 
-TEST_F(GuildServicesTest, AGuildSaysNoMoreThanItsMembersCanRead) {
+TEST_F(GuildServicesTest, LimitsLengthOfGuildTexts) {
   const Account master = Grown("one");
   const std::string id = Found(master, 77);
   const std::string byId = master.ByContact() + "&a_guildID=" + id;
@@ -164,7 +165,7 @@ TEST_F(GuildServicesTest, AGuildSaysNoMoreThanItsMembersCanRead) {
   }
 }
 
-TEST_F(GuildServicesTest, ANewGuildHasNothingOfOneThatIsGone) {
+TEST_F(GuildServicesTest, KeepsNothingOfDeletedGuild) {
   const Account one = Grown("one");
   const Account two = Grown("two");
   const std::string id = Found(one);
@@ -177,7 +178,7 @@ TEST_F(GuildServicesTest, ANewGuildHasNothingOfOneThatIsGone) {
   EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + channel)["messages"]), 0U);
 }
 
-TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
+TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {
   constexpr int32_t c_brawler = 1;
   const Account asker = Grown("one");
   const Account donor = Grown("two");
@@ -188,7 +189,7 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                   {"m_templateID", c_brawler},
                                   {"m_amount", 5},
-                                  {"credited", -1000}});  // a client that cheats
+                                  {"credited", -1000}});  // a manipulated value that the server must ignore
   const std::string request = asker.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}}));
   const std::string id = Game("QorvGuildAPI/MakeTokenRequest", request)["statusMessage"].AsText().value_or("");
   EXPECT_EQ(ErrorOf("QorvGuildAPI/MakeTokenRequest", request), 1003);
@@ -198,10 +199,10 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   };
   const auto give = [&](int32_t a_amount) {
     const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", id}})}, {"m_amount", a_amount}});
-    const Json message = Json::Object({{"DonateList", Json::Array({gift, gift})}});  // the second one does not count
+    const Json message = Json::Object({{"DonateList", Json::Array({gift, gift})}});  // the duplicate must not count
     return Json(Game("QorvGuildAPI/UpdatePlayerGuildState", donor.ByContact() + Field("a_msg", message))["Obj"]);
   };
-  EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has none
+  EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has no tokens
   const int32_t before = tokens(asker).value_or(0);
   Act(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
                            {"m_citizenID", c_brawler},
@@ -212,7 +213,7 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   const Json state = give(3);
   EXPECT_EQ(state["CompletedDonations"][id]["m_tokensDonated"].AsInt(), 3);
   EXPECT_EQ(tokens(donor), 1);
-  EXPECT_EQ(tokens(asker), before);  // his client does not know of it yet
+  EXPECT_EQ(tokens(asker), before);  // added with the asker's next update
   StateOf(asker);
   EXPECT_EQ(tokens(asker), before + 3);
   const Json open = Json::Parse(
@@ -224,7 +225,8 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   EXPECT_EQ(tokens(donor), 1);
   const Json given = server.Record(donor.handle)["Info"]["TokenGiftingData"];
   EXPECT_EQ(given["m_totalTokensGifted"].AsInt(), 3);
-  EXPECT_EQ(given["m_totalTokensGiftedToday"].AsInt(), 0);  // clients forget those with which a day begins
+  EXPECT_EQ(given["m_totalTokensGiftedToday"].AsInt(),
+            0);  // like the client, the server does not count the donations that begin a new day
   EXPECT_EQ(experience(), learnt + 6);
   EXPECT_EQ(Balance(donor, "GOLD"), gold + 15);
 
@@ -232,8 +234,8 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);
 }
 
-// The phases are begun as customer service does, since the day of the week is that of the machine.
-TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMemberUntilItExpires) {
+// Each phase is started explicitly, because the schedule depends on the weekday.
+TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
   const Account master = Grown("one");
   const std::string guild = Found(master);
   const Account late = Grown("two");
@@ -271,7 +273,7 @@ TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMemberUntilItExpires
 
 // --- Close friends ---
 
-TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
+TEST_F(GuildServicesTest, ConfirmsInvitationAndCountsProgress) {
   const Account inviter = SignIn("one");
   const Account friendly = SignIn("two");
   const std::string by = inviter.ByContact();
@@ -310,7 +312,7 @@ TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
   EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 5);
 }
 
-TEST_F(GuildServicesTest, EachBannerIsAPictureOfItsOwn) {
+TEST_F(GuildServicesTest, ServesDifferentPictureForEachBanner) {
   const Json banners = Game("QorvGuildAPI/GetAvailableBannerImages", SignIn("one").ByContact());
   std::set<std::string> pictures;
   for (const Json& banner : banners.Items()) {
@@ -321,7 +323,7 @@ TEST_F(GuildServicesTest, EachBannerIsAPictureOfItsOwn) {
     pictures.insert(picture);
   }
   EXPECT_GT(pictures.size(), 1U);
-  EXPECT_EQ(pictures.size() + 1, Count(banners));  // the first one is there again for those who choose
+  EXPECT_EQ(pictures.size() + 1, Count(banners));  // the default banner is listed twice
 }
 
 }  // namespace

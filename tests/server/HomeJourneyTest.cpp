@@ -1,4 +1,4 @@
-// The home screen under the fingers of a new player.
+// The home screen of a new player.
 
 #include <random>
 
@@ -30,7 +30,7 @@ namespace {
 
 struct HomeJourneyTest : Journey {
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
-  // The screen that lies on top, by the name of its tree; empty over the plain town.
+  // Returns the name of the topmost screen, or an empty string if only the town is visible.
   static std::string TopScreen() {
     const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
     for (int i = screens.ChildCount(); i-- > 0;) {
@@ -47,7 +47,7 @@ struct HomeJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
+TEST_F(HomeJourneyTest, OpensScreenOfEachButton) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   const std::pair<const char*, const char*> buttons[] = {
       {"Menu/Arsenal", "ArsenalUI"},   {"Menu/Shop", "QorvShopUI"},          {"Missions", "MissionsUI"},
@@ -64,7 +64,7 @@ TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
   EXPECT_EQ(TopScreen(), "");
 }
 
-TEST_F(HomeJourneyTest, TheStarOfTheTownWorksAfterALookAtAUnit) {
+TEST_F(HomeJourneyTest, OpensTownLevelAfterUnitDetails) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   for (const char* button : {"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}) {
     home.Press(button);
@@ -94,7 +94,7 @@ TEST_F(HomeJourneyTest, ShowsTheNameplateAfterAReloadClosesUnitDetailsOnTheMap) 
   EXPECT_TRUE(home.IsShown("Town/Star"));
 }
 
-TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
+TEST_F(HomeJourneyTest, StaysUsableAfterRandomTaps) {
   std::vector<Ref<Button>> buttons;
   for (const Component* hud : {static_cast<Component*>(TownHUDUI::Instance()),
                                static_cast<Component*>(WorldRegionTownNameHUDUI::Instance())}) {
@@ -104,7 +104,7 @@ TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
   for (int tap = 0; tap < 200; ++tap) {
     const Ref<Button>& button = buttons[chance() % buttons.size()];
     const bool isPressed = SeenScreen(&button->Owner()).Press("").empty();
-    if (!isPressed && chance() % 8 == 0) SeenScreen::PressBack();  // what covers it
+    if (!isPressed && chance() % 8 == 0) SeenScreen::PressBack();  // closes the screen that covers the button
     for (uint32_t frame = chance() % 6; frame > 0; --frame) TestGameServer::Step(0.05f);
   }
   WaitForScreen();
@@ -121,13 +121,13 @@ TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
     ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
     const int32_t balance = player.Info->GetResourceBalance(type);
     EXPECT_EQ(bar.CurrentTextValue(), balance);
-    bar.UpdateDisplay(balance + 1, false);  // a locked one would not take it
+    bar.UpdateDisplay(balance + 1, false);  // has no effect on a locked counter
     EXPECT_EQ(bar.CurrentTextValue(), balance + 1);
   }
 }
 
-// The other town is only said to be there: what counts is what stands around it.
-TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
+// The visit is simulated: only the controls around the town matter here.
+TEST_F(HomeJourneyTest, ShowsVisitedTownAndReturnsToGuild) {
   WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
   const TestScreen top(&bar);
   const auto visit = [&] {
@@ -152,7 +152,7 @@ TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
   }
 }
 
-TEST_F(HomeJourneyTest, TheBackKeyClosesAScreenThatStaysOpenWhileThePlayerIsLoadedAnew) {
+TEST_F(HomeJourneyTest, ClosesScreenByBackKeyAfterReload) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Side/Options");
   TestGameServer::Pass(2);
@@ -165,7 +165,7 @@ TEST_F(HomeJourneyTest, TheBackKeyClosesAScreenThatStaysOpenWhileThePlayerIsLoad
   EXPECT_EQ(TopScreen(), "");
 }
 
-TEST_F(HomeJourneyTest, TheShopCoversThePlatesAlsoAfterThePlayerWasLoadedAnew) {
+TEST_F(HomeJourneyTest, HidesCountersBehindShopAfterReload) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Menu/Shop");
   TestGameServer::Pass(2);
@@ -182,9 +182,9 @@ TEST_F(HomeJourneyTest, TheShopCoversThePlatesAlsoAfterThePlayerWasLoadedAnew) {
   EXPECT_TRUE(home.IsShown("Town/Name"));
 }
 
-TEST_F(HomeJourneyTest, ALevelThatTheServerRefusesIsNotCelebrated) {
+TEST_F(HomeJourneyTest, SkipsCelebrationOfRefusedLevel) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
-  for (const float seconds : {1.0f, 5.0f}) {  // during the animation, and after it
+  for (const float seconds : {1.0f, 5.0f}) {  // during the animation and after it
     Experience& experience = *Game().PlayerTown->Data->XP;
     experience.AddTownXpPoints(Experience::RequiredPoints(2) - experience.Points(), 0);
     TestGameServer::Pass(2);
@@ -198,7 +198,7 @@ TEST_F(HomeJourneyTest, ALevelThatTheServerRefusesIsNotCelebrated) {
   }
 }
 
-TEST_F(HomeJourneyTest, ANewUnitIsMarkedAlsoAfterThePlayerWasLoadedAnew) {
+TEST_F(HomeJourneyTest, MarksNewUnitAfterReload) {
   constexpr int32_t c_caller = 2;
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
@@ -208,8 +208,8 @@ TEST_F(HomeJourneyTest, ANewUnitIsMarkedAlsoAfterThePlayerWasLoadedAnew) {
   EXPECT_TRUE(mark.IsEnabled());
 }
 
-// The connection was lost: his record has left the server, and a late answer still seats somebody.
-TEST_F(HomeJourneyTest, WhatChangesThePlayerWhoIsReplacedReachesNobody) {
+// After a lost connection, a late response still changes the old player, whose record is no longer used.
+TEST_F(HomeJourneyTest, IgnoresChangesToReplacedPlayer) {
   constexpr const char* c_load = "LoadPlayerData";
   server.Disturb({.call = c_load, .what = Fault::Hold});
   TestGameServer::SetSilent(c_load, true);
@@ -224,7 +224,7 @@ TEST_F(HomeJourneyTest, WhatChangesThePlayerWhoIsReplacedReachesNobody) {
   ExpectSameOn(server);
 }
 
-TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {
+TEST_F(HomeJourneyTest, ShowsNewspaperOncePerDay) {
   QorvSimClient& client = *QorvSimClient::Instance();
   client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
   ServerActionManager::PushActionsToVTSImmediately();

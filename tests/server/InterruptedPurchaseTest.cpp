@@ -1,4 +1,5 @@
-// The client dies in the middle of a purchase with real money. At the next start the goods are there, once.
+// The client is killed during a purchase with real money. After the next start, the player must have the goods exactly
+// once.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -34,7 +35,7 @@ struct InterruptedPurchaseTest : Restarts {
   }
 
   static std::vector<std::string> Rows(const char* a_column) {
-    TransactionReceiptDB::Instance();  // makes the tables
+    TransactionReceiptDB::Instance();  // creates the tables
     Database journal(OS::GetStableFilesDirectory() + "/Transactions.db");
     std::vector<std::string> rows;
     const std::string column = a_column;
@@ -55,7 +56,7 @@ struct InterruptedPurchaseTest : Restarts {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }
 
-  // The device belongs to that account from the next start on.
+  // From the next start on, this device signs in with the given account.
   void LinkDeviceTo(const std::string& a_cid) const {
     const std::string service = "/mobile/rest/external/AuthService/";
     const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
@@ -66,7 +67,7 @@ struct InterruptedPurchaseTest : Restarts {
     return record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt().value_or(0);
   }
 
-  // Once the purchase of the run before has gone on.
+  // Checks the gems (TP) once the interrupted purchase has been resumed.
   void ExpectTP(int32_t a_amount) const {
     TestGameServer::Pass(20);
     Journey::Wait([] { return !Journey::Game().Player; });
@@ -83,7 +84,7 @@ struct InterruptedPurchaseTest : Restarts {
 
 }  // namespace
 
-TEST_F(InterruptedPurchaseTest, TheGoodsComeOnceWhereverItWasInterrupted) {
+TEST_F(InterruptedPurchaseTest, DeliversGoodsOnceAfterAnyInterruption) {
   int32_t tp = 20;
   const auto hasState = [](const char* a_state) {
     return [a_state] { return Rows("transactionState") == std::vector<std::string>{a_state}; };
@@ -107,18 +108,18 @@ TEST_F(InterruptedPurchaseTest, TheGoodsComeOnceWhereverItWasInterrupted) {
       if (isAnswerLost) server.Disturb({.call = "RqCRC", .what = Fault::Hold});
       BuyUntil(stop);
     });
-    if (isAnswerLost) server.Release("RqCRC");  // or the next one, when this one never left the client
+    if (isAnswerLost) server.Release("RqCRC");  // if this request was never sent, releases the next one
     tp += 100;
   }
   Play([&] { ExpectTP(tp); });
 }
 
-TEST_F(InterruptedPurchaseTest, AnotherAccountLeavesTheGoodsToWhoHasPaid) {
+TEST_F(InterruptedPurchaseTest, DeliversGoodsOnlyToPayingAccount) {
   const std::string device = "/mobile/rest/external/AuthService/loginV2";
   const Json other = Json::Parse(server.Ask(device, "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");
   server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
-  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // the server does not process the call
   Play([&] {
     Files::Replace(OS::GetStableFilesDirectory() + "/payer", LoginIDs::CID());
     LinkDeviceTo(otherCid);
@@ -133,7 +134,7 @@ TEST_F(InterruptedPurchaseTest, AnotherAccountLeavesTheGoodsToWhoHasPaid) {
   Play([&] { ExpectTP(120); });
 }
 
-TEST_F(InterruptedPurchaseTest, ADamagedJournalHoldsNothingUp) {
+TEST_F(InterruptedPurchaseTest, StartsWithDamagedJournal) {
   Play([&] {
     const std::string journal = OS::GetStableFilesDirectory() + "/Transactions.db";
     for (const char* part : {"-wal", "-shm"}) std::filesystem::remove(journal + part);
@@ -148,8 +149,8 @@ TEST_F(InterruptedPurchaseTest, ADamagedJournalHoldsNothingUp) {
   Play([&] { ExpectTP(120); });
 }
 
-// The player is loaded anew, with the goods, before the client hears of them.
-TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
+// The player is reloaded with the goods before the client receives the response.
+TEST_F(InterruptedPurchaseTest, AddsReloadedGoodsOnlyOnce) {
   Play([&] {
     const auto pass = [](const std::function<bool()>& a_waits) {
       TestGameServer::Frames(a_waits);
@@ -171,8 +172,8 @@ TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
   });
 }
 
-// Neither the device nor the order service has heard that it is complete, so it goes on from its receipt.
-TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
+// Neither the device's store nor the order service knows that the purchase is complete, so it resumes from its receipt.
+TEST_F(InterruptedPurchaseTest, RequestsGoodsOnceForRepeatedReceipt) {
   const auto store = [] { return OS::GetStableFilesDirectory() + "/DesktopStore.json"; };
   server.Disturb({.call = "fulfillOrderV2", .what = Fault::Code});
   Play([&] {
@@ -183,7 +184,7 @@ TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
       const std::string now = Files::Exists(store()) ? Files::Read(store()) : "";
       if (now.size() > 2) listed = now;
       if (listed.empty() || Rows("transactionState") != std::vector<std::string>{"2"}) return false;
-      ::usleep(100000);  // the device forgets it
+      ::usleep(100000);  // the device's store removes the purchase meanwhile
       Files::Replace(store(), listed);
       Database(OS::GetStableFilesDirectory() + "/Transactions.db").Execute("delete from transactions");
       return isLeft = true;
@@ -193,8 +194,8 @@ TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
   Play([&] { ExpectTP(120); });
 }
 
-// The same with the goods made: the player is loaded with them, and the server repeats its answer.
-TEST_F(InterruptedPurchaseTest, WhatIsListedAgainWithItsGoodsBringsNoMore) {
+// The same after the goods were created: the reloaded player has them, and the server repeats its response.
+TEST_F(InterruptedPurchaseTest, AddsNothingForDeliveredReceipt) {
   const auto store = [] { return OS::GetStableFilesDirectory() + "/DesktopStore.json"; };
   server.Disturb({.call = "fulfillOrderV2", .what = Fault::Code});
   Play([&] {
@@ -213,9 +214,9 @@ TEST_F(InterruptedPurchaseTest, WhatIsListedAgainWithItsGoodsBringsNoMore) {
   Play([&] { ExpectTP(120); });
 }
 
-// What has not come is not taken back.
-TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
-  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
+// Goods that were never delivered must not be deducted.
+TEST_F(InterruptedPurchaseTest, DeductsNothingForUndeliveredRefund) {
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // the server does not process the call
   Play([&] {
     bool isRefunded = false;
     BuyUntil([&] {
@@ -227,13 +228,13 @@ TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
   Play([&] { ExpectTP(20); });
 }
 
-// The price is taken with the first of them.
-TEST_F(InterruptedPurchaseTest, ThePackThatIsPaidWithGemsComesWhole) {
+// The price is charged with the first part.
+TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
   Play([&] {
     server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
     _exit(0);
   });
-  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // the server does not process the call
   Play([&] {
     Purchasing::Purchase("bundle_starter", [](const Purchasing::Response&) {});
     TestGameServer::Moments([&] { return server.Log("done QorvStoreAPI/RqCrStCr").empty(); });
@@ -252,8 +253,8 @@ TEST_F(InterruptedPurchaseTest, ThePackThatIsPaidWithGemsComesWhole) {
   });
 }
 
-// The question shows in the shop, or when somebody waits for the answer.
-TEST_F(InterruptedPurchaseTest, APurchaseOfAnotherAccountHoldsNoOfferUp) {
+// The question about the other account appears only in the shop, or if the player waits for the purchase.
+TEST_F(InterruptedPurchaseTest, ShowsOffersDespitePurchaseOfOtherAccount) {
   const Json other =
       Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");

@@ -40,10 +40,11 @@ Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
 
 void Journey::TearDown() {
   std::string faults;
-  for (int frames = 0; frames < 100 && Home::WhyNot().empty(); ++frames) {  // something may be flying there
+  for (int frames = 0; frames < 100 && Home::WhyNot().empty();
+       ++frames) {  // rewards may still be flying to the counters
     faults = Goods::FaultsOnScreen();
     if (faults.empty()) return;
-    FrameLoop::Step(0.1f);  // without the server, which may be silent
+    FrameLoop::Step(0.1f);  // does not wait for the server, which may not respond
   }
   EXPECT_EQ(faults, "") << "around the town";
 }
@@ -142,7 +143,7 @@ Vector2 Journey::OpenFirstPoint() {
 }
 
 int32_t Journey::WinFirstFight() {
-  return Win(OpenFirstPoint());  // which lies behind the result, and is not meant
+  return Win(OpenFirstPoint());  // the default tap closes the result; the pixel of the point must not be used for it
 }
 
 void Journey::ExpectSameOn(const LocalServer& a_server) {

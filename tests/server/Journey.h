@@ -1,4 +1,4 @@
-// The whole game on the real content, with a game server, as a player meets it: from his town on, by fingers.
+// Runs the whole game with the real content and a local server, and plays it by touch, starting in the player's town.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,53 +16,54 @@
 namespace qorv {
 
 struct Journey : testing::Test, TestFingers {
-  const DateTime now = Clock::Utc();  // as the server has it
+  const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   LocalServer server;
 
   explicit Journey(const LocalServer::Options& a_server = {});
-  // Whoever ends at home reads there what he has: no counter is left behind.
+  // If the test ends in the town, checks that the counters show the player's real balances.
   void TearDown() override;
-  // As far as the player's town, with whatever server there is.
+  // Loads the game up to the player's town, with any server.
   static void StartClient();
-  static void LoadGame(const char* a_scene = "MainMenu");  // its two halves
+  static void LoadGame(const char* a_scene = "MainMenu");  // the two steps of StartClient
   static void WaitForTown();
 
   static GameInstance& Game() { return *Current::Game(); }
-  // The one of that type that is open.
+  // Returns the open screen of this type. Its IsOpen() is false if there is none.
   template <class Screen>
   static TestScreen Seen() {
     return TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<Screen>());
   }
 
-  // Until nothing covers the game any more.
+  // Runs frames while `a_waits` returns true, then until no loading screen is visible.
   template <class Test>
   static void Wait(Test a_waits) {
     TestGameServer::Frames(a_waits);
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
-    TestGameServer::Pass(4);  // the camera arrives
+    TestGameServer::Pass(4);  // until the camera has stopped
   }
 
-  // For the server: the content with other players. Each edit puts a text of a player's record in place of another.
+  // Creates a copy of the content for the server in which texts of players' records are replaced.
   struct Edit {
     std::string player;
     std::string from;
     std::string to;
   };
   static std::string ContentWith(const std::vector<Edit>& a_edits);
-  // Fighters of a new player who win his first fights.
+  // Raises the units of a new player so that he wins his first fights.
   static Edit StrongArmy() { return {"Trained", "\"LVL\": 1,", "\"LVL\": 8,"}; }
 
-  // From the look at the town before a fight to the end of it: sends whoever there is energy for to that tile, counted
-  // from the middle. It lies behind most towns.
+  // Starts the fight from the preview of the town. Fight then deploys all units that the energy allows at the given
+  // tile, relative to the centre. The default tile is behind most towns.
   static void BeginFight();
-  static void Fight(int32_t a_column = 14, int32_t a_row = 3, int32_t a_stars = 4);  // until it is over, or has these
-  // A fight that was chosen, with the way back to the town by a tap. Gives the stars.
-  static int32_t Win(Vector2 a_tap = {568, 40});  // beside the result
-  static int32_t WinFirstFight();                 // at the first point of the map, from the town
-  static Vector2 OpenFirstPoint();                // whose pixel it gives
+  static void Fight(int32_t a_column = 14, int32_t a_row = 3,
+                    int32_t a_stars = 4);  // until the fight is over or `a_stars` are won
+  // Plays a chosen fight, closes its result by a tap and returns to the town. Returns the number of stars.
+  static int32_t Win(Vector2 a_tap = {568, 40});  // the default tap is next to the result
+  static int32_t WinFirstFight();                 // at the first point of the map, starting in the town
+  static Vector2 OpenFirstPoint();                // returns the pixel of the point
 
-  // Of all that is stored of the player, once the server was told of everything.
+  // Checks that the server stores the same player as the client, after sending all actions.
   static void ExpectSameOn(const LocalServer& a_server);
 };
 

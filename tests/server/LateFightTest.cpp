@@ -1,5 +1,5 @@
-// A fight is won, and the program ends before the server has heard of it: there is no connection, or the victory is
-// still being celebrated.
+// The program ends before the server knows of a won fight, either because there is no connection, or while the result
+// is still shown.
 #include <gmock/gmock.h>
 
 #include "engine/device/Network.h"
@@ -41,7 +41,7 @@ struct LateFightTest : Restarts {
   }
 };
 
-TEST_F(LateFightTest, TheVictoryCountsAtTheNextStartOnce) {
+TEST_F(LateFightTest, CountsVictoryOnceAtNextStart) {
   WinUnheard();
   Play([this] {
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
@@ -59,14 +59,14 @@ TEST_F(LateFightTest, TheVictoryCountsAtTheNextStartOnce) {
   });
 }
 
-TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
+TEST_F(LateFightTest, CountsVictoryIfProgramEndsDuringResult) {
   Play([] {
     Journey::OpenFirstPoint();
     Journey::BeginFight();
     Journey::Fight();
     TestGameServer::Pass(0.5f);
     FrameLoop::SetPaused(true);
-    _exit(testing::Test::HasFailure() ? 1 : 0);  // the device needs the room
+    _exit(testing::Test::HasFailure() ? 1 : 0);  // the system kills the program in the background
   });
   Play([this] {
     EXPECT_GT(StarsAtFirstPoint(), 0);
@@ -75,7 +75,7 @@ TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
   });
 }
 
-TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
+TEST_F(LateFightTest, CountsDuelForMissions) {
   Play([] {
     WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
     TestGameServer::Pass(2);
@@ -84,7 +84,7 @@ TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
     Network::SetKind(NetworkKind::None);
     Journey::Fight();
     TestGameServer::Pass(5);
-    EXPECT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());  // about the connection
+    EXPECT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());  // reports the lost connection
     EXPECT_FALSE(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown());
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });

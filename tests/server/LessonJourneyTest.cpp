@@ -1,4 +1,4 @@
-// What is taught after the first session, each when it first matters: by fingers, with the whole client.
+// The lessons after the first session, each of which starts when it first becomes relevant, in the whole client.
 #include <gmock/gmock.h>
 
 #include <iterator>
@@ -69,7 +69,7 @@ void Report() {
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(3);
 }
-// What an event that ended has brought lies above, at some hours.
+// Closes windows over the town, such as the result of an event that has just ended.
 void CloseAll() {
   while (AllSeen().IsShown("ModalOverlay(Clone)")) {
     SeenScreen::PressBack();
@@ -82,7 +82,7 @@ void PressAtHome(const char* a_button) {
   TestGameServer::Pass(2);
 }
 
-// By the arrow at its name.
+// Raises the town's level with the level-up button next to its name.
 void GrowTo(int32_t a_level) {
   const Experience& town = *Journey::Game().PlayerTown->Data->XP;
   for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
@@ -102,7 +102,7 @@ void GrowTo(int32_t a_level) {
   EXPECT_GE(town.Level(), a_level);
 }
 
-// --- What brings each about. It happens again after the next start. ---
+// --- Triggers of the lessons (they must also work after a restart) ---
 
 void OpenMap() {
   TestScreen(TownHUDUI::Instance()).Press("Attack");
@@ -114,7 +114,7 @@ void OpenFirstRegion() {
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
 }
 void OpenFriends() {
-  QorvGuildManager::Instance()->SetGuildServiceEnabled(false);  // else the same button leads to them
+  QorvGuildManager::Instance()->SetGuildServiceEnabled(false);  // otherwise the same button opens the guild
   PressAtHome("Buttons/Friends");
 }
 void OpenBuildings() {
@@ -199,7 +199,7 @@ const Moment c_moments[] = {
      }},
 };
 
-// Somebody who is through with the first session, and knows these lessons.
+// Returns the content with a player who has completed the first session and the given lessons.
 std::string PlayerWho(const std::vector<int32_t>& a_knows) {
   const std::string trained = Files::Read("content/players/Trained.json");
   const size_t start = trained.find("\"m_completedTutorials\"");
@@ -224,7 +224,7 @@ bool IsTaught(int32_t a_lesson) {
 bool IsKnown(int32_t a_lesson) {
   return TutorialManager::Instance()->IsTutorialComplete(a_lesson);
 }
-// Until it begins, or so long.
+// Waits until the lesson starts or the time is up. Returns true if it has started.
 bool Comes(int32_t a_lesson, float a_seconds = 10) {
   const float end = Clock::Game() + a_seconds;
   TestGameServer::Frames([&] { return !IsTaught(a_lesson) && Clock::Game() < end; });
@@ -263,8 +263,8 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Mome
 
 }  // namespace
 
-// The program ends in its middle, and once more after it.
-TEST_P(LessonTest, ComesAtItsMomentUntilItWasFollowedOnce) {
+// The program ends once during the lesson, and once after it.
+TEST_P(LessonTest, RepeatsUntilCompletedOnce) {
   InNewProcess([&] {
     Begin();
     ASSERT_TRUE(Comes(moment.lesson));
@@ -285,7 +285,7 @@ TEST_P(LessonTest, ComesAtItsMomentUntilItWasFollowedOnce) {
   EXPECT_TRUE(IsKnown(moment.lesson));
 }
 
-TEST_P(LessonTest, IsClosedWithOneTap) {
+TEST_P(LessonTest, ClosesWithOneTap) {
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
   TestGameServer::Pass(1);
@@ -296,8 +296,8 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
 }
 
-// It would keep all others back, and much of the game besides. Only a speech waits for its tap.
-TEST_P(LessonTest, EndsSoonForWhoDoesNothing) {
+// A running lesson blocks all others and parts of the game. Only a speech waits for a tap.
+TEST_P(LessonTest, EndsSoonWithoutInput) {
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
   TestGameServer::Pass(30);
@@ -306,8 +306,8 @@ TEST_P(LessonTest, EndsSoonForWhoDoesNothing) {
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
 }
 
-// Its remarks and its hand lie beside what one reads and presses.
-TEST_P(LessonTest, LeavesTheScreenInSight) {
+// Its remarks and its pointing hand must not cover what the player reads and presses.
+TEST_P(LessonTest, CoversNoContent) {
   const AllInSight sight;
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
@@ -326,14 +326,14 @@ INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
 
 namespace {
 
-// One player's days. What he was taught, in its order.
+// Several days of one player, with the lessons in the order in which they started.
 struct LessonsTest : ConsoleFile, testing::Test {
   const DateTime now = Clock::Utc();
   TestClock clock;
   std::vector<int32_t> taught;
-  float last = 0;  // when the last one ended
+  float last = 0;  // time at which the last lesson ended
 
-  // Some time at that place; whoever is told something reads it, and taps.
+  // Stays at the current place for this time, and taps to close the speeches and remarks of lessons.
   void Stay(float a_seconds) {
     for (const float end = Clock::Game() + a_seconds; Clock::Game() < end;) {
       TestGameServer::Step(1);
@@ -352,7 +352,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
       last = Clock::Game();
     }
   }
-  // Until the next one may come, and a little longer for it.
+  // Waits until the next lesson is allowed to start, and a little longer.
   void Rest() {
     while (TutorialManager::Instance()->SecondsSinceTaught() < 61) Stay(1);
     Stay(15);
@@ -361,7 +361,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
 
 }  // namespace
 
-TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
+TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
   const LocalServer server({.content = PlayerWho(AllBut(c_tower))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -388,7 +388,7 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   EXPECT_FALSE(AllSeen().IsShown(words));
 }
 
-TEST_F(LessonsTest, NothingIsTaughtBehindAWindow) {
+TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -399,7 +399,7 @@ TEST_F(LessonsTest, NothingIsTaughtBehindAWindow) {
   EXPECT_TRUE(Comes(c_crystal));
 }
 
-TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
+TEST_F(LessonsTest, HidesHandBehindSafePanel) {
   const LocalServer server({.content = PlayerWho(AllBut(c_meteor))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -417,8 +417,8 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   EXPECT_TRUE(AllSeen().IsShown(hand));
 }
 
-// He has just heard something else, and puts his first crystal in before anybody can explain it.
-TEST_F(LessonsTest, WhoNeedsNoLessonForHisFirstCrystalFindsItsShelvesOpen) {
+// Another lesson has just ended, and the player equips his first crystal before its lesson can start.
+TEST_F(LessonsTest, UnlocksCrystalShelvesWithoutLesson) {
   std::vector<int32_t> known = AllBut(c_crystal);
   std::erase(known, c_newspaper);
   const LocalServer server({.content = PlayerWho(known)});
@@ -443,8 +443,8 @@ TEST_F(LessonsTest, WhoNeedsNoLessonForHisFirstCrystalFindsItsShelvesOpen) {
   Journey::ExpectSameOn(server);
 }
 
-// Three small buttons stand side by side there.
-TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
+// The row has three small buttons next to each other.
+TEST_F(LessonsTest, PointsAtButtonOfRightAttack) {
   const LocalServer server({.content = PlayerWho(AllBut(c_visited))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -466,7 +466,7 @@ TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
   expectHandOn("Buttons/Revenge");
 }
 
-TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
+TEST_F(LessonsTest, StartsSimultaneousLessonsOneByOne) {
   const LocalServer server({.content = PlayerWho({c_tower})});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -476,7 +476,7 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   Journey::Game().Player->RequestMissionEventSync();
   for (size_t lessons = 1; lessons <= 3; ++lessons) {
     for (int seconds = 0; taught.size() < lessons && seconds < 100; ++seconds) Stay(1);
-    PressAtHome("Menu/Arsenal");  // between them all is his
+    PressAtHome("Menu/Arsenal");  // the player can use everything between lessons
     EXPECT_TRUE(ArsenalUI::Instance());
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
@@ -486,7 +486,7 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_feast));
 }
 
-TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {
+TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
   const LocalServer server({.content = PlayerWho(AllBut(c_dear))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -497,8 +497,8 @@ TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }
 
-// It is read once the window has closed.
-TEST_F(LessonsTest, ANoticeBehindAWindowHoldsNoLessonUp) {
+// The notification is shown once the window is closed.
+TEST_F(LessonsTest, StartsLessonDespitePendingNotification) {
   const LocalServer server({.content = PlayerWho(AllBut(c_guild))});
   clock.SetUtc(now);
   Journey::StartClient();
@@ -511,17 +511,17 @@ TEST_F(LessonsTest, ANoticeBehindAWindowHoldsNoLessonUp) {
   EXPECT_TRUE(Comes(c_guild));
 }
 
-// No guilds, no events, nothing to sell.
-TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
+// Guilds, events and offers are not available.
+TEST_F(LessonsTest, StartsNoLessonForMissingButton) {
   const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});
   clock.SetUtc(now);
   Journey::StartClient();
   QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
   events.m_hasAccess = true;
-  Journey::Game().Player->CancelAllQorvEventSyncListeners();  // the server has some
+  Journey::Game().Player->CancelAllQorvEventSyncListeners();  // the server's events would replace them
   GrowTo(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
-  constexpr int32_t c_announced = 15;  // what comes is no feast yet
+  constexpr int32_t c_announced = 15;  // an event that is announced but not running
   const DateTime end = now + TimeSpan::FromDays(1);
   events.m_events = {New<QorvEventInstance>(*QorvEventManager::FindEvent(c_announced), now, end, end, "")};
   TownHUDUI::Instance()->UpdateEventButtonActiveState();
@@ -534,13 +534,13 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   Stay(20);
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
-  PressAtHome("Buttons/Defence");  // nobody was here
+  PressAtHome("Buttons/Defence");  // there were no attacks
   Stay(20);
   EXPECT_THAT(taught, testing::IsEmpty());
 }
 
-// A quarter of an hour each day: he fights, opens safes and is attacked, and looks at everything.
-TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
+// Plays 15 minutes per day: fights, opens safes, is attacked, and opens all screens.
+TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
   const LocalServer server({.content = PlayerWho({})});
   const std::string file = Folders::Files() + "/taught";
   Files::Replace(file, "");
@@ -554,7 +554,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
         CloseAll();
         Rest();
       };
-      if (day == 0) PressAtHome("Side/Newspaper");  // later it comes by itself
+      if (day == 0) PressAtHome("Side/Newspaper");  // on later days, the newspaper opens by itself
       Rest();
       home();
       if (day == 0) Say("AddSafe 65");
@@ -563,10 +563,10 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       GrowTo(day + 2);
       Rest();
       if (!WasAttacked()) server.Attack(QorvUserManager::LocalPlayerHandleID());
-      for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) Stay(1);  // he hears of it after a while
+      for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) Stay(1);  // the client polls for attacks
       OpenLog(server);
-      Rest();  // how they came in
-      Rest();  // and how one pays it back
+      Rest();  // the lesson about replays
+      Rest();  // the lesson about revenge
       home();
       OpenBuildings();
       Rest();
@@ -582,15 +582,15 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       Rest();
       TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
       Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-      Rest();  // the Orchard
-      Rest();  // and the Crater
+      Rest();  // the lesson about the Orchard
+      Rest();  // the lesson about the Crater
       if (day == 0) {
         RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
         TestFingers::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());
         const int32_t before = TutorialManager::Instance()->LastTaught();
         Journey::Win();
         EXPECT_EQ(TutorialManager::Instance()->LastTaught(), before) << "in a fight";
-        Say("CompleteAllPOIsInRegion 1 true");  // the Ford, too: only then he is called to the Crater
+        Say("CompleteAllPOIsInRegion 1 true");  // includes the Ford, which the lesson about the Crater requires
       }
       Report();
       std::string all = Files::Read(file);
@@ -601,7 +601,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
   }
   std::istringstream lines(Files::Read(file));
   const std::vector<int32_t> all(std::istream_iterator<int32_t>(lines), {});
-  std::set<int32_t> expected;  // one may have several moments
+  std::set<int32_t> expected;  // a set, because a lesson may have several triggers
   for (const Moment& moment : c_moments) expected.insert(moment.lesson);
   EXPECT_THAT(all, testing::UnorderedElementsAreArray(expected));
 }

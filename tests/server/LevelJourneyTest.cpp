@@ -1,4 +1,4 @@
-// Units and towers rise by a level on the server as on the client, to the last number.
+// Raising the level of units and towers changes the server's record in the same way as the client's.
 #include <filesystem>
 
 #include "foundation/files/Files.h"
@@ -31,7 +31,7 @@ namespace qorv {
 namespace {
 
 constexpr int32_t c_mission = 121;
-// Counts each level.
+// Counts each new level of a unit or tower.
 constexpr const char* c_results = R"({"m_results": [
     {"type": "ResIncrementMissionProgress", "m_progress": 1,
      "m_ResultRequirements": {"m_requirements": [{"type": "ReqUpgradeCitizen"}]}},
@@ -44,7 +44,7 @@ struct LevelJourneyTest : Journey {
         Authored<ServerShared::ResultList>(c_results);
   }
 
-  // With that mission, and tokens for a unit and a tower.
+  // Adds the mission, and the tokens for a unit and a tower.
   static std::string Content() {
     namespace fs = std::filesystem;
     const std::string folder =
@@ -81,7 +81,7 @@ struct LevelJourneyTest : Journey {
     }
     return -1;
   }
-  // The client has found quests and counted old levels by itself when it loaded the player.
+  // The client counts older levels and finds quests when it loads the player, which the server does not record.
   void ExpectSameOnServer(int32_t a_levelsRisen) const {
     TestGameServer::Pass(3);
     EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
@@ -102,7 +102,7 @@ struct LevelJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(LevelJourneyTest, TheServerHasTheSameRecordOfWhoeverRose) {
+TEST_F(LevelJourneyTest, KeepsSameRecordOnServer) {
   const TownData& town = *Data().Town;
   DefenseTowerUnitData& tower = *town.GetTowerDataByID(1101);
   CitizenData& unit = *town.GetCitizenDataByID(1);
@@ -117,7 +117,7 @@ TEST_F(LevelJourneyTest, TheServerHasTheSameRecordOfWhoeverRose) {
   details.Press("Tap");
   TestGameServer::Pass(4);
 
-  // There is too little gold for this one.
+  // The player cannot afford this level without gems.
   screen->DisplayCitizen(&unit, false);
   TestGameServer::Pass(1);
   details.Press("Upgrade/Button");

@@ -1,4 +1,4 @@
-// Links and reminders on the device open what they speak of, as soon as the player can see it.
+// Deep links and notifications of the device open their screen as soon as the player can see it.
 #include "analytics/notices/PNMessageTemplate.h"
 #include "analytics/notices/QVClientPN.h"
 #include "engine/animation/Animator.h"
@@ -27,7 +27,7 @@ const Locksmith& Slots() {
   return *Current::Player()->Data->Info->Locksmith;
 }
 
-// By fingers; it takes hours.
+// Starts to unlock a safe through the town's buttons. It takes several hours.
 void UnlockASafe() {
   const auto action = New<CSRAddSafeAction>();
   action->m_safeID = 12;
@@ -46,10 +46,10 @@ using LinkJourneyTest = Journey;
 
 }  // namespace
 
-TEST(ReminderTest, ASafeThatIsReadyOpensWhenThePlayerComesBackForIt) {
+TEST(ReminderTest, OpensReadySafeFromNotification) {
   const DateTime now = Clock::Utc();
   LocalServer server({.players = {"Trained"}});
-  // The device keeps what was scheduled; here it is told anew.
+  // The device would deliver the scheduled notification; the test passes its link on.
   std::string link;
   InNewProcess([&] {
     TestClock clock;
@@ -89,8 +89,8 @@ TEST(ReminderTest, ASafeThatIsReadyOpensWhenThePlayerComesBackForIt) {
   EXPECT_FALSE(SafeOpenUI::IsOpen()) << "it was followed twice";
 }
 
-// "scheme://friendrequest/17": the letter of that player.
-TEST_F(LinkJourneyTest, WhoAsksToBeAFriendIsFoundInTheMailbox) {
+// "scheme://friendrequest/17" opens the letter of that player.
+TEST_F(LinkJourneyTest, OpensFriendRequestInMailbox) {
   QorvSimClient& client = *QorvSimClient::Instance();
   for (const char* link :
        {"game://friendrequest", "game://FriendRequest/writer-2", "game://", "", "friendrequest/writer-2"}) {

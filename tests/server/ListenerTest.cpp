@@ -13,7 +13,7 @@ namespace {
 
 using Request = Listener::Request;
 
-// Sends a text as it stands, and gives all that comes back.
+// Sends the text unchanged and returns the complete response.
 std::string Send(const Listener& a_listener, const std::string& a_text) {
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in address{};
@@ -49,7 +49,7 @@ struct ListenerTest : testing::Test {
   }};
 };
 
-TEST_F(ListenerTest, GivesTheFieldsOfAddressAndForm) {
+TEST_F(ListenerTest, ParsesFieldsOfQueryAndForm) {
   Listener reader([](const Request& a_request) {
     std::string text;
     for (const auto& [name, value] : a_request.Fields()) text += name + "=" + value + ";";
@@ -59,14 +59,14 @@ TEST_F(ListenerTest, GivesTheFieldsOfAddressAndForm) {
   EXPECT_EQ(Post(reader, "/call?text=" + Listener::Encode("ä &=+%")), "text=ä &=+%;");
 }
 
-TEST_F(ListenerTest, PagesOfABrowserAndEndlessRequestsAreRefused) {
+TEST_F(ListenerTest, RefusesBrowsersAndOversizedRequests) {
   EXPECT_EQ(Post(listener, "/call", "", "Origin: http://elsewhere\r\n"), "HTTP/1.1 403");
   EXPECT_EQ(Send(listener, "GET / HTTP/1.1\r\nHost: elsewhere\r\n\r\n").substr(0, 12), "HTTP/1.1 403");
   EXPECT_EQ(Send(listener, "POST / HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n").substr(0, 12), "HTTP/1.1 413");
   EXPECT_EQ(carriedOut, 0);
 }
 
-TEST_F(ListenerTest, FaultsHitTheCallsTheyName) {
+TEST_F(ListenerTest, AppliesFaultsToMatchingCalls) {
   listener.Disturb({.call = "Api/Buy", .what = Fault::Code, .from = 2, .code = 503});
   listener.Disturb({.call = "Read", .what = Fault::Text, .times = 2, .text = "{"});
   listener.Disturb({.call = "Save", .what = Fault::LoseAnswer});
@@ -79,14 +79,14 @@ TEST_F(ListenerTest, FaultsHitTheCallsTheyName) {
   EXPECT_EQ(Post(listener, "/Read"), "{");
   EXPECT_EQ(Post(listener, "/Read"), "Read4");
   EXPECT_EQ(Post(listener, "/Save"), "");
-  EXPECT_EQ(carriedOut, 5);  // carried out all the same
+  EXPECT_EQ(carriedOut, 5);  // the call was processed despite the lost response
   EXPECT_EQ(Post(listener, "/Load"), "Lo");
   EXPECT_EQ(listener.Asked("Buy").size(), 4U);
   listener.Disturb({.call = "Write", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
   EXPECT_EQ(Post(listener, "/Write"), R"({"status":1,"statusMessage":"Disturbed","result":"ActionBatchFail"})");
 }
 
-TEST_F(ListenerTest, HeldCallsComeBackInAnyOrder) {
+TEST_F(ListenerTest, ReleasesHeldCallsInAnyOrder) {
   listener.Disturb({.call = "First", .what = Fault::Hold});
   listener.Disturb({.call = "Second", .what = Fault::Hold});
   auto first = std::async(std::launch::async, [this] { return Post(listener, "/First"); });
@@ -100,7 +100,7 @@ TEST_F(ListenerTest, HeldCallsComeBackInAnyOrder) {
   EXPECT_EQ(first.get().substr(0, 5), "First");
 }
 
-TEST(Listener, EndsWhileCallsWait) {
+TEST(Listener, ShutsDownWithPendingCalls) {
   std::future<std::string> silent;
   {
     Listener listener([](const Request&) { return Listener::Reply(); });

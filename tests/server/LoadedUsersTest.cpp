@@ -1,4 +1,4 @@
-// Other players, found by the ids of their handles.
+// Loading other players by the ids of their handles.
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
@@ -15,7 +15,7 @@ namespace {
 
 struct LoadedUsersTest : testing::Test {
   LoadedUsersTest() {
-    LocalPlayerHandle::RelationshipPollingPause(true);  // it would bring them
+    LocalPlayerHandle::RelationshipPollingPause(true);  // polling would load them as well
     Network::SetKind(NetworkKind::Local);
     Content::SetFolder("content");
     TestGameServer::Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
@@ -36,11 +36,11 @@ struct LoadedUsersTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LoadedUsersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
+TEST_F(LoadedUsersTest, CombinesRequestsOfOneFrame) {
   const std::string rival = IdOf("Rival");
   const std::string baron = IdOf("Baron");
   const size_t before = Asked();
-  for (int round = 0; round < 2; ++round) {  // the second time they are known
+  for (int round = 0; round < 2; ++round) {  // the second round uses the cache
     for (const std::string& id : {rival, baron, rival}) Load(id);
     TestGameServer::Frames([&] { return told.size() < 3; });
     EXPECT_THAT(std::exchange(told, {}), testing::UnorderedElementsAre("Rival", "Rival", "Baron"));
@@ -49,7 +49,7 @@ TEST_F(LoadedUsersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
   }
 }
 
-TEST_F(LoadedUsersTest, NobodyWaitsForAPlayerWhoDoesNotExist) {
+TEST_F(LoadedUsersTest, DoesNotWaitForUnknownPlayer) {
   const std::string rival = IdOf("Rival");
   const size_t before = Asked();
   server.Disturb({.call = "getAvatarInfo", .what = Fault::Wait, .seconds = 0.2});
@@ -57,7 +57,7 @@ TEST_F(LoadedUsersTest, NobodyWaitsForAPlayerWhoDoesNotExist) {
   Load(rival);
   TestGameServer::Frames([&] { return told.empty(); });
   EXPECT_THAT(told, testing::ElementsAre("Rival"));
-  // He is asked for more and more rarely.
+  // Retries become less and less frequent.
   TestGameServer::Pass(120);
   EXPECT_LT(Asked(), before + 10);
 }

@@ -85,7 +85,7 @@ class LocalServerTest : public testing::Test {
   }
   ~LocalServerTest() override { EXPECT_EQ(server.Log("unknown"), std::vector<std::string>()); }
 
-  // A minute at most: the machine may be busy.
+  // Waits at most a minute, because the machine may be busy.
   template <class Test>
   static void Frames(Test a_waits) {
     for (int i = 0; i < 30000 && a_waits(); ++i) {
@@ -97,7 +97,7 @@ class LocalServerTest : public testing::Test {
     Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
     ASSERT_EQ(LoginClient::Instance()->GetLoginState(), LoginResult::LR_OK) << LoginClient::Instance()->LastError();
   }
-  // As the client does, once more when nobody answers.
+  // Repeats the request if there is no response, as the client does.
   static Ref<PlayerData> Load() {
     Ref<QVServiceClient::ServiceRequest> request;
     for (int i = 0; i < 10 && !(request && request->Response); ++i) {
@@ -113,7 +113,7 @@ class LocalServerTest : public testing::Test {
     });
     return player;
   }
-  // Fights in this process until so many stars have fallen, and fills the record of it.
+  // Fights in this process until the given number of stars is won, and fills in the record for the server.
   static void Fight(const std::string& a_town, Battle::Place a_place, const PlayerData& a_player,
                     BattleRecord& a_record, int32_t a_stars = 3) {
     const TownPicture town = TownPicture::Load("content", a_town);
@@ -153,7 +153,7 @@ class LocalServerTest : public testing::Test {
   }
 };
 
-TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
+TEST_F(LocalServerTest, ReturnsSameAccountAtNextSignIn) {
   SignIn();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   EXPECT_NE(handle, "");
@@ -174,7 +174,7 @@ TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
   EXPECT_FALSE(Load()->IsNew);
 }
 
-TEST(LocalServer, NobodyGetsItsPortWhileItIsDown) {
+TEST(LocalServer, KeepsPortReservedWhileDown) {
   LocalServer server;
   const std::string address = server.Address();
   server.Kill();
@@ -189,7 +189,7 @@ TEST(LocalServer, NobodyGetsItsPortWhileItIsDown) {
   EXPECT_EQ(server.Address(), address);
 }
 
-TEST(LocalServer, BundlesAreGivenWholeAndInParts) {
+TEST(LocalServer, ServesBundlesWholeAndInParts) {
   const std::string folder = Folders::Files() + "/packed";
   Files::MakeFolders(folder);
   Files::Replace(folder + "/Extra.ab", "0123456789");
@@ -209,7 +209,7 @@ TEST(LocalServer, BundlesAreGivenWholeAndInParts) {
   EXPECT_EQ(get("%2e%2e/server/control.key", {})->Text(), "");
 }
 
-TEST_F(LocalServerTest, ABatchWhoseAnswerWasLostCountsOnce) {
+TEST_F(LocalServerTest, CountsRepeatedBatchOnce) {
   SignIn();
   const Ref<PlayerData> player = Load();
   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
@@ -221,8 +221,8 @@ TEST_F(LocalServerTest, ABatchWhoseAnswerWasLostCountsOnce) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-// The way of a first fight, through the model alone.
-TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
+// Everything that belongs to a first fight, without any screens.
+TEST_F(LocalServerTest, VerifiesFightAndRewardsSafe) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const auto record = New<BattleRecordSupplyRun>();
@@ -238,7 +238,7 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   EXPECT_GT(result->m_rewards->Count(), 0);
 
   Ref<PlayerData> after = Load();
-  constexpr int32_t c_slot = 1;  // the first safe holds Runners alone
+  constexpr int32_t c_slot = 1;  // the first safe contains only Runners
   const SafeData* safe = after->Info->Locksmith->GetSafe(c_slot);
   ASSERT_TRUE(safe);
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
@@ -272,7 +272,7 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
 }
 
-TEST_F(LocalServerTest, AWorseFightTakesNothingFromTheBestOne) {
+TEST_F(LocalServerTest, KeepsBestResultAfterWorseFight) {
   SignIn();
   const Ref<PlayerData> player = Load();
   for (const int32_t stars : {3, 1}) {
@@ -286,7 +286,7 @@ TEST_F(LocalServerTest, AWorseFightTakesNothingFromTheBestOne) {
   }
 }
 
-TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
+TEST_F(LocalServerTest, CountsDuelOnceForBothPlayers) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const auto search = QVServiceClient::Request(
@@ -307,14 +307,14 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   Frames([&isDone] { return !isDone; });
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
-  EXPECT_FALSE(result->m_won);  // two are needed
+  EXPECT_FALSE(result->m_won);  // two stars are needed to win
   EXPECT_LT(result->m_attackerELOChange, 0);
   EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 2U);
   EXPECT_EQ(Load()->PvP->Shared->ELO, 1000 + result->m_attackerELOChange);
   EXPECT_EQ(server.Record(rival)["PvP"]["Shared"]["ELO"].AsInt(), 1000 + result->m_defenderELOChange);
 }
 
-TEST_F(LocalServerTest, TheFirstVictoryOfADayIsSharedWithCloseFriends) {
+TEST_F(LocalServerTest, SharesFirstVictoryOfDayWithCloseFriends) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const std::string self = QorvUserManager::LocalPlayerHandleID();
@@ -354,8 +354,8 @@ TEST_F(LocalServerTest, TheFirstVictoryOfADayIsSharedWithCloseFriends) {
   EXPECT_EQ(crates(), std::vector<int32_t>({21, 22, 21}));
 }
 
-// The levels and points of the client's copy come from the server's.
-TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
+// The client's copy has its levels and points from the server.
+TEST_F(LocalServerTest, SyncsLevelsMissionsAndPoints) {
   SignIn();
   const auto experience = New<CSRSyncXPAction>();
   experience->m_amount = 100;
@@ -382,7 +382,7 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   EXPECT_EQ(player->Town->XP->Level(), 2);
   EXPECT_TRUE(player->Town->GetCitizenDataByID(4));
   const Json missions = server.Record(QorvUserManager::LocalPlayerHandleID())["Challenges"]["m_playerMissionData"];
-  EXPECT_EQ(missions["m_missionGroups"][4]["SUB"][0]["PRG"].AsInt(), 2);  // "Reach town level 2"
+  EXPECT_EQ(missions["m_missionGroups"][4]["SUB"][0]["PRG"].AsInt(), 2);  // the mission "Reach town level 2"
   player->Challenges->m_playerMissionData->RequestSyncDailyMissions();
   Frames([&] { return player->Challenges->m_playerMissionData->IsRefreshing(); });
   EXPECT_EQ(player->Challenges->m_playerMissionData->GetDailyMissionGroups().size(), 1U);
@@ -393,7 +393,7 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   EXPECT_TRUE(next && next->AsDateTime() > Clock::Utc());
 }
 
-TEST_F(LocalServerTest, TheMissionsOfADayStayUntilTheirCrateIsCollected) {
+TEST_F(LocalServerTest, KeepsDailyMissionsUntilCrateIsCollected) {
   constexpr int32_t c_day = 24 * 3600, c_group = 1;
   SignIn();
   const Ref<PlayerData> player = Load();
@@ -412,8 +412,8 @@ TEST_F(LocalServerTest, TheMissionsOfADayStayUntilTheirCrateIsCollected) {
   EXPECT_EQ(nextEnd(), first + TimeSpan::FromDays(3));
 }
 
-// The point in the Crater.
-TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
+// Tests the point in the Crater.
+TEST_F(LocalServerTest, DelaysNextMeteorAfterVictory) {
   constexpr int32_t c_crater = 4, c_hour = 3600;
   SignIn();
   const auto ask = [] {
@@ -444,7 +444,7 @@ TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
   server.Forward(c_hour);
   EXPECT_TRUE(hasMeteor(ask()));
 
-  // Whoever pays need not wait; while one lies there, he pays nothing.
+  // Paying skips the waiting time. While a meteor is available, nothing is charged.
   const auto pay = [&] {
     const auto reset =
         QVServiceClient::Request("PlayerDataStore/ForceResetPeriodicPOIController",
@@ -461,14 +461,14 @@ TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
   EXPECT_LT(gems(), before);
   EXPECT_TRUE(hasMeteor(ask()));
 
-  // One that nobody fights for makes room for a new one.
+  // A meteor that nobody attacks is replaced after a day.
   server.Forward(24 * c_hour + 1);
   const Ref<PeriodicPOIControllerData> next = ask();
   ASSERT_TRUE(hasMeteor(next));
   EXPECT_GT(next->m_groupData.at(0).second->RefreshTime(), Clock::Utc() + TimeSpan::FromHours(24));
 }
 
-TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
+TEST_F(LocalServerTest, RefusesWholeBatchIfUnaffordable) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const auto name = New<CommitTownNameAction>();
@@ -486,7 +486,7 @@ TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
   EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
 }
 
-TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
+TEST_F(LocalServerTest, OpensDefenceCrateOnce) {
   SignIn();
   const auto standing = [] {
     const auto request =
@@ -494,7 +494,7 @@ TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
     Frames([&] { return !request->isDone; });
     return request->Get<Ref<PvPData>>();
   };
-  Load();  // nobody has looked at it yet
+  Load();  // the crate was not seen yet
   server.Forward(5 * 3600);
   const Ref<PvPData> later = standing();
   ASSERT_EQ(later->NumCratesToOpen(), 1);
@@ -517,7 +517,7 @@ TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
   EXPECT_FALSE(standing()->HasCratesToOpen());
 }
 
-TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {
+TEST_F(LocalServerTest, RecordsAttackInDefenceLog) {
   SignIn();
   Load();
   server.Attack(QorvUserManager::LocalPlayerHandleID());
@@ -531,19 +531,19 @@ TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {
   EXPECT_NE(record.m_defenderELOChange, 0);
 }
 
-TEST_F(LocalServerTest, ATownHoldsAgainstSomeAttackersAndFallsToOthers) {
+TEST_F(LocalServerTest, MakesAttacksWinAndLose) {
   SignIn();
   Load();
   constexpr int32_t c_attacks = 8;
   for (int32_t i = 0; i < c_attacks; ++i) server.Attack(QorvUserManager::LocalPlayerHandleID());
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-  int32_t kept = 0;  // stars of three
+  int32_t kept = 0;  // stars that the defence kept, of three per attack
   for (const Json& stars : record["PvP"]["Shared"]["PreviousDefenses"].Items()) kept += stars.AsInt().value_or(0);
   EXPECT_GE(kept, c_attacks / 2);
   EXPECT_LE(kept, 3 * c_attacks - c_attacks / 2);
 }
 
-TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
+TEST_F(LocalServerTest, PaysDailyPointEachDay) {
   constexpr int32_t c_orchard = 2;
   SignIn();
   const Ref<PlayerData> player = Load();
@@ -559,13 +559,13 @@ TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
   }
 }
 
-// In a tick in which buildings fall, the attacker may not see all of them fall.
-TEST(FightsOnTheServer, CountWhatTheAttackerHasSeen) {
+// If several buildings fall in the last tick, the attacker's client may not have counted all of them.
+TEST(FightsOnTheServer, AcceptResultThatAttackerSaw) {
   Battle::StartManagers("content");
   const TownPicture town = TownPicture::Load("content", "Hamlet");
   const auto record = New<BattleRecordSupplyRun>();
   record->m_poiTemplateID = c_hamlet;
-  // Without an end it notes when buildings fall.
+  // If `a_falls` is given, stores the ticks in which buildings fall.
   const auto fight = [&](int32_t a_end, std::vector<int32_t>* a_falls) {
     Battle battle(town, Battle::Place::Point, {1, 3});
     battle.Visit(5);
@@ -605,7 +605,7 @@ TEST(FightsOnTheServer, CountWhatTheAttackerHasSeen) {
   }
 }
 
-TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
+TEST_F(LocalServerTest, RejectsForgedFights) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const auto record = New<BattleRecordSupplyRun>();
@@ -621,7 +621,8 @@ TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
   const int32_t stars = std::exchange(record->m_starsAwarded, record->m_starsAwarded == 3 ? 2 : 3);
   EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_StarsMismatch);
   record->m_starsAwarded = stars;
-  record->m_replayData->m_deployRecords.front()->m_position = FixedVector3();  // in the middle of the town
+  record->m_replayData->m_deployRecords.front()->m_position =
+      FixedVector3();  // the middle of the town, where units cannot be deployed
   EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_BadDeployLocation);
   record->m_replayData->m_army->front()->SetTokenCount(0);
   record->m_replayData->m_army->push_back(New<CitizenData>(2, 1));
@@ -632,7 +633,7 @@ TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
   EXPECT_EQ(after->Info->GetResourceBalance(Enums::RTYPE::GOLD), 500);
 }
 
-TEST_F(LocalServerTest, AJournalWhoseAnswerWasLostIsBookedOnce) {
+TEST_F(LocalServerTest, BooksRepeatedLedgerEntriesOnce) {
   SignIn();
   server.Disturb({.call = "updateBalanceBatch", .what = Fault::LoseAnswer});
   Ledger::Start();
@@ -652,9 +653,9 @@ TEST_F(LocalServerTest, AJournalWhoseAnswerWasLostIsBookedOnce) {
   Ledger::Stop();
 }
 
-// A fight changes both players, the defence log and the safes. Whoever gets no answer asks again.
-TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
-  constexpr int32_t c_fights = 6;  // 200 of them, with 10 kills, take some minutes
+// A fight changes both players, the defence log and the safes. A client without a response repeats its request.
+TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
+  constexpr int32_t c_fights = 6;  // 200 fights with 10 kills take some minutes
   constexpr int32_t c_kills = 3;
   SignIn();
   const std::string self = QorvUserManager::LocalPlayerHandleID();
@@ -710,8 +711,8 @@ TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
   EXPECT_EQ(state.Query("pragma integrity_check").at(0).Text("integrity_check"), "ok");
 }
 
-// Whoever gets no answer asks again.
-TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
+// A client without a response repeats its request.
+TEST_F(LocalServerTest, CommitsActionsAtomicallyWhenKilled) {
   SignIn();
   std::atomic<bool> isOver = false;
   std::atomic<int32_t> number = 0;

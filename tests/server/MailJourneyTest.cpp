@@ -1,4 +1,4 @@
-// The player's mail, from the badge on the home screen to what was enclosed, by fingers alone.
+// The player's mail, from the badge on the home screen to the attached goods.
 #include "engine/animation/Animator.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
@@ -71,7 +71,7 @@ struct MailJourneyTest : Journey {
   }
 };
 
-TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
+TEST_F(MailJourneyTest, ReceivesCrateWithFirstLetter) {
   const TestScreen home(TownHUDUI::Instance());
   TestGameServer::Pass(12);
   EXPECT_TRUE(home.IsShown("Friends/New"));
@@ -95,7 +95,7 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
     EXPECT_EQ(Stored(name), Info().GetResourceBalance(type)) << name;
   }
 
-  // As at the next start.
+  // Init also runs at each start.
   Mailbox().Init();
   TestGameServer::Pass(2);
   EXPECT_TRUE(Mailbox().Mail().empty());
@@ -108,7 +108,7 @@ void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
                 Json::Object({{"sender", "writer-3"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
 }
-// Until the server has carried it out; its answer may be held.
+// Waits until the server has processed the call; its response may be held back.
 void WaitForCall(const LocalServer& a_server, const std::string& a_call) {
   TestGameServer::Moments([&] { return a_server.Log("done " + a_call).empty(); });
 }
@@ -134,7 +134,7 @@ void SwitchNetwork(NetworkKind a_kind) {
   TestGameServer::Frames([=] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
 }
 
-// The first try stays without a connection, and leaves the letter where it was.
+// The first attempt has no connection and must leave the letter unchanged.
 void CollectAfterATunnel(const TestScreen& a_inbox) {
   SwitchNetwork(NetworkKind::None);
   a_inbox.Press("Foot/Collect");
@@ -145,12 +145,12 @@ void CollectAfterATunnel(const TestScreen& a_inbox) {
   a_inbox.Press("Foot/Collect");
 }
 
-// Its goods come once, whatever happens on the way.
+// The attached goods must arrive exactly once, whatever happens.
 struct GiftTest : MailJourneyTest {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
 };
 
-TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
+TEST_F(GiftTest, AnimatesGoldToItsCounter) {
   MailGold(server);
   const TestScreen inbox = TakeGold();
   TestGameServer::Pass(8);
@@ -162,8 +162,8 @@ TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-// The bar comes over the letters, and on a wide display it has its place where they are closed.
-TEST_F(GiftTest, WhileGoldFliesTheLettersCanBeClosed) {
+// The counter is shown above the letters; on a wide display, it covers their close button.
+TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
   MailGold(server);
   Display::SetSize(2400, 1080);
   TestGameServer::Pass(1);
@@ -180,7 +180,7 @@ TEST_F(GiftTest, WhileGoldFliesTheLettersCanBeClosed) {
   EXPECT_NEAR((bar.Position() - at).Magnitude(), 0, 0.01f);
 }
 
-TEST_F(GiftTest, ALostAnswerCostsNothing) {
+TEST_F(GiftTest, DeliversGoodsAfterLostResponse) {
   MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer});
   TakeGold();
@@ -189,7 +189,7 @@ TEST_F(GiftTest, ALostAnswerCostsNothing) {
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
 }
 
-TEST_F(GiftTest, ARefusalIsTold) {
+TEST_F(GiftTest, ReportsRefusal) {
   MailGold(server);
   server.Disturb({.call = "RqCRCG", .what = Fault::Refuse});
   TakeGold();
@@ -200,7 +200,7 @@ TEST_F(GiftTest, ARefusalIsTold) {
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
 }
 
-TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
+TEST_F(GiftTest, RestoresLetterThatServerCouldNotDelete) {
   MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});
   TakeGold();
@@ -214,7 +214,7 @@ TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 
-TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
+TEST_F(GiftTest, KeepsLetterWithoutConnection) {
   MailGold(server);
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
@@ -225,7 +225,7 @@ TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 
-TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
+TEST_F(GiftTest, CollectsTwoLettersAtOnce) {
   MailGold(server);
   MailGold(server, "Change");
   const TestScreen inbox = OpenInbox();
@@ -245,7 +245,7 @@ TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
   EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(), 1U);
 }
 
-TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
+TEST_F(GiftTest, ClosesDeletedLetter) {
   MailGold(server);
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
@@ -260,8 +260,8 @@ TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
 
 using InterruptedMailTest = Restarts;
 
-// The program ends after the mail was deleted, and before its goods were asked for.
-TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
+// The program ends after the mail was deleted, but before its goods were requested.
+TEST_F(InterruptedMailTest, DeliversGoodsAtNextStart) {
   const auto gold = [&] {
     const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
     return amounts["m_resources"]["GOLD"].AsInt().value_or(0);
@@ -282,8 +282,8 @@ TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
   });
 }
 
-// It deletes the mail, and neither answer comes.
-TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
+// The server deletes the mail, but both responses are lost.
+TEST_F(InterruptedMailTest, DeliversGoodsAfterLostDeleteResponses) {
   Play([&] {
     MailGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer, .times = 2});
@@ -298,7 +298,7 @@ TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
   });
 }
 
-TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
+TEST_F(MailJourneyTest, ReadsAndDeletesLetter) {
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
               Json::Object({{"sender", "writer-3"}, {"subject", "My visit"}, {"body", "I called. <b>B.</b>"}}));
   TestGameServer::Pass(12);
@@ -308,7 +308,7 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "My visit");
   EXPECT_EQ(inbox.Text("Head/From"), "Grandma Jo");
-  EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I called. <"));  // as it was written
+  EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I called. <"));  // markup is shown as plain text
   EXPECT_FALSE(inbox.IsShown("Foot/Collect"));
   inbox.Press("Foot/Delete");
   TestGameServer::Pass(1);
@@ -320,7 +320,7 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   EXPECT_FALSE(inbox.IsOpen());
 }
 
-TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndCanBeReadOnceItsTimeIsOver) {
+TEST_F(MailJourneyTest, KeepsOpenLetterAfterItExpires) {
   const TestScreen inbox = OpenInbox();
   const int64_t end = (Clock::Utc() + TimeSpan::FromSeconds(30)).ToUnixMilliseconds();
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
@@ -331,11 +331,12 @@ TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndCanBeReadOnceI
   TestGameServer::Pass(1);
   EXPECT_TRUE(inbox.IsShown("Letter/Open"));
   TestGameServer::Pass(25);
-  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(), 2U);  // one is the letter
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(),
+            2U);  // the open letter and one row
   EXPECT_EQ(inbox.Text("Letter/Open/Text"), "Hurry!");
 }
 
-TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
+TEST_F(MailJourneyTest, HidesMailForClient) {
   const Json action = Json::Parse(R"({"consumed": {"RemovedFromGuild": false}, "RemovedFromGuild": {}})");
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
               Json::Object({{"sender", ""}, {"subject", ""}, {"body", ""}, {"action", action}}));
@@ -344,7 +345,7 @@ TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
   EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 1U);
 }
 
-// Somebody would like to be the player's friend.
+// Another player sends a friend request.
 struct FriendRequestTest : MailJourneyTest {
   const std::string other = SignIn();
 
@@ -374,7 +375,7 @@ struct FriendRequestTest : MailJourneyTest {
   }
 };
 
-TEST_F(FriendRequestTest, IsAccepted) {
+TEST_F(FriendRequestTest, AcceptsRequest) {
   const TestScreen inbox = Open();
   EXPECT_EQ(inbox.Text("Foot/Delete"), "Decline");
   EXPECT_EQ(inbox.Text("Foot/Collect"), "Accept");
@@ -385,14 +386,14 @@ TEST_F(FriendRequestTest, IsAccepted) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
-TEST_F(FriendRequestTest, WaitsForAConnection) {
+TEST_F(FriendRequestTest, RetriesAfterConnectionIsBack) {
   const TestScreen inbox = Open();
   CollectAfterATunnel(inbox);
   TestGameServer::Pass(2);
   EXPECT_EQ(Count("friends"), 1U);
 }
 
-TEST_F(FriendRequestTest, LeadsToGifts) {
+TEST_F(FriendRequestTest, AllowsGifts) {
   Open().Press("Foot/Collect");
   TestGameServer::Pass(2);
   TestScreen(MailboxPanel::Instance()).Press("Close");
@@ -409,11 +410,12 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   TestGameServer::Pass(8);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
-  EXPECT_FALSE(QorvStoreManager::Instance()->ActiveLootBundle());  // it would come with what is bought next
+  EXPECT_FALSE(
+      QorvStoreManager::Instance()->ActiveLootBundle());  // otherwise it would be delivered with the next purchase
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
-TEST_F(FriendRequestTest, IsDeclined) {
+TEST_F(FriendRequestTest, DeclinesRequest) {
   Open().Press("Foot/Delete");
   TestGameServer::Pass(2);
   EXPECT_EQ(Count("friends"), 0U);
@@ -421,7 +423,7 @@ TEST_F(FriendRequestTest, IsDeclined) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
-TEST_F(FriendRequestTest, EndsWithABlock) {
+TEST_F(FriendRequestTest, BlocksSender) {
   const TestScreen inbox = Open();
   inbox.Press("Foot/Block");
   TestGameServer::Pass(1);
@@ -432,7 +434,7 @@ TEST_F(FriendRequestTest, EndsWithABlock) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
-TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
+TEST_F(MailJourneyTest, DescribesPurchasedGoods) {
   Item item;
   item.title = "Box";
   LootBundle bundle;
@@ -451,7 +453,7 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   EXPECT_EQ(notice->Body(), "It was paid for, and has now arrived:\n    Gold x500\n    Brawler x7");
 }
 
-// What was bought waits in the mailbox.
+// A purchased item is stored in the mailbox.
 struct StoredMailTest : MailJourneyTest {
   explicit StoredMailTest(const std::string& a_item = R"(StorageSafe, QVClient", "m_safeID": 12, "m_bandID": 1)")
       : MailJourneyTest({.content = ContentWith({{"Trained", R"("m_purchaseStorage": {})",
@@ -464,7 +466,7 @@ struct StoredCrystalsTest : StoredMailTest {
       : StoredMailTest(R"(StorageCrystalPack, QVClient", "m_genIDs": [1, 1], "m_rarityCount": [0, 2, 0, 0, 0])") {}
 };
 
-TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
+TEST_F(StoredMailTest, OpensStoredSafeFromRow) {
   TestGameServer::Pass(12);
   ASSERT_EQ(Mailbox().Mail().size(), 2U);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Friends/New"));
@@ -484,7 +486,7 @@ TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
+TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {
   TestGameServer::Pass(12);
   OpenInbox();
   server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});

@@ -1,4 +1,4 @@
-// A player's way from his town over the maps into a fight and home again, by fingers alone.
+// The player's way from his town to the maps, into a fight and back.
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
@@ -63,7 +63,7 @@ struct MapJourneyTest : Journey {
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
     ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   }
-  // Summary and safes go on at each tap.
+  // Each tap continues in the summary and the safes.
   static void TapThroughResults() {
     for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
       TestGameServer::Pass(1.5f);
@@ -82,7 +82,7 @@ struct MapJourneyTest : Journey {
     client.ReloadPlayerData(false, a_isResync, a_isResync);
     Wait([&] { return client.ReconnectingPlayer; });
   }
-  // As after a purchase: nothing covers the game until the answer comes.
+  // Starts a reload in the background, as after a purchase: nothing covers the game until the response arrives.
   void AskForPlayer() const {
     server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
     TestGameServer::SetSilent("LoadPlayerData", true);
@@ -92,7 +92,7 @@ struct MapJourneyTest : Journey {
     server.Release("LoadPlayerData");
     TestGameServer::SetSilent("LoadPlayerData", false);
   }
-  // The first point of the region, up to the beginning of the fight.
+  // Attacks the first point of the region, up to the start of the fight.
   void Attack() {
     Tap(Node(1).Owner().FindChild("Touch")->Position());
     BeginFight();
@@ -120,7 +120,7 @@ struct AttackOnRivalTest : MapJourneyTest {
 
 }  // namespace
 
-TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
+TEST_F(MapJourneyTest, ReturnsToMapAfterLostFight) {
   OpenRegion();
   EXPECT_EQ(Music(), "Explore_Map");
   Attack();
@@ -143,7 +143,7 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
 }
 
-TEST_F(MapJourneyTest, APowerThatWasNotUsedTakesNoTapsOnTheMap) {
+TEST_F(MapJourneyTest, DeselectsUnusedPowerAfterFight) {
   OpenRegion();
   Attack();
   const auto power = New<CombatPower>(New<CombatPowerTemplate>(), 1);
@@ -161,7 +161,7 @@ TEST_F(MapJourneyTest, APowerThatWasNotUsedTakesNoTapsOnTheMap) {
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
 }
 
-TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
+TEST_F(MapJourneyTest, ReturnsHomeIfReloadedWhileMapOpens) {
   for (const bool isResync : {true, false}) {
     OpenRegion();
     SeenScreen::PressBack();
@@ -174,7 +174,7 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
   OpenRegion();
 }
 
-TEST_F(MapJourneyTest, OpensAlsoWhenAPlayerWhoComesLateTakesTheLoadingScreenAway) {
+TEST_F(MapJourneyTest, OpensMapIfReloadHidesLoadingScreen) {
   AskForPlayer();
   Buttons().Press("Attack");
   EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
@@ -183,7 +183,7 @@ TEST_F(MapJourneyTest, OpensAlsoWhenAPlayerWhoComesLateTakesTheLoadingScreenAway
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
 }
 
-TEST_F(MapJourneyTest, WhoseTownComesLateIsAtHomeWhereverHeWentMeanwhile) {
+TEST_F(MapJourneyTest, ReturnsHomeWhenBackgroundReloadEnds) {
   const std::vector<std::function<bool()>> moments{
       [] { return !LoadingScreen::IsHidden(); },
       [] { return LoadingScreen::IsShown(); },
@@ -193,7 +193,7 @@ TEST_F(MapJourneyTest, WhoseTownComesLateIsAtHomeWhereverHeWentMeanwhile) {
         TestGameServer::Pass(1);
         Seen<CombatHUDUI>().Press("Scouting/Attack");
         TestGameServer::Pass(2);
-        return true;  // waits for the server
+        return true;  // the declaration of the attack is pending
       },
   };
   for (size_t i = 0; i < moments.size(); ++i) {
@@ -214,7 +214,7 @@ TEST_F(MapJourneyTest, WhoseTownComesLateIsAtHomeWhereverHeWentMeanwhile) {
   }
 }
 
-TEST_F(MapJourneyTest, NobodyIsCalledAwayFromAFightToBeLoadedAnew) {
+TEST_F(MapJourneyTest, DelaysReloadUntilFightIsOver) {
   OpenRegion();
   Attack();
   QorvSimClient& client = *QorvSimClient::Instance();
@@ -232,7 +232,7 @@ TEST_F(MapJourneyTest, NobodyIsCalledAwayFromAFightToBeLoadedAnew) {
   EXPECT_TRUE(LoadingScreen::IsHidden());
 }
 
-TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {
+TEST_F(MapJourneyTest, ChangesMusicWhenTownHallIsDestroyed) {
   OpenRegion();
   Attack();
   const PlaylistController& tension = *PlaylistController::Find("PlaylistController_Tension");
@@ -245,7 +245,7 @@ TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {
   EXPECT_EQ(tension.volume, 1);
 }
 
-TEST_F(MapJourneyTest, WhoIsLoadedAnewAfterALostFightCanAttackAgain) {
+TEST_F(MapJourneyTest, AllowsNewAttackIfReloadedAfterLostFight) {
   constexpr const char* c_summary = "CombatSummaryUI(Clone)";
   const std::string leave = std::string(c_summary) + "/Leave";
   for (const bool hasLeft : {false, true}) {
@@ -255,24 +255,25 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewAfterALostFightCanAttackAgain) {
     if (!hasLeft) LoadAnew(true);
     TestGameServer::Frames([&] { return !screens.IsShown(c_summary); });
     TestGameServer::Pass(4);
-    screens.IsShown(leave) ? screens.Press(leave) : TapPixel({568, 130});  // some go on at any tap
+    screens.IsShown(leave) ? screens.Press(leave)
+                           : TapPixel({568, 130});  // some summaries have no button and close with a tap anywhere
     if (hasLeft) LoadAnew(true);
     TestGameServer::Pass(10);
-    if (!hasLeft) SeenScreen::PressBack();  // the tips
+    if (!hasLeft) SeenScreen::PressBack();  // closes the tips after a defeat
     TestGameServer::Pass(2);
     EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
     EXPECT_TRUE(Buttons().IsShown("Attack"));
   }
 }
 
-TEST_F(MapJourneyTest, OpensAlsoWhenTheServerRefusesWhatWasReported) {
+TEST_F(MapJourneyTest, OpensMapAfterRefusedBatch) {
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
 }
 
-TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
+TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {
   OpenRegion();
   EXPECT_FALSE(Node(3).POIData()->IsUnlocked());
   Attack();
@@ -282,7 +283,7 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   EXPECT_TRUE(screens.IsShown("CombatSummaryUI(Clone)/Victory"));
 
   TapThroughResults();
-  TestGameServer::Pass(5);  // the coins have landed
+  TestGameServer::Pass(5);  // the flying coins have arrived
   ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   EXPECT_GE(Node(1).POIData()->HighestRewardCollected(), 2);
   EXPECT_TRUE(Node(3).POIData()->IsUnlocked());
@@ -291,7 +292,7 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
     EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
   }
 
-  // The server has counted the same stars.
+  // The server must have counted the same number of stars.
   const auto won = [] { return PlayerMissionData::GetNonDailyMissionInstance(151)->Progress(); };
   const int32_t counted = won();
   EXPECT_GT(counted, 0);
@@ -300,7 +301,7 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   EXPECT_EQ(won(), counted);
 }
 
-TEST_F(StrongPlayerTest, FewerStarsTakeNothingAway) {
+TEST_F(StrongPlayerTest, KeepsBestResultAfterWorseFight) {
   OpenRegion();
   for (const int32_t stars : {3, 1}) {
     Attack();
@@ -314,7 +315,7 @@ TEST_F(StrongPlayerTest, FewerStarsTakeNothingAway) {
   }
 }
 
-TEST_F(StrongPlayerTest, WhatFindsNoPlaceAtTheLocksmithIsOpenedAtOnce) {
+TEST_F(StrongPlayerTest, OpensSafesAtOnceIfLocksmithIsFull) {
   constexpr int32_t c_silver = 12;
   const PlayerInfoData& info = *PlayerData::Current()->Info;
   while (!info.Locksmith->IsFull()) {
@@ -336,15 +337,15 @@ TEST_F(StrongPlayerTest, WhatFindsNoPlaceAtTheLocksmithIsOpenedAtOnce) {
     TapPixel({568, 130});
     if (SafeOpenUI::IsOpen()) names.insert(screens.Text("SafeOpenUI(Clone)/Title/Name"));
   }
-  EXPECT_EQ(names.size(), 3);  // one for each star
+  EXPECT_EQ(names.size(), 3);  // one safe for each star
   EXPECT_GT(PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::GOLD), gold);
 }
 
-// The map that was open last is gone with the player of that time.
-TEST_F(AttackOnRivalTest, WhoWasLoadedAnewOnAMapFindsTheWayBackFromAnotherTown) {
+// The reload has destroyed the map that was open last.
+TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   OpenRegion();
   LoadAnew(true);
-  WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();  // as from the safes
+  WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();  // as the safes' panel does
   TestGameServer::Pass(2);
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
@@ -355,14 +356,14 @@ TEST_F(AttackOnRivalTest, WhoWasLoadedAnewOnAMapFindsTheWayBackFromAnotherTown) 
   screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
   TapThroughResults();
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
-  SeenScreen::PressBack();  // closes the tips
+  SeenScreen::PressBack();  // closes the tips after a defeat
   TestGameServer::Pass(1);
   Buttons().Press("Buttons/Home");
   Wait([] { return Map().MapIsOpen(); });
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 
-TEST_F(AttackOnRivalTest, AFightThatWasHelpedIsPaidAtAPointAndNotByAnotherPlayer) {
+TEST_F(AttackOnRivalTest, RewardsCheatedFightsOnlyAtPoints) {
   const auto record = [&] { return server.Record(QorvUserManager::LocalPlayerHandleID()); };
   BuildingInstance::DebugDamageFactor = 2;
   OpenRegion();
@@ -388,7 +389,7 @@ TEST_F(AttackOnRivalTest, AFightThatWasHelpedIsPaidAtAPointAndNotByAnotherPlayer
   EXPECT_EQ(server.Log("fight not paid").size(), 1U);
 }
 
-TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
+TEST_F(AttackOnRivalTest, RaisesRankAndRatingAfterVictory) {
   const PvPData& standing = *PlayerData::Current()->PvP;
   const int32_t rating = standing.DisplayELO();
   const std::pair rank(standing.CurrentBandID(), standing.VictoryPoints);

@@ -1,4 +1,4 @@
-// People who live on the server, as a player meets them.
+// The simulated players who live on the local server, as seen by a real player.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -27,7 +27,7 @@ struct NeighboursTest : TestServices {
   Json GuildNamed(const Account& a_player, const std::string& a_name) const {
     return Game("QorvGuildAPI/GetGuildByName", a_player.ByContact() + "&a_guildName=" + Listener::Encode(a_name));
   }
-  // Gives the id of the guild.
+  // Joins the guild with this name and returns its id.
   std::string Join(const Account& a_player, const std::string& a_name = "The Late Risers") const {
     const std::string id = GuildNamed(a_player, a_name)["guildId"].AsText().value_or("");
     Game("QorvGuildAPI/AddMember",
@@ -60,7 +60,7 @@ struct NeighboursTest : TestServices {
   }
 };
 
-TEST_F(NeighboursTest, AnOpenGuildIsFoundAndGreetsWhoJoins) {
+TEST_F(NeighboursTest, WelcomesPlayerInOpenGuild) {
   const Account player = Grown("one");
   const Json page = Game("QorvGuildAPI/BrowseGuilds",
                          player.ByContact() + Field("a_data", Json::Object({{"PlayerLevel", 5}, {"Page", 0}})));
@@ -82,7 +82,7 @@ TEST_F(NeighboursTest, AnOpenGuildIsFoundAndGreetsWhoJoins) {
   EXPECT_GT(Said(player, "Guild" + id).size(), greetings.size() + 1);
 }
 
-TEST_F(NeighboursTest, AnOfficerLetsAnApplicantIn) {
+TEST_F(NeighboursTest, AcceptsJoinRequest) {
   const Account player = Grown("one");
   const std::string id = GuildNamed(player, "The Other Gate")["guildId"].AsText().value_or("");
   const std::string ask = player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}}));
@@ -94,7 +94,7 @@ TEST_F(NeighboursTest, AnOfficerLetsAnApplicantIn) {
   EXPECT_EQ(mail["action"]["GuildRequestAcceptedPN"]["GuildRequestAccptedGuildiID"].AsText(), id) << mail.ToText();
 }
 
-TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
+TEST_F(NeighboursTest, SendJoinRequestsToSmallNewGuild) {
   const Account founder = Grown("one");
   const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", 1}});
   const std::string id =
@@ -117,7 +117,7 @@ TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
   }
   EXPECT_EQ(accepted, 8U);
 
-  // Who leads after him is somebody who plays.
+  // If the master leaves, a real player must become the new master.
   const Account last = Grown("two");
   Game("QorvGuildAPI/AddMember",
        founder.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", last.handle}})));
@@ -128,7 +128,8 @@ TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
   }
 }
 
-// His client adds each gift when it sees it for the first time, unless it was given before his last access.
+// The client adds each donation when it first sees it, except those from before its last access time, which it expects
+// to be in the loaded record.
 struct TokenGiftsTest : NeighboursTest {
   void Ask() {
     const Json data = Json::Object(
@@ -165,7 +166,7 @@ struct TokenGiftsTest : NeighboursTest {
   double seen = 0;
 };
 
-TEST_F(TokenGiftsTest, AreThereOnce) {
+TEST_F(TokenGiftsTest, CountOnce) {
   Ask();
   server.Forward(3 * c_minute);
   Look();
@@ -175,7 +176,7 @@ TEST_F(TokenGiftsTest, AreThereOnce) {
     if (hour % 2 == 0) {
       server.Kill();
       server.Start();
-      server.Forward(3 * c_minute + (hour - 1) * c_hour);  // its clock is right again
+      server.Forward(3 * c_minute + (hour - 1) * c_hour);  // restores the time that the restart has reset
     }
     Load();
     server.Forward(c_hour);
@@ -185,19 +186,19 @@ TEST_F(TokenGiftsTest, AreThereOnce) {
   EXPECT_EQ(Tokens(player), before + c_asked);
 }
 
-TEST_F(TokenGiftsTest, AreHeardOfAfterAnAnswerThatWasLost) {
+TEST_F(TokenGiftsTest, ArriveAfterLostResponse) {
   Ask();
   server.Forward(3 * c_minute);
   Look();
   server.Forward(9 * c_hour);
   StateOf(player);
-  Ask();  // the last one has ended
+  Ask();  // the previous request has expired
   Look();
   EXPECT_EQ(client, before + c_asked);
   EXPECT_EQ(Tokens(player), client);
 }
 
-TEST_F(TokenGiftsTest, CountForWhoeverLeavesBeforeHeHearsOfThem) {
+TEST_F(TokenGiftsTest, CountIfPlayerLeavesBeforeSeeingThem) {
   Ask();
   server.Forward(3 * c_minute);
   Act(player, Json::Object({{"$type", "QorvSim.Common.UpdateLastAccessTime, QVClient"},
@@ -214,7 +215,7 @@ TEST_F(TokenGiftsTest, CountForWhoeverLeavesBeforeHeHearsOfThem) {
   EXPECT_GT(client, before + 1);
 }
 
-TEST_F(TokenGiftsTest, AreNotForTheGameThatHeBeginsAnew) {
+TEST_F(TokenGiftsTest, AreDroppedWhenPlayerStartsNewGame) {
   Ask();
   server.Forward(c_hour);
   Game("QorvGuildAPI/LeaveGuild", player.ByContact());
@@ -222,8 +223,8 @@ TEST_F(TokenGiftsTest, AreNotForTheGameThatHeBeginsAnew) {
   EXPECT_EQ(Tokens(player), before);
 }
 
-// Whoever was away until his request had ended still sees what he got.
-TEST_F(NeighboursTest, GiftsWaitForAPlayerWhoSleeps) {
+// A player who returns after his request has expired still receives the donations.
+TEST_F(NeighboursTest, KeepDonationsUntilPlayerReturns) {
   const Account player = Grown("one");
   Join(player);
   const int32_t before = Tokens(player);
@@ -237,11 +238,11 @@ TEST_F(NeighboursTest, GiftsWaitForAPlayerWhoSleeps) {
   EXPECT_EQ(Tokens(player), before + 10);
 }
 
-TEST_F(NeighboursTest, AWeekFillsTheSafeOfTheGuildAndLittleRoom) {
+TEST_F(NeighboursTest, FillGuildSafeWeeklyWithLittleStorage) {
   const Account player = Grown("one");
   const std::string id = Join(player);
   const int64_t before = SizeOfState();
-  // As customer service does it, since the day of the week is that of the machine.
+  // Activated explicitly, because the schedule depends on the weekday.
   Act(player, Json::Object({{"$type", "QorvSim.Common.ChangeGuildSafeToActiveAction, QVClient"},
                             {"m_guildID", id},
                             {"m_length", 5 * c_day / c_minute}}));
@@ -264,7 +265,7 @@ TEST_F(NeighboursTest, AWeekFillsTheSafeOfTheGuildAndLittleRoom) {
             1);
 }
 
-TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
+TEST_F(NeighboursTest, AppearInAllListsAndCanBeAttacked) {
   const Account player = Grown("one");
   const Json board = Platform("ScoringService/getRanking",
                               player.ByCid() + "&leaderboards=GlobalELO")["result"]["GlobalELO"]["Eternal"];
@@ -279,7 +280,7 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
   EXPECT_EQ(summary["TownLevel"].AsInt(), members[0]["townLevel"].AsInt());
   EXPECT_GE(summary["TotalWins"].AsInt(), 20);
   EXPECT_NE(summary["LastVictoryAgainstName"].AsText(), "");
-  // He was away for 40 days, so a member can take his place.
+  // The master has been away for 40 days, so that a member can take his place.
   const Json seen = Platform("AuthService/getAvatarInfo", player.ByCid() + "&playerId=" + master)["result"][0];
   EXPECT_EQ(seen["playerHandle"].AsText(), "Anton the Late");
   const double now = Platform("AuthService/getTime", player.ByCid())["result"].AsNumber().value_or(0);
@@ -299,8 +300,8 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
   }
 }
 
-// Also for whoever has friends there, and each in a town of his own.
-TEST_F(NeighboursTest, OpponentsAreStrangersWithAboutAsManyTrophies) {
+// Also if the player has friends among them. Each opponent has his own town.
+TEST_F(NeighboursTest, AreOpponentsWithSimilarTrophiesExceptFriends) {
   const Account player = SignIn("one");
   const std::string fighter = player.ByContact() + Field("HandleID", player.handle);
   const auto find = [&] { return Json(Game("Matchmaker/GetRandomPvPTarget", fighter)["Obj"]); };
@@ -308,7 +309,7 @@ TEST_F(NeighboursTest, OpponentsAreStrangersWithAboutAsManyTrophies) {
   Platform("FriendService/inviteFriend", player.ByCid() + "&playerId=" + known);
   server.Forward(c_minute);
   Platform("FriendService/getRelationships", player.ByCid());
-  constexpr size_t c_lately = 3;  // so many others come before one comes again
+  constexpr size_t c_lately = 3;  // an opponent is not repeated within this many searches
   std::vector<std::string> met;
   std::map<std::string, std::string> towns;
   for (int32_t i = 0; i < 30; ++i) {
@@ -344,7 +345,7 @@ struct OneSeedTest : testing::Test {
   };
 };
 
-TEST_F(NeighboursTest, TheBaronCallsOnceWhileThePlayerIsAway) {
+TEST_F(NeighboursTest, AttackOncePerAbsence) {
   const Account player = Grown("one");
   const auto visits = [&] { return Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"]; };
   const auto nextDay = [&] { return server.Forward(20 * c_hour), visits(); };
@@ -357,7 +358,7 @@ TEST_F(NeighboursTest, TheBaronCallsOnceWhileThePlayerIsAway) {
   EXPECT_EQ(Count(visits()), 1U) << "he is there";
   const Json second = nextDay();
   ASSERT_EQ(Count(second), 2U);
-  for (const Json& visit : second.Items()) {  // who wins trophies takes them from the other one
+  for (const Json& visit : second.Items()) {  // trophies that one player wins are lost by the other
     const Json standing = server.Record(visit["m_attackerHandleID"].AsText().value_or(""))["PvP"]["Shared"];
     const int32_t change = visit["m_defenderELOChange"].AsInt().value_or(0);
     EXPECT_NE(change, 0);
@@ -365,9 +366,9 @@ TEST_F(NeighboursTest, TheBaronCallsOnceWhileThePlayerIsAway) {
   }
 }
 
-// On a busy machine something may be due just before a call in one course, and just after it in the other. Chance never
-// gives the same one twice.
-TEST_F(OneSeedTest, GivesOneCourse) {
+// Several attempts: on a busy machine, an event may fall just before a call in one run and just after it in another.
+// Without a fixed seed, no run would ever repeat.
+TEST_F(OneSeedTest, ReproducesSameEvents) {
   std::vector<std::vector<std::string>> courses;
   const auto isRepeated = [&] {
     return std::ranges::any_of(courses, [&](const std::vector<std::string>& a_course) {

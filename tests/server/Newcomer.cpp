@@ -35,7 +35,7 @@
 
 namespace qorv {
 
-static constexpr const char* c_firstAlone = "1043";  // the lesson with the first fight without help
+static constexpr const char* c_firstAlone = "1043";  // id of the tutorial with the first fight without help
 
 static SeenScreen Shown() {
   return SeenScreen(&MainUICanvas::Instance()->Owner());
@@ -49,14 +49,14 @@ static bool PressShown(const char* a_path) {
   return control && control->Usable() && Shown().Press(a_path).empty();
 }
 
-// --- What he is shown ---
+// --- Following the tutorial's hand ---
 
 static const SceneObject* Hand() {
   const SceneObject* hand = Shown().Find("TutorialHand(Clone)");
   return hand && hand->Shown() ? hand : nullptr;
 }
 
-// By a window that was opened since.
+// Returns true if a screen was opened on top of the hand.
 static bool IsCovered(const SceneObject& a_hand) {
   const SceneObject* screens = a_hand.Parent();
   bool liesAbove = false;
@@ -77,20 +77,21 @@ bool Newcomer::FollowHand() {
   }
   if (!Hand()) return true;
   constexpr float c_stands = 25;
-  const Vector2 start = *std::ranges::min_element(way, {}, &Vector2::y);  // cards lie at the bottom
+  const Vector2 start =
+      *std::ranges::min_element(way, {}, &Vector2::y);  // drags begin at the lowest point, where the cards are
   const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - start).Magnitude(); });
   if ((end - start).Magnitude() > c_stands) {
     TestFingers::Drag(start, end);
     return true;
   }
   TestFingers::TapPixel(start);
-  if (TutorialTargets::IsInCombat()) Fight();  // a card was meant
+  if (TutorialTargets::IsInCombat()) Fight();  // the hand pointed at a unit's card, which must also be deployed
   return true;
 }
 
-// --- What the screens ask ---
+// --- Acting on what the screen asks for ---
 
-// Whoever can have new boots, as long as there is gold for a pair.
+// Returns true if the player can afford to level up a unit.
 static bool HasGold() {
   constexpr int32_t c_pair = 150;
   return Current::Player() && Current::Player()->GoldBalance() >= c_pair;
@@ -135,7 +136,7 @@ bool Newcomer::Answer() {
   return PressShown("Scouting/Attack");
 }
 
-// Whoever there is energy for.
+// Deploys a unit that the energy allows.
 bool Newcomer::Fight() {
   const CombatManager* combat = Current::Combat();
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
@@ -153,7 +154,7 @@ bool Newcomer::Fight() {
     ++m_sent;
     return true;
   }
-  // Where the ground takes him, somewhere in view.
+  // Tries random places in view until the unit is deployed.
   for (int tries = 0; tries < 30; ++tries) {
     const float across = 0.05f + 0.001f * static_cast<float>(m_random() % 900);
     const Vector2 place = OnDisplay(across, 0.36f + 0.001f * static_cast<float>(m_random() % 500));
@@ -166,7 +167,7 @@ bool Newcomer::Fight() {
   return true;
 }
 
-// What he tries leads nowhere: he looks at something that he opened himself.
+// Returns true if repeated actions had no effect because the player opened a screen himself.
 bool Newcomer::IsLost() {
   constexpr int c_patience = 10;
   const std::string place = Where();
@@ -174,7 +175,7 @@ bool Newcomer::IsLost() {
   m_place = place;
   return m_tries >= c_patience && !TutorialTargets::IsInCombat();
 }
-// The back key does nothing during a lesson.
+// Closes the topmost screen by its button, because the back key is disabled during a lesson.
 bool Newcomer::LeaveOpened() {
   m_tries = 0;
   const SceneObject* open = Shown().Find("Inset/Screens");
@@ -185,7 +186,7 @@ bool Newcomer::LeaveOpened() {
   }
   return Screens::IsMapOpen() && (PressShown("Buttons/Home") || PressShown("Buttons/Map"));
 }
-// From where he went by himself.
+// Goes back if the player has left the town without a tutorial.
 bool Newcomer::Return() {
   if (!Where().empty()) return false;
   const SceneObject* open = Shown().Find("Inset/Screens");
@@ -196,7 +197,7 @@ bool Newcomer::Return() {
 }
 
 bool Newcomer::Act() {
-  // A message may lie over a loading screen, which waits for its answer.
+  // A message may be shown above a loading screen that waits for its answer.
   TestGameServer::Frames(
       [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Shown().IsShown(c_message)); });
   TestGameServer::Pass(thinks);
@@ -206,7 +207,7 @@ bool Newcomer::Act() {
   return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }
 
-// --- Where he is ---
+// --- The current tutorial step ---
 
 static std::string StepsOf(StatefulActionList& a_list) {
   for (size_t i = 0; i < a_list.Actions().Count(); ++i) {

@@ -1,6 +1,5 @@
-// Somebody who has never played, and does what he is shown: he taps what a hand points at, follows it where it goes,
-// reads on, and lets his fighters loose. Where nothing is shown he does what the screen asks for, and goes back when
-// that leads nowhere.
+// Simulates a new player who follows the tutorial: he taps where the hand points, follows its drags, closes speeches
+// and deploys units. Without a hint, he does what the screen asks for, and goes back if that has no effect.
 #pragma once
 
 #include <random>
@@ -16,16 +15,16 @@ class Newcomer {
  public:
   explicit Newcomer(uint32_t a_seed = 1) : m_random(a_seed) {}
 
-  // One thing, and a moment to look at what came of it. False: there was nothing to do.
+  // Performs one action and waits a moment. Returns false if there was nothing to do.
   bool Act();
-  // Where he is: the running tutorial and its steps, "1042/Open/Tap"; empty without one.
+  // Returns the running tutorial and its steps, such as "1042/Open/Tap", or an empty string.
   static std::string Where();
-  static bool ReadMessage();  // over everything else; false: there is none
+  static bool ReadMessage();  // closes the topmost message; returns false if there is none
 
-  std::string name = "Oakham";  // of his town
-  float thinks = 1;             // seconds before each thing
-  int losses = 0;               // so many of the fights without help he breaks off at once
-  bool sendsNobody = false;     // in the first fight without help
+  std::string name = "Oakham";  // name that he gives to the town
+  float thinks = 1;             // seconds before each action
+  int losses = 0;               // number of fights without help that he gives up at once
+  bool sendsNobody = false;     // if true, he deploys no units in the first fight without help
 
  private:
   bool FollowHand();
@@ -37,8 +36,8 @@ class Newcomer {
 
   std::mt19937 m_random;
   size_t m_sent = 0;
-  std::string m_place;  // where he was when he did the last thing
-  int m_tries = 0;      // things done there
+  std::string m_place;  // tutorial step at the last action
+  int m_tries = 0;      // number of actions in this step
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The banners that tell of progress, over the town as it stands.
+// The progress notifications, which appear as banners over the town.
 #include "engine/screen/ScreenRect.h"
 #include "server/EventJourney.h"
 #include "ui/events/ProgressNotificationManager.h"
@@ -10,7 +10,7 @@ namespace {
 
 using NoticeJourneyTest = EventJourney;
 
-TEST_F(NoticeJourneyTest, EachEventThatBeganHasItsOwnBanner) {
+TEST_F(NoticeJourneyTest, ShowsBannerForEachNewEvent) {
   Begin({"Harvest", "Purse"});
   ProgressNotificationManager::Instance()->QueueEventStartingNotification();
   const auto banner = [] { return MainUICanvas::Instance()->Owner().GetInChildren<ProgressNotificationUI>(); };

@@ -1,4 +1,4 @@
-// Offers and news, from what the player does to what he sees.
+// Offers and news, from the player's action that triggers them to the screen.
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
@@ -72,7 +72,7 @@ struct OfferServicesTest : TestServices {
   }
 };
 
-TEST_F(OfferServicesTest, AnOfferRunsOnceForWhoHasEarnedIt) {
+TEST_F(OfferServicesTest, RunsTriggeredOfferOnce) {
   const Account player = SignIn("a"), other = SignIn("b");
   EXPECT_TRUE(server.Record(player.handle)["SystemStatus"]["m_dmOffersEnabled"].AsBool().value_or(false));
   EXPECT_EQ(Trigger(player, "TownLevel_2"), 1112);
@@ -90,7 +90,7 @@ TEST_F(OfferServicesTest, AnOfferRunsOnceForWhoHasEarnedIt) {
   EXPECT_EQ(Offered(player).size(), 3U);
 }
 
-TEST_F(OfferServicesTest, WhoBeginsAnewHasMissedNoNewspaperAndIsMadeOffers) {
+TEST_F(OfferServicesTest, EnablesOffersForNewGame) {
   const Account player = SignIn("a");
   Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ForceNew=True");
   const Json record = server.Record(player.handle);
@@ -99,7 +99,7 @@ TEST_F(OfferServicesTest, WhoBeginsAnewHasMissedNoNewspaperAndIsMadeOffers) {
   EXPECT_EQ(record["SystemStatus"]["m_dmOffersEnabled"].AsBool(), true);
 }
 
-// For clients that start from now on.
+// Sets the address of the news page for clients that start afterwards.
 void WriteNewsAddress(const LocalServer& a_server) {
   const std::string file = Folders::Data() + "/ClientConfig.xml";
   std::string config = Files::Read(file);
@@ -117,7 +117,7 @@ struct OfferJourneyTest : Journey {
     ClientConfig::Instance()->Load();
     TestGameServer::Pass(1);
   }
-  // He can play: nothing lies over the town.
+  // Returns true if the arsenal can be opened, that is if nothing covers the town.
   static bool IsFree() {
     const TestScreen home(TownHUDUI::Instance());
     home.Press("Menu/Arsenal");
@@ -135,7 +135,7 @@ struct OfferJourneyTest : Journey {
     server.StartOffer(QorvUserManager::LocalPlayerHandleID(), a_group, a_seconds);
     QSMarketingManager::Instance()->UpdateCatalog();
   }
-  // Opens by itself.
+  // Starts an offer and waits until its screen opens by itself.
   TestScreen Offer(const char* a_group, int32_t a_seconds = 3600) {
     StartOffer(a_group, a_seconds);
     Wait([] { return !Seen<DMOfferUISingle>().IsOpen(); });
@@ -157,7 +157,7 @@ struct OfferJourneyTest : Journey {
   }
 };
 
-// Owns what the Chiller's next level takes.
+// The player has everything that is needed to raise the level of the Chiller.
 struct BoosterJourneyTest : Journey {
   BoosterJourneyTest()
       : Journey({.players = {"Trained"},
@@ -171,7 +171,7 @@ struct BoosterJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(BoosterJourneyTest, ATowersNewLevelAnnouncesItsOffer) {
+TEST_F(BoosterJourneyTest, ShowsOfferAfterTowerUpgrade) {
   TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
   TestGameServer::Pass(2);
   Seen<ArsenalUI>().Press("Tabs/Towers");
@@ -191,8 +191,8 @@ TEST_F(BoosterJourneyTest, ATowersNewLevelAnnouncesItsOffer) {
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A cold snap");
 }
 
-// His offer comes while the cards are turned.
-TEST_F(OfferJourneyTest, TheMeteorWithTheTenthCrystalAnnouncesAnOffer) {
+// The offer arrives while the player turns the cards.
+TEST_F(OfferJourneyTest, ShowsOfferAfterMeteorWithTenthCrystal) {
   const auto attributes = New<CrystalAttributeData>();
   attributes->Rarity = Enums::RARITY::COMMON;
   attributes->Slot = 1;
@@ -215,7 +215,7 @@ TEST_F(OfferJourneyTest, TheMeteorWithTheTenthCrystalAnnouncesAnOffer) {
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "Ten crystals hum");
 }
 
-TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
+TEST_F(OfferJourneyTest, StaysUsableWhileServiceIsSlow) {
   server.Disturb({.call = "getInterstitialOfferV2", .what = Fault::Hold});
   TestGameServer::SetSilent("getInterstitialOfferV2", true);
   QSMarketingManager& marketing = *QSMarketingManager::Instance();
@@ -239,7 +239,7 @@ TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   EXPECT_TRUE(comesWithCatalog());
 }
 
-TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
+TEST_F(OfferJourneyTest, DelaysOffersDuringTutorial) {
   const auto asked = [this] { return server.Log("done OrderService/getCatalog").size(); };
   TutorialManager::Instance()->QueueTutorial(Authored<TutorialSequence>(
       R"({"m_id": 40, "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 20}]}})"));
@@ -258,7 +258,7 @@ TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
-TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
+TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {
   Close(Offer("Kite"));
   const int32_t gold = OnServer("GOLD");
   const TestScreen offer = Offer("Founder");
@@ -289,7 +289,7 @@ TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
+TEST_F(OfferJourneyTest, ShowsOfferInShopUntilItEnds) {
   Close(Offer("Kite", 120));
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
@@ -304,19 +304,19 @@ TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
   EXPECT_TRUE(shop.IsShown("Header"));
   EXPECT_TRUE(shop.IsShown(card));
   server.Forward(200);
-  TestGameServer::Pass(60);  // the client asks what time it is
+  TestGameServer::Pass(60);  // the client synchronizes with the server's clock
   EXPECT_FALSE(shop.IsShown(card));
   EXPECT_TRUE(shop.IsOpen());
 }
 
-// Who has played for a while always finds an offer.
+// After some time, a player always gets another offer.
 struct GapJourneyTest : Journey {
   GapJourneyTest()
       : Journey({.content = ContentWith({{"Trained", "\"Version\": 1,",
                                           "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"}}),
                  .offers = true}) {}
 };
-TEST_F(GapJourneyTest, TheNextOfferComesWithWhateverHeDoesNext) {
+TEST_F(GapJourneyTest, ShowsNextOfferAfterNextAction) {
   Wait([] { return !DMOfferUI::InstanceOpen(); });
   Seen<DMOfferUISingle>().Press("Offer/Close");
   constexpr int32_t c_gone = 50 * 3600;
@@ -330,7 +330,7 @@ TEST_F(GapJourneyTest, TheNextOfferComesWithWhateverHeDoesNext) {
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));
 }
 
-TEST_F(OfferJourneyTest, AnOfferWaitsForAPlayerWhoIsLoadedAnew) {
+TEST_F(OfferJourneyTest, DelaysOfferUntilReloadIsComplete) {
   constexpr const char* c_load = "LoadPlayerData";
   server.Disturb({.call = c_load, .what = Fault::Hold});
   TestGameServer::SetSilent(c_load, true);
@@ -345,19 +345,19 @@ TEST_F(OfferJourneyTest, AnOfferWaitsForAPlayerWhoIsLoadedAnew) {
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
-TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
+TEST_F(OfferJourneyTest, ShowsNextOfferOnBadge) {
   Close(Offer("Founder"));
   Close(Offer("Kite", 120));
   std::vector<std::string> texts;
   for (const int seconds : {200, 600}) {
     server.Forward(seconds);
-    TestGameServer::Pass(60);  // the client asks what time it is
+    TestGameServer::Pass(60);  // the client synchronizes with the server's clock
     texts.push_back(TestScreen(TownHUDUI::Instance()).Text("Shop/Offer"));
   }
   EXPECT_NE(texts[0], texts[1]);
 }
 
-TEST_F(OfferJourneyTest, ABoughtOfferLeavesTheShopOfAPlayerWhoIsLoadedAnew) {
+TEST_F(OfferJourneyTest, RemovesBoughtOfferFromShopAfterReload) {
   Close(Offer("Founder"));
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
@@ -376,7 +376,7 @@ TEST_F(OfferJourneyTest, ABoughtOfferLeavesTheShopOfAPlayerWhoIsLoadedAnew) {
   EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
 }
 
-TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {
+TEST_F(OfferJourneyTest, DeliversGoodsAfterOfferHasEnded) {
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   TestGameServer::SetSilent("RqCRC", true);
   const TestScreen offer = Offer("Founder", 20);
@@ -395,7 +395,7 @@ TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
 }
 
-TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
+TEST_F(OfferJourneyTest, AllowsNewPurchaseAfterRefusedGoods) {
   server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
   const Ref<PlayerData> before(Game().Player->Data);
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
@@ -408,7 +408,7 @@ TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
     server.Disturb({.call = call, .what = Fault::Refuse, .code = 1, .text = "no"});
   }
   offer.Press("Buy");
-  PressBox("Buttons/Go");  // it was refused
+  PressBox("Buttons/Go");  // confirms the error message
   TestGameServer::Pass(2);
   EXPECT_EQ(gems(), had);
   const Item& item = *Catalog::Instance()->GetItem("offer_kite");
@@ -425,7 +425,7 @@ TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
   EXPECT_TRUE(DMOfferManager::Instance()->IsPurchasedItem(item));
 }
 
-TEST_F(OfferJourneyTest, ARefusedPurchaseTakesNothing) {
+TEST_F(OfferJourneyTest, ChangesNothingAfterRefusedPurchase) {
   const int32_t gold = OnServer("GOLD");
   const TestScreen offer = Offer("Founder");
   server.Disturb({.call = "verifyPurchase2", .what = Fault::Refuse, .code = 1, .text = "no"});
@@ -439,7 +439,7 @@ TEST_F(OfferJourneyTest, ARefusedPurchaseTakesNothing) {
   EXPECT_TRUE(IsFree());
 }
 
-TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
+TEST_F(OfferJourneyTest, OpensAndClosesNews) {
   PublishNews();
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Side/Options");
@@ -456,7 +456,7 @@ TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
   EXPECT_TRUE(IsFree());
 }
 
-TEST(FirstStartTest, WhoHasTheLessonsBehindHimIsGreetedByTheNews) {
+TEST(FirstStartTest, ShowsNewsAfterTutorial) {
   const LocalServer server;
   WriteNewsAddress(server);
   TestClock clock;
@@ -468,7 +468,7 @@ TEST(FirstStartTest, WhoHasTheLessonsBehindHimIsGreetedByTheNews) {
   EXPECT_EQ(page.Text("Title"), "News");
 }
 
-TEST_F(OfferJourneyTest, TheNewspaperWaitsUntilANewPageOfNewsIsClosed) {
+TEST_F(OfferJourneyTest, ShowsNewspaperAfterNewsIsClosed) {
   PublishNews();
   QorvSimClient& client = *QorvSimClient::Instance();
   client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));

@@ -1,4 +1,4 @@
-// Offers come when the town is quiet, once, however often the player starts the game.
+// Offers open by themselves once the player is idle in his town, and only once, however often the game is restarted.
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
@@ -51,7 +51,7 @@ struct LevelOfferTest : OfferRestartTest {
 
 }  // namespace
 
-TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
+TEST_F(OfferRestartTest, ShowsTwoOffersInSequenceOnlyOnce) {
   Play([&] {
     Offer({"Kite", "Three"});
     EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
@@ -70,7 +70,7 @@ TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
   Play([] { ExpectNoOffer(); });
 }
 
-TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile) {
+TEST_F(OfferRestartTest, DeliversPaidOfferDespiteDamagedFile) {
   const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   Play([&] {
     Offer({"Founder"});
@@ -94,8 +94,8 @@ TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile
   Play(expectGoods);
 }
 
-// The device's store has forgotten it, and the game server has not made anything yet.
-TEST_F(OfferRestartTest, AnOfferThatCameLateCannotBeBoughtAgain) {
+// The device's store has removed the purchase, but the game server has not created the goods yet.
+TEST_F(OfferRestartTest, RemovesOfferAfterLateDelivery) {
   const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   server.Disturb({.call = "RqCRC", .what = Fault::Code});
   Play([&] {
@@ -113,8 +113,8 @@ TEST_F(OfferRestartTest, AnOfferThatCameLateCannotBeBoughtAgain) {
   });
 }
 
-// The device's store counts it as paid after the next start, when the catalog does not have the offer any more.
-TEST_F(OfferRestartTest, WhatIsPaidLaterMayHaveEnded) {
+// The device's store reports the payment after the next start, when the offer is no longer in the catalog.
+TEST_F(OfferRestartTest, DeliversOfferPaidAfterItsEnd) {
   Play([&] {
     Offer({"Founder"});
     Journey::Seen<DMOfferUISingle>().Press("Buy");
@@ -135,7 +135,7 @@ TEST_F(OfferRestartTest, WhatIsPaidLaterMayHaveEnded) {
   });
 }
 
-TEST_F(LevelOfferTest, TheThirdLevelBringsTheFoundersOffer) {
+TEST_F(LevelOfferTest, ShowsFoundersOfferAtThirdLevel) {
   Play([] {
     const TestScreen home(&MainUICanvas::Instance()->Owner());
     home.Press("Town/LevelUp");

@@ -1,4 +1,4 @@
-// The console puts the player where others have got to by playing.
+// The console commands that set the player's progress.
 #include <gmock/gmock.h>
 
 #include "net/ServerActionManager.h"
@@ -23,7 +23,7 @@ struct ProgressCommandsTest : ConsoleJourney {
   }
 };
 
-TEST_F(ProgressCommandsTest, TheRatingIsTypedAsItIsShown) {
+TEST_F(ProgressCommandsTest, AcceptsRatingAsShown) {
   auto& ranks = const_cast<RankSettings&>(GameSettings::Ranks());
   ranks.Type().FindField("m_eloAmountRankMultiplier")->Set(&ranks, Value(100));
   Run("SetPvPBand 3");
@@ -42,7 +42,7 @@ TEST_F(ProgressCommandsTest, TheRatingIsTypedAsItIsShown) {
   EXPECT_EQ(Game().Player->Data->PvP->CurrentBandID(), 3);
 }
 
-TEST_F(ProgressCommandsTest, ALevelThatIsSetGoesOnWithWhatIsEarned) {
+TEST_F(ProgressCommandsTest, ContinuesFromLevelThatWasSet) {
   const TownData& town = *Game().PlayerTown->Data;
   Run("SetLevel 4");
   EXPECT_EQ(town.XP->Level(), 4);

@@ -1,5 +1,5 @@
-// Real money by fingers: the desktop's store asks, the order service verifies, and the goods come once, whatever
-// happens in between.
+// Purchases with real money through the desktop's store and the order service. The goods must arrive exactly once,
+// whatever happens.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -36,12 +36,12 @@ struct PurchaseJourneyTest : Journey {
       answers.push_back(Value(a_response.State).ToText() + " " + std::to_string(a_response.ResponseCode));
     });
   }
-  // A button of the desktop's question, or "back".
+  // Presses a button of the store's question, or the back key if `a_button` is "back".
   static void AnswerQuestion(const char* a_button) {
     Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     a_button == std::string("back") ? SeenScreen::PressBack() : Seen<QorvPlatformMessageBox>().Press(a_button);
   }
-  // In the ledger, in the player's data and on the server, if they agree.
+  // Returns the gems (TP), after checking that the ledger, the player's data and the server agree.
   int32_t TP() const {
     TestGameServer::Pass(2);
     const int32_t balance = Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP);
@@ -52,7 +52,7 @@ struct PurchaseJourneyTest : Journey {
   }
 };
 
-TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
+TEST_F(PurchaseJourneyTest, AsksBeforePurchaseAndKeepsPendingOnes) {
   const int32_t before = TP();
   const auto buy = [&](const char* a_button) {
     const size_t known = answers.size();
@@ -69,7 +69,7 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   std::vector<std::string> later;
   Purchasing::PendingCallback.Add(nullptr, [&](const Purchasing::Response& a) { later.push_back(a.Sku); });
   EXPECT_EQ(buy("Buttons/Other"), "Store 4");
-  EXPECT_EQ(buy(""), "Store 4");  // without a question: the first one goes on
+  EXPECT_EQ(buy(""), "Store 4");  // no question, because the first purchase is still pending
   Purchasing::GetPendingPurchases();
   TestGameServer::Pass(5);
   EXPECT_EQ(TP(), before + 100);
@@ -86,8 +86,8 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   EXPECT_EQ(TP(), before + 100);
 }
 
-// On a phone the program stands still meanwhile.
-TEST_F(PurchaseJourneyTest, ThePlayerMayThinkAsLongAsHeLikes) {
+// On a phone, the program is suspended while the store's question is open.
+TEST_F(PurchaseJourneyTest, WaitsForAnswerWithoutTimeout) {
   const int32_t tp = TP();
   Buy("tp_small");
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
@@ -99,8 +99,8 @@ TEST_F(PurchaseJourneyTest, ThePlayerMayThinkAsLongAsHeLikes) {
   EXPECT_EQ(TP(), tp + 100);
 }
 
-// The game server is away for a while; the second time the client is cut off from it, too.
-TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
+// The game server fails for a while. The second time, the client also loses the connection.
+TEST_F(PurchaseJourneyTest, RequestsPaidGoodsUntilDelivered) {
   int32_t tp = TP();
   for (const bool isCutOff : {false, true}) {
     server.Disturb({.call = "RqCRC", .what = Fault::Code, .times = 4});
@@ -120,7 +120,7 @@ TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
   }
 }
 
-TEST_F(PurchaseJourneyTest, WhatWasPaidInATunnelComesBehindIt) {
+TEST_F(PurchaseJourneyTest, DeliversGoodsAfterConnectionIsBack) {
   const int32_t tp = TP();
   Buy("tp_small");
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
@@ -134,7 +134,7 @@ TEST_F(PurchaseJourneyTest, WhatWasPaidInATunnelComesBehindIt) {
   EXPECT_EQ(TP(), tp + 100);
 }
 
-TEST_F(PurchaseJourneyTest, WhatTheDeviceCannotForgetIsDeliveredOnce) {
+TEST_F(PurchaseJourneyTest, DeliversOnceIfReceiptCannotBeDeleted) {
   const int32_t tp = TP();
   const std::string store = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   const std::string obstacle = store + ".copy.part";
@@ -161,8 +161,8 @@ TEST_F(PurchaseJourneyTest, WhatTheDeviceCannotForgetIsDeliveredOnce) {
   EXPECT_EQ(TP(), tp + 100);
 }
 
-// What the order service answers when the catalog is asked for anew.
-TEST_F(PurchaseJourneyTest, WithoutAnAnswerTheOldCatalogStays) {
+// The order service's responses to a refresh of the catalog.
+TEST_F(PurchaseJourneyTest, KeepsOldCatalogAfterFailedRefresh) {
   const Fault faults[] = {{.what = Fault::Silence},
                           {.what = Fault::Wait, .seconds = 1},
                           {.what = Fault::Code, .code = 500},

@@ -1,4 +1,4 @@
-// A citizen's quest on the real content, by fingers alone: offered, fought, rewarded.
+// A citizen's quest with the real content: offered, won and rewarded.
 #include <filesystem>
 
 #include "client/combat/CitizenRenderBehavior.h"
@@ -44,7 +44,7 @@ struct QuestJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
+TEST_F(QuestJourneyTest, CompletesQuestAndCollectsRewardsOnce) {
   const QuestPrompt* prompt = Prompt();
   ASSERT_TRUE(prompt);
   TapPixel(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
@@ -59,10 +59,10 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   };
   EXPECT_TRUE(isPlaying("PlaylistController_Combat") && isPlaying("PlaylistController_Tension"));
   EXPECT_FALSE(isPlaying("PlaylistController_Idle"));
-  Fight(-14, 4);  // beside the towers
+  Fight(-14, 4);  // next to the towers
   EXPECT_GT(combat.StarsAwarded, 0);
   TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside what is shown
+  TapPixel({568, 40});  // outside of the summary, to close it
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);
   EXPECT_TRUE(isPlaying("PlaylistController_Idle"));
@@ -75,7 +75,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
     EXPECT_NE(citizen["QST"].AsInt(), done[0].AsInt()) << "it would come back with the next start";
   }
 
-  // The victory was an achievement, too.
+  // The victory has also completed an achievement.
   const int32_t gold = Game().Player->GoldBalance();
   Vector2 collect;
   for (int times = 0; times < 2; ++times) {
@@ -97,7 +97,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
-// The citizen's friends at the fair are stronger than the player's own.
+// The units that the quest lends are stronger than the player's own.
 struct LendingJourneyTest : Journey {
   static constexpr const char* c_point = "HamletFair";
   LendingJourneyTest() : Journey({.content = LendingContent()}) {
@@ -106,7 +106,7 @@ struct LendingJourneyTest : Journey {
       points->GetPOIInfo(c_point)->POIData()->m_lockedUnits.push_back(New<POILockedCitizenData>(unit, 8, true));
     }
   }
-  // The server reads the pictures of the towns.
+  // Creates the content for the server, which builds the towns from their .town files.
   static std::string LendingContent() {
     namespace fs = std::filesystem;
     const std::string folder = ContentWith({});
@@ -119,7 +119,7 @@ struct LendingJourneyTest : Journey {
   }
 };
 
-TEST_F(LendingJourneyTest, AFightWithLentUnitsIsPaid) {
+TEST_F(LendingJourneyTest, RewardsFightWithLentUnits) {
   Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
   BeginFight();
   Fight(-14, 4);

@@ -1,4 +1,4 @@
-// A quest whose citizen teaches how to fight, on the real content and by fingers. The lesson is one of these tests.
+// A quest that contains a tutorial about fighting, with the real content. The tutorial itself is defined by the test.
 #include "client/combat/CitizenRenderBehavior.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/sound/SoundMixer.h"
@@ -34,7 +34,7 @@ namespace {
 constexpr int32_t c_quest = 101;
 constexpr int32_t c_questLesson = 2101;
 
-// Whoever comes home before its end begins anew the next time.
+// If the player returns home before the end, the tutorial starts again the next time.
 constexpr const char* c_questSteps = R"({"m_id": 2101, "m_markAsComplete": true, "m_tutorialActions": {
   "m_operator": "FIRST", "m_actions": [
     {"type": "StepSequenceAction", "m_steps": [
@@ -101,7 +101,7 @@ struct QuestLessonTest : Journey {
     }
     return TestScreen(static_cast<SceneObject*>(nullptr));
   }
-  // Until the lesson has stopped the fight.
+  // Plays until the tutorial has paused the fight.
   static void Learn() {
     BeginFight();
     const Vector3 place = GridData::GridToWorldCoordinatesCentered(-14, 4).ToVector();
@@ -113,7 +113,7 @@ struct QuestLessonTest : Journey {
     TestGameServer::Frames([] { return Combat().InCombat() && Combat().UpdateCombatTimer(); });
     TestGameServer::Pass(1);
   }
-  // Nothing is held, hidden or quiet any more.
+  // Checks that nothing is paused, hidden or muted any more.
   static void ExpectLivingTown() {
     EXPECT_TRUE(Combat().UpdateCombatTimer() && Combat().UpdateGooBar());
     EXPECT_EQ(SoundMixer::DuckedShare(), 1);
@@ -133,7 +133,7 @@ struct QuestLessonTest : Journey {
 
 }  // namespace
 
-TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
+TEST_F(QuestLessonTest, ExplainsPausedFightAndRewardsIt) {
   AcceptQuest();
   EXPECT_TRUE(IsUnderWay());
   EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play QUEST_Brawler"), 1) << "he speaks";
@@ -149,7 +149,7 @@ TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
   Fight(-14, 4);
   EXPECT_GT(Combat().StarsAwarded, 0);
   TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside what is shown
+  TapPixel({568, 40});  // outside of the summary, to close it
   Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
   EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
@@ -157,7 +157,7 @@ TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
   EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
 }
 
-TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
+TEST_F(QuestLessonTest, RestoresTownAfterLeavingPausedFight) {
   AcceptQuest();
   Learn();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
@@ -165,11 +165,11 @@ TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
   TestGameServer::Pass(2);
   Seen<QorvPlatformMessageBox>().Press("MessageBoxButton_Green");
   TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside what is shown
+  TapPixel({568, 40});  // outside of the summary, to close it
   Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
   TestGameServer::Pass(3);
-  SeenScreen::PressBack();  // how to do better
+  SeenScreen::PressBack();  // closes the tips after a defeat
   ExpectLivingTown();
   EXPECT_FALSE(IsUnderWay());
   EXPECT_FALSE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
@@ -179,9 +179,9 @@ TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
   EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "it begins anew";
 }
 
-TEST_F(QuestLessonTest, AGiftThatTheServerRefusesIsGoneAndTheLessonBeginsAnew) {
+TEST_F(QuestLessonTest, RevertsRefusedRewardAndRestartsLesson) {
   const int32_t gold = Game().Player->GoldBalance();
-  server.Disturb({.call = "ProcessBatch", .what = Fault::Code});  // once more, later
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Code});  // the client repeats this batch later
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .from = 2, .code = 1, .text = "ActionBatchFail"});
   AcceptQuest();
   EXPECT_TRUE(IsUnderWay());
@@ -201,7 +201,7 @@ TEST_F(QuestLessonTest, AGiftThatTheServerRefusesIsGoneAndTheLessonBeginsAnew) {
   EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), gold + 25);
 }
 
-TEST_F(QuestLessonTest, WhoIsLoadedAnewWhileTheFightStandsIsAtHome) {
+TEST_F(QuestLessonTest, ReturnsHomeIfReloadedDuringPausedFight) {
   AcceptQuest();
   Learn();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
@@ -217,8 +217,8 @@ TEST_F(QuestLessonTest, WhoIsLoadedAnewWhileTheFightStandsIsAtHome) {
   EXPECT_FALSE(Combat().UpdateCombatTimer());
 }
 
-// The program is ended while the fight stands.
-TEST(QuestLessonRestartTest, TheNextStartOffersTheQuestAgain) {
+// The program ends while the fight is paused.
+TEST(QuestLessonRestartTest, OffersQuestAgainAfterRestart) {
   TestClock clock;
   clock.SetUtc(Clock::Utc());
   const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()})});

@@ -1,4 +1,4 @@
-// What the logging service hears of a player's day, and of what his device reminds him.
+// The analytics events and the device's notifications of a player's session.
 #include <gmock/gmock.h>
 
 #include "analytics/events/Analytics.h"
@@ -38,13 +38,13 @@ struct ReportsJourneyTest : Journey {
   ReportsJourneyTest()
       : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), Experienced(), Unasked()})}) {}
 
-  // His town can have its next level.
+  // Gives the player enough experience for the next level.
   static Edit Experienced() {
     return {"Trained", "\"MaxActiveCitizens\": 4",
             "\"MaxActiveCitizens\": 4, \"m_XP\": {\"m_points\": 200, \"m_level\": 1}"};
   }
   static Edit Unasked() { return {"Trained", "\"m_surveyMapsCompleted\": 7", "\"m_surveyMapsCompleted\": 0"}; }
-  // The ids of the reminders on the device, once the player has left.
+  // Leaves the game and returns the ids of the scheduled notifications.
   static std::vector<int32_t> Leave() {
     FrameLoop::SetFocus(true);
     FrameLoop::SetFocus(false);
@@ -58,7 +58,7 @@ struct ReportsJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
+TEST_F(ReportsJourneyTest, ReportsFightAndLevelAndSchedulesSafeNotification) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Town/LevelUp");
   TestGameServer::Pass(10);
@@ -77,7 +77,7 @@ TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
   EXPECT_GE(Told("TOWERUSED_V2"), 1U);
 }
 
-TEST_F(ReportsJourneyTest, WhoSwitchesSafesOffHearsNoMoreOfThem) {
+TEST_F(ReportsJourneyTest, SchedulesNoSafeNotificationIfDisabled) {
   constexpr auto c_safe = static_cast<int32_t>(NotificationType::SafeReady);
   constexpr auto c_idle = static_cast<int32_t>(NotificationType::Inactivity);
   const auto action = New<CSRAddSafeAction>();
@@ -108,12 +108,13 @@ TEST_F(ReportsJourneyTest, WhoSwitchesSafesOffHearsNoMoreOfThem) {
   EXPECT_THAT(Leave(), testing::AllOf(Contains(c_idle), Not(Contains(c_safe))));
 }
 
-// Each start of the client is a process of its own.
+// Runs each start of the client in its own process.
 struct ClientStarts : testing::Test {
   const DateTime now = Clock::Utc();
   LocalServer server;
 
-  // Until the program is ended, so many seconds later. What the server shall hear before may take longer on a slow day.
+  // Runs the client for this many seconds, then ends it. If `a_isHeard` is given, waits until it returns true, because
+  // the server may be slow on a busy machine.
   void Play(float a_seconds, const std::function<bool()>& a_isHeard = nullptr) const {
     InNewProcess([&] {
       TestClock clock;
@@ -123,12 +124,12 @@ struct ClientStarts : testing::Test {
       Content::SetFolder("content");
       AssetFactory::Instance();
       Scenes::Load("MainMenu");
-      // Time passes also while nobody answers.
+      // Time also advances while no response arrives.
       const auto step = [](useconds_t a_rest = 1000) {
         ::usleep(a_rest);
         FrameLoop::Step(0.05F);
       };
-      // Slower at first: a start whose calls run out of time stands still behind a box.
+      // Slower at first: if requests time out during the start, it stops with a message box.
       for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && Current::Player()); ++i) step(10000);
       EXPECT_TRUE(QorvSimClient::HasInstance() && Current::Player());
       const auto pass = [&](float a_time) {
@@ -140,7 +141,7 @@ struct ClientStarts : testing::Test {
       FrameLoop::Finish();
     });
   }
-  // "TYPE [values]" by number. One without an account has none.
+  // Returns the events as "TYPE [values]", by their number. Events without an account have no number.
   std::map<int, std::set<std::string>> Numbered() const {
     std::map<int, std::set<std::string>> events;
     for (const std::string& line : server.Log("event ")) {
@@ -160,7 +161,7 @@ struct ClientStarts : testing::Test {
   }
 };
 
-TEST_F(ClientStarts, EveryEventArrivesUnderOneNumber) {
+TEST_F(ClientStarts, SendsEachEventUnderOneNumber) {
   server.Disturb({.call = "logFlexEventBatch", .what = Fault::LoseAnswer});
   server.Disturb({.call = "logFlexEventBatch", .what = Fault::Silence, .from = 2});
   Play(70);

@@ -1,5 +1,5 @@
-// A game that is started several times on one device: the server and what lies on the device stay, and each run is a
-// process of its own.
+// Starts the game several times on one device. The server and the device's files remain, while each run has its own
+// process.
 #pragma once
 
 #include "server/Journey.h"
@@ -7,11 +7,11 @@
 namespace qorv {
 
 struct Restarts : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
+  const DateTime now = Clock::Utc();  // the server uses the real time
   LocalServer server;
 
   explicit Restarts(const LocalServer::Options& a_server = {});
-  // One run, from the player's town on.
+  // Runs the game once, starting in the player's town.
   void Play(const std::function<void()>& a_run) const;
 };
 

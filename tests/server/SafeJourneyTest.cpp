@@ -1,4 +1,4 @@
-// Every kind of safe on its way from a slot of the locksmith to the player's goods, by fingers alone.
+// Each kind of safe, from its slot at the locksmith to the player's rewards.
 #include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
@@ -33,11 +33,12 @@ struct SafeJourneyTest : Journey {
   static SafeOpenUI* Reveal() { return UIManager::Instance()->GetUI<SafeOpenUI>(); }
   static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }
 
-  // As the console gives them: the server hears of it, too.
+  // Also sends the change to the server, as the console does.
   static void GiveGems(int32_t a_amount) {
     Info().Resources->Set(Enums::RTYPE::TP, a_amount);
     const auto action = New<CSRSyncResourcesAction>();
-    action->m_quantities = New<ResourceCollection>(*Info().Resources);  // as they are now
+    action->m_quantities =
+        New<ResourceCollection>(*Info().Resources);  // a copy, so that later changes do not affect the action
     ServerActionManager::SendAction(action);
   }
   static void GiveSafe(int32_t a_id) {
@@ -50,7 +51,7 @@ struct SafeJourneyTest : Journey {
   static void TapThrough() {
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
       const bool isSummary = Reveal()->Get<Animator>()->State().Is("Summary");
-      // Beside the cards, which lie in the middle.
+      // Taps next to the cards, which are in the middle.
       isSummary ? Reveal()->Animator_OnClick() : TestScreen(Reveal()).Press("Shade");
       TestGameServer::Pass(1);
     }
@@ -64,7 +65,7 @@ struct SafeJourneyTest : Journey {
   }
 };
 
-TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
+TEST_F(SafeJourneyTest, UnlocksAndOpensEachKind) {
   GiveGems(1000);
   const TestScreen home(TownHUDUI::Instance());
   for (const int32_t kind : {11, 12, 13, 14, c_meteor}) {
@@ -97,7 +98,7 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-TEST_F(SafeJourneyTest, WhoOpensAMeteorOverTheMapStillReadsWhereHeIs) {
+TEST_F(SafeJourneyTest, KeepsMapTitleAfterOpeningMeteor) {
   GiveSafe(c_meteor);
   const TestScreen home(TownHUDUI::Instance());
   const TestScreen bar(Screens::TopBar());
@@ -114,10 +115,10 @@ TEST_F(SafeJourneyTest, WhoOpensAMeteorOverTheMapStillReadsWhereHeIs) {
   EXPECT_FALSE(bar.IsShown("Town"));
 }
 
-TEST_F(SafeJourneyTest, ARefusalLeavesThePlayerFree) {
+TEST_F(SafeJourneyTest, StaysUsableAfterRefusal) {
   GiveGems(1000);
   GiveSafe(12);
-  TestGameServer::Pass(35);  // the server knows of both
+  TestGameServer::Pass(35);  // both actions are sent to the server
   const TestScreen home(TownHUDUI::Instance());
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");
   TestGameServer::Pass(0.5f);

@@ -1,4 +1,4 @@
-// The services of the local server, asked without a client.
+// The calls of the local server, without a client.
 #include <set>
 
 #include "foundation/files/Database.h"
@@ -11,7 +11,7 @@ namespace {
 
 using ServicesTest = TestServices;
 
-TEST_F(ServicesTest, PlayersBecomeFriends) {
+TEST_F(ServicesTest, MakesFriends) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   Platform("FriendService/inviteFriend", "cid=" + one.cid + "&playerId=" + two.handle);
@@ -36,7 +36,7 @@ TEST_F(ServicesTest, PlayersBecomeFriends) {
   EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + "&chatChannel=English-1")["messages"]), 0U);
 }
 
-TEST_F(ServicesTest, RequestsStayInTheOrderInWhichTheyCame) {
+TEST_F(ServicesTest, KeepsOrderOfFriendRequests) {
   const Account asked = SignIn("asked");
   const Account first = SignIn("first");
   const Account second = SignIn("second");
@@ -48,8 +48,8 @@ TEST_F(ServicesTest, RequestsStayInTheOrderInWhichTheyCame) {
   EXPECT_EQ(relations["incomingInvitations"][0]["playerId"].AsText(), second.handle);
 }
 
-// Rival and Baron are played by nobody, and say yes at once.
-TEST_F(ServicesTest, FriendsGiveEachOtherOneGiftADay) {
+// Rival and Baron are simulated players, who accept at once.
+TEST_F(ServicesTest, AllowsOneGiftPerFriendAndDay) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   Platform("FriendService/inviteFriend", one.ByCid() + "&playerId=" + two.handle);
@@ -71,8 +71,8 @@ TEST_F(ServicesTest, FriendsGiveEachOtherOneGiftADay) {
   EXPECT_EQ(collected(), 1U);
 }
 
-// What a player has given and his towers have killed is still counted when he comes back.
-TEST_F(ServicesTest, AchievementsCountGiftsAndWhatTheDefenceHasKilled) {
+// Donations, and units killed by the defence while the player was away, must still be counted when he returns.
+TEST_F(ServicesTest, CountsGiftsAndDefenceKillsForAchievements) {
   const Account one = SignIn("one");
   const auto progress = [&](int32_t a_group) {
     const Json record = server.Record(one.handle);
@@ -98,7 +98,7 @@ TEST_F(ServicesTest, AchievementsCountGiftsAndWhatTheDefenceHasKilled) {
   }
 }
 
-TEST_F(ServicesTest, AnotherLookOfABuildingStays) {
+TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
   const Account one = SignIn("one");
   const auto building = [&] { return Json(server.Record(one.handle)["Town"]["Grid"]["BLD"][0]); };
   constexpr int32_t c_otherLook = 3;
@@ -117,9 +117,9 @@ static void CollectTypes(const Json& a_node, std::set<std::string>& a_types) {
   }
 }
 
-// The client hears of more than the server does: a mission that counts it would lose its progress with the next
-// loading. Whoever writes one tells the server as well, and adds the kind here.
-TEST(Missions, CountOnlyWhatTheServerHearsOf) {
+// The client sees more mission events than the server. A mission that counts one which the server does not see would
+// lose its progress at the next load. Before using a new kind in a mission, send it to the server and add it here.
+TEST(Missions, UseOnlyEventsKnownToServer) {
   const Json manifest = Json::Parse(Files::Read("content/resources/Manifests/MissionManifestContainer.data"));
   std::set<std::string> types;
   CollectTypes(manifest["MissionTemplates"], types);
@@ -141,7 +141,7 @@ TEST(Missions, CountOnlyWhatTheServerHearsOf) {
   for (const std::string& type : types) EXPECT_TRUE(heard.contains(type)) << type;
 }
 
-TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {
+TEST_F(ServicesTest, RecommendsStrangersUntilIgnored) {
   const Account one = SignIn("one");
   const auto recommended = [&](const char* a_limit) {
     const Json relations = Platform("FriendService/getRelationships", one.ByCid() + a_limit);
@@ -156,7 +156,7 @@ TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {
   Platform("FriendService/addRecommendedStranger", one.ByCid() + "&playerId=" + ignored);
   EXPECT_EQ(Count(recommended("&maxRecommendedEveryone=10")), 2U);
 
-  // Boards count the band above the rating.
+  // A score contains the rank band above the rating.
   const auto found = [&](int64_t a_least, int64_t a_most) {
     const Json criteria =
         Json::Array({Json::Object({{"minValue", std::to_string(a_least)}, {"maxValue", std::to_string(a_most)}})});
@@ -171,7 +171,7 @@ TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {
   EXPECT_EQ(found(1500, c_band - 1), 0U);
 }
 
-TEST_F(ServicesTest, MessagesArrive) {
+TEST_F(ServicesTest, DeliversMessages) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const Json channels = Platform("ChatService/listChannels", "cid=" + one.cid);
@@ -201,11 +201,11 @@ TEST_F(ServicesTest, MessagesArrive) {
       212);
 }
 
-TEST_F(ServicesTest, EachDayOfTheFirstWeekBringsALetter) {
+TEST_F(ServicesTest, SendsDailyLetterInFirstWeek) {
   const auto mail = [&](const Account& a_player) {
     return Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];
   };
-  const Account player = SignIn("one");  // and leaves the game in the background
+  const Account player = SignIn("one");  // stays signed in while the game is in the background
   for (size_t day = 1; day <= 9; ++day) {
     EXPECT_EQ(Count(mail(player)), std::min<size_t>(day, 7));
     EXPECT_EQ(Count(mail(player)), std::min<size_t>(day, 7));
@@ -219,8 +219,8 @@ TEST_F(ServicesTest, EachDayOfTheFirstWeekBringsALetter) {
   EXPECT_EQ(writer[0]["playerHandle"].AsText(), "Baron");
 }
 
-// Clients act on most mails of the game without a question.
-TEST_F(ServicesTest, PlayersWriteInTheirOwnNameOnly) {
+// Clients process most system mails without asking, so players must not be able to send them.
+TEST_F(ServicesTest, SendsPlayerMailInOwnNameOnly) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const auto send = [&](const Account& a_to, const char* a_action) {
@@ -241,8 +241,8 @@ TEST_F(ServicesTest, PlayersWriteInTheirOwnNameOnly) {
   }
 }
 
-// A player may ask again before he has the first answer.
-TEST_F(ServicesTest, OnlyTiredUnitsCostSomethingToWakeUp) {
+// A client may repeat the request before it receives the first response.
+TEST_F(ServicesTest, ChargesOnlyForExhaustedUnits) {
   const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=";
   const Json one = Json::Object({{"ExhaustionID", 1}, {"InstanceID", 1}});
   const Json some = Json::Object({{"ExhaustionID", 1}, {"InstanceIDs", Json::Array({1, 3})}});
@@ -252,7 +252,7 @@ TEST_F(ServicesTest, OnlyTiredUnitsCostSomethingToWakeUp) {
   }
 }
 
-TEST_F(ServicesTest, NobodySeatsAUnitTwice) {
+TEST_F(ServicesTest, RefusesSameUnitTwice) {
   const Account one = SignIn("one");
   const auto army = [](Json a_units) {
     return Json::Object(
@@ -263,8 +263,8 @@ TEST_F(ServicesTest, NobodySeatsAUnitTwice) {
   EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
 }
 
-// Each of them once made the account useless, or the server end with the next new player.
-TEST_F(ServicesTest, WhatAnotherDeviceChangesIsNotTakenForARepeatedBatch) {
+// Regression test: such batches made the account unusable or crashed the server.
+TEST_F(ServicesTest, DistinguishesOtherDevicesBatchFromRepetition) {
   const Account player = SignIn("one");
   const auto batch = [](int32_t a_level) {
     const Json grow =
@@ -277,7 +277,7 @@ TEST_F(ServicesTest, WhatAnotherDeviceChangesIsNotTakenForARepeatedBatch) {
   EXPECT_EQ(Refused(call, player.ByContact() + "&RequestID=b" + batch(2)), "ActionBatchFail");
 }
 
-TEST_F(ServicesTest, WhatAClientHasGivenUpComesTooLate) {
+TEST_F(ServicesTest, IgnoresRequestThatClientHasCancelled) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const auto grow = [&](const Account& a_player, const char* a_fields) {
@@ -290,11 +290,11 @@ TEST_F(ServicesTest, WhatAClientHasGivenUpComesTooLate) {
   const Json before = server.Record(one.handle);
   EXPECT_EQ(Refused(call, grow(one, "&RequestID=b")), "");
   EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
-  Game(call, grow(two, "&RequestID=b"));  // nobody gives up for others
+  Game(call, grow(two, "&RequestID=b"));  // other players cannot cancel it
   Game(call, grow(one, "&RequestID=c"));
 }
 
-TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
+TEST_F(ServicesTest, ChangesNothingForInvalidActions) {
   const Account one = SignIn("one");
   const Json before = server.Record(one.handle);
   const auto refused = [&](Json a_action, const char* a_class) {
@@ -310,7 +310,7 @@ TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
   EXPECT_NE(SignIn("two").handle, "");
 }
 
-TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
+TEST_F(ServicesTest, RefusesAccessToOtherPlayersData) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
   const auto book = [&](const Account& a_caller) {
@@ -336,17 +336,17 @@ TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
   const Json rival = Json::Object(
       {{"m_id", Platform("AuthService/getAvatarInfo", one.ByCid() + "&playerHandle=Rival")["result"][0]["playerId"]}});
   const std::string fight = one.ByContact() + Field("BattleData", Json::Object({{"m_guid", "a"}}));
-  see("", other);  // only looks at it
+  see("", other);  // views the town without attacking it
   EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle", fight + Field("Defender", other)), "BattleUpdateFail");
   see("&HandleID=" + one.handle, other);
   see("", rival);
   EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle", fight + Field("Defender", self)), "BattleUpdateFail");
-  // What a client that was killed tells of its fight at the next start.
+  // Reports a fight from before the client was killed.
   const Json result = Game("AttackLedger/RegisterPvPBattle", fight + Field("Defender", other));
   EXPECT_LT(result["m_attackerELOChange"].AsInt(), 0);
 }
 
-TEST_F(ServicesTest, ASafeOpensByTheClockOfTheServer) {
+TEST_F(ServicesTest, UsesServerClockForSafes) {
   const Account one = SignIn("one");
   const auto action = [](const char* a_class, Json a_fields) {
     a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
@@ -366,13 +366,13 @@ TEST_F(ServicesTest, ASafeOpensByTheClockOfTheServer) {
   };
   EXPECT_EQ(early(open), "ActionBatchFail");
   Json other = open;
-  other.Set("m_amountsID", 21);  // of a crate that needs no time
+  other.Set("m_amountsID", 21);  // uses the contents of a crate that needs no time
   EXPECT_EQ(early(other), "ActionBatchFail");
   server.Forward(24 * 60 * 60);
   Act(one, open);
 }
 
-TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
+TEST_F(ServicesTest, ConvertsSurplusTokensToGold) {
   const Account one = SignIn("one");
   const auto act = [&](const char* a_class, Json a_fields) {
     a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
@@ -382,7 +382,7 @@ TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
   const auto held = [&] { return server.Record(one.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt(); };
   act("CSRSyncCitizenTokensAction", Json::Object({{"m_citizenID", c_brawler}, {"m_amount", 500}}));
   ASSERT_EQ(held(), 500);
-  // 485 for all levels, and 20 beyond them.
+  // The unit needs 485 tokens for all levels, and can hold 20 more.
   for (const int32_t surplus : {5, 10}) {
     const int64_t gold = Balance(one, "GOLD");
     act("CSRAddSafeAction", Json::Object({{"m_safeID", c_tenBrawlers}}));
@@ -394,7 +394,7 @@ TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
   }
 }
 
-TEST_F(ServicesTest, PlayersOfEarlierDaysGetTheSwitchesOfToday) {
+TEST_F(ServicesTest, UpdatesFeatureSwitchesOfExistingPlayers) {
   const Account one = SignIn("one");
   server.Kill();
   {
@@ -409,10 +409,10 @@ TEST_F(ServicesTest, PlayersOfEarlierDaysGetTheSwitchesOfToday) {
   EXPECT_EQ(record["SystemStatus"].ToText(), fresh["Obj"]["SystemStatus"].ToText());
 }
 
-// After the first fight, and on the map; both are shown before the server knows of them.
-TEST_F(ServicesTest, TheFirstStarOfTheRankAndPointsThatWereSeenAreKept) {
+// The client shows both before the server knows of them: the star after the first fight, and the new points of the map.
+TEST_F(ServicesTest, StoresFirstRankStarAndViewedPoints) {
   const Account player = SignIn("one");
-  for (int times = 0; times < 2; ++times) {  // whoever quits before the lesson ends fights once more
+  for (int times = 0; times < 2; ++times) {  // the fight is repeated if the player quits before the lesson ends
     Act(player, Json::Object({{"$type", "QorvSim.Common.UpdatePlayerPvPRecordAction, QVClient"}, {"m_win", true}}));
   }
   EXPECT_EQ(server.Record(player.handle)["PvP"]["VictoryPoints"].AsInt(), 1);
@@ -425,20 +425,20 @@ TEST_F(ServicesTest, TheFirstStarOfTheRankAndPointsThatWereSeenAreKept) {
   EXPECT_EQ(points[0]["FLG"].AsInt(), c_seen);
 }
 
-TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
+TEST_F(ServicesTest, StoresLeaderboardsAndObjects) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");
   EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"].Items().size(), 3U);
-  const int64_t best = (int64_t{2} << 32) + 1400;  // the rank comes first
+  const int64_t best = (int64_t{2} << 32) + 1400;  // the rank band is in the upper bits
   EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"][0]["score"].AsWhole(), best);
   const Json page = Platform("ScoringService/getLeaderboardList",
                              one.ByCid() + "&leaderboards=GlobalELO&pageSize=1&page=2&contextPadding=0");
-  EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place, and the player's own
+  EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place and the player's own
   Platform("FriendService/inviteFriend",
            one.ByCid() + "&playerId=" + ranking["result"]["GlobalELO"]["Eternal"][0]["playerId"].AsText().value_or(""));
   const Json friends =
       Platform("ScoringService/getRanking", one.ByCid() + "&leaderboards=GlobalELO&includeQVFriends=true");
-  EXPECT_EQ(Count(friends["result"]["GlobalELO"]["Eternal"]), 2U);  // the friend and himself
+  EXPECT_EQ(Count(friends["result"]["GlobalELO"]["Eternal"]), 2U);  // the friend and the player
   for (const char* score : {"7", "9", "8"}) {
     Platform("ScoringService/submitScore", one.ByCid() + "&leaderboard=Runs&timestamp=0&score=" + score);
   }

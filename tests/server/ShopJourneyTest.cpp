@@ -1,4 +1,4 @@
-// The shop by fingers: browsed, bought from, and found by whoever lacks money.
+// The shop's screen: browsing, buying, and being led there when the player lacks money.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -51,7 +51,7 @@ struct ShopFingers {
     }
     return nullptr;
   }
-  // Right of the shopkeeper, whole.
+  // Returns true if the page is fully visible, directly right of the shopkeeper.
   static bool StandsAt(CategoryType a_type) {
     const ShopSectionUI* page = PageOf(a_type);
     if (!page) return false;
@@ -77,7 +77,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
   ShopJourneyTest() {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
   }
-  // So that the client has it, too.
+  // Adds gems and reloads the player, so that the client has them, too.
   void Give(int32_t a_tp) const {
     server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
     const Ref<PlayerData> before(Game().Player->Data);
@@ -85,7 +85,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
 
-  // On both sides.
+  // Returns the balance, after checking that client and server agree.
   int32_t Has(RTYPE a_type, const char* a_name) const {
     const int32_t balance = Game().Player->Data->Info->GetResourceBalance(a_type);
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
@@ -100,7 +100,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
     Seen<SafeDetailsShopPopupUI>().Press("Foot/Buy");
     TestGameServer::Pass(0.5f);
   }
-  // Taps through the reveal.
+  // Taps until the reveal of the rewards is closed.
   static void Collect() {
     Wait([] { return !SafeOpenUI::IsOpen(); });
     auto* reveal = MainUICanvas::Instance()->Owner().GetInChildren<SafeOpenUI>();
@@ -115,9 +115,9 @@ struct ShopJourneyTest : Journey, ShopFingers {
   }
 };
 
-// Of a client that is started several times.
+// Starts the client several times.
 struct ShopRestartTest : Restarts, ShopFingers {
-  // The shelves that have cards.
+  // Returns the types of all shelves that have cards.
   static std::string Filled() {
     std::string names;
     for (const Ref<ShopSectionUI>& page : QorvShopUI::Instance()->Sections()) {
@@ -133,7 +133,7 @@ struct ShopEventTest : EventJourney {};
 
 }  // namespace
 
-TEST_F(ShopJourneyTest, WhoLacksGoldBuysItAndThenGems) {
+TEST_F(ShopJourneyTest, BuysMissingGoldAndGems) {
   const int32_t gold = Has(RTYPE::GOLD, "GOLD");
   ASSERT_EQ(Has(RTYPE::TP, "TP"), 20);
   PressPlus(RTYPE::GOLD);
@@ -164,7 +164,7 @@ TEST_F(ShopJourneyTest, WhoLacksGoldBuysItAndThenGems) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 100);
 }
 
-TEST_F(ShopJourneyTest, WhoTapsOnBuysOnce) {
+TEST_F(ShopJourneyTest, BuysOnceOnRepeatedTaps) {
   Give(200);
   const int32_t tp = Has(RTYPE::TP, "TP");
   OpenShop();
@@ -172,12 +172,12 @@ TEST_F(ShopJourneyTest, WhoTapsOnBuysOnce) {
   Rest();
   Card("gold_small").Press("Price");
   Rest();
-  for (int taps = 0; taps < 4; ++taps) TapPixel({590, 154});  // Buy, and behind it the price of a crate
+  for (int taps = 0; taps < 4; ++taps) TapPixel({590, 154});  // on "Buy", behind which is the price of a crate
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20);
 }
 
-TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {
+TEST_F(ShopJourneyTest, ScrollsAfterTouchEnds) {
   OpenShop();
   Input::FingerDown(1, {700, 600});
   TestGameServer::Pass(0.5f);
@@ -189,7 +189,7 @@ TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {
   EXPECT_TRUE(StandsAt(CategoryType::Gold));
 }
 
-TEST_F(ShopJourneyTest, EachCardKnowsWhatThePlayerHasLeft) {
+TEST_F(ShopJourneyTest, UpdatesPriceColorWithBalance) {
   OpenShop();
   const auto color = [] { return Card("safe_wooden").Find("Price/Cost/Number")->Get<Visual>()->GetColor(); };
   const Color before = color();
@@ -199,8 +199,8 @@ TEST_F(ShopJourneyTest, EachCardKnowsWhatThePlayerHasLeft) {
   EXPECT_EQ(color(), before);
 }
 
-// Once at once, once when the game server takes its time.
-TEST_F(ShopJourneyTest, ASafeIsOpenedAndTheShopComesBack) {
+// With a fast and a slow response.
+TEST_F(ShopJourneyTest, ReturnsToShopAfterOpeningSafe) {
   Give(40);
   int32_t tp = Has(RTYPE::TP, "TP");
   OpenShop();
@@ -226,12 +226,12 @@ TEST_F(ShopJourneyTest, ASafeIsOpenedAndTheShopComesBack) {
     EXPECT_TRUE(Seen<QorvShopUI>().IsShown("Header"));
     EXPECT_EQ(Has(RTYPE::TP, "TP"), tp -= 8);
   }
-  Card("gold_small").Press("Price");  // nothing lies over the shop
+  Card("gold_small").Press("Price");  // nothing must cover the shop
   Rest();
   EXPECT_TRUE(Seen<CurrencyDetailsPopupUI>().IsOpen());
 }
 
-TEST_F(ShopJourneyTest, ItClosesOnceThePurchaseIsOver) {
+TEST_F(ShopJourneyTest, ClosesAfterPendingPurchase) {
   OpenShop();
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   Card("gold_small").Press("Price");
@@ -250,8 +250,8 @@ TEST_F(ShopJourneyTest, ItClosesOnceThePurchaseIsOver) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
 }
 
-// The late answer starts nothing.
-TEST_F(ShopJourneyTest, APlayerWhoIsLoadedAnewStandsInHisTown) {
+// The late response must have no effect.
+TEST_F(ShopJourneyTest, ClosesWhenPlayerIsReloaded) {
   OpenShop();
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   Card("gold_small").Press("Price");
@@ -274,7 +274,7 @@ TEST_F(ShopJourneyTest, APlayerWhoIsLoadedAnewStandsInHisTown) {
   EXPECT_FALSE(IsCovered());
 }
 
-TEST_F(ShopJourneyTest, WhoCannotPayForWhatIsMissingIsLedToIt) {
+TEST_F(ShopJourneyTest, OpensShelfOfMissingCurrency) {
   const auto ask = [](int32_t a_dust) {
     std::string answer;
     RMTPurchasePrompt::QueryPurchasePayThrough(
@@ -296,7 +296,7 @@ TEST_F(ShopJourneyTest, WhoCannotPayForWhatIsMissingIsLedToIt) {
   EXPECT_TRUE(StandsAt(CategoryType::ToiletPaper));
 }
 
-TEST_F(ShopRestartTest, WhatWasBoughtComesOnceWhenTheClientIsKilled) {
+TEST_F(ShopRestartTest, DeliversPurchaseOnceAfterCrash) {
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   Play([] {
     OpenShop();
@@ -320,7 +320,7 @@ TEST_F(ShopRestartTest, WhatWasBoughtComesOnceWhenTheClientIsKilled) {
   });
 }
 
-TEST_F(ShopRestartTest, WithoutACatalogTheStoresOfTheDayAreOpen) {
+TEST_F(ShopRestartTest, ShowsDailyStoresWithoutCatalog) {
   server.Disturb({.call = "getCatalog", .what = Fault::Code, .times = 2});
   Play([] {
     OpenShop();
@@ -331,7 +331,7 @@ TEST_F(ShopRestartTest, WithoutACatalogTheStoresOfTheDayAreOpen) {
     TestGameServer::Pass(10);
     EXPECT_EQ(Filled(), "Safes Token DustMeteor DustCrystal Gold Dust ToiletPaper ");
   });
-  // The one that was kept has no prices of the device's store.
+  // The cached catalog has no prices of the device's store.
   server.Disturb({.call = "getCatalog", .what = Fault::Code, .times = 1000});
   Play([] {
     OpenShop();
@@ -339,7 +339,7 @@ TEST_F(ShopRestartTest, WithoutACatalogTheStoresOfTheDayAreOpen) {
   });
 }
 
-TEST_F(ShopEventTest, AnOpenedSafeCountsForALiveEventOnTheServer) {
+TEST_F(ShopEventTest, CountsOpenedSafeForLiveEvent) {
   Begin({"Harvest"});
   ShopFingers::OpenShop();
   ShopJourneyTest::BuyWoodenSafe();

@@ -1,4 +1,4 @@
-// The account behind the town: it comes back at each start, and changes with its town.
+// The account of a town: it is restored at each start, and switching it also switches the town.
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -45,7 +45,7 @@
 namespace qorv {
 namespace {
 
-// Each run of the program is a process of its own; the device and the server stay.
+// Runs each start of the program in its own process. The device's files and the server remain.
 struct RestartTest : testing::Test {
   template <class Play>
   void Run(Play a_play) {
@@ -88,7 +88,7 @@ struct RestartTest : testing::Test {
 };
 
 struct SignInJourneyTest : Journey {
-  // The device belongs to that account from now on.
+  // From the next sign-in on, this device uses the given account.
   void LinkDeviceTo(const std::string& a_cid) const {
     const std::string service = "/mobile/rest/external/AuthService/";
     const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
@@ -104,7 +104,7 @@ struct SignInJourneyTest : Journey {
   }
 };
 
-// Somebody plays on another device, as Anna.
+// Another device plays with Anna's account.
 struct LinkedJourneyTest : SignInJourneyTest {
   LinkedJourneyTest() {
     const Json other = Ask("loginV2", "authenticator=ANONYMOUS&deviceId=other");
@@ -118,7 +118,7 @@ struct LinkedJourneyTest : SignInJourneyTest {
   Json Ask(const std::string& a_call, const std::string& a_fields) const {
     return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
   }
-  // As the button of the options does: the question lies over what covers the game meanwhile.
+  // Links the account, as the button of the options screen does. The question appears above the loading overlay.
   static LoginResult Link(const char* a_account) {
     std::optional<LoginResult> result;
     LoadingOverlay::Push("LOGIN");
@@ -146,7 +146,7 @@ struct LinkedJourneyTest : SignInJourneyTest {
 
 }  // namespace
 
-TEST_F(RestartTest, TheSameTownComesBack) {
+TEST_F(RestartTest, RestoresTown) {
   Run([] {
     NameTown("Linden");
     TestScreen(TownHUDUI::Instance()).Press("Attack");
@@ -165,7 +165,7 @@ TEST_F(RestartTest, TheSameTownComesBack) {
   ExpectTheSameTown();
 }
 
-TEST_F(RestartTest, ATownThatWasTakenOverComesBack) {
+TEST_F(RestartTest, RestoresTownOfOtherAccount) {
   const std::string service = "/mobile/rest/external/AuthService/";
   const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
@@ -189,8 +189,8 @@ TEST_F(RestartTest, ATownThatWasTakenOverComesBack) {
   ExpectTheSameTown();
 }
 
-// After the town was asked for, and before the game begins.
-TEST_F(RestartTest, WhoSignsInLateInTheStartGetsHisTown) {
+// The player signs in after the town was requested and before the game begins.
+TEST_F(RestartTest, LoadsTownOfLateSignIn) {
   const std::string service = "/mobile/rest/external/AuthService/";
   const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
@@ -218,7 +218,7 @@ TEST_F(RestartTest, WhoSignsInLateInTheStartGetsHisTown) {
   });
 }
 
-TEST_F(RestartTest, AFirstSignInWhoseAnswerWasLostLeadsToOneTown) {
+TEST_F(RestartTest, CreatesOneTownAfterLostResponse) {
   server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
   Run([] {
     NameTown("Linden");
@@ -228,7 +228,7 @@ TEST_F(RestartTest, AFirstSignInWhoseAnswerWasLostLeadsToOneTown) {
   ExpectTheSameTown();
 }
 
-TEST_F(SignInJourneyTest, TwoAccountsKeepTheirTowns) {
+TEST_F(SignInJourneyTest, KeepsTownsOfTwoAccounts) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const std::string ownCid = LoginIDs::CID();
   const Json other =
@@ -254,7 +254,7 @@ TEST_F(SignInJourneyTest, TwoAccountsKeepTheirTowns) {
   EXPECT_EQ(GoldAtTheServer(otherHandle), gold + 77);
 }
 
-TEST_F(SignInJourneyTest, ATownThatComesWhileSomebodySignsInIsShown) {
+TEST_F(SignInJourneyTest, ShowsTownThatArrivesDuringSignIn) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   server.Disturb({.call = "loginV2", .what = Fault::Hold});
   for (const char* call : {"LoadPlayerData", "loginV2"}) TestGameServer::SetSilent(call, true);
@@ -270,7 +270,7 @@ TEST_F(SignInJourneyTest, ATownThatComesWhileSomebodySignsInIsShown) {
   }
 }
 
-TEST_F(SignInJourneyTest, ATownThatComesTooLateIsNotGivenToWhoHasSignedInSince) {
+TEST_F(SignInJourneyTest, IgnoresLateTownOfPreviousAccount) {
   const Json other =
       Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherHandle = other["playerId"].AsText().value_or("");
@@ -282,7 +282,7 @@ TEST_F(SignInJourneyTest, ATownThatComesTooLateIsNotGivenToWhoHasSignedInSince) 
 
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
-  client.ReconnectingPlayer = true;  // it is asked for at once
+  client.ReconnectingPlayer = true;  // so that the request is sent at once
   client.ReloadPlayerData(false, true, false);
   TestGameServer::Pass(1);
   LinkDeviceTo(otherCid);
@@ -297,7 +297,7 @@ TEST_F(SignInJourneyTest, ATownThatComesTooLateIsNotGivenToWhoHasSignedInSince) 
   EXPECT_TRUE(LoadingScreen::IsHidden());
 }
 
-TEST_F(SignInJourneyTest, WhoComesBackGetsWhatHeIsOwed) {
+TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   const std::string ownCid = LoginIDs::CID();
   const Json other =
       Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
@@ -323,7 +323,7 @@ TEST_F(SignInJourneyTest, WhoComesBackGetsWhatHeIsOwed) {
   EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
 }
 
-TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
+TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const int32_t gold = Game().Player->GoldBalance();
   const auto takeOver = [](const char* a_answer) {
@@ -342,7 +342,7 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
-TEST_F(LinkedJourneyTest, TakingOverATownHidesFormerEventTimerAndMapBadge) {
+TEST_F(LinkedJourneyTest, HidesFormerEventTimerAndMapBadge) {
   constexpr int32_t c_purse = 2;
   ScreenEvents::Start(*Game().Player->Data, c_purse);
   QorvEventData::OnSynced.Raise();
@@ -358,7 +358,7 @@ TEST_F(LinkedJourneyTest, TakingOverATownHidesFormerEventTimerAndMapBadge) {
   EXPECT_FALSE(home.IsShown("Battle/New"));
 }
 
-TEST_F(LinkedJourneyTest, ATownThatIsRearrangedStaysWithItsAccount) {
+TEST_F(LinkedJourneyTest, KeepsEditedTownWithItsAccount) {
   const size_t buildings = Game().PlayerTown->Buildings().size();
   QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
   TestGameServer::Pass(1);
@@ -374,7 +374,7 @@ TEST_F(LinkedJourneyTest, ATownThatIsRearrangedStaysWithItsAccount) {
   EXPECT_EQ(Game().PlayerTown->Buildings().size(), buildings);
 }
 
-TEST_F(LinkedJourneyTest, WhoIsAFriendThereIsFoundHere) {
+TEST_F(LinkedJourneyTest, FindsFriendsOfLinkedNetwork) {
   EXPECT_EQ(Link(c_ben), LoginResult::LR_OK);
   WaitForLogin();
   std::string found;
@@ -392,8 +392,8 @@ TEST_F(LinkedJourneyTest, WhoIsAFriendThereIsFoundHere) {
   EXPECT_EQ(found, otherHandle);
 }
 
-// Both have linked an account of their own.
-TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
+// Both players have linked accounts.
+TEST_F(LinkedJourneyTest, LoadsOtherDevicesTownByCode) {
   const int32_t gold = Game().Player->GoldBalance();
   EXPECT_EQ(Link(c_ben), LoginResult::LR_OK);
   WaitForLogin();
@@ -414,13 +414,13 @@ TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
   EXPECT_EQ(error, 1);
 }
 
-TEST_F(SignInJourneyTest, TheServerHearsOfWhoJoinsTheSocialNetwork) {
+TEST_F(SignInJourneyTest, ReportsFacebookSignIn) {
   QorvLoginButton::HandleFacebookAchievement();
   const auto isMeant = [](const auto& a_action) { return As<ConnectToFacebookAction>(a_action) != nullptr; };
   EXPECT_EQ(std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(), isMeant), 1);
 }
 
-TEST_F(SignInJourneyTest, OnlyWhoIsAtTheSocialNetworkInvitesOthersThere) {
+TEST_F(SignInJourneyTest, SendsInvitationsOnlyIfSignedInToFacebook) {
   FacebookDouble facebook;
   const auto invite = [] { QorvSimClient::Instance()->SendFBAppRequest("Come", "Title", InviteFilter::NonUsers); };
   invite();
@@ -431,7 +431,7 @@ TEST_F(SignInJourneyTest, OnlyWhoIsAtTheSocialNetworkInvitesOthersThere) {
   EXPECT_EQ(facebook.sent[0].message + facebook.sent[0].filters.at(0), "Comeapp_non_users");
 }
 
-TEST_F(SignInJourneyTest, NobodyIsToldOfANewVersionWhileHeBuys) {
+TEST_F(SignInJourneyTest, DelaysUpdateNoticeDuringPurchase) {
   constexpr int32_t c_purchase = 7;
   QorvLoginManager& login = *QorvLoginManager::Instance();
   const auto boxes = [] { return MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(); };

@@ -1,4 +1,4 @@
-// The screens of the sign-in that no part of the game opens by itself, in a game that is played.
+// The sign-in screens that exist only for use by content, in the running game.
 #include "engine/content/TreeFile.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -27,7 +27,7 @@ struct SignInScreensTest : Journey {
     TestGameServer::Pass(0.5f);
     return opened;
   }
-  // An entry for one provider.
+  // Returns the .tree text of an entry for the provider.
   static std::string Entry(const std::string& a_provider) {
     std::string entry = R"({"name": "P", "rect": {"size": [300, 60]}, "parts": [
         {"type": "LoginDialog", "m_loginButton": "#P/Sign/QorvLoginButton", "m_message": "#P/Who/LocalizedText",
@@ -50,7 +50,7 @@ struct SignInScreensTest : Journey {
 
 }  // namespace
 
-TEST_F(SignInScreensTest, TheListOfAccountsClosesOnceThePlayerHasSignedIn) {
+TEST_F(SignInScreensTest, ClosesAccountListAfterSignIn) {
   SceneObject& list = Open(R"({"name": "List", "parts": [{"type": "AccountsDialog", "m_accounts": [
       "#AP_FACEBOOK/LoginDialog", "#AP_GAME_CENTER/LoginDialog"]}], "children": [)" +
                            Entry("AP_FACEBOOK") + "," + Entry("AP_GAME_CENTER") + "]}");
@@ -58,7 +58,7 @@ TEST_F(SignInScreensTest, TheListOfAccountsClosesOnceThePlayerHasSignedIn) {
   const TestScreen screen(dialog.Get());
   EXPECT_TRUE(dialog->HasValidAccountList());
   EXPECT_TRUE(screen.IsShown("AP_FACEBOOK"));
-  EXPECT_FALSE(screen.IsShown("AP_GAME_CENTER"));  // not on this device
+  EXPECT_FALSE(screen.IsShown("AP_GAME_CENTER"));  // not available on this device
   EXPECT_EQ(screen.Text("AP_FACEBOOK/Sign/Word"), "Yes");
   EXPECT_EQ(screen.Text("AP_FACEBOOK/Who"), "Code");
 
@@ -85,7 +85,7 @@ TEST_F(SignInScreensTest, TheListOfAccountsClosesOnceThePlayerHasSignedIn) {
   EXPECT_EQ(skip.Text(""), "Yes");
 }
 
-TEST_F(SignInScreensTest, ASafeThatIsOpenedHoldsBackTheNoticeOfANewVersion) {
+TEST_F(SignInScreensTest, DelaysUpdateNoticeWhileSafeIsOpen) {
   const auto isTold = [] {
     return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>() != nullptr;
   };
@@ -102,8 +102,8 @@ TEST_F(SignInScreensTest, ASafeThatIsOpenedHoldsBackTheNoticeOfANewVersion) {
   EXPECT_TRUE(isTold());
 }
 
-// The notice may be all that ever comes.
-TEST_F(SignInScreensTest, ASafeThatWaitsForTheServerDoesNot) {
+// The notice must not be delayed: the rewards may never arrive.
+TEST_F(SignInScreensTest, ShowsUpdateNoticeWhileSafeWaitsForServer) {
   SafeOpenUI::OpenSafePreview(SafePrefabType::WOODEN);
   TestGameServer::Pass(1);
   QVWWW::ClientOutOfDateEvent.Raise();

@@ -45,8 +45,8 @@ namespace {
 
 using Game = Journey&;
 
-constexpr const char* c_duringLoad = "DuringLoad";  // the load leads to the plain town
-constexpr const char* c_amidMuch = "AmidMuch";      // the fight has filled the place of the safe
+constexpr const char* c_duringLoad = "DuringLoad";  // reloading the player closes everything but the town
+constexpr const char* c_amidMuch = "AmidMuch";      // the fight has filled the slot that the safe needs
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
 TestScreen OnDisplay() {
@@ -86,7 +86,7 @@ void OpenRegion(Game a_game) {
   TouchRegion(1);
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
 }
-// All but the Fortress is won there, which lies far up.
+// Opens the region after winning all points but the Fortress, which is far up on the map.
 void OpenLastPoint(Game a_game) {
   constexpr int32_t c_fortress = 84;
   for (const Ref<MapPOIData>& point : Current::Player()->Map->GetRegion(1)->m_pois) {
@@ -100,7 +100,7 @@ void OpenLastPoint(Game a_game) {
     point->SetRegionPeriodicPOIViewed(true);
   }
   OpenRegion(a_game);
-  TestGameServer::Pass(3);  // it opens before the player's eyes
+  TestGameServer::Pass(3);  // the camera shows the new point being opened
 }
 void TouchPoint() {
   const RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
@@ -176,7 +176,7 @@ void FillGuild(Game a_game) {
   OnDisplay().Type("Facts/Name/Field", "Oaks");
   OnDisplay().Type("Facts/About/Field", "We grow.");
 }
-// A mate wants tokens.
+// Lets a guild member request tokens.
 void HearWish(Game a_game) {
   Join(a_game);
   const GuildMate mate(a_game.server, "mate", GuildJourney::Guilds().LocalPlayerGuildID());
@@ -194,7 +194,7 @@ void LinkAccount(Game a_game) {
   Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(5);
 }
-// Looks closer at the first one that is sought.
+// Opens the details of the first item for which `a_isSought` returns true.
 template <class Sought>
 void ChooseGoods(const char* a_tab, Sought a_isSought) {
   Press("Menu/Shop");
@@ -221,7 +221,7 @@ void VisitRival() {
   TestGameServer::Frames([&] { return !rival; });
   WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(rival.Holder()), false);
 }
-// With a house from its card over the town, before he says where it stays.
+// Drags a house from its card over the town, without confirming its place.
 void HoldHouse(Game) {
   Press("Menu/Build");
   Press("Footer/Head/Buildings/Other");
@@ -238,7 +238,7 @@ void BeTaught(const char* a_lesson, const std::function<void()>& a_comes) {
   TestGameServer::Frames([] { return !TutorialManager::Instance()->ActiveTutorial(); });
   TestGameServer::Pass(2);
 }
-// As a new player: the town has no name yet.
+// Reaches the tutorial step in which a new player names his town.
 void BeAskedForName(Game) {
   Run("MarkTutorialComplete 1042");
   Press("TutorialDialogPopup(Clone)/Speech");
@@ -260,7 +260,7 @@ void WatchOutro(Game a_game) {
   TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
   ASSERT_TRUE(CinematicDialogWindow::Current());
 }
-// With as many points as the next level needs.
+// Gives the town as many points as the next level needs.
 void Grow(Game) {
   Run("SetLevel 4");
   Run("AddXP 5000");
@@ -290,7 +290,7 @@ void LoseDuel(Game a_game) {
   Press("Scouting/Leave/Retreat");
   Press("QorvPlatformMessageBox(Clone)/Go");
 }
-// The other account has a town of its own.
+// Links an account that has its own town, which asks the player to choose one of them.
 void CompareTowns(Game a_game) {
   OpenAccount(a_game);
   Press("GooglePlay/Button");
@@ -304,7 +304,7 @@ void BeAttacked(Game a_game) {
   Press("Tabs/Attacks/Other");
 }
 
-// There is nothing to avenge while the own town holds: luck decides.
+// Attacks the town until it has lost a fight, which is required for revenge. The result is random.
 void BeBeaten(Game a_game) {
   const auto isBeaten = [] {
     return std::ranges::any_of(Journey::Game().PlayerTown->PendingResults,
@@ -319,7 +319,7 @@ void BeBeaten(Game a_game) {
   Press("Tabs/Attacks/Other");
 }
 
-// Another town, which is linked to Anna's account.
+// Creates another town, which is linked to Anna's account.
 void MakeOther(const LocalServer& a_server) {
   const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
     return Json::Parse(a_server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
@@ -343,7 +343,7 @@ SituationJourney::SituationJourney()
                     {"Trained", "\"m_crystals\": []",
                      R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
                           "PMN": "HealthPercent", "SMN": [], "FLG": 0}, "Level": 1}])"}}) {
-  TestGameServer::Pass(20);  // notices of the day come and go
+  TestGameServer::Pass(20);  // the daily notifications appear and close
   MakeOther(server);
 }
 
@@ -383,7 +383,7 @@ const std::vector<Situation>& Situation::All() {
       {"BuildingPlaced", &HoldHouse, Last("Accept"), {}, c_duringLoad},
       {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}, c_duringLoad},
       {"TownGrown", &Grow, Last("Town/LevelUp"), {"ProcessBatch"}},
-      // --- Lessons and films ---
+      // --- Lessons and cinematics ---
       {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 65"); }); }},
       {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
       {"Film", &WatchFilm},
@@ -404,7 +404,7 @@ const std::vector<Situation>& Situation::All() {
        [](Game a_game) {
          OpenAccount(a_game);
          Press("GooglePlay/Button");
-         Press("QorvPlatformMessageBox(Clone)/Buttons/Other");  // the first one has a town
+         Press("QorvPlatformMessageBox(Clone)/Buttons/Other");  // the first account already has a town
          TestGameServer::Pass(5);
          SeenScreen::PressBack();
          TestGameServer::Pass(2);
@@ -439,7 +439,7 @@ const std::vector<Situation>& Situation::All() {
        },
        Last("TownNamer(Clone)/Accept"),
        {"setAvatarInfoV2"}},
-      // --- Safes and letters ---
+      // --- Safes and mail ---
       {"SafeUnlocked", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
       {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}, c_amidMuch},
       {"MeteorOpened", [](Game) { GiveSafe(31); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
@@ -567,9 +567,9 @@ const std::vector<Situation>& Situation::All() {
          Press(c_seat);
          for (int level = 0; level < 3; ++level) {
            Press("Upgrade/Button");
-           Press("UnitDetailsUI(Clone)/Tap");  // beside what shows the new level
+           Press("UnitDetailsUI(Clone)/Tap");  // closes the display of the new level
          }
-         for (int screen = 0; screen < 2; ++screen) {  // at home he hears what his gold has reached
+         for (int screen = 0; screen < 2; ++screen) {  // the event's progress is shown in the town
            SeenScreen::PressBack();
            TestGameServer::Pass(3);
          }

@@ -1,5 +1,5 @@
-// Where a player can be, and what he can wait for. One line of the table in Situations.cpp makes each disturbance
-// happen there (DisturbancesTest).
+// The places that a player can be at, and the requests that he can wait for there. DisturbancesTest combines each line
+// of the table in Situations.cpp with every disturbance.
 #pragma once
 
 #include <functional>
@@ -13,18 +13,18 @@ namespace qorv {
 
 struct Situation {
   std::string name;
-  std::function<void(Journey&)> arrive;  // from the town
-  // What the disturbance falls into, up to the finger's last touch, and the calls that follow it. Neither for a screen
-  // that is only looked at.
+  std::function<void(Journey&)> arrive;  // called in the town
+  // `act` leads up to the player's last touch, which the disturbance interrupts; `calls` are the requests that follow.
+  // Both are empty for a screen without an action.
   std::function<void()> act = nullptr;
   std::vector<std::string> calls = {};
-  std::string without = "";  // disturbances with this in their names leave nothing of it to do
+  std::string without = "";  // skips disturbances whose name contains this text, because they leave nothing to do
 
   static const std::vector<Situation>& All();
   friend void PrintTo(const Situation& a_situation, std::ostream* a_out) { *a_out << a_situation.name; }
 };
 
-// In the town, with a player who can do all that.
+// Starts in the town, with a player who can reach all situations.
 struct SituationJourney : ConsoleFile, EventJourney {
   SituationJourney();
 };

@@ -1,4 +1,4 @@
-// The console leads a new player past his first session, into a town of his own.
+// The console command that skips a new player's first session.
 #include <gmock/gmock.h>
 
 #include "net/ServerActionManager.h"
@@ -60,7 +60,7 @@ struct SkipTutorialTest : testing::Test, ConsoleFile {
 
 }  // namespace
 
-TEST_F(SkipTutorialTest, OnlyTheNameIsLeftToThePlayer) {
+TEST_F(SkipTutorialTest, AsksOnlyForTownName) {
   constexpr int32_t c_runner = 5;
   const std::string units = R"("AllCitizens": [)";
   const Journey::Edit runner{"New", units, units + R"({"TID": 5, "LVL": 1, "TOK": 9, "FLG": 1}, )"};
@@ -74,15 +74,16 @@ TEST_F(SkipTutorialTest, OnlyTheNameIsLeftToThePlayer) {
   ExpectAllIsOpen(server);
 }
 
-// The town that comes instead has its own name, for which the routine waits.
-TEST_F(SkipTutorialTest, AnotherAccountIsLeftAlone) {
+// The other account's town already has a name, which the command would otherwise wait for.
+TEST_F(SkipTutorialTest, StopsWhenAccountChanges) {
   const LocalServer server({.players = {"New"}});
   TestClock clock;
   clock.SetUtc(now);
   StartAsNewcomer();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   ConsoleJourney::Type("SkipTutorial");
-  Journey::Wait([] { return !TutorialManager::Instance()->ActiveTutorial(); });  // asks for the name
+  Journey::Wait(
+      [] { return !TutorialManager::Instance()->ActiveTutorial(); });  // until the player is asked for the name
   const auto ask = [&server](const std::string& a_call, const std::string& a_fields) {
     return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
   };
@@ -100,7 +101,7 @@ TEST_F(SkipTutorialTest, AnotherAccountIsLeftAlone) {
   EXPECT_EQ(standing.VictoryPoints, points);
 }
 
-TEST_F(SkipTutorialTest, WhoseProgramEndsMeanwhileIsAskedAtTheNextStart) {
+TEST_F(SkipTutorialTest, AsksForNameAfterRestart) {
   const LocalServer server({.players = {"New"}});
   InNewProcess([&] {
     TestClock clock;

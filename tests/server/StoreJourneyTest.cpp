@@ -1,4 +1,4 @@
-// Goods for game money, by fingers, with the local server.
+// Purchases with the game's own currencies from the local server.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -41,7 +41,7 @@ struct StoreJourneyTest : EventJourney {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
     Give(80);
   }
-  // Puts them into the content before the server links it.
+  // Adds items to the catalog in the server's content.
   static std::vector<Edit> WithMoreGoods() {
     const std::string folder = ContentWith({}) + "/server";
     std::filesystem::remove(folder);
@@ -64,7 +64,7 @@ struct StoreJourneyTest : EventJourney {
     Files::Replace(folder + "/Catalog.json", catalog);
     return {};
   }
-  // So that the client has it, too.
+  // Adds gems and reloads the player, so that the client has them, too.
   void Give(int32_t a_tp) const {
     server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
     const Ref<PlayerData> before(Game().Player->Data);
@@ -72,7 +72,7 @@ struct StoreJourneyTest : EventJourney {
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
   static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
-  // On both sides.
+  // Returns the balance, after checking that client and server agree.
   int32_t Has(const char* a_resource) const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     const int32_t amount = record["Info"]["ResourceAmount"]["m_resources"][a_resource].AsInt().value_or(-1);
@@ -89,7 +89,7 @@ struct StoreJourneyTest : EventJourney {
     Queue().EnqueueProcess(
         New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), nullptr, nullptr, nullptr, nullptr));
   }
-  // Until the queue is empty: taps through what opens, and counts it.
+  // Waits until the purchase queue is empty, tapping through all reveals. Returns their number.
   int Watch() const {
     int reveals = 0;
     for (int i = 0; i < 400 && Queue().IsQueueActive(); ++i) {
@@ -103,7 +103,7 @@ struct StoreJourneyTest : EventJourney {
       }
     }
     EXPECT_FALSE(Queue().IsQueueActive());
-    // The report that the goods are complete.
+    // Waits until the server has charged for the purchase.
     const std::string me = QorvUserManager::LocalPlayerHandleID();
     Wait([&] {
       const Json tp = server.Record(me)["Info"]["ResourceAmount"]["m_resources"]["TP"];
@@ -115,7 +115,7 @@ struct StoreJourneyTest : EventJourney {
 
 }  // namespace
 
-TEST_F(StoreJourneyTest, ABoosterOpensTheWholeMapOfItsEvent) {
+TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
   Begin({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
   Rest();
@@ -146,8 +146,8 @@ TEST_F(StoreJourneyTest, ABoosterOpensTheWholeMapOfItsEvent) {
   ExpectSameOn(server);
 }
 
-// What the game server does with the request for the safe, and what it costs in the end.
-TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
+// With different faults in the call that creates the safe.
+TEST_F(StoreJourneyTest, ChargesForSafeOnDelivery) {
   Give(100);
   int32_t tp = Has("TP");
   const Fault faults[] = {{.what = Fault::Wait, .seconds = 0.5}, {.what = Fault::LoseAnswer}, {.times = 0}};
@@ -167,13 +167,13 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
             "The shop didn't answer. If Wooden safe was bought all the same, it arrives in a moment.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
 
-  Enqueue("gold_small");  // the next purchase gets its own goods
+  Enqueue("gold_small");  // must not receive the goods of the failed purchase
   EXPECT_EQ(Watch(), 0);
   EXPECT_EQ(Has("TP"), tp - 20);
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
 
-TEST_F(StoreJourneyTest, WhatWasBoughtWithoutAnAnswerArrivesAllTheSame) {
+TEST_F(StoreJourneyTest, DeliversPurchaseAfterLostResponses) {
   const int32_t tp = Has("TP");
   const int32_t gold = Has("GOLD");
   const Ref<PlayerData> before(Game().Player->Data);
@@ -186,7 +186,7 @@ TEST_F(StoreJourneyTest, WhatWasBoughtWithoutAnAnswerArrivesAllTheSame) {
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
 
-TEST_F(StoreJourneyTest, ThePriceIsGoneAlsoWhenItsReportGetsLost) {
+TEST_F(StoreJourneyTest, ChargesEvenIfReportFails) {
   int32_t tp = Has("TP");
   for (Fault fault :
        {Fault{.what = Fault::Refuse, .code = 1}, Fault{.what = Fault::Code, .times = 1000, .code = 500}}) {
@@ -198,7 +198,7 @@ TEST_F(StoreJourneyTest, ThePriceIsGoneAlsoWhenItsReportGetsLost) {
   }
 }
 
-TEST_F(StoreJourneyTest, APackComesAsOne) {
+TEST_F(StoreJourneyTest, BuysPackAsOnePurchase) {
   Give(200);
   const int32_t tp = Has("TP");
   std::vector<int32_t> ledger;
@@ -215,13 +215,13 @@ TEST_F(StoreJourneyTest, APackComesAsOne) {
   EXPECT_EQ(Has("TP"), tp - 250);
   EXPECT_THAT(ledger, testing::ElementsAre(-200, -50));
   EXPECT_EQ(references.size(), 1U);
-  using testing::StartsWith;  // who asked follows
+  using testing::StartsWith;  // the player's id follows
   EXPECT_THAT(server.Log("done QorvStoreAPI/"),
               testing::ElementsAre(StartsWith("done QorvStoreAPI/RqCrCr "), StartsWith("done QorvStoreAPI/RqCT "),
                                    StartsWith("done QorvStoreAPI/RepPS ")));
 }
 
-TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {
+TEST_F(StoreJourneyTest, CancelsPurchasesQueuedBehindFailedOne) {
   const int32_t tp = Has("TP");
   const int32_t gold = Has("GOLD");
   int finished = 0;
@@ -246,8 +246,8 @@ TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
 
-// As other screens do that show safes, too: the shop would wait for its end for ever.
-TEST_F(StoreJourneyTest, ASafeThatSomebodyElseClosesHoldsUpNobody) {
+// Other screens that show safes do this. The shop must not wait for its reveal forever.
+TEST_F(StoreJourneyTest, ContinuesIfRevealIsClosedByOtherScreen) {
   Give(100);
   Enqueue("safe_wooden");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
@@ -258,8 +258,8 @@ TEST_F(StoreJourneyTest, ASafeThatSomebodyElseClosesHoldsUpNobody) {
   EXPECT_FALSE(Queue().IsQueueActive());
 }
 
-// Its safe and its crystals are opened from the mailbox, also after the next start.
-TEST_F(StoreJourneyTest, TheChestWaitsInTheStorage) {
+// The chest's safe and crystals can be opened from the mailbox, also after a restart.
+TEST_F(StoreJourneyTest, StoresChestInMailbox) {
   Give(100);
   const int32_t gold = Has("GOLD");
   Enqueue("bundle_starter");

@@ -1,4 +1,4 @@
-// The shop as its client will ask for it.
+// The calls that the shop sends to the server.
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "foundation/types/Enums.h"
@@ -10,7 +10,7 @@ namespace {
 struct StoreServicesTest : TestServices {
   const Account player = SignIn("one");
 
-  // Of a purchase that has no other part.
+  // Returns the order for a purchase with a single part.
   Json Order(const char* a_sku, const char* a_item, int32_t a_quantity) const {
     return Json::Object({{"TransactionRef", std::string("T-") + a_sku},
                          {"SKU", a_sku},
@@ -23,8 +23,8 @@ struct StoreServicesTest : TestServices {
   Json Info() const { return server.Record(player.handle)["Info"]; }
 };
 
-// Also when the client ends before it reports the purchase.
-TEST_F(StoreServicesTest, GoodsAreMadeAndPaidOnce) {
+// The price must be charged even if the client ends before it reports the purchase.
+TEST_F(StoreServicesTest, CreatesAndChargesOnce) {
   server.Give(player.handle, "TP", 100);
   const int64_t gold = Balance(player, "GOLD");
   const int64_t tp = Balance(player, "TP");
@@ -39,7 +39,7 @@ TEST_F(StoreServicesTest, GoodsAreMadeAndPaidOnce) {
   report.Set("Amount", 20);
   Game("QorvStoreAPI/RepPS", By(report));
   EXPECT_EQ(Balance(player, "TP"), tp - 20);
-  EXPECT_EQ(Refused("QorvStoreAPI/RepPS", By(report)), "InvalidPurchase");  // nothing else was bought
+  EXPECT_EQ(Refused("QorvStoreAPI/RepPS", By(report)), "InvalidPurchase");  // there is no other purchase to report
 
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_small", "QV-QS-BASIC-2", 500))), "InvalidPurchase");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
@@ -47,7 +47,7 @@ TEST_F(StoreServicesTest, GoodsAreMadeAndPaidOnce) {
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
 }
 
-TEST_F(StoreServicesTest, ToTakeACrystalOutHasItsPrice) {
+TEST_F(StoreServicesTest, ChargesForUnequippingCrystal) {
   Game("CrystalAPI/GenerateCrystal",
        player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));
   const int32_t slot = Info()["CrystalInventory"]["m_crystals"][0]["AttributeData"]["S"].AsInt().value_or(0) - 1;
@@ -60,7 +60,7 @@ TEST_F(StoreServicesTest, ToTakeACrystalOutHasItsPrice) {
             "CostMessageError");
 }
 
-TEST_F(StoreServicesTest, AGiftOfAFriendIsMadeOnce) {
+TEST_F(StoreServicesTest, CreatesFriendsGiftOnce) {
   const Account giver = SignIn("giver");
   Platform("FriendService/inviteFriend", giver.ByCid() + "&playerId=" + player.handle);
   Platform("FriendService/acceptInvitation", player.ByCid() + "&playerId=" + giver.handle);
@@ -71,11 +71,11 @@ TEST_F(StoreServicesTest, AGiftOfAFriendIsMadeOnce) {
     return By(order);
   };
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-1")), "InvalidPurchase");
-  for (int times = 0; times < 2; ++times) {  // the client ended before it asked for the goods
+  for (int times = 0; times < 2; ++times) {  // as if the client had ended before it requested the goods
     SignIn("one");
     EXPECT_EQ(Count(Platform("FriendService/collectPendingGifts", player.ByCid())["result"]), 1U);
   }
-  for (int times = 0; times < 2; ++times) {  // the answer may be lost
+  for (int times = 0; times < 2; ++times) {  // as if the response had been lost
     EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", order("T-2"))["Amount"].AsInt(), 10);
   }
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-3")), "InvalidPurchase");
@@ -83,7 +83,7 @@ TEST_F(StoreServicesTest, AGiftOfAFriendIsMadeOnce) {
   EXPECT_EQ(Count(Platform("FriendService/collectPendingGifts", player.ByCid())["result"]), 0U);
 }
 
-TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
+TEST_F(StoreServicesTest, CreatesMailContentsOnce) {
   const Json action = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   const Json letter = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}, {"action", action}});
   server.Mail(player.handle, letter);
@@ -101,7 +101,7 @@ TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-PREMIUM-1", 50, mail[0], "T-0"))), "InvalidPurchase");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 51, mail[0], "T-0"))), "InvalidPurchase");
 
-  // The client deletes a mail before it asks for the goods. A lost answer makes it ask again for both.
+  // The client deletes a mail before it requests the goods. After a lost response, it repeats both calls.
   const int64_t gold = Balance(player, "GOLD");
   const std::string named = player.ByCid() + "&messageKey=" + mail[0]["messageKey"].AsText().value_or("");
   for (const char* reference : {"T-1", "T-2"}) {
@@ -112,7 +112,7 @@ TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
   EXPECT_EQ(Count(Platform("MailboxService/getMessagesV2", player.ByCid())["result"]), 2U);
 }
 
-TEST_F(StoreServicesTest, CustomerServiceMakesCrystalsOfAFaction) {
+TEST_F(StoreServicesTest, CreatesFactionCrystalsForConsole) {
   const auto crystals = [&] { return Count(Info()["CrystalInventory"]["m_crystals"]); };
   const size_t before = crystals();
   const Json made =
@@ -122,7 +122,7 @@ TEST_F(StoreServicesTest, CustomerServiceMakesCrystalsOfAFaction) {
   EXPECT_EQ(Refused("CrystalAPI/GenerateFactionCrystals", player.ByContact() + "&a_faction=9"), "CrystalFail");
 }
 
-TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
+TEST_F(StoreServicesTest, AcceptsReceiptsOfDesktopStoreOnly) {
   const std::string receipt = player.ByCid() + "&price=1.99&currencyCode=USD&receiptId=r1&productId=tp_small";
   EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=GOOGLE")["status"].AsInt(), 1102);
   const Json verified = Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP");
@@ -132,7 +132,7 @@ TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
   EXPECT_EQ(Platform("OrderService/verifyPurchase2", others)["status"].AsInt(), 1102);
 
   Json order = Order("tp_small", "QV-QS-PREMIUM-1", 100);
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(order)), "InvalidPurchase");  // nobody has paid for it
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(order)), "InvalidPurchase");  // not paid yet
   order.Set("TransactionRef", reference);
   const int64_t tp = Balance(player, "TP");
   Game("QorvStoreAPI/RqCRC", By(order));
@@ -145,7 +145,7 @@ TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
   EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP")["status"].AsInt(), 1114);
 }
 
-TEST_F(StoreServicesTest, WhatIsStoredIsCollectedOnce) {
+TEST_F(StoreServicesTest, CollectsStoredGoodsOnce) {
   server.Give(player.handle, "TP", 200);
   Json safe = Order("bundle_starter", "ChestSafe", 1);
   safe.Set("CrateID", 12);
@@ -172,7 +172,7 @@ TEST_F(StoreServicesTest, WhatIsStoredIsCollectedOnce) {
   EXPECT_EQ(Count(Info()["m_purchaseStorage"]["m_storedItems"]), 0U);
 }
 
-TEST_F(StoreServicesTest, TokensGetDearerAndAClientThatIsBehindCatchesUp) {
+TEST_F(StoreServicesTest, RaisesTokenPriceAndCorrectsOutdatedClient) {
   const std::string by = player.ByContact();
   const Json offered = Game("QorvStoreAPI/RequestTokenStoreData", by);
   ASSERT_EQ(Count(offered["TokenPurchaseInfo"]), 3U);
@@ -199,7 +199,7 @@ TEST_F(StoreServicesTest, TokensGetDearerAndAClientThatIsBehindCatchesUp) {
   EXPECT_EQ(Game("QorvStoreAPI/RequestTokenStoreData", by)["TokenPurchaseInfo"][0]["TokenPurchaseCount"].AsInt(), 0);
 }
 
-TEST_F(StoreServicesTest, DustBuysWhatTheDayOffers) {
+TEST_F(StoreServicesTest, SellsDailyOffersForDust) {
   for (const char* name : {"GOLD", "TP", "DUST"}) server.Give(player.handle, name, 5000);
   const Json offered = Game("QorvStoreAPI/RequestDailyDustStoreRefresh", player.ByContact());
   const Json manifest = Json::Parse(Files::Read("content/resources/Manifests/DustStoreManifestContainer.data"));
@@ -220,11 +220,11 @@ TEST_F(StoreServicesTest, DustBuysWhatTheDayOffers) {
   order.Set("PurchaseCost", price);
   const Json bought = Game(c_buyCrystal, Buy(order));
   EXPECT_EQ(Count(bought["LootRewards"]["Rewards"]), 1U) << bought.ToText();
-  EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "InvalidPurchase");  // one a day
+  EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "InvalidPurchase");  // only one per day
   EXPECT_EQ(Balance(player, money.c_str()), before - price);
 }
 
-TEST_F(StoreServicesTest, EachDayHasItsReward) {
+TEST_F(StoreServicesTest, GivesDailyReward) {
   const std::string by = player.ByCid();
   EXPECT_EQ(Platform("OrderService/hasDailyReward", by)["result"].AsInt(), 1);
   const Json first = Platform("OrderService/getDailyRewards", by + "&mailboxDelivery=true");
@@ -238,7 +238,7 @@ TEST_F(StoreServicesTest, EachDayHasItsReward) {
   EXPECT_EQ(schedule["activeDay"].AsInt(), 2);
   EXPECT_EQ(Count(schedule["ladder"]["1"]["issuedRewards"]), 1U);
 
-  // The client makes the goods, and names the mail.
+  // The client requests the goods with the key of the mail.
   Json gift = Json::Object({{"TransactionRef", "G1"}, {"ItemID", "QV-QS-BASIC-1"}, {"Quantity", 50}});
   gift.Set("MailKey", "99");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(gift)), "UnknownMail");

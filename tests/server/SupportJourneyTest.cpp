@@ -1,4 +1,4 @@
-// A player who asks for help from the options, on a good and on a bad day of the support's server.
+// The support page, opened from the options, with a server that works and one that fails.
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
@@ -29,7 +29,7 @@ struct SupportJourneyTest : Journey {
 
 }  // namespace
 
-TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
+TEST_F(SupportJourneyTest, OpensFollowsLinksAndCloses) {
   OpenOptions();
   for (int time = 0; time < 2; ++time) {
     Options().Press("Support");
@@ -51,8 +51,8 @@ TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
   EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, server.Address() + "/questions.html"}));
 }
 
-// Not even with a fine look: what the server calls missing, or never sends, is not shown.
-TEST_F(SupportJourneyTest, APageThatDoesNotComeGivesTheOptionsBack) {
+// An error page, or a page that never arrives, must not be shown.
+TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   OpenOptions();
   std::vector<std::string> told;
   CustomerSupportManager::Instance()->SetCallbacks(
@@ -78,7 +78,7 @@ TEST_F(SupportJourneyTest, APageThatDoesNotComeGivesTheOptionsBack) {
   ExpectThatEveryButtonWorks();
 }
 
-TEST_F(SupportJourneyTest, ThePageGoesWithAllOtherScreensAndMayBeOpenedAgain) {
+TEST_F(SupportJourneyTest, ReopensAfterAllScreensWereClosed) {
   ASSERT_TRUE(CustomerSupportManager::Instance()->CreateSupportTicket());
   EXPECT_FALSE(CustomerSupportManager::Instance()->CreateSupportTicket());
   TestGameServer::Pass(2);

@@ -1,4 +1,4 @@
-// Calls of the local server as clients write them, without a client.
+// Sends calls to the local server in the same form as the client, but without one.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -21,24 +21,24 @@ struct TestServices : testing::Test {
   Json Platform(const std::string& a_call, const std::string& a_fields) const {
     return Json::Parse(server.Ask("/mobile/rest/external/" + a_call, a_fields));
   }
-  // The whole reply, also a refusal.
+  // Returns the whole response, which may be an error.
   Json Ask(const std::string& a_call, const std::string& a_fields) const {
     return Json::Parse(server.Ask("/Game/" + a_call, a_fields));
   }
-  // The result of a call that must succeed; the reply when it has none.
+  // Returns the result of a call that must succeed, or the whole response if it has no result.
   Json Game(const std::string& a_call, const std::string& a_fields) const {
     const Json reply = Ask(a_call, a_fields);
     EXPECT_EQ(reply["status"].AsInt(), 0) << a_call << reply.ToText();
     const std::string result = reply["result"].AsText().value_or("");
     return result.empty() ? reply : Json::Parse(result);
   }
-  // The name of the error.
+  // Returns the error name of a call that must fail.
   std::string Refused(const std::string& a_call, const std::string& a_fields) const {
     const Json reply = Ask(a_call, a_fields);
     EXPECT_EQ(reply["status"].AsInt(), 1) << a_call;
     return reply["result"].AsText().value_or("");
   }
-  // Actions of the player, which must be accepted; in the order of their batches.
+  // Sends an action of the player as the next batch. The server must accept it.
   void Act(const Account& a_player, const Json& a_action) {
     const Json batch =
         Json::Object({{"m_batchNumber", m_batches[a_player.cid]++}, {"m_actions", Json::Array({a_action})}});

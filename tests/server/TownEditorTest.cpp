@@ -1,4 +1,4 @@
-// The town as a player rearranges it, by fingers alone, up to the layout that the server gets.
+// The town editor, up to the layout that the server stores.
 #include <gmock/gmock.h>
 
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -43,7 +43,7 @@ constexpr int32_t c_wall = 1301;
 
 struct TownEditorTest : Journey {
   TownEditorTest() {
-    // The first level has no editor yet.
+    // The editor is not available at level 1.
     Experience& level = *town().Data->XP;
     level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
     level.SetPoints(Experience::RequiredPoints(3));
@@ -69,15 +69,15 @@ struct TownEditorTest : Journey {
   }
 
   void DragCard(int32_t a_building, IntVector2 a_tile, int32_t a_size = 1) {
-    // Anywhere in the half of the tile in which its corner then lies.
+    // Any pixel in the half tile next to the building's corner selects this tile.
     const float reach = static_cast<float>(a_size) * TownClientManager::c_halfTileSize + 3;
     const Vector2 corner = GridData::GenerateGridToWorldCoordinates(a_tile).ToVector();
     Drag(PixelOfCard(a_building), Pixel(Vector3(corner.x + reach, 0, corner.y + reach)));
     TestGameServer::Pass(1);
   }
-  // The nearest to the middle of the town where nothing stands on these tiles, and no button lies over them.
+  // Returns the free place for these tiles that is nearest to the town's centre and not covered by buttons.
   IntVector2 FindFree(const std::vector<IntVector2>& a_tiles) {
-    QorvSimCamera::Instance()->ResetCameraToDefaults();  // it follows what is placed
+    QorvSimCamera::Instance()->ResetCameraToDefaults();  // the camera may have followed the last building
     const Rect seen(220, 230, 680, 380);
     const auto isFree = [&](IntVector2 a_at) {
       return std::ranges::all_of(a_tiles, [&](IntVector2 a_offset) {
@@ -94,7 +94,7 @@ struct TownEditorTest : Journey {
     for (int32_t i = 0; i < a_width * a_height; ++i) tiles.emplace_back(i % a_width, i / a_width);
     return tiles;
   }
-  // Into the editor, to the cards of houses.
+  // Opens the editor on its tab for buildings.
   static void OpenBuildings() {
     TestScreen(TownHUDUI::Instance()).Press("Build");
     TestGameServer::Pass(1);
@@ -105,14 +105,14 @@ struct TownEditorTest : Journey {
     Panel().Press("Accept");
     TestGameServer::Pass(1);
   }
-  // From the card to the first tile, and on from there by the arrow of the ghost beside it.
+  // Drags a wall from its card to the first tile, then extends it with the arrow next to it.
   void DrawWalls(IntVector2 a_from, int32_t a_length) {
     DragCard(c_wall, a_from);
     const Vector3 end = GridData::GridToWorldCoordinatesCentered(a_from + IntVector2(a_length, 0)).ToVector();
     Drag(PixelOfTile(a_from + IntVector2(2, 0)), Pixel(end + Vector3(8, 0, 0)));
     TestGameServer::Pass(1);
   }
-  // As the player loads it the next time.
+  // Reloads the player.
   void LoadAgain() {
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;
@@ -129,7 +129,7 @@ struct TownEditorTest : Journey {
   }
 };
 
-TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
+TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   OpenBuildings();
   const std::vector<std::string> before = Layout();
   const IntVector2 house = FindFree(Area(1, 1));
@@ -137,7 +137,7 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   Panel().Press("Accept");
   TestGameServer::Pass(1);
 
-  // Held over another one it cannot stay.
+  // A building that overlaps another one cannot be placed.
   DragCard(c_house, house);
   Editor().Press("Done");
   EXPECT_TRUE(Editor().IsOpen());
@@ -159,8 +159,8 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   EXPECT_EQ(Layout(), before);
 }
 
-// The log of defences has such a button, too.
-TEST_F(TownEditorTest, AResetAlsoWorksAfterATestThatItDidNotBegin) {
+// The defence log can also start a test of the town's defence.
+TEST_F(TownEditorTest, ResetsAfterTestStartedOutsideEditor) {
   const std::vector<std::string> before = Layout();
   WorldRegionTownNameHUDUI::Instance()->OwnTownAttackButtonClicked();
   TestGameServer::Pass(2);
@@ -176,7 +176,7 @@ TEST_F(TownEditorTest, AResetAlsoWorksAfterATestThatItDidNotBegin) {
   EXPECT_EQ(Layout(), before);
 }
 
-TEST_F(TownEditorTest, DefencesAreTestedInTownAlsoFromTheMap) {
+TEST_F(TownEditorTest, TestsDefenceInTownFromMap) {
   TownHUDUI::Instance()->MapButtonClicked();
   Wait([] { return !WorldMapClientManager::Instance()->MapIsOpen(); });
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
@@ -193,7 +193,7 @@ TEST_F(TownEditorTest, DefencesAreTestedInTownAlsoFromTheMap) {
   EXPECT_TRUE(Editor().IsOpen());
 }
 
-TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
+TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   OpenBuildings();
   AddHouse();
   const std::vector<std::string> left = Layout();
@@ -204,18 +204,18 @@ TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
   EXPECT_EQ(Layout(), left);
 }
 
-TEST_F(TownEditorTest, ItsButtonsGoWithIt) {
+TEST_F(TownEditorTest, ClosesBuildingButtonsWithEditor) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
-  TapPixel(PixelOfCard(c_tower));  // its buttons come a moment later
+  TapPixel(PixelOfCard(c_tower));  // the buttons of the selected tower appear after a moment
   Editor().Press("Done");
   TestGameServer::Pass(1);
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_FALSE(Panel().IsOpen());
 }
 
-// As after a purchase: nothing covers the game until the answer comes.
-TEST_F(TownEditorTest, WhatIsRearrangedBeforeThePlayerComesStays) {
+// The reload happens in the background, as after a purchase.
+TEST_F(TownEditorTest, KeepsChangesMadeDuringReload) {
   const Ref<PlayerData> before(PlayerData::Current());
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
@@ -231,8 +231,8 @@ TEST_F(TownEditorTest, WhatIsRearrangedBeforeThePlayerComesStays) {
   EXPECT_EQ(Layout(), left);
 }
 
-// Placed while the other one is still held, a wall could become a gate in the player's hand.
-TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
+// If a card is placed while another building is held, a wall could turn into a gate that is still being dragged.
+TEST_F(TownEditorTest, ReturnsHeldBuildingBeforePlacingCard) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
   const std::vector<std::string> before = Layout();
@@ -255,7 +255,7 @@ TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
   EXPECT_EQ(Layout(), before);
 }
 
-TEST_F(TownEditorTest, ARowThatWasChosenBeforeIsMovedAsOne) {
+TEST_F(TownEditorTest, MovesPreselectedRow) {
   const auto isInRow = [&](IntVector2 a_tile) {
     return grid().IsWall(a_tile) && grid().IsWall(a_tile + IntVector2(1, 0));
   };
@@ -276,8 +276,8 @@ TEST_F(TownEditorTest, ARowThatWasChosenBeforeIsMovedAsOne) {
   EXPECT_EQ(Layout(), before);
 }
 
-TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
-  Input::TurnWheel({0, -20});  // to see more of the town
+TEST_F(TownEditorTest, SendsFinalLayoutToServer) {
+  Input::TurnWheel({0, -20});  // zooms out
   TestGameServer::Pass(1);
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
@@ -291,7 +291,7 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   EXPECT_EQ(Layout().size(), before + 10);
   for (const IntVector2 tile : Area(10, 1)) EXPECT_TRUE(grid().IsWall(line + tile)) << tile.ToString();
 
-  // Two pieces beside each other, turned around the second.
+  // Rotates a row of two walls around the second one.
   const IntVector2 row = FindFree(Area(4, 3)) + IntVector2(1, 1);
   DragCard(c_wall, row);
   Panel().Press("Accept");

@@ -1,4 +1,4 @@
-// The player names his town, by fingers, whatever the service says to it.
+// Naming the town, with different responses of the service.
 #include <gmock/gmock.h>
 
 #include "engine/device/Network.h"
@@ -47,7 +47,7 @@ bool IsNamingTaught() {
 
 }  // namespace
 
-TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
+TEST(TownNamingTest, KeepsNameThatServiceAccepts) {
   const DateTime now = Clock::Utc();
   LocalServer server({.players = {"Trained", "Rival"}, .content = WithoutName()});
   InNewProcess([&] {
@@ -72,7 +72,7 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
     EXPECT_EQ(prompt.Text("Feedback"), "");
     const size_t asked = server.Log("done AuthService/setAvatarInfoV2").size();
     for (int taps = 0; taps < 3; ++taps) prompt.Find("Accept")->Get<Button>()->onClick.Raise();
-    prompt.Get<TownNamer>()->ValidateTownName("Ada Arse");  // nobody has asked for this one
+    prompt.Get<TownNamer>()->ValidateTownName("Ada Arse");  // must be ignored, because a request is pending
     TestGameServer::Frames(IsNamingTaught);
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
     EXPECT_EQ(server.Log("done AuthService/setAvatarInfoV2").size(), asked + 1);
@@ -98,7 +98,7 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
   EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["TownName"].AsText(), "Ada");
 }
 
-TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
+TEST(TownNamingTest, AllowsRetryAfterConnectionWasLost) {
   const auto setNetwork = [](NetworkKind a_kind) {
     Network::SetKind(a_kind);
     const bool isThere = a_kind != NetworkKind::None;

@@ -1,4 +1,4 @@
-// The player looks at the towns of others.
+// Visiting the towns of other players.
 #include <algorithm>
 
 #include "client/start/QorvMatchmaker.h"
@@ -64,7 +64,7 @@ struct TownVisitTest : Journey {
 
 }  // namespace
 
-TEST_F(TownVisitTest, ShowsATownAndLeadsHome) {
+TEST_F(TownVisitTest, ShowsTownAndReturnsHome) {
   Visit("Rival");
   ExpectToSeeRival();
   TestGameServer::Pass(2);
@@ -81,7 +81,7 @@ TEST_F(TownVisitTest, ShowsATownAndLeadsHome) {
   EXPECT_GT(WinFirstFight(), 0);
 }
 
-TEST_F(TownVisitTest, TheOwnTrophiesAndTheNextLevelStayAtHome) {
+TEST_F(TownVisitTest, HidesOwnTrophiesAndLevelUp) {
   Game().PlayerTown->Data->XP->AddTownXpPoints(100, 0);
   TestGameServer::Pass(3);
   EXPECT_TRUE(Bar().IsShown("Town/Shine"));
@@ -100,7 +100,7 @@ TEST_F(TownVisitTest, TheOwnTrophiesAndTheNextLevelStayAtHome) {
   EXPECT_TRUE(Bar().IsShown("Town/Shine"));
 }
 
-TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
+TEST_F(TownVisitTest, ReturnsHomeIfTownCannotBeLoaded) {
   const std::string call = "GetSpecificPvPTarget";
   server.Disturb({.call = call, .what = Fault::Wait, .seconds = 0.5});
   Visit("Rival");
@@ -127,7 +127,7 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
   GoHome();
 }
 
-TEST_F(TownVisitTest, WhoGoesOnToTheMapHasHisOwnButtonsAgain) {
+TEST_F(TownVisitTest, RestoresButtonsWhenOpeningMap) {
   const auto hidden = [] {
     std::string names;
     for (const char* button :
@@ -139,7 +139,7 @@ TEST_F(TownVisitTest, WhoGoesOnToTheMapHasHisOwnButtonsAgain) {
   Visit("Rival");
   ExpectToSeeRival();
   EXPECT_NE(hidden(), "");
-  TownHUDUI::Instance()->MapButtonClicked();  // at a notice, say
+  TownHUDUI::Instance()->MapButtonClicked();  // notifications can open the map directly
   TestGameServer::Pass(5);
   EXPECT_EQ(hidden(), "");
   EXPECT_EQ(Bar().Text("World/Level/Star/Number"), std::to_string(Game().PlayerTown->Data->XP->Level()));
@@ -153,8 +153,8 @@ struct TownVisitRestartTest : Restarts {
   TownVisitRestartTest() : Restarts({.content = Journey::ContentWith({Journey::StrongArmy()})}) {}
 };
 
-// The server forgets whom the player fought only when he prepares another fight.
-TEST_F(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
+// The server drops an unreported fight only when the player prepares another one.
+TEST_F(TownVisitRestartTest, CountsUnreportedFightAfterVisit) {
   const std::string report = "RegisterPvPBattle";
   Play([&] {
     TownVisitTest::Find("Baron", [](IAuthUser& a_user) {
@@ -168,7 +168,7 @@ TEST_F(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
   });
   EXPECT_EQ(server.Log("done AttackLedger/" + report).size(), 0U);
   Play([] {
-    TestGameServer::Pass(20);  // a duel that arrives late loads him anew, which leads home
+    TestGameServer::Pass(20);  // the late result of the duel reloads the player, which leads home
     TownVisitTest::Visit("Rival");
     TownVisitTest::ExpectToSeeRival();
     TownVisitTest::GoHome();

@@ -1,4 +1,4 @@
-// Tutorials in the whole game, with the local server: in their turn, by fingers alone, and whatever comes in between.
+// Tutorials in the whole game with the local server: their order, and how they handle interruptions.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -59,7 +59,7 @@ using TutorialJourneyTest = Journey;
 
 }  // namespace
 
-TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
+TEST_F(TutorialJourneyTest, WaitsForPredecessor) {
   AttributionStandIn attribution;
   QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
   std::vector<int32_t> done;
@@ -70,7 +70,7 @@ TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
                                R"({"m_id": 12, "m_markAsComplete": true, "m_predecessor": 10})"}) {
     const Ref<TutorialSequence> queued = Authored<TutorialSequence>(tutorial);
     Tutorials().QueueTutorial(queued);
-    Tutorials().QueueTutorial(queued);  // once is enough
+    Tutorials().QueueTutorial(queued);  // the second call must have no effect
   }
   TestGameServer::Pass(1);
   EXPECT_TRUE(Tutorials().IsTutorialActive(10));
@@ -91,7 +91,7 @@ TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
   EXPECT_THAT(server.Log("event"), Contains(StartsWith("event TUTORIALPHASECOMPLETE [10,10,3]")));
 }
 
-TEST_F(TutorialJourneyTest, ItsConditionsBeginAnewWithThePlayer) {
+TEST_F(TutorialJourneyTest, RestartsConditionsWhenPlayerIsReloaded) {
   const auto tutorial = Authored<TutorialSequence>(R"({"m_id": 10,
       "m_startConditions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 6}]},
       "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 90}]}})");
@@ -107,7 +107,7 @@ TEST_F(TutorialJourneyTest, ItsConditionsBeginAnewWithThePlayer) {
 
 namespace {
 
-// Into the arsenal and out again, then to the first point, and a won fight.
+// Opens and closes the arsenal, then attacks the first point and wins.
 constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_tutorialActions": {"m_actions": [
   {"type": "BlockBuildingInteractionAction"}, {"type": "BlockCitizenQuestPromptAction"},
   {"type": "StepSequenceAction", "m_steps": [
@@ -146,7 +146,7 @@ constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_t
 struct Lesson {
   std::mt19937 random{7};
 
-  // As one of those that every player begins with.
+  // Installs the lesson as one that every new player starts with.
   Lesson() {
     TutorialManager& tutorials = Tutorials();
     tutorials.Type()
@@ -156,7 +156,7 @@ struct Lesson {
     TestGameServer::Pass(2);
   }
 
-  // The name of the step that runs; empty when none does.
+  // Returns the name of the running step, or an empty string.
   static std::string Step() {
     TutorialSequence* active = Tutorials().ActiveTutorial();
     if (!active) return "";
@@ -172,7 +172,7 @@ struct Lesson {
     ASSERT_EQ(Step(), a_step);
   }
 
-  // All but what is taught; it stays free.
+  // Taps at random places, but not on the control that the lesson points at.
   void TapElsewhere(const TestScreen& a_screens, const char* a_taught) {
     const std::string step = Step();
     const SceneObject* taught = a_screens.Find(a_taught);
@@ -199,7 +199,7 @@ struct OneLessonTest : Journey {
 
 }  // namespace
 
-TEST_F(OneLessonTest, LeadsAPlayerWhoTapsEverywhere) {
+TEST_F(OneLessonTest, CompletesDespiteRandomTaps) {
   const TestScreen screens = Lesson::Screens();
   std::vector<const Button*> before;
   const auto usable = [&] {
@@ -218,7 +218,7 @@ TEST_F(OneLessonTest, LeadsAPlayerWhoTapsEverywhere) {
   lesson.TapElsewhere(screens, "TutorialDialogPopup(Clone)");
   screens.Press("TutorialDialogPopup(Clone)/Speech");
   Lesson::WaitFor("Leave");
-  SeenScreen::PressBack();  // does nothing while something is taught
+  SeenScreen::PressBack();  // must have no effect during a lesson
   TestGameServer::Pass(1);
   EXPECT_EQ(Lesson::Step(), "Leave");
   screens.Press("ArsenalUI(Clone)/Close");
@@ -244,14 +244,14 @@ TEST_F(OneLessonTest, LeadsAPlayerWhoTapsEverywhere) {
   EXPECT_EQ(usable(), before);
   for (int taps = 0; !Lesson::Map().MapIsOpen() && taps < 60; ++taps) {
     TestGameServer::Pass(1.5f);
-    TapPixel({568, 130});  // summary and safes go on
+    TapPixel({568, 130});  // continues in the summary and the safes
   }
   Wait([] { return !Lesson::Map().MapIsOpen(); });
   EXPECT_TRUE(InputManager::Instance()->CanSelectBuildings());
   EXPECT_TRUE(InputManager::Instance()->CanDragCamera());
 }
 
-TEST_F(OneLessonTest, ALostFightEndsItWithoutACompletion) {
+TEST_F(OneLessonTest, EndsIncompleteAfterLostFight) {
   Tutorials().QueueTutorial(Authored<TutorialSequence>(R"({"m_id": 901, "m_markAsComplete": true, "m_tutorialActions":
       {"m_actions": [{"type": "UnitDeployedAction"}, {"type": "CombatResultListenAction"},
                      {"type": "DisableCombatTimerAction"}]}})"));
@@ -264,7 +264,7 @@ TEST_F(OneLessonTest, ALostFightEndsItWithoutACompletion) {
   BeginFight();
   TestGameServer::Pass(1);
   EXPECT_TRUE(Tutorials().IsTutorialActive(901));
-  EXPECT_GT(Game().Combat->RemainingCombatTicks, 900000);  // it takes as long as it takes
+  EXPECT_GT(Game().Combat->RemainingCombatTicks, 900000);  // the timer is disabled
   screens.Press("Battle/End");
   TestGameServer::Pass(2);
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
@@ -273,8 +273,8 @@ TEST_F(OneLessonTest, ALostFightEndsItWithoutACompletion) {
   EXPECT_FALSE(Tutorials().IsTutorialComplete(901));
 }
 
-// The player's data is loaded anew because the server refused something, or because he was away.
-TEST_F(OneLessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
+// The player is reloaded because the server refused an action, or after a long pause.
+TEST_F(OneLessonTest, RestartsAfterRefusalWithAllControlsUnlocked) {
   const TestScreen screens = Lesson::Screens();
   Lesson lesson;
   screens.Press("Menu/Arsenal");
@@ -294,7 +294,7 @@ TEST_F(OneLessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
   Lesson::WaitFor("Look");
 }
 
-TEST(LessonRestartTest, BeginsAnewWhenTheGameWasEndedInBetween) {
+TEST(LessonRestartTest, RestartsAfterProgramEnded) {
   const DateTime now = Clock::Utc();
   LocalServer server({.players = {"Trained"}});
   const auto start = [&](TestClock& a_clock) {

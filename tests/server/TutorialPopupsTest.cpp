@@ -1,4 +1,4 @@
-// Hands of tutorials lie on what they point at, wherever that is.
+// The pointing hands of tutorials must follow their target, in the world and on screens.
 #include "client/combat/CitizenRenderBehavior.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionMap.h"
@@ -35,7 +35,7 @@ namespace {
 
 struct TutorialPopupsTest : Journey {
   static std::string Fields(const std::string& a_fields) { return R"({"m_popupTID": 7033002)" + a_fields + "}"; }
-  // Where its finger points, in display pixels.
+  // Starts the action and returns the display pixel that the hand points at.
   template <class Action>
   static Vector2 Show(const std::string& a_fields, float a_seconds = 0.5f) {
     const auto action = Authored<Action>(Fields(a_fields));
@@ -61,7 +61,7 @@ struct TutorialPopupsTest : Journey {
 
 }  // namespace
 
-TEST_F(TutorialPopupsTest, TheyFollowTheCameraOfTownAndMaps) {
+TEST_F(TutorialPopupsTest, FollowCamera) {
   const BuildingInstance* hall = nullptr;
   const QuestPrompt* prompt = nullptr;
   for (const Ref<BuildingInstance>& building : Game().PlayerTown->Buildings()) {
@@ -90,7 +90,7 @@ TEST_F(TutorialPopupsTest, TheyFollowTheCameraOfTownAndMaps) {
              point.Owner().Position(), {0, 60});
 }
 
-TEST_F(TutorialPopupsTest, TheyLieOnCardsAndCrystals) {
+TEST_F(TutorialPopupsTest, PointAtCardsAndCrystals) {
   TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
   TestGameServer::Pass(3);
   const SceneObject* seat = &ArsenalUI::Instance()->GetUnitSlotByID(1)->Owner();
@@ -99,7 +99,7 @@ TEST_F(TutorialPopupsTest, TheyLieOnCardsAndCrystals) {
   EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3);
 }
 
-TEST_F(TutorialPopupsTest, TheyFindASafeWhereverItLies) {
+TEST_F(TutorialPopupsTest, PointAtSafeInItsSlot) {
   for (const int32_t safe : {21, 12}) {
     Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(safe), 1));
   }
@@ -112,10 +112,10 @@ TEST_F(TutorialPopupsTest, TheyFindASafeWhereverItLies) {
     EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3) << a_safe;
   };
   expectAt("12", 1);
-  expectAt("56", 0);  // there is none
+  expectAt("56", 0);  // there is no such safe
 }
 
-TEST_F(TutorialPopupsTest, AHandDragsAUnitIntoTheFight) {
+TEST_F(TutorialPopupsTest, DragUnitOntoBattlefield) {
   Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
   ExpectNear(

@@ -1,4 +1,4 @@
-// What a tutorial gives, the server gives, too: else the next thing that the player buys would be refused.
+// Rewards of tutorials must also be known to the server, or it would refuse the player's next purchase.
 #include <gmock/gmock.h>
 
 #include "net/ServerActionManager.h"
@@ -34,7 +34,7 @@ struct TutorialRewardsTest : Journey {
     const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
     return static_cast<int32_t>(amounts["m_resources"]["GOLD"].AsInt().value_or(0));
   }
-  // As the console gives them: the server hears of it, too.
+  // Also sends the change to the server, as the console does.
   static void GiveGems() {
     Info().Resources->Set(Enums::RTYPE::TP, 1000);
     const auto action = New<CSRSyncResourcesAction>();
@@ -52,7 +52,7 @@ struct TutorialRewardsTest : Journey {
 
 }  // namespace
 
-TEST_F(TutorialRewardsTest, GoldAndASafeStandOnTheServerAndCanBeUsed) {
+TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
   const int32_t before = Gold();
   const size_t waiting = ServerActionManager::Instance()->WaitingActions().size();
   Teach(40, R"({"type": "RewardPlayerWithResourceRes", "m_resourceType": "GOLD", "m_amount": 1000},
@@ -80,7 +80,7 @@ TEST_F(TutorialRewardsTest, GoldAndASafeStandOnTheServerAndCanBeUsed) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-TEST_F(TutorialRewardsTest, WhoLacksGoldForACrystalGetsTheRest) {
+TEST_F(TutorialRewardsTest, AddsMissingGoldForCrystalUpgrade) {
   constexpr int32_t c_level = 4;
   const std::string help =
       R"({"type": "MakeSurePlayerHasEnoughForUpgradeRes", "m_rarity": "EPIC", "m_upgradeLevel": 4})";

@@ -1,4 +1,4 @@
-// Tutorials in the town as it is: whom they send for a walk, and what they know of where the player is.
+// Tutorial actions and conditions that depend on the town: walking citizens, and where the player is.
 #include <gmock/gmock.h>
 
 #include "client/camera/QorvSimCamera.h"
@@ -29,7 +29,7 @@ struct TutorialSceneTest : Journey {
 
 }  // namespace
 
-TEST_F(TutorialSceneTest, ItKnowsWhetherThePlayerIsAtHome) {
+TEST_F(TutorialSceneTest, DetectsWhetherPlayerIsAtHome) {
   const auto atHome = Authored<ServerShared::RequirementList>(R"({"m_requirements": [
       {"type": "InPlayerTownReq"}, {"type": "InMapReq", "m_applyNOT": true}, {"type": "TowerSlotsFilledReq"}]})");
   ServerShared::EventParticipant nobody;
@@ -50,7 +50,7 @@ TEST_F(TutorialSceneTest, ItKnowsWhetherThePlayerIsAtHome) {
   TownClientManager::Instance()->SetTownMode(TownMode::Home);
 }
 
-TEST_F(TutorialSceneTest, ACitizenWalksThereAndLooksAtThePlayer) {
+TEST_F(TutorialSceneTest, MovesCitizenAndTurnsHimToCamera) {
   const Ref<CitizenInstance> citizen = Game().PlayerTown->ActiveCitizens().front();
   const FixedVector3 start = citizen->Position();
   const Vector3 goal = start.ToVector() + Vector3{22, 0, 0};
@@ -64,7 +64,7 @@ TEST_F(TutorialSceneTest, ACitizenWalksThereAndLooksAtThePlayer) {
   TestGameServer::Pass(5);
   EXPECT_LE(distance(), 2.5f) << "he stands";
   const FixedVector3 toCamera = FixedVector3(QorvSimCamera::Instance()->Owner().Position()) - citizen->Position();
-  constexpr int32_t c_few = 40;  // of those that make a circle
+  constexpr int32_t c_few = 40;  // the unit of angles: a full circle has many more
   EXPECT_LE(std::abs(FixedMath::DeltaAngle(citizen->Rotation(), FixedMath::Atan2(toCamera.x, toCamera.z))), c_few);
 }
 

@@ -1,4 +1,4 @@
-// Steps of tutorials that wait for what the player does, while he does it with his fingers.
+// Tutorial steps that wait for an action of the player.
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -41,7 +41,7 @@ struct TutorialWaitsTest : Journey {
     EXPECT_EQ(list->CheckResult(), InProgress) << a_step;
     return list;
   }
-  // Each waits from its start on until the player has done that.
+  // Starts the steps and checks that they are complete only after `a_deed`.
   template <class Deed>
   static void ExpectToWait(const std::vector<std::string>& a_steps, Deed a_deed) {
     std::vector<Ref<StatefulActionList>> lists;
@@ -67,7 +67,7 @@ struct TutorialWaitsTest : Journey {
 
 }  // namespace
 
-TEST_F(TutorialWaitsTest, AtHome) {
+TEST_F(TutorialWaitsTest, WaitsForActionsInTown) {
   const BuildingInstance* hall = nullptr;
   for (const Ref<BuildingTileOccupant>& tile : Game().PlayerTown->Data->Grid->GetBuildings(true)) {
     const BuildingInstance* building = tile->BuildingInstance();
@@ -90,7 +90,7 @@ TEST_F(TutorialWaitsTest, AtHome) {
   EXPECT_TRUE(barrier->TakesHits());
 }
 
-TEST_F(TutorialWaitsTest, InTheArsenal) {
+TEST_F(TutorialWaitsTest, WaitsForActionsInArsenal) {
   EXPECT_FALSE(Authored<StatefulActionList>(R"({"m_actions": [{"type": "UMVInitializedAction"}]})")->CanStart());
   Press("Menu/Arsenal");
   ExpectToWait({R"("UnitManagementSlotSelected", "m_unitID": 1)"},
@@ -101,7 +101,7 @@ TEST_F(TutorialWaitsTest, InTheArsenal) {
                [] { Press("ArsenalUI(Clone)/Close"); });
 }
 
-TEST_F(TutorialWaitsTest, InAFight) {
+TEST_F(TutorialWaitsTest, WaitsForActionsInFight) {
   Press("Lifted/Attack");
   Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());

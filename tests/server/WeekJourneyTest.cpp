@@ -1,5 +1,5 @@
-// A week in fast motion: fights, raids, an attack on the town, a meteor, live events. Whatever has happened, the town
-// can attack again, and no notice hides the title of a window.
+// A simulated week with fights, raids, an attack on the town, a meteor and live events. Afterwards the town must be
+// fully usable, and no notification may have covered the title of a window.
 #include <algorithm>
 #include <set>
 
@@ -44,7 +44,7 @@ struct WeekJourneyTest : EventJourney {
     const auto first = a_first.Corners(), second = a_second.Corners();
     return first[0].x < second[2].x && second[0].x < first[2].x && first[0].y < second[2].y && second[0].y < first[2].y;
   }
-  // Drawn later: its branch comes after the other one's below what holds both.
+  // Returns true if `a_one` is drawn later than `a_other`.
   static bool IsAbove(const SceneObject& a_one, const SceneObject& a_other) {
     const SceneObject* one = &a_one;
     while (one->Parent() && !a_other.IsInside(one->Parent())) one = one->Parent();
@@ -75,7 +75,7 @@ struct WeekJourneyTest : EventJourney {
            !InputManager::Instance()->UIWithFocus() && !WorldMapClientManager::Instance()->MapIsOpen() &&
            Game().CurrentTown == Game().PlayerTown;
   }
-  // By the back key, as far as something is open.
+  // Closes all open screens, mostly with the back key.
   static void GoHome() {
     for (int tries = 0; tries < 12 && !IsHome(); ++tries) {
       tries % 3 == 2 ? TapPixel({568, 40}) : SeenScreen::PressBack();
@@ -84,14 +84,14 @@ struct WeekJourneyTest : EventJourney {
     EXPECT_TRUE(IsHome());
     Live(2);
   }
-  // What a player sees, but for its changes of place, text and colour.
+  // Returns all visible objects, to detect whether a screen has opened or closed.
   static std::set<const SceneObject*> Sight() {
     std::set<const SceneObject*> sight;
     for (const Visual* part : MainUICanvas::Instance()->Owner().GetAllInChildren<Visual>())
       sight.insert(&part->Owner());
     return sight;
   }
-  // Around the town, with a finger on its middle.
+  // Returns the names of the town's buttons that are not covered by anything.
   static std::set<std::string> Buttons() {
     std::set<std::string> names;
     std::vector<Visual*> hits;
@@ -149,7 +149,7 @@ struct WeekJourneyTest : EventJourney {
     }
     GoHome();
   }
-  // One from the shop.
+  // Buys a meteor in the shop and opens it.
   static void OpenMeteor() {
     QorvStoreManager& store = *QorvStoreManager::Instance();
     const auto shelves = store.GetAllCategories();
@@ -176,7 +176,7 @@ struct WeekJourneyTest : EventJourney {
 
 }  // namespace
 
-TEST_F(WeekJourneyTest, AfterRaidsAnAttackAndAMeteorTheTownIsFree) {
+TEST_F(WeekJourneyTest, StaysUsableAfterRaidsAttackAndMeteor) {
   PassOnServer(3 * c_day);
   OpenMeteor();
   Raid(true);
@@ -186,7 +186,7 @@ TEST_F(WeekJourneyTest, AfterRaidsAnAttackAndAMeteorTheTownIsFree) {
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
 }
 
-TEST_F(WeekJourneyTest, EveryButtonOfTheTownDoesSomething) {
+TEST_F(WeekJourneyTest, RespondsToEveryButton) {
   PressAllButtons();
   PassOnServer(3 * c_day);
   server.Attack(QorvUserManager::LocalPlayerHandleID());
@@ -195,7 +195,7 @@ TEST_F(WeekJourneyTest, EveryButtonOfTheTownDoesSomething) {
   PressAllButtons();
 }
 
-TEST_F(WeekJourneyTest, LostFightsOfTwoTimesOfAnEventLeaveTheTownFree) {
+TEST_F(WeekJourneyTest, StaysUsableAfterLostFightsOfRepeatedEvent) {
   for (int times = 0; times < 2; ++times) {
     Begin({"Harvest", "Squatters"});
     for (int lost = 0; lost < 3; ++lost) LoseToSquatters();

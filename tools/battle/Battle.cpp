@@ -27,7 +27,7 @@ namespace qorv {
 void Battle::StartManagers(const std::string& a_content) {
   Content::SetFolder(a_content);
   for (const TypeInfo* manager : Types::Derived(CoreManager::StaticType())) {
-    if (manager->CanCreate()) manager->Create();  // it keeps itself
+    if (manager->CanCreate()) manager->Create();  // CoreManager stores the instance
   }
 }
 
@@ -50,7 +50,7 @@ Battle::Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<Citizen
   Game().PlayerTown = New<TownInstance>(home, &Game());
 
   const POIData& layout = a_town.Layout();
-  // Kinds of battle of which no server has to know.
+  // These types of fights are not declared to a server.
   location.Type = a_place == Place::Point ? Location::LOCATIONTYPE::TUTORIAL : Location::LOCATIONTYPE::OWNTOWN;
   location.Name = a_town.Name();
   location.Tier = layout.Level;
@@ -78,7 +78,8 @@ void Battle::Leave() {
   Game().Logic->ClearActiveProcesses();
 }
 
-// As it stands when the player arrives: the grid of a point is filled, that of a record is not.
+// Returns the town for a new visit. Only the grid of a point is filled by its layout; that of a player's record is
+// created here.
 Ref<TownData> Battle::MakeTown() const {
   if (m_place == Place::Point) return POIData::MakeTownData(&m_town.Layout(), &Game(), true);
   const auto town = SerializerBridge::FromJson(m_record).GetObject<TownData>();
@@ -95,7 +96,7 @@ void Battle::Visit(int32_t a_seed) {
   Combat().SetLocation(location);
 }
 
-// Declares to nobody: there is no server.
+// Silence discards the declaration of the attack, since there is no server.
 void Battle::Start() {
   const ServerActionManager::Silence silence;
   BattleHud::Start();
@@ -103,7 +104,7 @@ void Battle::Start() {
 
 void Battle::End() {
   Combat().ShutdownCombat(true);
-  // What the screens would show after it.
+  // Cancels the routines that would show the end of the fight on the screen.
   for (const char* sequence : {"EndOfCombatSequence", "SharedEndOfCombatSequence", "DestroyBuildingsAsyncCR"}) {
     Runnable::Cancel(sequence);
   }
@@ -131,7 +132,7 @@ bool Battle::CanPay(int32_t a_unit) const {
   return Combat().Goo >= FixedValue(UnitManager::Instance()->FindUnit(a_unit)->DeploymentCost);
 }
 bool Battle::IsOpen(IntVector2 a_tile) const {
-  // A zone that opens late lies over what stands there.
+  // A deployment zone that opens during the fight may contain buildings.
   return Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y) == DeploymentType::Deployable &&
          Town().Data->Grid->IsNodeClear(GridData::GridToWorldCoordinatesCentered(a_tile), NodePassageRules());
 }

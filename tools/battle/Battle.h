@@ -1,5 +1,5 @@
-// A whole battle without screens, from the authored content: an army attacks a town that a designer has drawn, as a
-// point of interest or as the home of another player. What is played is recorded, and can be replayed.
+// Runs a complete battle without screens, with the authored content: an army attacks a town from a .town file, either
+// as a point of interest or as another player's home. Each battle is recorded and can be replayed.
 //
 //   Battle::StartManagers("content");
 //   const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
@@ -28,28 +28,28 @@ class Battle final : public BattleHud, private TownViewPort {
  public:
   enum class Place { Point, PlayerTown };
 
-  // Loads the kinds of buildings, units and all else that has a data manager. Once in a process.
+  // Creates all data managers, which load the templates of buildings, units and so on. Must be called once per process.
   static void StartManagers(const std::string& a_content);
 
-  // The army by the template ids of its units, all of one level. The picture has to outlive the battle.
+  // `a_army` contains the template ids of the units, which all have the same level. `a_town` must outlive the battle.
   Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level = 1);
   Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad);
   ~Battle() override;
 
-  // Another town of a player in place of the picture.
+  // Uses the given record of a player's town instead of the picture.
   void SetTown(const Json& a_town);
-  // Goes to the town and scouts it; Start begins the fight.
+  // Shows the town for scouting. Start begins the fight.
   void Visit(int32_t a_seed);
   void Start();
-  void End();     // whether or not it is decided
-  void Replay();  // starts the fight that has ended once more, from its record
-  // A fight that somebody else has recorded here. One in a player's town brings the town.
+  void End();     // also ends an undecided fight
+  void Replay();  // replays the fight that has ended last
+  // Replays a recording of another Battle. A recording from a player's town contains the town.
   void ReplayOther(Ref<BattleRecording> a_recording);
-  void Drop();  // the game as it stands; only to be followed by the end of this object
+  void Drop();  // destroys the game in its current state; afterwards this object may only be destroyed
 
-  bool Goes() const;  // the fight is not decided yet
+  bool Goes() const;  // returns true until the fight is decided
   bool CanPay(int32_t a_unit) const;
-  bool IsOpen(IntVector2 a_tile) const;  // units may be placed there
+  bool IsOpen(IntVector2 a_tile) const;  // returns true if units can be deployed on this tile
 
  private:
   Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_place);
@@ -57,12 +57,12 @@ class Battle final : public BattleHud, private TownViewPort {
   void Leave();
 
   TownMode Mode() const override { return m_place == Place::Point ? TownMode::SupplyRun : TownMode::PvP; }
-  bool PlacesPOIUnits() const override { return !m_isReplay; }  // those of a replay come from its record
+  bool PlacesPOIUnits() const override { return !m_isReplay; }  // in a replay, they come from the record
 
   Ref<GameInstance> m_ownGame;
   const TownPicture& m_town;
   const Place m_place;
-  std::string m_record;  // of the player's town
+  std::string m_record;  // JSON of the town, if it belongs to a player
   bool m_isReplay = false;
   const TownViewPort::Installation m_townViewPort{*this};
 };

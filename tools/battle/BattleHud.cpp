@@ -36,7 +36,7 @@ TownInstance& BattleHud::Town() const {
 
 void BattleHud::Start() {
   Combat().SetLocation(location);
-  Combat().SetLocation(location);  // once more, as the button of the attack does
+  Combat().SetLocation(location);  // again, as the combat HUD's attack button does
   Combat().DeclareAttack();
   Combat().InitiateCombat();
 }

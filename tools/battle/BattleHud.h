@@ -1,7 +1,7 @@
-// Leads battles as the combat HUD does, for programs that have no screens: tests, benchmarks, servers, qorv_battle. It
-// gives the recorder the army and pays the energy of what is placed. One at a time.
+// Replaces the combat HUD in programs without screens: tests, benchmarks, the server and qorv_battle. Passes the army
+// to the recorder and pays the energy for deployed units. Only one may exist at a time.
 //
-//   BattleHud hud(*game);              // the game stands in the town that is attacked
+//   BattleHud hud(*game);              // the attacked town is the game's current town
 //   hud.squad = {New<CitizenData>(1, 1)};
 //   hud.location = place;
 //   hud.Start();
@@ -28,7 +28,7 @@ class TownInstance;
 
 class BattleHud : public CombatHudPort {
  public:
-  // A game with clock, chance, combat and recorder, and no town yet.
+  // Returns a game with a clock, random numbers, combat and a recorder, but without a town.
   static Ref<GameInstance> NewGame();
 
   explicit BattleHud(GameInstance& a_game);
@@ -39,28 +39,29 @@ class BattleHud : public CombatHudPort {
   std::vector<Ref<CitizenData>> squad;
   Location location;
   bool energyAlwaysFull = false;
-  std::pair<int32_t, int32_t> preloaded;  // the seconds and the energy that the fight was prepared for
+  std::pair<int32_t, int32_t> preloaded;  // seconds and energy passed to Preload
 
   GameInstance& Game() const { return m_game; }
   CombatManager& Combat() const;
-  TownInstance& Town() const;  // the one that is attacked
+  TownInstance& Town() const;  // the attacked town
 
-  // From the choice of the place to the first tick.
+  // Sets the location, declares the attack and starts the fight.
   void Start();
   void Start(Location::LOCATIONTYPE a_type) {
     location.Type = a_type;
     Start();
   }
-  // Acts at the start of the next tick. Whoever calls looks first whether there is energy enough.
+  // Deploys the unit at the start of the next tick. The caller must check that there is enough energy.
   void Deploy(int32_t a_unit, FixedVector3 a_position);
   void Tick();
   void Ticks(int32_t a_count) {
     for (int32_t i = 0; i < a_count; ++i) Tick();
   }
 
-  // The recording as others get it: written, read again, and with the town that the server adds.
+  // Returns the recording as another client receives it: serialized, deserialized, and with the town that the server
+  // adds.
   Ref<BattleRecording> Received(std::string a_town) const;
-  // Starts to play it back, in the given town or else in its own. It is shown for a moment before.
+  // Starts a replay, in the given town or in that of the recording. The town is shown for a moment before.
   void Replay(Ref<BattleRecording> a_recording, Ref<TownData> a_town = nullptr);
 
   std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const override { return squad; }

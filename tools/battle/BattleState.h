@@ -1,5 +1,5 @@
-// All that decides how a battle goes on, as it stands between two ticks. Replays compare it tick by tick: the checksum
-// is quick, the text then tells what differs.
+// The complete state of a battle between two ticks, to compare a replay with its battle. The checksum is fast; the text
+// shows what differs.
 #pragma once
 
 #include <cstdint>
@@ -10,9 +10,9 @@ namespace qorv {
 class GameInstance;
 
 uint64_t BattleChecksum(const GameInstance& a_game);
-std::string DescribeBattle(const GameInstance& a_game);  // a line for the battle, each building and each unit
+std::string DescribeBattle(const GameInstance& a_game);  // one line for the battle and for each building and unit
 
-// Joins a number to a checksum.
+// Returns the checksum `a_sum` extended by a number.
 constexpr uint64_t JoinChecksum(uint64_t a_sum, uint64_t a_number) {
   const uint64_t mixed = (a_sum ^ a_number) * 0x9E3779B97F4A7C15;
   return mixed ^ mixed >> 32;

@@ -43,7 +43,7 @@ FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, con
     towers += static_cast<int32_t>(std::ranges::count_if(
         battle.Town().Buildings(),
         [](const Ref<BuildingInstance>& a_building) { return a_building->TowerControl && !a_building->IsAlive(); }));
-    // Without those that others have summoned.
+    // Summoned units do not count.
     living +=
         static_cast<int32_t>(std::ranges::count_if(battle.Town().Attackers(), [](const Ref<UnitInstance>& a_unit) {
           return a_unit->IsAlive() && a_unit->Template()->IsCitizen;

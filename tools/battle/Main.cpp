@@ -1,4 +1,4 @@
-// Battles for designers and for tests: see Help.
+// Runs battles for designers and tests. See Help for the commands.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -61,8 +61,9 @@ const char* Help() {
 struct Comparison {
   std::vector<std::string> towns;
   int32_t fights = 20;
-  std::function<std::vector<WayOfPlaying>(const std::vector<int32_t>&)> ways;  // for an army
-  std::vector<int32_t> units;                                                  // none: those that the town expects
+  std::function<std::vector<WayOfPlaying>(const std::vector<int32_t>&)>
+      ways;                    // returns the ways of playing to compare for an army
+  std::vector<int32_t> units;  // empty: the units that the town is designed for
   int32_t level = 0;
 };
 
@@ -86,7 +87,7 @@ std::vector<WayOfPlaying> WaysOfPlaying(const std::vector<int32_t>& a_army) {
   return ways;
 }
 
-// One for each choice of units, or for each of so many kinds.
+// Returns one way of playing for each subset of the army, or for each subset of `a_kinds` units if that is not 0.
 std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army, int32_t a_kinds) {
   std::vector<WayOfPlaying> ways;
   for (uint32_t choice = 1; choice < 1u << a_army.size(); ++choice) {
@@ -102,7 +103,7 @@ std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army, int32_t 
   return ways;
 }
 
-// Each power by itself, well placed and wasted.
+// Returns ways of playing that use each unit's power alone, once well placed and once wasted.
 std::vector<WayOfPlaying> UsesOfPowers(const std::vector<int32_t>& a_army) {
   using enum WayOfPlaying::Powers;
   using enum WayOfPlaying::Side;
@@ -135,7 +136,7 @@ FightsByWay PlayTown(const TownPicture& a_town, const Comparison& a_comparison) 
   return ways;
 }
 
-// The mean of the ways that were tried in each town.
+// Prints the average of all towns for each way of playing.
 void PrintMeans(const std::vector<FightsByWay>& a_towns) {
   const auto count = static_cast<int32_t>(a_towns.size());
   std::printf("All %d towns\n", count);
@@ -194,7 +195,7 @@ int PlayTowns(const std::vector<std::string>& a_words) {
   return 0;
 }
 
-// --- Neighbours ---
+// --- Simulated players of the server ---
 
 std::vector<TownPlan> Neighbours() {
   const Json content = Json::Parse(Files::Read(c_content + "/server/Neighbours.json"));
@@ -204,7 +205,7 @@ std::vector<TownPlan> Neighbours() {
   return neighbours;
 }
 
-// In the towns of each rank, with what people of that level own.
+// Attacks the towns of each rank with the units that players of that level have.
 void CompareNeighbours(int32_t a_fights) {
   constexpr int32_t c_rank = 1000;
   const std::vector<WayOfPlaying> ways = {
@@ -241,9 +242,9 @@ void CompareNeighbours(int32_t a_fights) {
   }
 }
 
-// --- Strengths ---
+// --- Units against towers ---
 
-// Each kind of unit alone against each kind of tower.
+// Lets each kind of unit alone attack each kind of tower.
 void CompareStrengths(int32_t a_fights) {
   std::vector<std::pair<std::string, int32_t>> trials;
   for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
@@ -280,7 +281,7 @@ int Verify(int32_t a_count, int32_t a_from) {
     }
   }
   std::printf("%d battles, %d differ, checksum %016llx\n", a_count, differences, static_cast<unsigned long long>(sum));
-  std::fflush(stdout);  // before a leak check ends the program
+  std::fflush(stdout);  // the leak check may end the program without flushing
   return differences > 0;
 }
 
@@ -297,7 +298,7 @@ void WriteLayouts() {
   }
 }
 
-// Streets of players find their way by themselves: shows the map with those that the town gets.
+// Prints the map of a town with the streets that a player's town gets automatically.
 void PrintStreets(const std::string& a_name) {
   const std::vector<TownPlan> neighbours = Neighbours();
   const auto neighbour = std::ranges::find(neighbours, a_name, &TownPlan::Name);

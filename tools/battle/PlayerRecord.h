@@ -1,5 +1,5 @@
-// The players in `content/players`, as the game server sends them: {"Obj": {...}}. In place of the record of a town,
-// the file may name a picture of `content/towns`, alone or with what belongs to the town but cannot be drawn:
+// Loads the players in `content/players` in the form that the game server sends: {"Obj": {...}}. Instead of a town's
+// record, the file can refer to a .town file in `content/towns`, with additional fields that cannot be drawn:
 //
 //   "Town": {"picture": "Home", "AllCitizens": [...]}
 #pragma once
@@ -12,7 +12,7 @@ namespace qorv {
 
 class PlayerData;
 
-// Throws when a file is missing or damaged.
+// Throws if a file is missing or invalid.
 std::string ReadPlayerRecord(const std::string& a_content, const std::string& a_name);
 Ref<PlayerData> ReadPlayer(const std::string& a_content, const std::string& a_name);
 

@@ -35,7 +35,7 @@ namespace {
 using enum Location::LOCATIONTYPE;
 
 constexpr int32_t c_size = 32;
-constexpr int32_t c_edge = 4;  // left free for the attacker
+constexpr int32_t c_edge = 4;  // reserved for the attacker
 
 class Dice {
  public:
@@ -55,7 +55,7 @@ class Dice {
 
 // --- Towns ---
 
-// Draws a town as a designer would, only worse.
+// Creates a random town with walls, roads and buildings.
 class TownDrawer {
  public:
   explicit TownDrawer(Dice& a_dice) : m_dice(a_dice), m_lines(c_size, std::string(c_size, '.')) {}
@@ -93,7 +93,7 @@ class TownDrawer {
     return m_lines[static_cast<size_t>(a_line)][static_cast<size_t>(a_column)];
   }
 
-  // The sides of a rectangle, sometimes with a hole.
+  // Draws the sides of a rectangle, sometimes with a gap.
   void DrawWalls() {
     const int32_t left = m_dice.Between(c_edge, 20), top = m_dice.Between(c_edge, 20);
     const int32_t right = m_dice.Between(left + 1, c_size - c_edge - 1);
@@ -146,7 +146,7 @@ class TownDrawer {
       for (int32_t attempt = 0; attempt < c_attempts && !Place(kind); ++attempt) continue;
     }
   }
-  // Not beside one of its kind: the picture would not tell them apart.
+  // Fails next to a building of the same kind, because TownPicture could not tell them apart.
   bool Place(const Kind& a_kind) {
     const int32_t left = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.X);
     const int32_t top = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.Y);
@@ -170,11 +170,11 @@ class TownDrawer {
 
 // --- Battles ---
 
-// One battle, the same each time it is made.
+// A battle that depends only on its number.
 class RandomBattle {
  public:
   RandomBattle(const std::vector<TownPicture>& a_towns, int32_t a_number) : m_dice(a_number) {
-    constexpr size_t c_drawn = 2;  // for each authored town
+    constexpr size_t c_drawn = 2;  // generated towns per authored town
     const auto choice = static_cast<size_t>(m_dice.Below(static_cast<int32_t>(a_towns.size() * (1 + c_drawn) + 1)));
     m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
     const bool isPoint = m_dice.OneIn(2);
@@ -183,12 +183,12 @@ class RandomBattle {
     if (isDeclared) m_battle->location.Type = isPoint ? SUPPLYRUN : PVPTOWNS;
     name = fmt::format("{} as {}{}", m_town->Name(), isPoint ? "a point" : "a player's town",
                        isDeclared ? ", declared" : "");
-    // A stored recording knows no energy: its replay goes by the rules of all places.
+    // A recording does not store the energy: its replay uses the general rules.
     m_battle->location.InitialGoo = CombatRulesManager::Instance()->GetGenericRules()->m_startingEnergy;
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();
-    m_battle->Ticks(m_dice.Below(200));  // while it is scouted, defenders wander about
+    m_battle->Ticks(m_dice.Below(200));  // during scouting, defenders move
     m_battle->Start();
   }
 
@@ -207,15 +207,15 @@ class RandomBattle {
       case 0:  // the player gives up
         if (battle.Goes()) battle.Combat().EndCombat(true);
         break;
-      case 1:  // the player's data is loaded anew
+      case 1:  // the player's data is reloaded
         battle.Combat().ShutdownCombat(true);
         battle.Visit(1);
         break;
-      case 2:  // another town is shown at once
+      case 2:  // another town is shown immediately
         battle.Visit(1);
         battle.Ticks(m_dice.Below(10));
         break;
-      case 3:  // and attacked
+      case 3:  // another town is shown and attacked
         battle.Visit(1);
         battle.Start();
         Fight(m_dice.Below(c_longest));
@@ -267,7 +267,7 @@ class RandomBattle {
   Ref<CitizenData> DrawCitizen(const UnitTemplate& a_kind) {
     const auto citizen = New<CitizenData>(a_kind.UnitTemplateID, m_dice.Between(1, 5));
     CrystalInventory crystals;
-    // One place stays free: a full set would be reported to the server.
+    // One slot stays empty, because a full crystal set would be reported to the server.
     for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
       if (m_dice.OneIn(3)) continue;
       crystals.AddExistingCrystal(New<CrystalInstance>(DrawCrystal(slot), m_dice.Between(1, 5)));
@@ -287,7 +287,7 @@ class RandomBattle {
     return crystal;
   }
 
-  // Those of a point come with its layout.
+  // Adds defenders; a point has its own in its layout.
   void PlaceGuards() {
     GameInstance& game = m_battle->Game();
     for (int32_t count = m_dice.Below(8); count > 0; --count) {
@@ -309,7 +309,7 @@ class RandomBattle {
   std::optional<Battle> m_battle;
 };
 
-// What stands in the battle after so many ticks.
+// Describes the state of the battle after the given number of ticks.
 std::string DescribeAt(const std::vector<TownPicture>& a_towns, int32_t a_number, size_t a_ticks) {
   RandomBattle again(a_towns, a_number);
   for (size_t i = 0; i < a_ticks; ++i) {

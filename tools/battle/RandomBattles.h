@@ -1,5 +1,5 @@
-// Finds battles that do not replay to the same end. Town, army, places, times, powers and seed of a battle are drawn
-// from its number; it is fought, played back from its record, and compared after every tick.
+// Finds battles whose replay has a different result. The town, army, positions, times, powers and seed of a battle are
+// derived from its number. The battle is simulated, replayed from its record, and compared after every tick.
 //
 //   RandomBattles battles("content");
 //   const uint64_t checksum = battles.Verify(17);  // the same on every machine and in every build
@@ -16,13 +16,13 @@ namespace qorv {
 
 class RandomBattles {
  public:
-  // The managers have to be there. Some battles take place in the authored towns, the others in drawn ones.
+  // Requires Battle::StartManagers. Some battles use the authored towns, the others random ones.
   explicit RandomBattles(const std::string& a_content);
 
-  // Throws a BattleDifference when the replay goes another way than the battle.
+  // Throws BattleDifference if the replay differs from the battle.
   uint64_t Verify(int32_t a_number) const;
-  // Breaks the battle or its replay off at some tick: ends it, goes to another town at once, or drops the whole game.
-  // Nothing of it may stay behind, which the leak check tells at the end of the program.
+  // Interrupts the battle or its replay at a random tick: ends it, shows another town at once, or destroys the whole
+  // game. The leak check at the end of the program finds what was not released.
   void BreakOff(int32_t a_number) const;
 
  private:

@@ -27,7 +27,7 @@
 
 namespace qorv {
 
-// An empty list stands for all.
+// An empty list contains all units.
 static bool IsAmong(const std::vector<int32_t>& a_units, int32_t a_unit) {
   return a_units.empty() || std::ranges::find(a_units, a_unit) != a_units.end();
 }
@@ -78,7 +78,7 @@ void ScriptedAttacker::Act() {
   if (m_way.powers != WayOfPlaying::Powers::None) UsePowers();
 }
 
-// In groups nobody walks alone: those who fight already count for the next ones.
+// With `inGroups`, waits until the available energy and the units in the field make a large enough group.
 void ScriptedAttacker::SendUnits() {
   constexpr FixedValue c_enoughForGroup{9};
   if (m_army.empty()) return;
@@ -86,7 +86,7 @@ void ScriptedAttacker::SendUnits() {
   while (m_battle.CanPay(m_army[m_next % m_army.size()])) Send(m_army[m_next++ % m_army.size()]);
 }
 
-// The camera looks from the north-west.
+// Deploys a random unit on the part of the town that the camera, which looks from the north-west, shows first.
 void ScriptedAttacker::SendSomebody() {
   const int32_t unit = m_army[static_cast<size_t>(m_random->NextInt(0, static_cast<int32_t>(m_army.size())))];
   const IntVector2 tile{m_random->NextInt(-16, 4), m_random->NextInt(-4, 16)};
@@ -154,8 +154,8 @@ std::vector<TargetableInstance*> ScriptedAttacker::UnitsUnderFire() const {
   return units;
 }
 
-// What helps goes to the most units under fire, what harms to the most towers that fire, and what calls others to the
-// tower that reaches the most units.
+// Helpful powers are aimed at the most units under fire, harmful ones at the most firing towers, and summoning ones at
+// the tower that reaches the most units.
 ScriptedAttacker::Aim ScriptedAttacker::BestAim(const CombatPower& a_power) const {
   constexpr int32_t c_enoughToHelp = 3;
   Aim best;
@@ -175,7 +175,7 @@ ScriptedAttacker::Aim ScriptedAttacker::BestAim(const CombatPower& a_power) cons
   return best;
 }
 
-// --- Places ---
+// --- Positions ---
 
 std::vector<IntVector2> ScriptedAttacker::StarBuildings() const {
   std::vector<IntVector2> tiles;
@@ -187,7 +187,7 @@ std::vector<IntVector2> ScriptedAttacker::StarBuildings() const {
   return tiles;
 }
 
-// Tiles that towers reach count more, and so do walls.
+// Returns the cost of the straight line between two tiles. Walls and tiles within a tower's range cost more.
 int32_t ScriptedAttacker::CostOfWay(IntVector2 a_from, IntVector2 a_to) const {
   constexpr int32_t c_tower = 2, c_wall = 6;
   const int32_t steps = std::max({std::abs(a_to.X - a_from.X), std::abs(a_to.Y - a_from.Y), 1});
@@ -211,7 +211,7 @@ int32_t ScriptedAttacker::CostFrom(IntVector2 a_tile) const {
   return best;
 }
 
-// Tiles count from the middle to the north and east.
+// The tile (0, 0) is the centre; X grows to the east and Y to the north.
 bool ScriptedAttacker::IsOnSide(IntVector2 a_tile) const {
   const bool isNorthEast = a_tile.X + a_tile.Y >= 0, isNorthWest = a_tile.Y > a_tile.X;
   switch (m_way.side) {
@@ -243,7 +243,7 @@ IntVector2 ScriptedAttacker::WeakPlace() const {
   return best;
 }
 
-// Not every town lets attackers begin at all of its corners.
+// Returns the nearest tile where units can be deployed. Some towns do not allow it at all corners.
 IntVector2 ScriptedAttacker::NearestOpen(IntVector2 a_tile) const {
   for (int32_t away = 0; away < m_battle.Town().Data->Columns(); ++away) {
     for (int32_t x = -away; x <= away; ++x) {

@@ -1,4 +1,4 @@
-// Plays a battle by simple rules, so that numbers can be tuned without a player.
+// Plays a battle by simple rules, to balance the game without a human player.
 //
 //   Battle battle(town, Battle::Place::Point, ScriptedAttacker::Army());
 //   ScriptedAttacker(battle, {}, seed).Play();
@@ -18,40 +18,40 @@ class Battle;
 class CombatPower;
 class TargetableInstance;
 
-// How somebody plays. The plain one is a player who thinks.
+// The strategy of a ScriptedAttacker. The default is a player who plans his attack.
 struct WayOfPlaying {
   enum class Side { Weak, Strong, North, East, South, West };
   enum class Powers { WellPlaced, Wasted, None };
 
   static WayOfPlaying Careless() { return {"careless", Side::Strong, false, Powers::None, {}}; }
-  // Somebody's first fight: now and then any unit, anywhere on the ground that the camera shows first.
+  // A player in his first fight, who now and then deploys any unit anywhere in the initial view of the camera.
   static WayOfPlaying Newcomer() { return {"newcomer", Side::Weak, false, Powers::None, {}, {}, 90}; }
 
   std::string name = "thoughtful";
-  Side side = Side::Weak;  // anew for each star building
-  bool inGroups = true;    // nobody walks alone; otherwise sends everybody as soon as there is energy
+  Side side = Side::Weak;  // chosen again for each star building
+  bool inGroups = true;    // false: deploys each unit as soon as there is enough energy
   Powers powers = Powers::WellPlaced;
-  std::vector<int32_t> units = {};     // sends these alone; none: the whole army
-  std::vector<int32_t> powersOf = {};  // uses the powers of these units alone; none: of all
-  int32_t pause = 0;                   // ticks that a newcomer looks on between two units
+  std::vector<int32_t> units = {};     // units to deploy; empty: the whole army
+  std::vector<int32_t> powersOf = {};  // units whose powers are used; empty: all
+  int32_t pause = 0;                   // ticks between two units of a newcomer
 };
 
 class ScriptedAttacker {
  public:
-  // The seed moves the places and times a little.
+  // The seed varies the positions and times slightly.
   ScriptedAttacker(Battle& a_battle, WayOfPlaying a_way, int32_t a_seed);
 
-  static std::vector<int32_t> Army();  // one of each kind that players have
+  static std::vector<int32_t> Army();  // one unit of each kind that players can have
 
-  void Play();  // from the arrival to the end
-  void Act();   // before each tick
+  void Play();  // from scouting to the end of the fight
+  void Act();   // must be called before each tick
   int32_t Sent() const { return m_sent; }
   int32_t PowersUsed() const { return m_powersUsed; }
 
  private:
   struct Aim {
     FixedVector3 place;
-    int32_t worth = 0;  // how many it reaches that matter
+    int32_t worth = 0;  // number of relevant targets in reach
   };
 
   void SendUnits();
@@ -68,17 +68,17 @@ class ScriptedAttacker {
 
   void UsePowers();
   Aim BestAim(const CombatPower& a_power) const;
-  std::vector<TargetableInstance*> FightingTowers() const;  // those that reach somebody
+  std::vector<TargetableInstance*> FightingTowers() const;  // towers with an enemy in range
   std::vector<TargetableInstance*> UnitsUnderFire() const;
 
   Battle& m_battle;
   const WayOfPlaying m_way;
   const int32_t m_seed;
   Ref<RandomManager> m_random = New<RandomManager>();
-  std::vector<int32_t> m_army;  // the toughest first
-  size_t m_next = 0;            // in the army
+  std::vector<int32_t> m_army;  // the toughest unit first
+  size_t m_next = 0;            // index into m_army
   IntVector2 m_place;
-  size_t m_starsAtPlace = 0;  // that stood when it was chosen
+  size_t m_starsAtPlace = 0;  // number of star buildings left when m_place was chosen
   int32_t m_wait = 0;         // ticks until the first group
   int32_t m_sent = 0;
   int32_t m_powersUsed = 0;

@@ -34,7 +34,7 @@ int32_t Number(const Json& a_object, std::string_view a_name, int32_t a_default)
   return value->AsInt().value();
 }
 
-// Puts the signs of a picture on the grid of a layout.
+// Places the characters of the map on the grid of a layout.
 class Drawer {
  public:
   Drawer(const Json& a_picture, POIGrid& a_grid) : m_legend(a_picture["legend"]), m_grid(a_grid) {
@@ -67,7 +67,7 @@ class Drawer {
     for (int32_t i = 0; fits && i < object->Size.X * object->Size.Y; ++i) {
       if (Sign(a_column + i % object->Size.X, a_line + i / object->Size.X) != a_sign) object->Size = {};
     }
-    // The layout counts its rows from the north, as the picture does.
+    // Both the layout and the picture count rows from the north.
     if (!fits || object->Size == IntVector2() ||
         !m_grid.AddObject(object, a_column - c_size / 2, a_line - c_size / 2)) {
       Fail(fmt::format("\"{}\" at column {} of line {} does not show its whole size", a_sign, a_column, a_line));
@@ -118,7 +118,7 @@ class Drawer {
   std::vector<std::string> m_lines;
 };
 
-// From columns and lines to tiles, which count from the middle to the north and east.
+// Converts columns and lines of the map to tiles, whose origin is the centre and which grow to the north and east.
 template <class Zone>
 Ref<Zone> MakeZone(std::string a_name, const Json& a_area) {
   if (a_area.Items().size() != 4) Fail("a zone is [column, line, columns, lines]");
@@ -278,7 +278,7 @@ static Json FileForms(const List& a_list) {
   return json;
 }
 
-// What few towns have.
+// Adds the optional fields that few towns use.
 static void AddRareParts(const POIData& a_layout, Json& a_point) {
   if (a_layout.m_initialCameraDistance > 0) {
     const FixedVector3& focus = a_layout.m_cameraInitialFocalPoint;

@@ -1,4 +1,4 @@
-// A town as its designer draws it, in `content/towns`: 32 lines of 32 signs, north first, as it is played.
+// A town as drawn by its designer in `content/towns`: 32 lines of 32 characters, with the north at the top.
 //
 //   { "name": "Hamlet", "id": 5001, "region": 1, "level": 1, "rules": 1,
 //     "legend": {"T": {"building": 1201, "star": 1}, "h": {"building": 1}, "r": {"tower": 1101},
@@ -10,13 +10,17 @@
 //     "idea": "The gate is a trap.", "attackers": {"units": [1, 3], "level": 1},
 //     "map": ["................................", ...] }
 //
-// "." is open ground, "=" a road, "#" a wall, "+" a gate. A building shows its sign on each of its tiles. Zones are
-// where attackers may place units from the start, those of the ring open when a star building near them falls: the
-// first column, the first line, and so many columns and lines. The idea of the town, and what a player owns who comes
-// to it, are for tests and designers. Lent units fight in place of the attacker's own. The camera begins over that
-// column and line, from so far away. A town for newcomers is won without a thought.
+// In the map, "." is open ground, "=" a road, "#" a wall and "+" a gate. A building shows its character on each of its
+// tiles.
 //
-// From it come the layout of a point of interest, its content file, and the record of a player's town.
+//   zones      where attackers can deploy units from the start: first column, first line, columns, lines
+//   ring       zones that open when a star building near them is destroyed
+//   newcomers  true if the town can be won without any plan
+//   lent       units that replace the attacker's own
+//   camera     initial view: column, line and distance
+//   idea, attackers  for tests and designers: the plan of the town, and the army that a player has by then
+//
+// Used to create the layout of a point of interest, its content file, and the record of a player's town.
 #pragma once
 
 #include <string>
@@ -32,26 +36,26 @@ class POIData;
 
 class TownPicture {
  public:
-  // Of `towns` in the content folder. The kinds of buildings and units have to be loaded. Throws when something is
-  // wrong with the picture, and says where.
+  // Loads a file from `towns` in the content folder. The templates of buildings and units must be loaded. Throws if the
+  // picture is invalid, with the position of the fault.
   static TownPicture Load(const std::string& a_content, const std::string& a_name);
   explicit TownPicture(const Json& a_picture);
-  static std::vector<std::string> Names(const std::string& a_content);  // of all that there are
-  TownPicture(const TownPicture& a_copy);                               // with the same layout
+  static std::vector<std::string> Names(const std::string& a_content);  // the names of all towns
+  TownPicture(const TownPicture& a_copy);                               // shares the layout
   ~TownPicture();
 
   const std::string& Name() const { return m_name; }
   POIData& Layout() const;
   const std::string& Idea() const { return m_idea; }
-  const std::vector<int32_t>& Attackers() const { return m_attackers; }  // the template ids of units
+  const std::vector<int32_t>& Attackers() const { return m_attackers; }  // template ids of units
   int32_t AttackersLevel() const { return m_attackersLevel; }
   bool IsForNewcomers() const { return m_isForNewcomers; }
 
-  // The file that makes it a point of interest. Towns without "id" are of players alone.
+  // Returns the content file of the point of interest. A town without "id" is only used for players.
   bool IsPoint() const { return m_id != 0; }
   std::string PointFile() const;
   static std::string PointPath(const std::string& a_name) { return "/resources/POIs/" + a_name + ".data"; }
-  // The town of a player as the game server sends it; roads and gates come back when it is loaded.
+  // Returns the town's record as the game server sends it. Roads and gates are created when it is loaded.
   Json PlayerTown() const;
 
  private:

@@ -21,15 +21,16 @@ namespace qorv {
 
 constexpr char c_ground = '.', c_wall = '#';
 constexpr char c_hall = 'T', c_store = 'S', c_locksmith = 'L';
-constexpr std::string_view c_houses = "hib";                        // by size
-constexpr int32_t c_nothing = std::numeric_limits<int32_t>::min();  // is worth a lot where nobody may build
+constexpr std::string_view c_houses = "hib";  // indexed by size - 1
+constexpr int32_t c_nothing =
+    std::numeric_limits<int32_t>::min();  // the worth of a place where building is not allowed
 
 static char SignOf(int32_t a_tower) {
   constexpr int32_t c_firstTower = 1101;
   return static_cast<char>('1' + a_tower - c_firstTower);
 }
 
-// What all levels up to his have brought.
+// Calls `a_take` with the town data of each level up to `a_level`.
 template <class Take>
 static void ForLevels(int32_t a_level, Take a_take) {
   for (int32_t level = 1; level <= a_level; ++level) {
@@ -55,7 +56,7 @@ TownPlan::TownPlan(std::string a_name, int32_t a_level, int32_t a_trophies)
   });
   std::mt19937 random = RandomOf(m_name);
   for (size_t i = m_kinds.size(); i > 2; --i)
-    std::swap(m_kinds[i - 1], m_kinds[1 + random() % (i - 1)]);  // but the first
+    std::swap(m_kinds[i - 1], m_kinds[1 + random() % (i - 1)]);  // except the first one
   m_kinds.resize(std::min({m_kinds.size(), slots, count}));
   for (size_t i = 0; i < count; ++i) m_towers.push_back(m_kinds[i % m_kinds.size()]);
 }
@@ -65,14 +66,14 @@ TownPlan::TownPlan(const Json& a_neighbour)
           a_neighbour["name"].AsText().value_or(""), a_neighbour["level"].AsInt().value_or(1),
           PvPData::GetDisplayELO(a_neighbour["rating"].AsInt().value_or(0), a_neighbour["band"].AsInt().value_or(0))) {}
 
-// He raises one kind after the other.
+// Higher trophies raise the level of one kind after the other.
 int32_t TownPlan::LevelOf(int32_t a_tower) const {
   constexpr int32_t c_first = 4000, c_next = 800, c_forLevel = 6000;
   const auto place = static_cast<int32_t>(std::ranges::find(m_kinds, a_tower) - m_kinds.begin());
   return 1 + (m_trophies + c_forLevel - c_first - c_next * place) / c_forLevel;
 }
 
-// --- What stands where ---
+// --- Placing the buildings ---
 
 namespace {
 
@@ -80,7 +81,7 @@ constexpr int32_t c_size = 32;
 
 struct Lot {
   int32_t column = 0, line = 0, size = 0;
-  int32_t To(const Lot& a_other) const;  // from middle to middle, in half tiles
+  int32_t To(const Lot& a_other) const;  // distance between the centres, in half tiles
 };
 
 class Builder {
@@ -98,7 +99,8 @@ class Builder {
     return m_map[static_cast<size_t>(a_line)][static_cast<size_t>(a_column)];
   }
   int32_t BuiltAround(const Lot& a_lot);
-  Lot Place(char a_sign, int32_t a_size, const Worth& a_worth);  // where it is worth most; of no size: nowhere
+  Lot Place(char a_sign, int32_t a_size,
+            const Worth& a_worth);  // returns the place with the highest worth, or a lot of size 0
   void PlaceWhatCounts();
   void PlaceWalls();
   void WallIn(const std::vector<Lot>& a_lots, int32_t a_room);
@@ -108,9 +110,9 @@ class Builder {
 
   const TownPlan& m_plan;
   std::mt19937 m_random;
-  int32_t m_walls = 0;  // that he may still build
+  int32_t m_walls = 0;  // number of walls left
   std::array<std::string, c_size> m_map;
-  std::vector<Lot> m_counting;  // the hall first
+  std::vector<Lot> m_counting;  // the important buildings; the town hall is first
 };
 
 int32_t Lot::To(const Lot& a_other) const {
@@ -118,7 +120,7 @@ int32_t Lot::To(const Lot& a_other) const {
          std::abs(2 * line + size - 2 * a_other.line - a_other.size);
 }
 
-// Where each town has its streets, unless something stands there.
+// Returns true if the default layout has a road on this tile.
 bool IsStreet(int32_t a_column, int32_t a_line) {
   static const GridData::RoadArray roads =
       GridData::GetRoadArray(c_size, c_size, std::string(RoadBuilder::DEFAULT_ROADS));
@@ -144,7 +146,7 @@ int32_t Builder::BuiltAround(const Lot& a_lot) {
 }
 
 Lot Builder::Place(char a_sign, int32_t a_size, const Worth& a_worth) {
-  constexpr int32_t c_edge = 4;  // stays free
+  constexpr int32_t c_edge = 4;  // columns and lines at the edge that must stay free
   const auto isFree = [&](const Lot& a_lot) {
     for (int32_t i = 0; i < a_size * a_size; ++i) {
       const int32_t column = a_lot.column + i % a_size, line = a_lot.line + i / a_size;
@@ -167,7 +169,7 @@ Lot Builder::Place(char a_sign, int32_t a_size, const Worth& a_worth) {
   return best;
 }
 
-// The hall near the middle, the two others each on a side of its own.
+// Places the town hall near the centre, and the other two important buildings on different sides of it.
 void Builder::PlaceWhatCounts() {
   const Lot middle{14, 14, 4};
   const Lot heart{12 + Chance(7), 12 + Chance(7), 1};
@@ -183,7 +185,7 @@ void Builder::PlaceWhatCounts() {
   }
 }
 
-// Around these, with so much room inside or a little more. No wall runs along a street.
+// Builds a wall around the lots with at least `a_room` tiles between. Walls must not run along a street.
 void Builder::WallIn(const std::vector<Lot>& a_lots, int32_t a_room) {
   constexpr int32_t c_first = 5, c_last = 26, c_mostStreet = 5, c_more = 4;
   int32_t left = c_last, top = c_last, right = c_first, bottom = c_first;
@@ -226,7 +228,7 @@ void Builder::WallIn(const std::vector<Lot>& a_lots, int32_t a_room) {
   if (a_room < c_more) WallIn(a_lots, a_room + 1);
 }
 
-// Two that run side by side.
+// Returns true if two walls run next to each other.
 bool Builder::HasThickWalls() {
   for (int32_t line = 1; line < c_size; ++line) {
     for (int32_t column = 1; column < c_size; ++column) {
@@ -250,7 +252,7 @@ void Builder::PlaceWalls() {
   if (custom == 3) WallIn({m_counting[2]}, 2);
 }
 
-// Each beside something that counts, and away from the others.
+// Places each tower near an important building and away from the other towers.
 void Builder::PlaceTowers() {
   const std::vector<Ref<TowerDeploymentArea>>& areas = TowerDeploymentManager::Instance()->Manifest->DeploymentAreas;
   std::array<std::array<bool, c_size>, c_size> allowed{};
@@ -279,9 +281,9 @@ void Builder::PlaceTowers() {
   }
 }
 
-// In rows along the streets, the large ones first.
+// Places houses in rows along the streets, the largest first.
 void Builder::PlaceHouses() {
-  std::map<int32_t, int32_t> counts;  // by kind, which is their size
+  std::map<int32_t, int32_t> counts;  // by template id, which equals the size
   ForLevels(m_plan.Level(), [&](const TownDataTemplate& a_gains) {
     for (const auto& gain : a_gains.m_buildingTemplateDatas) {
       counts[gain->BuildingTemplateId] += gain->BuildingTemplateIndex;

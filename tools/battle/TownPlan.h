@@ -1,6 +1,6 @@
-// Plans the town of somebody whom nobody plays, as a player of his level would have built it: walls around what counts,
-// towers beside it, houses in rows along the streets. His name decides how it looks, his trophies how strong it is;
-// both together always give the same town.
+// Generates the town of a simulated player as a real one of his level could have built it: walls and towers protect the
+// important buildings, and houses stand in rows along the streets. The name determines the layout and the trophies
+// determine the strength, so that the same values always give the same town.
 //
 //   const TownPicture town(TownPlan("Hilda", 4, 2059).Draw());
 #pragma once
@@ -16,15 +16,15 @@ namespace qorv {
 class TownPlan {
  public:
   TownPlan(std::string a_name, int32_t a_level, int32_t a_trophies);
-  explicit TownPlan(const Json& a_neighbour);  // as content/server/Neighbours.json has him
+  explicit TownPlan(const Json& a_neighbour);  // an entry of content/server/Neighbours.json
 
   const std::string& Name() const { return m_name; }
   int32_t Level() const { return m_level; }
   int32_t Trophies() const { return m_trophies; }
-  const std::vector<int32_t>& Kinds() const { return m_kinds; }    // of his towers
-  const std::vector<int32_t>& Towers() const { return m_towers; }  // each that stands there, by its kind
+  const std::vector<int32_t>& Kinds() const { return m_kinds; }    // template ids of the kinds of towers
+  const std::vector<int32_t>& Towers() const { return m_towers; }  // template id of each tower in the town
   int32_t LevelOf(int32_t a_tower) const;
-  Json Draw() const;  // as TownPicture reads it
+  Json Draw() const;  // in the format that TownPicture reads
 
  private:
   std::string m_name;

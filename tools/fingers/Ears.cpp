@@ -23,8 +23,8 @@ namespace qorv {
 
 namespace {
 
-constexpr size_t c_sampleSize = 4;              // of both sides
-constexpr size_t c_part = 1024 * c_sampleSize;  // what the device makes at once, and the smallest pipe
+constexpr size_t c_sampleSize = 4;              // bytes; one stereo sample
+constexpr size_t c_part = 1024 * c_sampleSize;  // bytes; the period of the audio device, and the minimum size of a pipe
 
 class SoundFile {
  public:
@@ -68,12 +68,12 @@ class SoundFile {
   uint32_t m_size = 0;
 };
 
-// The device writes into a pipe, and each frame takes from it as much as the frame before lasted. So the sound fits the
-// clock that is turned by hand, however busy the machine is.
+// The audio device writes into a pipe. Each frame reads as much sound from it as the previous frame lasted, so that the
+// recording follows the simulated clock regardless of the speed of the machine.
 struct State {
   int pipe = -1;
   double before = 0;
-  double owed = 0;  // bytes
+  double owed = 0;  // bytes to read from the pipe
   std::unique_ptr<SoundFile> sound;
   std::FILE* notes = nullptr;
   size_t noted = 0;
@@ -91,7 +91,7 @@ void WriteNotes() {
 
 void Listen() {
   WriteNotes();
-  constexpr double c_longest = 1;  // hours pass without a sound
+  constexpr double c_longest = 1;  // seconds; longer jumps of the clock are recorded without sound
   const double now = Clock::Real();
   s_ears.owed += std::min(now - s_ears.before, c_longest) * SoundClip::c_rate * c_sampleSize;
   s_ears.before = now;
@@ -116,16 +116,16 @@ void Open() {
   ::setenv("SDL_DISKAUDIODELAY", "0", 1);
   if (!SoundDevice::Open()) return;
   s_ears.before = Clock::Real();
-  // One part waits in the pipe, another one in the device: what is asked for from now on comes behind them.
+  // One period is buffered in the pipe and another one in the device: the recording begins after these.
   s_ears.owed = c_part * 3 / 2;
   Listen();
-  FrameLoop::Join(FrameLoop::Part::Pointers, &Listen, -101);  // ahead of the mixer
+  FrameLoop::Join(FrameLoop::Part::Pointers, &Listen, -101);  // before the mixer
   std::signal(SIGPIPE, SIG_IGN);
   FrameLoop::Join(
       FrameLoop::Part::Closing,
       [] {
         Ears::Hear("");
-        ::close(s_ears.pipe);  // the device would wait for a reader
+        ::close(s_ears.pipe);  // otherwise the device would block on the full pipe
       },
       -1);
 }

@@ -1,4 +1,4 @@
-// Writes down what the player hears.
+// Records the sound of the game.
 #pragma once
 
 #include <string>
@@ -6,8 +6,8 @@
 namespace qorv {
 
 struct Ears {
-  // Records into FILE.wav, and into FILE.txt what the mixer was asked for, each line with its second in the recording,
-  // until the next one is named. Songs that began before the first recording are missing there.
+  // Records to `a_file`.wav until the next call. Lists all sounds that the mixer was asked to play in `a_file`.txt,
+  // each with its time in the recording. Songs that started before the first recording are missing.
   static void Hear(const std::string& a_file);
   static bool AreOpen();
 };

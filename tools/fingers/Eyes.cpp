@@ -96,7 +96,7 @@ void Eyes::Open(int a_width, int a_height) {
   std::string fault;
   if (!Window::Open(a_width, a_height, "Qorv", true, fault)) std::printf("no pictures: %s\n", fault.c_str());
   Display::SetSize(a_width, a_height);
-  Window::SetDrawing(false);  // but for pictures: frames pass faster
+  Window::SetDrawing(false);  // only screenshots are drawn, so that frames run faster
 }
 
 void Eyes::Shot(const std::string& a_file) {

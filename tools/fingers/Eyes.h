@@ -1,4 +1,4 @@
-// What there is to see, said in words or drawn.
+// Prints what is visible on the display, or takes screenshots of it.
 #pragma once
 
 #include <string>
@@ -9,18 +9,18 @@
 namespace qorv {
 
 struct Eyes {
-  // Names without what copies carry.
+  // Returns the target's name without the suffixes of cloned objects.
   static std::string Name(const Reach& a_target);
-  // The parts of the path stand in the name in this order.
+  // Returns true if the name contains the parts of the path in this order.
   static bool Fits(const std::string& a_name, const std::string& a_path);
 
   static void List(const std::vector<Reach>& a_targets, const std::string& a_path);
   static void Texts(const std::string& a_path);
-  static void Covers();  // what lies over each other though it should not
+  static void Covers();  // prints content that is covered by mistake
   static void Where();
 
-  static void Open();                           // the display that this life had last
-  static void Open(int a_width, int a_height);  // a display of that size, or the open one takes it
+  static void Open();                           // with the display size of the last session
+  static void Open(int a_width, int a_height);  // opens a display, or resizes the open one
   static void Shot(const std::string& a_file);
 };
 

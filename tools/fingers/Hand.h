@@ -1,4 +1,4 @@
-// What fingers do: places are pixels from the upper left corner, as in the pictures.
+// Simulates fingers on the display. Positions are in pixels from the upper left corner, as in screenshots.
 #pragma once
 
 #include <cstdint>
@@ -12,20 +12,21 @@ namespace qorv {
 struct Hand {
   static void Tap(Vector2 a_at, float a_seconds = 0);
   static void Drag(Vector2 a_from, Vector2 a_to);
-  static void Hold(Vector2 a_from, Vector2 a_to);  // the same, but the finger stays down until it is released
+  static void Hold(Vector2 a_from, Vector2 a_to);  // like Drag, but the finger stays down until Release
   static void Release();
-  // Two fingers in the middle of the display, which go apart by a factor, or together. One takes the ground with it
-  // until a tile is seen beside the controls.
+  // Moves two fingers in the centre of the display apart or together by a factor.
+  // Look drags the ground until a tile is visible between the controls.
   static void Pinch(float a_factor);
   static void Look(int32_t a_x, int32_t a_y);
   static void TapTile(int32_t a_x, int32_t a_y);
-  // The first that fits, or with " #2" at the end the third.
+  // Presses the first target that fits the path, or the third one if it ends with " #2".
   static void Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds = 0);
   static void Erase();
-  // Anything that can be pressed, so many times; in a fight now and then a unit.
+  // Presses `a_steps` random controls. During a fight, also deploys units now and then.
   static void Wander(uint32_t a_seed, int32_t a_steps);
 
-  // In a fight, to a tile of the town: one unit of the army, or all in turn until the end.
+  // Deploys a unit of the army at a tile of the town.
+  // Fight deploys all units in turn until the fight is over.
   static void Send(size_t a_unit, int32_t a_x, int32_t a_y);
   static void Fight(float a_longest, int32_t a_x, int32_t a_y);
 };

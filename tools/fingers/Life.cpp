@@ -44,20 +44,20 @@ static std::string ClockFile() {
 Life::Life(const std::string& a_player, const std::string& a_content, const std::string& a_host)
     : m_server(Options(a_player, a_content, a_host)) {
   if (!a_host.empty())
-    Device::Facts().deviceId = "fingers " + Folders::Application();  // another account than the host's
+    Device::Facts().deviceId = "fingers " + Folders::Application();  // a different account from the host's
   const int64_t before = Files::Exists(ClockFile()) ? std::atoll(Files::Read(ClockFile()).c_str()) : 0;
   m_clock.SetUtc(std::max(DateTime::FromUnixMilliseconds(before), m_server.Now()));
   Keep();
 }
 
 Life::~Life() {
-  FrameLoop::SetPaused(true);  // saves
+  FrameLoop::SetPaused(true);  // saves the player's data
   Pass(1);
   FrameLoop::Finish();
 }
 
-// Whoever begins without the lessons has not named his town: it is called as his life is, so that friends tell each
-// other apart.
+// A player who skips the first session has not named his town. It is named after his folder, so that several players
+// can be told apart.
 static void NameTown() {
   const PlayerData* player = PlayerData::Current();
   if (!player || player->Town->TownName != "Home") return;
@@ -90,7 +90,7 @@ void Life::Start() {
 }
 
 void Life::Pass(float a_seconds, float a_frame) {
-  if (Ears::AreOpen()) a_frame = std::min(a_frame, 1.0f / 60);  // sounds begin with frames
+  if (Ears::AreOpen()) a_frame = std::min(a_frame, 1.0f / 60);  // sounds start at frames, so frames must be short
   const int frames = std::max(1, static_cast<int>(a_seconds / a_frame + 0.5f));
   for (int i = 0; i < frames; ++i) TestGameServer::Step(a_frame);
 }
@@ -115,8 +115,8 @@ void Life::Sleep(int32_t a_seconds) {
 void Life::Keep() {
   const double ahead = (m_clock.Utc() - m_server.Now()).TotalSeconds();
   if (ahead >= 1) m_server.Forward(static_cast<int32_t>(ahead));
-  if (ahead < 0) {            // another player has let time pass
-    TestGameServer::Step(0);  // what is on its way has not waited for so long
+  if (ahead < 0) {            // another player on this server has advanced the clock
+    TestGameServer::Step(0);  // pending requests must not time out
     m_clock.Pass(-ahead);
   }
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
@@ -124,7 +124,7 @@ void Life::Keep() {
 
 void Life::CopyTo(const std::string& a_folder) {
   namespace fs = std::filesystem;
-  // Both find the same goods of the day.
+  // Loads the daily offers, so that both copies have the same.
   for (const char* store : {"RequestTokenStoreData", "RequestDailyDustStoreRefresh"}) {
     ServerActionManager::SendVTSRequest(std::string("QorvStoreAPI/") + store, {}, nullptr);
   }

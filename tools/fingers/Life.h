@@ -1,5 +1,5 @@
-// The whole game with its server, in the folder of the application: whoever starts it there again goes on with the same
-// player, at the time at which he stopped.
+// Runs the whole game with its server, and saves everything in the application's folder. A new start with the same
+// folder continues with the same player at the same time.
 #pragma once
 
 #include <string>
@@ -11,7 +11,8 @@ namespace qorv {
 
 class Life {
  public:
-  // A player of content/players, on a server of his own with that content, or on that of the life in the folder "host".
+  // Plays a player of content/players, either on an own server with the given content, or on the server of another
+  // session in the folder `a_host`.
   Life(const std::string& a_player, const std::string& a_content, const std::string& a_host);
   ~Life();
   Life(const Life&) = delete;
@@ -20,12 +21,12 @@ class Life {
   void Start();
 
   static void Pass(float a_seconds, float a_frame = 0.1f);
-  // Hours at once: with the game open, or away from it.
+  // Lets hours pass at once: Forward with the game open, Sleep with the game in the background.
   void Forward(int32_t a_seconds);
   void Sleep(int32_t a_seconds);
-  // Clock and server go by whichever is ahead. Written down.
+  // Synchronizes the clocks of the game and the server to the later one, and saves the time.
   void Keep();
-  // Puts what the server and the device know by now into another folder, where a second life can go on from here.
+  // Copies the data of server and device to another folder, where a second session can continue from this state.
   static void CopyTo(const std::string& a_folder);
 
   const LocalServer& Server() const { return m_server; }

@@ -1,6 +1,6 @@
-// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by words from the standard input, drawn
-// without a window. `play` beside it starts it. A line "== NUMBER" is answered in FOLDER/done, once all before it has
-// happened.
+// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by commands from the standard input,
+// without a window. Started by the script `play` in this folder. When all commands before a line "== NUMBER" are done,
+// writes the number to FOLDER/done.
 #include <cstdio>
 #include <filesystem>
 #include <iostream>

@@ -1,4 +1,4 @@
-// Each frame from here on, cut out around a tile or around a fighter, and all of them in one picture.
+// Records every frame around a tile or a unit, and saves all frames in one picture.
 #pragma once
 
 #include <cstdint>
@@ -9,8 +9,8 @@
 namespace qorv {
 
 struct Reel {
-  // The last fighter of that kind who was sent, wherever he goes; the place until he is there, and where he fell. 0:
-  // the place alone. The sides of a picture are a_size pixels long, half as many in the file.
+  // Follows the last deployed unit of this kind. Before it is deployed and after its death, records `a_place`; if
+  // `a_unit` is 0, always. `a_size` is the size of a frame in display pixels; the file has half the resolution.
   static void Begin(Vector3 a_place, int32_t a_unit, int a_size);
   static void End(const std::string& a_file);
 };

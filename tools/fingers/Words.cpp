@@ -43,7 +43,7 @@ namespace qorv {
 
 namespace {
 
-// What follows a word, taken in its order.
+// Reads the arguments of a command in order.
 class Rest {
  public:
   explicit Rest(std::istringstream& a_line) : m_line(a_line) {}
@@ -164,7 +164,7 @@ void Hold(Life&, Rest& a_rest) {
   Hand::Hold(from, a_rest.Place());
 }
 
-// As the lessons want it.
+// Follows the running lessons, as a new player would.
 void Obey(Life& a_life, Rest& a_rest) {
   constexpr int c_longest = 600;
   static Newcomer s_newcomer;
@@ -202,7 +202,8 @@ void Wander(Life&, Rest& a_rest) {
   Hand::Wander(seed, a_rest.Next(100));
 }
 
-// Each start reminds of those who could go up, whoever looked at them before. That is meant, so all begin with it here.
+// Removes the marks of viewed upgrades, which are also lost at each start, so that all tours begin with the same
+// badges.
 void Remind() {
   ArsenalUI::sm_viewedLevelableUnits.clear();
   ArsenalUI::sm_viewedLevelableTowers.clear();

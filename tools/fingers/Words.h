@@ -1,4 +1,4 @@
-// What a player can be told to do, one line each: "press Menu/Arsenal".
+// The commands of the program, one per line, such as "press Menu/Arsenal".
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@ namespace qorv {
 class Life;
 
 struct Words {
-  // Says what came of it on the standard output.
+  // Runs the command and prints the result.
   static void Do(Life& a_life, const std::string& a_line);
 };
 

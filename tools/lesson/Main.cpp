@@ -1,5 +1,5 @@
-// Starts the game of a new player in the middle of his first session: somebody plays up to there, faster than one can
-// look, and leaves the rest to whoever sits before it.
+// Starts the game of a new player at a given step of his first session. The program plays up to there at high speed,
+// then hands over to the developer.
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -72,7 +72,7 @@ bool Take(const std::string& a_name, const std::string& a_value, Wanted& a_wante
          std::min(a_wanted.width, a_wanted.height) > 0;
 }
 
-// Turned by hand until the player takes over; then it goes by itself.
+// Advances manually until LetGo is called, then in real time.
 class LessonClock final : public TestClock {
  public:
   void LetGo() { m_since = Time::now(); }
@@ -89,7 +89,7 @@ class LessonClock final : public TestClock {
   std::optional<Time::time_point> m_since;
 };
 
-// The names of the steps stand there in this order.
+// Returns true if the place belongs to the tutorial and contains the names of the steps in this order.
 bool IsAt(const std::string& a_place, const std::string& a_id, const std::string& a_steps) {
   if (!a_place.starts_with(a_id)) return false;
   size_t at = a_id.size();
@@ -103,7 +103,7 @@ bool IsAt(const std::string& a_place, const std::string& a_id, const std::string
   return true;
 }
 
-// The content with other texts, for the client.
+// Returns a copy of the client's content with longer texts.
 std::string WithLongTexts(const std::string& a_content) {
   namespace fs = std::filesystem;
   const std::string folder = Folders::Cache() + "/long";
@@ -119,7 +119,8 @@ std::string WithLongTexts(const std::string& a_content) {
     for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) {
       std::string more = PlainWords(text);
       more.resize(std::min(more.find(' ', more.size() / 2), more.size()));
-      const bool isFilled = text.find_first_of("{$") != text.npos;  // a longer formula is none
+      const bool isFilled =
+          text.find_first_of("{$") != text.npos;  // the formula must not be repeated in the additional text
       all +=
           (all.empty() ? "" : "\n") + key + "\n" + text + (isFilled || text.find(' ') == text.npos ? "" : " " + more);
     }
@@ -147,7 +148,7 @@ class Lesson {
   bool PlayTo(const std::string& a_id) {
     return Play([&](const std::string& a_place) { return IsAt(a_place, a_id, m_wanted.steps); });
   }
-  // Looks at each place once.
+  // Takes a picture of each step once.
   void PlayAll(Sheet& a_sheet) {
     std::string last;
     Play([&](const std::string& a_place) {
@@ -167,11 +168,11 @@ class Lesson {
   void LetGo() { m_clock.LetGo(); }
 
  private:
-  // Time passes on the server, too; there in whole seconds.
+  // Also advances the server's clock, by whole seconds.
   template <class Test>
   bool Play(Test a_isThere) {
     constexpr float c_longest = 40 * 60;
-    constexpr int c_looks = 10;  // within the second that he thinks
+    constexpr int c_looks = 10;  // checks of `a_isThere` within each second
     const float end = Clock::Game() + c_longest;
     m_player.thinks = 0;
     Window::SetDrawing(false);

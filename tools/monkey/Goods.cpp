@@ -30,7 +30,7 @@ static std::string TokensOf(int32_t a_unit) {
   return "tokens of " + std::to_string(a_unit);
 }
 
-// "1,250"
+// Parses a number such as "1,250".
 static int32_t NumberIn(const std::string& a_text) {
   std::string digits;
   std::ranges::copy_if(a_text, std::back_inserter(digits), [](char a) { return a == '-' || (a >= '0' && a <= '9'); });
@@ -96,7 +96,7 @@ std::string Goods::FaultsOnScreen() {
   const SeenScreen plate(&WorldRegionTownNameHUDUI::Instance()->Owner());
   const auto read = [&](const char* a_name, const char* a_path) {
     const std::string text = plate.Text(a_path);
-    if (!text.empty()) seen[a_name] = NumberIn(text.substr(0, text.find('/')));  // "12/100"
+    if (!text.empty()) seen[a_name] = NumberIn(text.substr(0, text.find('/')));  // such as "12/100"
   };
   read("level", "Town/Star/Level");
   read("trophies", "Rating/Trophies/Amount");

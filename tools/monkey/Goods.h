@@ -1,5 +1,5 @@
-// What a player owns, by the names that the server has for it: "GOLD", "TP", "DUST", "crystals", "tokens of 3". It must
-// be the same in the game and on the server, and the counters around the town tell no other sums.
+// What a player owns, by the names in the server's record: "GOLD", "TP", "DUST", "crystals", "tokens of 3". The game,
+// the server and the counters on the screen must have the same amounts.
 #pragma once
 
 #include <cstdint>
@@ -15,10 +15,10 @@ struct Goods {
 
   static Amounts InGame();
   static Amounts OnServer(const Json& a_record);
-  // Where they differ, in words; empty when all agree.
+  // Returns a description of all differences, or an empty string.
   static std::string Faults(const Json& a_record);
   static std::string Faults(const Amounts& a_expected, const Amounts& a_found);
-  // Of the counters that are shown: what he owns, level, experience, trophies.
+  // Checks the visible counters of resources, level, experience and trophies.
   static std::string FaultsOnScreen();
 };
 

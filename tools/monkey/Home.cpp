@@ -37,7 +37,8 @@ std::string Home::WhyNot() {
   const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
   for (int i = screens.ChildCount(); i-- > 0;) {
     const SceneObject& screen = *screens.Child(i);
-    if (screen.Active() && screen.GetInChildren<Control>()) return "there is " + screen.Name();  // no hand that points
+    if (screen.Active() && screen.GetInChildren<Control>())
+      return "there is " + screen.Name();  // a tutorial's pointing hand has no controls
   }
   if (const auto top = InputManager::Instance()->UIWithFocus()) {
     const auto* component = dynamic_cast<const Component*>(top.Get());

@@ -1,4 +1,4 @@
-// Whether a player stands in his town with nothing in his way, and what leads him there.
+// Tells whether the player is in his town with no screen open, and which buttons lead there.
 #pragma once
 
 #include <functional>
@@ -8,12 +8,12 @@
 namespace qorv {
 
 struct Home {
-  static std::string WhyNot();     // empty: the plain town
-  static std::string WhatWaits();  // requests and loads that are under way, in words
-  static bool IsQuiet();           // the server was told of everything, and has answered
-  // Tells it, and lets seconds pass until it is quiet; false when that takes too long.
+  static std::string WhyNot();     // returns what is open, or an empty string in the plain town
+  static std::string WhatWaits();  // describes pending requests and loads
+  static bool IsQuiet();           // returns true if all actions are sent and answered
+  // Sends all actions and runs the game with `a_pass` until IsQuiet; returns false after a timeout.
   static bool TellServer(const std::function<void(float)>& a_pass);
-  // The ends of the names of buttons that sound like a way out, the best first.
+  // Returns the ends of the names of buttons that usually close a screen, the best first.
   static std::span<const char* const> WaysOut();
 };
 

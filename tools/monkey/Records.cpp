@@ -19,20 +19,20 @@
 
 namespace qorv {
 
-// --- What is stored ---
+// --- Serializing the player ---
 
 template <class T>
 static Json Write(const T& a_value) {
   return ToJson(a_value, SerializerBridge::JsonSettings());
 }
 
-// The order in which they came means nothing.
+// Sorts the ids, because their order does not matter.
 static Json WriteSet(std::vector<int32_t> a_ids) {
   std::ranges::sort(a_ids);
   return Write(a_ids);
 }
 
-// Who is tired, by kind. A record whose time is over counts no more.
+// Returns the exhausted units by kind, without expired entries.
 static Json OfExhaustion(const PlayerExhaustionData* a_data) {
   Json kinds = Json::Object();
   for (const int32_t id : a_data ? a_data->GetAllCurrentExhaustionIDs() : std::vector<int32_t>()) {
@@ -51,22 +51,23 @@ Json Records::Of(const PlayerData& a_player) {
   return record;
 }
 
-// --- How two differ ---
+// --- Comparing two records ---
 
 namespace {
 
 constexpr std::array c_mayDiffer = {
-    "/Analytics",  // of one session
-    "/IsNew",      // the server's own, like the next two
+    "/Analytics",  // counts of the session
+    "/IsNew",      // set by the server only; the same applies to the next two
     "/SystemStatus",
     "/Info/SavedDateTime",
-    "/Town/MaxTownWalls",      // no record is read with it
-    "/Info/ViewedMail",        // nobody is told of it
-    "/Info/m_lastAccessTime",  // the server's own, like the next one
+    "/Town/MaxTownWalls",      // not used when a record is loaded
+    "/Info/ViewedMail",        // not sent to the server
+    "/Info/m_lastAccessTime",  // set by the server only; the same applies to the next one
     "/Info/TokenGiftingData/m_totalTokensGifted",
-    "/PvP/Shared",  // others attack meanwhile: the client learns of it with the reports
-    "/Challenges/m_playerMissionData/m_missionGroups/16",  // so it does of whom the defence has killed
-    // What the player has seen last, which the client fills in when it is shown.
+    "/PvP/Shared",  // changed by attacks of other players; the client is updated with the reports
+    "/Challenges/m_playerMissionData/m_missionGroups/16",  // counts units killed by the defence, which the client
+                                                           // learns from the reports
+    // The last values that the player has seen; the client sets them when it shows them.
     "/PvP/m_previousAttackStarAvg",
     "/PvP/m_previousDefenseStarAvg",
     "/PvP/m_previousTotalELO",
@@ -88,27 +89,27 @@ class Comparison {
 
  private:
   static bool MayDiffer(const std::string& a_path, const Json& a_server, const Json& a_client) {
-    // The client opens a point once nothing speaks against it, the server with the first fight there.
+    // The client unlocks a point as soon as its conditions are met, the server with the first fight there.
     if (a_path.find("/POI/") != a_path.npos && a_path.ends_with("/FLG")) {
       auto mayDiffer = int32_t(MapPOIData::POIFlags::Unlocked);
-      // The server marks a point as seen in all runs of an event, the client in the one that it shows.
+      // The server marks a point as seen in all instances of an event, the client only in the visible one.
       if (a_path.starts_with("/QorvEventData/")) mayDiffer |= int32_t(MapPOIData::POIFlags::RegionPeriodicPOIViewed);
       return (a_server.AsInt().value_or(0) | mayDiffer) == (a_client.AsInt().value_or(0) | mayDiffer);
     }
-    // The client chooses a unit's next quest at each start; the server once one was done.
+    // The client chooses a unit's next quest at each start, the server after a completed quest.
     if (a_path.ends_with("/QST")) return IsNothing(a_server);
-    // An action that reaches the server later than after an hour counts from an hour before.
+    // If an action reaches the server more than an hour late, the server uses the time one hour before its arrival.
     if (a_path.ends_with("/UnlockTimer/m_startTime")) return a_server.AsNumber() > a_client.AsNumber();
-    // An officer has let him in, and the letter that tells of it is on its way.
+    // An officer has accepted the player, and the message has not arrived yet.
     if (a_path == "/m_clientGuildData/CurrentGuildID" || a_path == "/m_clientGuildData/m_guildJoinTime") {
       return IsNothing(a_client);
     }
-    // Goods that were bought are new to the client until it has shown them.
+    // The client marks bought items as new until it has shown them.
     if (a_path.ends_with("/m_isNew")) return true;
     return std::ranges::count(c_mayDiffer, a_path) > 0;
   }
 
-  // What nobody has touched yet need not be there.
+  // Returns true for default values, which one of the records may omit.
   static bool IsNothing(const Json& a_value) {
     if (a_value.IsObject()) {
       return std::ranges::all_of(a_value.Members(), [](const JsonMember& a_member) {
@@ -119,7 +120,7 @@ class Comparison {
     return a_value.IsText() ? a_value.AsText()->empty() : a_value.AsNumber().value_or(0) <= 0;
   }
 
-  // The two clocks are some seconds apart.
+  // Returns true if the times differ only by the offset between the two clocks.
   static bool IsSameMoment(const Json& a_server, const Json& a_client) {
     constexpr double c_first = 1e12, c_apart = 60e3;  // milliseconds
     const double server = a_server.AsNumber().value_or(0), client = a_client.AsNumber().value_or(0);
@@ -135,7 +136,7 @@ class Comparison {
     }
   }
 
-  // What tells an item of a list from the others; empty: its place does.
+  // Returns a text that identifies an item within its list; if it is empty, items are compared by index.
   static std::string IdOf(const Json& a_item) {
     std::string id;
     for (const char* name :
@@ -168,7 +169,7 @@ std::vector<std::string> Records::Faults(const Json& a_record) {
   QSJsonReader reader(a_record.ToText());
   const auto server = New<PlayerData>(reader);
   Json client = Of(*PlayerData::Current());
-  // The one that comes with the player's data counts no more once the guild service has answered.
+  // Once the guild service has answered, its data replaces that of the player's record.
   if (const auto* guilds = QorvGuildManager::Instance())
     client.Set("m_clientGuildData", Write(Ref(guilds->PlayerGuildData())));
   Comparison comparison;

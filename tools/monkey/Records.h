@@ -1,5 +1,5 @@
-// All that is stored of the player. The client changes its own copy at once and reports the change, and the server
-// makes the same change in its record: once it is quiet, both hold the same.
+// Compares the client's copy of the player with the server's record. The client changes its copy immediately and sends
+// the action; the server applies the same change. Without pending actions, both must be equal.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class PlayerData;
 
 struct Records {
   static Json Of(const PlayerData& a_player);
-  // Where the client's copy differs from the server's record, with the path, a line each.
+  // Returns one line for each difference, with its path.
   static std::vector<std::string> Faults(const Json& a_record);
 };
 

@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-constexpr int c_depth = 3;  // of the canvas: its layers hold the screens
+constexpr int c_depth = 3;  // levels below the canvas; its layers contain the screens
 
 static void Count(const SceneObject& a_object, const std::string& a_above, int a_depth, Scenery::Counts& a_counts) {
   if (a_object.Doomed() || !a_object.Shown()) return;
@@ -23,7 +23,7 @@ Scenery::Counts Scenery::Shown() {
   const SceneObject* canvas = &MainUICanvas::Instance()->Owner();
   Counts counts;
   for (const SceneObject* root : Scenes::Roots()) {
-    // Single instances come when they are first needed.
+    // Singletons are created on first use.
     if (root->Name().ends_with("Manager") || root->Name() == "ActionTimelineScheduler") continue;
     Count(*root, "", canvas->IsInside(root) ? c_depth : 0, counts);
   }

@@ -1,5 +1,5 @@
-// What is shown in the scene: its roots, and what lies on the canvas down to the single screens. Whoever comes home
-// finds no more than when he left.
+// Counts the visible objects of the scene: its roots, and below the canvas down to the individual screens. After
+// returning home, there must be no more than before.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ struct Scenery {
   using Counts = std::map<std::string, int32_t>;  // by path
 
   static Counts Shown();
-  // What there is more of, in words.
+  // Describes the objects that were added.
   static std::string Added(const Counts& a_before, const Counts& a_after);
 };
 

@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// A button of the town, and what lies behind its screen.
+// A button of the town, and further buttons on the screen that it opens.
 struct Place {
   const char* button;
   std::vector<const char*> inside;
@@ -47,7 +47,7 @@ static std::string Press(std::string_view a_button) {
 std::string Tour::Take() {
   m_seen.clear();
   GoHome();
-  // Letters that nobody has looked at since the start are new.
+  // Opens the mailbox first, because after each start all mail is marked as new.
   Press("Side/Friends");
   Rest();
   Press("Tabs/Mail/Other");
@@ -91,20 +91,21 @@ void Tour::Look(const std::string& a_place) {
   m_seen += "=== " + a_place + "\n" + Sights();
 }
 
-// By buttons that sound like it where the back key does nothing.
+// Uses the back key, and the buttons that close a screen where the key has no effect.
 void Tour::GoHome() {
   constexpr int c_longest = 20;
   for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
     const std::vector<Reach> controls = Reach::Controls();
     auto way = controls.end();
-    for (const char* name : Home::WaysOut()) {  // the best one first
+    for (const char* name : Home::WaysOut()) {  // the best match first
       if (way != controls.end()) break;
       way = std::ranges::find_if(controls, [name](const Reach& a) { return a.Name().ends_with(name); });
     }
     i % 3 == 2 && way != controls.end() ? Tap(way->at) : SeenScreen::PressBack();
     Rest();
   }
-  if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();  // a building under some tap
+  if (InputManager::HasInstance())
+    InputManager::Instance()->DeselectCurrentObject();  // a tap may have selected a building
 }
 
 bool Tour::Open(const std::string& a_button) {
@@ -127,7 +128,7 @@ void Tour::OpenWorld() {
   GoHome();
   Press("Attack");
   Rest();
-  // It opens where he was last.
+  // The map opens at the region that was shown last.
   if (WorldMapClientManager::Instance()->WorldMapState() == WORLDMAP_STATE::OPEN_REGION) SeenScreen::PressBack();
   Rest();
 }

@@ -1,5 +1,5 @@
-// A look at everything that a player can reach from his town without changing anything: the town itself, its screens
-// with their tabs, the world map, the maps of its open regions.
+// Visits everything that a player can reach from his town without changing anything: the town, its screens with their
+// tabs, the world map and the maps of unlocked regions.
 #pragma once
 
 #include <functional>
@@ -11,17 +11,17 @@ namespace qorv {
 
 class Tour {
  public:
-  // The game runs for so many seconds.
+  // `a_pass` must run the game for the given number of seconds.
   explicit Tour(std::function<void(float)> a_pass) : m_pass(std::move(a_pass)) {}
 
-  // What he sees at each place, a line for each thing. He begins and ends at home.
+  // Returns a description of each place, one line per visible object. Starts and ends in the town.
   std::string Take();
-  void GoHome();  // by the back key
+  void GoHome();  // mostly by the back key
 
  private:
-  void Rest();  // until nothing moves or loads
+  void Rest();  // until all animations and loads have ended
   void Look(const std::string& a_place);
-  bool Open(const std::string& a_button);  // false: it is not there
+  bool Open(const std::string& a_button);  // returns false if the button is not visible
   void SeeTabs(const std::string& a_place);
   void OpenWorld();
   void SeeWorld();

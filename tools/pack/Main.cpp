@@ -1,4 +1,4 @@
-// qorv_pack <content folder> <output folder>
+// Packs the content into bundles: qorv_pack <content folder> <output folder>
 #include <cstdio>
 #include <exception>
 #include <string>
@@ -13,7 +13,7 @@ int main(int a_count, char** a_arguments) {
     return 2;
   }
   qorv::FolderPaths folders = qorv::Folders::OfUser();
-  folders.data = std::string(a_arguments[1]) + "/data";  // names of layers and tags
+  folders.data = std::string(a_arguments[1]) + "/data";  // contains the names of layers and tags
   qorv::Folders::Set(folders);
   try {
     if (!qorv::PackContent(a_arguments[1], a_arguments[2])) return 1;

@@ -22,38 +22,38 @@ namespace qorv {
 
 namespace {
 
-// Over others on purpose. Parts of names, below and above.
+// Overlaps that are intended, given by parts of the names below and above.
 struct Meant {
   std::string_view below;
   std::string_view above;
 };
 constexpr Meant c_meant[] = {
-    {"", "/Badge"},                        // hangs over the corner of what it belongs to
-    {"", "/New"},                          // the same
-    {"", "/ConsoleButton"},                // is not there for players
-    {"", "/TutorialHand"},                 // points at it
-    {"", "/TargetBang"},                   // the same
-    {"", "/TutorialDialogPopup"},          // all else waits until it was read
-    {"/Bar", "/Aside"},                    // whoever scrolls has read it
-    {"/Library/", "/Aside"},               // what was not found yet has time
-    {"", "/UnitStatDetailsUI"},            // was asked for, and goes with the next tap
-    {"/Crates/", "/SurvivalRewardPopup"},  // the same
-    {"/ArsenalUI", "/CrystalInspection"},  // was asked for, and can be closed
-    {"", "/HUDFloatyTxt"},                 // floats by
-    {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to its bar
-    {"Shower", ""},                        // what is won flies to its place
+    {"", "/Badge"},                        // hangs over the corner of its owner
+    {"", "/New"},                          // hangs over the corner of its owner
+    {"", "/ConsoleButton"},                // does not exist for players
+    {"", "/TutorialHand"},                 // points at the control
+    {"", "/TargetBang"},                   // points at the control
+    {"", "/TutorialDialogPopup"},          // blocks everything until it has been read
+    {"/Bar", "/Aside"},                    // is not needed any more once the player scrolls
+    {"/Library/", "/Aside"},               // covers only items that were not found yet
+    {"", "/UnitStatDetailsUI"},            // was opened by the player, and closes with the next tap
+    {"/Crates/", "/SurvivalRewardPopup"},  // was opened by the player, and closes with the next tap
+    {"/ArsenalUI", "/CrystalInspection"},  // was opened by the player, and can be closed
+    {"", "/HUDFloatyTxt"},                 // moves away by itself
+    {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to the resource bar
+    {"Shower", ""},                        // rewards fly to their counters
     {"", "Shower"},
-    {"/Others/Tab", "/Strip"},            // stands behind its page
-    {"/Thimble", "/Stand"},               // stands behind his goods
-    {"/QuestPrompt", ""},                 // hangs over somebody who walks about
-    {"/InWorld_Healthbar", ""},           // hangs over a building, and the ground can be pulled
-    {"/Event/Board", ""},                 // tells who leads; the event has a screen of its own
+    {"/Others/Tab", "/Strip"},            // is partly behind its page
+    {"/Thimble", "/Stand"},               // the mascot stands behind the goods
+    {"/QuestPrompt", ""},                 // hangs over a citizen who walks around
+    {"/InWorld_Healthbar", ""},           // hangs over a building; the map can be dragged
+    {"/Event/Board", ""},                 // only shows the leader; the event has its own screen
     {"/InWorld_CombatDragInfo", ""},      // follows the finger
-    {"/InWorld", "/Window"},              // was opened over the town
-    {"/InWorld", "/BuildingSelectedUI"},  // belongs to the building that was picked
-    {"/Price", "/Locked"},                // says why the grey button sells nothing yet
-    {"/Collect", "/Rewards/"},            // the prize lies on its button, and lets taps through
-    {"Bar(Clone)/Picked", "Bar(Clone)"},  // a tap beside his crystals lets the fighter go
+    {"/InWorld", "/Window"},              // was opened on top of the town
+    {"/InWorld", "/BuildingSelectedUI"},  // belongs to the selected building
+    {"/Price", "/Locked"},                // explains why the button is disabled
+    {"/Collect", "/Rewards/"},            // the reward is drawn on its button and ignores taps
+    {"Bar(Clone)/Picked", "Bar(Clone)"},  // a tap next to the crystals deselects the unit
 };
 
 Rect PlaceOf(const SceneObject& a_object) {
@@ -61,7 +61,7 @@ Rect PlaceOf(const SceneObject& a_object) {
   return Rect::FromCorners(corners[0].XY(), corners[2].XY());
 }
 
-// The tree that was made at once: a screen, an entry of a list, a sign in the world.
+// Returns the root of the cloned tree: a screen, an entry of a list, or a sign in the world.
 const SceneObject& TreeOf(const SceneObject& a_object) {
   const SceneObject* top = &a_object;
   while (top->Parent() && !top->Name().ends_with("(Clone)")) top = top->Parent();
@@ -73,7 +73,7 @@ bool FillsDisplay(const SceneObject& a_object) {
   return place.width >= static_cast<float>(Display::Width()) && place.height >= static_cast<float>(Display::Height());
 }
 
-// What a player would call one thing.
+// Returns the control that the visual belongs to, or the visual's own object.
 const SceneObject& ThingOf(Visual& a_visual) {
   const Control* control = a_visual.Owner().GetInParents<Control>();
   const bool isPart = control && !As<Label>(&a_visual) && !FillsDisplay(control->Owner());
@@ -84,13 +84,13 @@ bool IsInWorld(const SceneObject& a_object) {
   return !a_object.Rect()->GetCanvas()->Root().IsOverlaid();
 }
 
-// No frame, no background.
+// Returns true for pictures that are neither a frame nor a background.
 bool IsImage(Visual& a_visual) {
   const auto* picture = As<Picture>(&a_visual);
   return picture && picture->GetSprite() && picture->GetSprite()->Border() == Vector4();
 }
 
-// Backgrounds and frames are there to have others on them.
+// Returns true if the object below is a background or a frame, which other objects may cover.
 bool MayBeCovered(Visual& a_below, Visual& a_above) {
   if (As<Label>(&a_below)) return false;
   const SceneObject& thing = ThingOf(a_below);
@@ -106,8 +106,8 @@ bool IsMeant(const std::string& a_below, const std::string& a_above) {
 
 void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   constexpr int c_smallest = 12;           // cells
-  constexpr float c_share = 0.06f;         // of what is no text: icons may touch each other
-  constexpr float c_shareInWorld = 0.15f;  // the ground can be pulled
+  constexpr float c_share = 0.06f;         // share that other content than texts may lose: icons may touch each other
+  constexpr float c_shareInWorld = 0.15f;  // larger, because the map can be dragged
   std::map<const SceneObject*, int> left;
   for (const auto& [visual, area] : a_sight.seen) left[&ThingOf(*visual)] += area.count;
   std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> covers;
@@ -122,7 +122,7 @@ void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
     const Label* text = below->Get<Label>();
     const int whole = hidden[below] + left[below];
     if (area.count < c_smallest) continue;
-    // What nothing is seen of lies behind a window; but the signs of a map are to be seen.
+    // An object that is not visible at all is behind a window, except for signs on a map.
     if (left[below] == 0 && !IsInWorld(*below)) continue;
     const std::string name = TreePath::Of(*below);
     const std::string cover = TreePath::Of(*above);
@@ -136,7 +136,7 @@ void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   }
 }
 
-// The frame of a window, by its picture.
+// Returns the window that contains the object, identified by its frame picture, or null.
 const SceneObject* WindowOf(const SceneObject& a_object) {
   static const Ref<Sprite> frame = Content::Load<Sprite>("Stock/Window");
   for (const SceneObject* object = &a_object; object; object = object->Parent()) {
@@ -146,10 +146,10 @@ const SceneObject* WindowOf(const SceneObject& a_object) {
   return nullptr;
 }
 
-// Its header, its buttons and its badges lie on the edge of a window, and images may stand out of it.
+// Adds parts that stick out of their window. Its header, buttons and badges are on the edge, and images may stick out.
 void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   constexpr float c_aside = 16;  // canvas units
-  constexpr float c_below = 10;  // from the middle
+  constexpr float c_below = 10;  // canvas units; applies to the lower half of the window
   for (const auto& [visual, area] : a_sight.seen) {
     const SceneObject* window = WindowOf(visual->Owner());
     if (!window || window == &visual->Owner() || IsImage(*visual)) continue;
@@ -163,7 +163,7 @@ void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   }
 }
 
-// The nearest plate, button or field that it stands on.
+// Returns the nearest parent with a background: a plate, a button or a field. May be null.
 const SceneObject* PlateOf(const SceneObject& a_object) {
   for (const SceneObject* object = &a_object; object; object = object->Parent()) {
     Visual* visual = object->Get<Picture>();
@@ -172,7 +172,7 @@ const SceneObject* PlateOf(const SceneObject& a_object) {
   return nullptr;
 }
 
-// Letters that stand out of their plate.
+// Adds texts that stick out of their background.
 void AddOverflowing(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   constexpr float c_most = 3;  // canvas units
   for (const auto& [visual, area] : a_sight.seen) {
@@ -190,7 +190,7 @@ void AddOverflowing(const VisibleParts& a_sight, std::vector<Covered>& a_found) 
   }
 }
 
-// What lies in a list can be pulled into sight, and so can the world.
+// Adds texts that are cut off by the display's edge, except in lists and in the world, which can be scrolled.
 void AddCut(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   constexpr float c_most = 3;  // canvas units
   const Rect display(0, 0, static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));

@@ -1,5 +1,5 @@
-// What lies over each other on the display though it should not: found without a picture, by the order of drawing and
-// by how clear each picture is at each place.
+// Finds content on the display that is covered by mistake. Works without drawing, from the drawing order and the
+// opacity of each picture at each place.
 #pragma once
 
 #include <string>
@@ -13,9 +13,8 @@ struct Covered {
   std::string fault;
   Rect at;  // display pixels
 
-  // Texts, pictures and controls that are seen in part, for another one lies over the rest; what hangs out of its
-  // window, its plate or the display; windows held upright that leave half of the display free while their lists
-  // scroll.
+  // Returns texts, pictures and controls that are partly covered; content that sticks out of its window, its background
+  // or the display; and windows in portrait format that leave half of the display free although their lists scroll.
   static std::vector<Covered> All();
 };
 

@@ -1,4 +1,4 @@
-// All that a finger can touch at this moment: controls of screens that nothing covers, and things of the world.
+// Something that a finger can touch: a control that is not covered, or an object in the world.
 #pragma once
 
 #include <optional>
@@ -16,12 +16,13 @@ struct Reach {
   const SceneObject* object = nullptr;
   bool isUsable = true;
 
-  std::string Name() const;  // its path in its tree
+  std::string Name() const;  // its path in the tree
 
   static std::vector<Reach> Controls();
-  // A tab of the open screens that is not among those seen, as "Tabs/Towers", which it joins; else none.
+  // Returns a tab of the open screens that is not in `a_seen`, such as "Tabs/Towers", and adds it there. Empty if there
+  // is none.
   static std::optional<Reach> NextTab(std::vector<std::string>& a_seen);
-  // Points and regions of an open map; else the buildings.
+  // Returns the points and regions of an open map, otherwise the buildings of the town.
   static std::vector<Reach> World();
   static bool IsOnDisplay(Vector2 a_at);
 };

@@ -1,5 +1,5 @@
-// The live events of the content in a player's record, as the server would put them there: for tests and pictures of
-// their screens.
+// Adds live events of the content to a player's record in the same form as the server, for tests and pictures of their
+// screens.
 #pragma once
 
 #include <cstdint>
@@ -12,14 +12,16 @@ class PlayerData;
 class QorvEventInstance;
 
 struct ScreenEvents {
-  // It began yesterday and ends in so many hours, or has ended; for a day more its rewards can be collected.
+  // The event began yesterday and ends in `a_hours`, or has already ended if this is negative. Its rewards can be
+  // collected for another day.
   static Ref<QorvEventInstance> Start(PlayerData& a_player, int32_t a_templateID, float a_hours = 48);
-  // All that the content has. Their bars are filled to the middle, and only the first reward was collected. Of their
-  // markets the first item is sold out, and some can be paid.
+  // Starts all events of the content. Their bars are half full with only the first reward collected. In each market,
+  // the first item is sold out and some others are affordable.
   static void StartAll(PlayerData& a_player, float a_hours = 48);
-  // Of every bar of the player's events: so much of its last breakpoint, from 0 to 1.
+  // Fills all bars of the player's events up to this share of the last breakpoint, from 0 to 1.
   static void FillBars(PlayerData& a_player, float a_share);
-  // Its leaderboard, with so many names; the player has this place, or none with 0. The last name is never shown.
+  // Gives the event a leaderboard with `a_names` entries and the player at `a_place`; 0: the player has no rank. The
+  // last entry is never shown.
   static void Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_place);
 };
 

@@ -33,7 +33,7 @@ namespace {
 
 constexpr float c_step = 1.0f / 30;
 
-// Each class of settings has one record there.
+// Sets the client's settings. The content has one record for each settings class.
 void FillSettings(QorvSimClient& a_client, const std::vector<std::string>& a_addresses) {
   for (const FieldInfo* field : QorvSimClient::StaticType().AllFields()) {
     if (field->Stored().Kind() != TypeKind::Reference || field->IsComputed()) continue;
@@ -43,7 +43,7 @@ void FillSettings(QorvSimClient& a_client, const std::vector<std::string>& a_add
       if (!address.starts_with("Settings/")) continue;
       if (const Ref<EngineObject> record = Content::Load(type, address)) field->Set(&a_client, Value(record));
     }
-    // Those of texts need no record: what they are made with names them all.
+    // LocSettings needs no record: its constructor sets all texts.
     const bool isTexts = &type == &LocSettings::StaticType();
     if (isTexts && !a_client.LocSettings()) field->Set(&a_client, Value(New<LocSettings>()));
   }
@@ -59,7 +59,7 @@ ScreenGame::ScreenGame(const std::string& a_content, const std::string& a_player
   } else {
     Battle::StartManagers(a_content);
   }
-  AssetFactory::Instance();  // texts in the player's language
+  AssetFactory::Instance();  // loads the texts of the current language
   m_canvas = SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"))->Get<MainUICanvas>();
   MakeClient();
   if (!a_player.empty()) MakePlayer(a_content, a_player);
@@ -72,19 +72,19 @@ void ScreenGame::MakeClient() {
   SceneObject* root = SceneObject::New("Client");
   root->SetActive(false);
   m_client = root->Add<QorvSimClient>();
-  m_client->GameInitialized = true;  // it starts nothing
+  m_client->GameInitialized = true;  // prevents the start of the game
   FillSettings(*m_client, m_addresses);
   m_input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"), root)->Get<InputManager>();
   root->SetActive(true);
-  UIManager::Instance();  // screens that open themselves ask for it
-  // Whoever has no record knows the game.
+  UIManager::Instance();  // must exist before screens that open themselves
+  // Without a player, all lessons count as completed.
   TutorialManager& tutorials = *SceneObject::New("Tutorials")->Add<TutorialManager>();
   tutorials.Initialize({1, 103, 104, 1000});
   const Ref<SceneObject> screens = m_canvas->OffsetTransform()->Owner().Parent();
   tutorials.Type().FindField("m_tutorialTransform")->Set(&tutorials, Value(screens));
 }
 
-// As after the start.
+// Creates the player's state as it is after the start of the game.
 void ScreenGame::MakePlayer(const std::string& a_content, const std::string& a_player) {
   const Ref<PlayerData> data = ReadPlayer(a_content, a_player);
   m_client->PlayerDataContainer = data;
@@ -128,7 +128,7 @@ SeenScreen ScreenGame::Open(const std::string& a_name) {
 }
 
 SeenScreen ScreenGame::Open(const SceneObject& a_tree) {
-  // Screens find their place themselves.
+  // Trees with a UIPrefab choose their parent themselves.
   SceneObject* place = a_tree.Get<UIPrefab>() ? nullptr : &m_canvas->OffsetTransform()->Owner();
   SceneObject* made = SceneObject::Clone(a_tree, place);
   made->SetActive(true);
@@ -136,12 +136,13 @@ SeenScreen ScreenGame::Open(const SceneObject& a_tree) {
 }
 
 bool ScreenGame::Settle(float a_longest) {
-  // Longer than the pause between two rewards, shorter than the step of a countdown.
+  // Longer than the pause between two rewards, shorter than a step of a countdown.
   constexpr int c_quietFrames = 10;
   int quiet = 0;
   uint64_t before = 0;
   for (float passed = 0; passed < a_longest; passed += c_step) {
-    const Ref<Operation> loads = Content::LoadLater<EngineObject>("");  // after all that wait already
+    const Ref<Operation> loads =
+        Content::LoadLater<EngineObject>("");  // completes after all loads that are already queued
     FrameLoop::Step(c_step);
     const uint64_t now = ChecksumOfLooks();
     quiet = now == before && loads->Done() && !IsAnythingAnimated() ? quiet + 1 : 0;

@@ -1,12 +1,12 @@
-// The game as its screens see it, with no server, no start and no battle before it: a player of `content/players`, the
-// settings of the client, the root canvas. Screens open in it as in the game:
+// Runs the game's screens without a server, start-up or battle: with a player of `content/players`, the client's
+// settings and the root canvas.
 //
 //   ScreenGame game("content", "Trained");
-//   game.Player().Info->... = 5;            // before the screen looks
+//   game.Player().Info->... = 5;            // change the player before the screen is opened
 //   SeenScreen arsenal = game.Open("ArsenalUI");
 //   arsenal.Press("Tabs/Towers");
 //
-// One in a process, after Folders and before anything else of the game.
+// Only one may exist per process. Must be created after Folders and before anything else of the game.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ class QorvSimClient;
 
 class ScreenGame {
  public:
-  // Without a player there are only settings and canvas; that is much quicker.
+  // If `a_player` is empty, creates only settings and canvas, which is much faster.
   ScreenGame(const std::string& a_content, const std::string& a_player);
   ~ScreenGame();
   ScreenGame(const ScreenGame&) = delete;
@@ -36,17 +36,18 @@ class ScreenGame {
   InputManager& Input() const;
   MainUICanvas& Canvas() const;
 
-  // By the name of its tree, "ArsenalUI", or by its address, "Stock/Window". What has an id and a UIPrefab is opened by
-  // the screen manager, all else is put below it on the canvas. No screen when there is no such tree.
+  // Opens a tree by its name, such as "ArsenalUI", or by its address, such as "Stock/Window". UIManager opens trees
+  // with an id and a UIPrefab; all others are added to the canvas. Returns a closed SeenScreen if there is no such
+  // tree.
   SeenScreen Open(const std::string& a_name);
   SeenScreen Open(const SceneObject& a_tree);
 
-  // Frames until nothing on any screen moves, and nothing is loaded; false when that takes too long.
+  // Runs frames until nothing moves on any screen and no load is pending. Returns false after a timeout.
   static bool Settle(float a_longest = 20);
 
-  // "UI/Army/ArsenalUI" for "ArsenalUI"; what is no name of a tree of `UI/` stays as it is.
+  // Returns the address of a tree in `UI/`, such as "UI/Army/ArsenalUI" for "ArsenalUI". Returns other names unchanged.
   std::string AddressOf(const std::string& a_name) const;
-  // Of all files of the content.
+  // addresses of all content files
   const std::vector<std::string>& Addresses() const { return m_addresses; }
 
  private:

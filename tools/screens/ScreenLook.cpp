@@ -36,7 +36,7 @@ struct Checksum {
   }
 };
 
-// None when nothing plays there.
+// Returns null if no clip is playing.
 const AnimatorGraph::Node* PlayedState(const Animator* a_animator) {
   if (!a_animator || !a_animator->Ready()) return nullptr;
   const auto& states = a_animator->Graph()->Nodes();
@@ -75,7 +75,7 @@ void AddLooks(const SceneObject& a_object, Checksum& a_sum) {
   for (int i = 0; i < a_object.ChildCount(); ++i) AddLooks(*a_object.Child(i), a_sum);
 }
 
-// Display pixels that a finger or an eye reaches: without what the masks above cut off.
+// Returns the visible part of the area in display pixels, without what the masks above cut off.
 Rect SeenPart(const ScreenRect& a_rect, const Rect& a_area) {
   const Matrix4x4& toWorld = a_rect.Owner().LocalToWorld();
   Rect seen = Rect::FromCorners(toWorld.Point(Vector3(a_area.Min())).XY(), toWorld.Point(Vector3(a_area.Max())).XY());
@@ -96,18 +96,18 @@ bool IsWhole(Label& a_label) {
   const std::vector<int> lines = a_label.Lines();
   const std::u16string text = ToUtf16(a_label.Text());
   constexpr float c_rounding = 0.5f;
-  // The label leaves out lines of which less than a half has room.
+  // The label omits lines that fit by less than half.
   if (a_label.Height() - a_label.CaretAt(0).height / 2 > area.height + c_rounding) return false;
   for (size_t i = 0; i < lines.size(); ++i) {
     const int end = i + 1 < lines.size() ? lines[i + 1] - 1 : static_cast<int>(text.size());
     if (a_label.CaretAt(end).x - a_label.CaretAt(lines[i]).x > area.width + c_rounding) return false;
     const char16_t before = i > 0 ? text[static_cast<size_t>(lines[i]) - 1] : u' ';
-    if (before > u' ' && before != u'-' && before < 0x2E80) return false;  // a word that had no room
+    if (before > u' ' && before != u'-' && before < 0x2E80) return false;  // a word was broken because it does not fit
   }
   return true;
 }
 
-// What comes from elsewhere, names above all, has any length. The screen's own words are seen whole.
+// Returns true for texts from elsewhere, such as names, which can have any length. The screen's own texts must fit.
 bool MayEndInDots(const Label& a_label) {
   const auto* own = As<LocalizedText>(const_cast<Label*>(&a_label));
   const LocalizationText* text = own ? own->GetLocalizationText() : nullptr;
@@ -115,12 +115,12 @@ bool MayEndInDots(const Label& a_label) {
   return (!text || !text->Key()) && field->Get(&a_label).Get<bool>();
 }
 
-// They hang over the corner of what they belong to.
+// Badges hang over the corner of their owner.
 bool IsOfBadge(const SceneObject& a_object) {
   return a_object.Name() == "Badge" || (a_object.Parent() && IsOfBadge(*a_object.Parent()));
 }
 
-// Of all that a finger may hit to use the control.
+// Returns the height of the area that reacts to touches.
 float HeightOfTarget(const Control& a_control) {
   float height = a_control.Place().Height();
   for (const Visual* visual : a_control.Owner().GetAllInChildren<Visual>()) {
@@ -178,7 +178,7 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
   const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
     if (a_seen.width <= 0 || IsOfBadge(a_component.Owner())) return;
     const Vector2 far = display - a_seen.Max();
-    // What a list scrolls may lie anywhere on its way.
+    // In a list, only the direction in which it does not scroll counts.
     const auto* list = a_component.Owner().GetInParents<ScrollView>();
     const float across = list && list->horizontal ? display.x : std::min(a_seen.x, far.x);
     const float along = list && list->vertical ? display.y : std::min(a_seen.y, far.y);
@@ -205,7 +205,7 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
     if (height < c_lowest - 0.1f) {
       faults.push_back(fmt::format("{} is only {:.0f} high", TreePath::Of(control->Owner()), height));
     }
-    // What fills the display closes something when it is tapped.
+    // A control that fills the display closes something when tapped.
     if (seen.width < display.x - 1 || seen.height < display.y - 1) checkEdge(*control, seen);
   }
   return faults;

@@ -1,4 +1,4 @@
-// What can be said about the looks of screens without looking.
+// Automatic checks of the layout and texts of screens.
 #pragma once
 
 #include <cstdint>
@@ -9,20 +9,20 @@ namespace qorv {
 
 class SceneObject;
 
-// Of all that is seen on screens: where it lies, its colours and texts. What turns for ever does not count.
+// Returns a checksum of the position, colours and texts of everything visible. Endless rotations do not count.
 uint64_t ChecksumOfLooks();
-// An animator plays something that has an end: calls may follow that nobody sees coming.
+// Returns true while any animator plays a clip that ends, because its end may trigger callbacks.
 bool IsAnythingAnimated();
 
-// "List/Row" for "List/Row(Clone)".
+// Removes the suffix of cloned objects: "List/Row" for "List/Row(Clone)".
 std::string WithoutCopies(std::string a_path);
-// The names of those that are open, "ArsenalUI".
+// Returns the names of the open screens, such as "ArsenalUI".
 std::vector<std::string> OpenScreens();
 
-// Texts that are cut, buttons that are lower than a finger needs, and what stands too near to an edge of the display.
+// Returns texts that are cut off, buttons that are too low for a finger, and content too close to the display's edge.
 std::vector<std::string> FaultsOfLooks(SceneObject& a_screen);
 
-// As in a language that needs half as many letters again; numbers stay.
+// Makes all texts half as long again, as in other languages. Numbers stay unchanged.
 void LengthenTexts(SceneObject& a_screen);
 
 }  // namespace qorv

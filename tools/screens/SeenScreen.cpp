@@ -19,7 +19,7 @@ namespace {
 
 constexpr float c_step = 1.0f / 60;
 
-// Copies of trees, as rows of a list are, go by the name of the tree too.
+// Cloned trees, such as the rows of a list, also match the name of the original tree.
 bool IsCalled(const SceneObject& a_object, std::string_view a_name) {
   constexpr std::string_view c_copy = "(Clone)";
   std::string_view name = a_object.Name();
@@ -29,7 +29,7 @@ bool IsCalled(const SceneObject& a_object, std::string_view a_name) {
   return name == a_name;
 }
 
-// Everything below that has the name, those that are shown first, each in the order of the tree.
+// Collects all objects below with this name, the visible ones first, each in the order of the tree.
 void Collect(SceneObject& a_object, std::string_view a_name, bool a_isShown, std::vector<SceneObject*>& a_found) {
   for (int i = 0; i < a_object.ChildCount(); ++i) {
     SceneObject& child = *a_object.Child(i);
@@ -59,7 +59,7 @@ std::string PathOf(const SceneObject& a_object) {
   return parent ? PathOf(*parent) + "/" + a_object.Name() : a_object.Name();
 }
 
-// Who would hear of a tap there.
+// Returns the object that would receive a tap here, or null.
 const SceneObject* HandlerAbove(const SceneObject* a_object) {
   while (a_object && !a_object->Get<PointerClickHandler>() && !a_object->Get<PointerDownHandler>()) {
     a_object = a_object->Parent();
@@ -89,7 +89,7 @@ std::string SeenScreen::Text(std::string_view a_path) const {
   return label ? label->Text() : "";
 }
 
-// Empty when a finger at a_at would touch it.
+// Returns an empty text if a finger at `a_at` would touch the object, otherwise the reason why not.
 std::string SeenScreen::Reach(std::string_view a_path, Vector2& a_at) const {
   const std::string path(a_path);
   if (!m_top) return "the screen is closed";
@@ -127,7 +127,7 @@ std::string SeenScreen::Hold(std::string_view a_path, float a_seconds) const {
   for (float passed = 0; passed < a_seconds; passed += c_step) FrameLoop::Step(c_step);
   Input::FingerUp(1, at);
   FrameLoop::Step(c_step);
-  FrameLoop::Step(c_step);  // the finger is gone, and what it did is seen
+  FrameLoop::Step(c_step);  // a second frame, so that the result is visible
   return "";
 }
 

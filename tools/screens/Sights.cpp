@@ -25,25 +25,25 @@ namespace {
 
 constexpr float c_faintest = 0.05f;
 
-// What differs between two who see the same.
+// Objects that differ between two players with the same record.
 constexpr std::array c_chance = {
-    "Unit Container",  // they walk as they like
-    "Gate",            // for them
-    "Mascot",          // looks around
-    "Tip",             // another one each time
-    "MeteorStrike",    // it falls once
-    "TutorialHand",    // a lesson waits a minute after the one before
+    "Unit Container",  // walk around at random
+    "Gate",            // open for walking units
+    "Mascot",          // looks around at random
+    "Tip",             // chosen at random
+    "MeteorStrike",    // falls only once
+    "TutorialHand",    // a lesson starts only a minute after the previous one
     "Aside",
-    "EventNotice",  // notices come and go
+    "EventNotice",  // notifications appear and disappear
     "EventStartingNotice",
-    "Passing",                               // somebody says something
-    "GlobalChatView",                        // many do
-    "ChatMessageEntry",                      // so do the mates of a guild
-    "SegmentedLeaderboardParticipantEntry",  // the others fight on
-    "NarrowParticipantEntry",                // the same
+    "Passing",                               // a chat message
+    "GlobalChatView",                        // chat messages
+    "ChatMessageEntry",                      // messages of guild members
+    "SegmentedLeaderboardParticipantEntry",  // other players continue to score
+    "NarrowParticipantEntry",                // other players continue to score
 };
 
-// Letters lie in the order in which they came, and with a start they all come at once.
+// Mail is sorted by arrival, but after a start all mail arrives at once.
 constexpr std::string_view c_asTheyCame = "/Mails/";
 
 template <class T>
@@ -55,19 +55,19 @@ std::string Shade(Color a_color) {
   return fmt::format("#{:x}{:x}{:x}", part(a_color.r), part(a_color.g), part(a_color.b));
 }
 
-// Clocks go on.
+// Replaces times, because they change continuously.
 std::string WithoutTimes(const std::string& a_text) {
   static const Pattern c_time("[0-9]+[dhms](?: [0-9]+[dhms])?|[0-9]+:[0-9]{2}");
   return fmt::format("{}", fmt::join(c_time.Split(std::string_view(a_text)), "some time"));
 }
 
-// What the canvases show, and how opaque that leaves each.
+// Opacity of each visual that the canvases show.
 using Opacities = std::map<const Visual*, float>;
 
 std::string Look(const Visual& a_visual, const Opacities& a_shown) {
   const auto shown = a_shown.find(&a_visual);
   if (shown == a_shown.end() || shown->second < c_faintest) return "";
-  // What pulses is seen now and then.
+  // A pulsing visual may be invisible at this moment.
   const bool isPulsing = a_visual.Get<Animator>() && !a_visual.Get<Animator>()->Clips().empty();
   if (!isPulsing && a_visual.GetColor().a * a_visual.Opacity() * shown->second < c_faintest) return "";
   const std::string shade = Shade(a_visual.GetColor());
@@ -88,14 +88,13 @@ std::string State(const Component& a_component) {
   if (const auto* control = dynamic_cast<const Control*>(&a_component)) return control->Usable() ? " on" : " off";
   if (const auto* animator = dynamic_cast<const Animator*>(&a_component)) {
     const auto clips = animator->Clips();
-    const bool hasAppeared =
-        !clips.empty() && clips[0].name == "Unlock";  // an island's name, which then stays as it is
+    const bool hasAppeared = !clips.empty() && clips[0].name == "Unlock";  // the name of an island appears only once
     return clips.empty() || hasAppeared ? "" : " plays " + clips[0].name;
   }
   return "";
 }
 
-// Where nothing lays them out, the order of siblings is not seen.
+// Describes an object and its children. Children without a layout are sorted, because their order is not visible.
 std::string Tell(const SceneObject& a_object, const std::string& a_above, const Opacities& a_shown) {
   const std::string name = WithoutCopies(a_object.Name());
   const bool isLeftOut = std::ranges::count(c_chance, name) > 0;
@@ -112,7 +111,7 @@ std::string Tell(const SceneObject& a_object, const std::string& a_above, const 
     const auto* drawn = As<Drawn>(component.Get());
     if (drawn && drawn->Running()) looks += " of " + NameOf(drawn->SharedMaterial());
   }
-  // A control of which nothing is seen has no state either.
+  // The state of an invisible control does not matter.
   if (a_object.Rect() && looks.empty() && below.empty()) return "";
   for (const Ref<Component>& component : a_object.Components()) looks += State(*component);
   return (looks.empty() ? "" : path + looks + "\n") + below;

@@ -1,12 +1,12 @@
-// All that a player sees at this moment, in words: texts, pictures by their names, controls, models of the world. Two
-// players with the same record see the same.
+// Describes everything that the player sees: texts, names of pictures, controls and models in the world. Two players
+// with the same record get the same description.
 #pragma once
 
 #include <string>
 
 namespace qorv {
 
-// A line for each thing, with its place in the scene.
+// Returns one line per object, with its path in the scene.
 std::string Sights();
 
 }  // namespace qorv

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float c_faintest = 0.1f;
 
-// What the pieces of the stock say until somebody sets their words.
+// The placeholder texts of the stock controls.
 constexpr std::array c_samples = {"Name",
                                   "Title",
                                   "Tab",
@@ -41,7 +41,7 @@ bool IsSeen(const CanvasContent::Entry& a_entry) {
   return !a_entry.clip || a_entry.clip->Contains(middle);
 }
 
-// A letter may come from nobody who is known.
+// A letter may have an unknown sender.
 bool IsNameOfPerson(const SceneObject& a_object) {
   if (a_object.Name() != "Name" || !a_object.Parent() || a_object.Parent()->Name() != "Words") return false;
   const SceneObject* row = a_object.Parent()->Parent();

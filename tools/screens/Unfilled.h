@@ -1,5 +1,5 @@
-// What stands on a screen though nobody has filled it in, or with what no player should read: "$NUM$", "Title", the
-// name of a text that is not there, no name at all, "-3 of 5".
+// Finds visible texts that were not filled in or that no player should see: "$NUM$", "Title", the key of a missing
+// text, an empty name, "-3 of 5".
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-// A line for each such text that is seen at this moment, with its place.
+// Returns one line for each such text, with its path.
 std::vector<std::string> UnfilledTexts();
 
 }  // namespace qorv

@@ -18,7 +18,7 @@ constexpr float c_opaque = 0.75f;
 
 }  // namespace
 
-// Letters count as the boxes around them.
+// The opacity of a visual at each place. Texts count as opaque boxes.
 class VisibleParts::Sheet {
  public:
   explicit Sheet(const CanvasContent::Entry& a_entry)
@@ -28,7 +28,7 @@ class VisibleParts::Sheet {
   float Opacity(Vector2 a_uv) const {
     if (!m_texture) return 1;
     const std::vector<Color32>& pixels = m_texture->PixelsToDraw();
-    if (pixels.empty()) return 0;  // a camera draws it
+    if (pixels.empty()) return 0;  // a camera draws into this texture
     const int x =
         std::clamp(static_cast<int>(a_uv.x * static_cast<float>(m_texture->Width())), 0, m_texture->Width() - 1);
     const int y =

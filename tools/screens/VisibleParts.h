@@ -1,5 +1,5 @@
-// What of each text and picture is seen on the display, and what lies over the rest: worked out without a window, by
-// the order of drawing and by how opaque each picture is at each place.
+// Calculates which parts of each text and picture are visible on the display, and what covers the rest. Works without a
+// window, from the drawing order and the opacity of each picture.
 #pragma once
 
 #include <array>
@@ -16,7 +16,7 @@ class VisibleParts {
   VisibleParts();
 
   struct Area {
-    int count = 0;  // cells; the shorter side of the display has 720
+    int count = 0;  // in cells; the shorter side of the display has 720
     Vector2 low{1e9f, 1e9f};
     Vector2 high{-1e9f, -1e9f};
 
@@ -24,10 +24,10 @@ class VisibleParts {
     void Add(const Area& a_other);
     Rect Bounds() const { return Rect::FromCorners(low, high); }  // display pixels
   };
-  // What a shade darkens is not seen any more.
+  // Without parts that are darkened by a screen overlay.
   std::map<Visual*, Area> seen;
-  std::map<std::pair<Visual*, Visual*>, Area> covered;  // by the second one
-  std::map<Visual*, Rect> whole;                        // display pixels, also of what lies beyond the edge
+  std::map<std::pair<Visual*, Visual*>, Area> covered;  // the part of the first visual that the second one covers
+  std::map<Visual*, Rect> whole;                        // display pixels, including parts outside of the display
 
  private:
   using Triangle = std::array<Vector2, 3>;
@@ -40,11 +40,11 @@ class VisibleParts {
   void Add(const Canvas& a_canvas, const CanvasContent::Entry& a_entry);
   void Paint(const Triangle& a_at, const Triangle& a_uv, const Rect& a_clip, const Sheet& a_sheet, float a_opacity);
 
-  float m_cell;  // display pixels
+  float m_cell;  // size in display pixels
   int m_width;
   int m_height;
-  std::vector<Visual*> m_foremost;                  // in each cell
-  std::vector<std::pair<size_t, float>> m_painted;  // cells of the one that is added, and how opaque it is there
+  std::vector<Visual*> m_foremost;                  // topmost visual in each cell
+  std::vector<std::pair<size_t, float>> m_painted;  // cells of the visual that is being added, with its opacity there
 };
 
 }  // namespace qorv

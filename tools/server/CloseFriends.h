@@ -1,4 +1,4 @@
-// What the fights of a player bring to those with whom he shares a bar.
+// Progress that close friends share.
 #pragma once
 
 #include <string>
@@ -9,10 +9,10 @@ class GameServer;
 
 struct CloseFriends {
   static void NoteVictory(GameServer& a_server, const std::string& a_winner);
-  // Both keep in mind what they have earned together, and get by mail what they had not collected. False: they were
-  // none.
+  // Ends the friendship. Both players keep their total progress and get uncollected rewards by mail. Returns false if
+  // they were not close friends.
   static bool Part(GameServer& a_server, const std::string& a_one, const std::string& a_other);
-  // Also before the invitation is confirmed.
+  // Returns true if the friend has a slot for the player, even if the invitation is not confirmed yet.
   static bool HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player);
 };
 

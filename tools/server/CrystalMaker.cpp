@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// Draws any modifier of a kind that the crystal does not have yet.
+// Chooses a random modifier that the crystal does not have yet.
 class AnyModifier final : public ICrystalAttributeProvider<std::string> {
   QORV_TYPE(AnyModifier, ICrystalAttributeProvider<std::string>)
  public:

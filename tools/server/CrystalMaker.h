@@ -1,4 +1,4 @@
-// Crystals as the generators of the loot tables tell them. Clients only know what these may give.
+// Creates crystals by the generators of the loot tables. Clients only know the possible results.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ class GameEventParticipant;
 
 struct CrystalMaker {
   static Ref<CrystalAttributeData> Make(int32_t a_generatorID,
-                                        GameEventParticipant& a_event);  // none for an unknown one
+                                        GameEventParticipant& a_event);  // null for an unknown generator
   static Ref<CrystalAttributeData> Make(Enums::FACTION a_faction, Enums::RARITY a_rarity,
                                         GameEventParticipant& a_event);
 };

@@ -11,7 +11,7 @@ namespace qorv {
 
 constexpr char c_board[] = "Event";
 
-// The client finds a leaderboard by the end of its window.
+// The client identifies a leaderboard by the end of its event.
 std::string EventCalendar::Window::Board() const {
   return c_board + event + std::to_string(end.ToUnixMilliseconds());
 }
@@ -58,7 +58,7 @@ void EventCalendar::Start(const std::string& a_event, TimeSpan a_length, TimeSpa
                            end + static_cast<int64_t>(a_grace.TotalMilliseconds()));
 }
 
-// --- Lists ---
+// --- Lists of events ---
 
 Ref<WorldEventList> EventCalendar::ForModel() const {
   auto list = New<WorldEventList>();
@@ -132,7 +132,7 @@ std::vector<Player> EventCalendar::Raiders() const {
   return raiders;
 }
 
-// None without that event.
+// Returns the player's points, or nothing if he does not take part in the event.
 static std::optional<int32_t> PointsOf(Player& a_player, const EventCalendar::Window& a_window) {
   const auto isOfWindow = [&](const Json& a_end) {
     return static_cast<int64_t>(a_end.AsNumber().value_or(0)) == a_window.end.ToUnixMilliseconds();
@@ -173,7 +173,7 @@ Json EventCalendar::Ranks(const Window& a_window) const {
     int32_t points;
   };
   std::vector<Score> scores;
-  // Each week another one leads. They earn their points over the whole time.
+  // The simulated participants earn their points evenly over time. Another one leads each week.
   const std::vector<Player> raiders = Raiders();
   const double passed = (m_now - a_window.start).TotalSeconds() / (a_window.end - a_window.start).TotalSeconds();
   const auto first = static_cast<size_t>(a_window.end.ToUnixMilliseconds() / 604'800'000);
@@ -183,7 +183,7 @@ Json EventCalendar::Ranks(const Window& a_window) const {
     scores.push_back({m_server.Identity(raiders[(first + i) % raiders.size()]),
                       static_cast<int32_t>(c_most * share * share * std::clamp(passed, 0.0, 1.0))});
   }
-  // Below all who take part, also without any points: nobody sees the last one of a board.
+  // The last entry must be below all participants, even those without points, because clients never show it.
   if (!scores.empty()) scores.back().points = -1;
   for (Player* player : m_server.Players()) {
     const std::optional<int32_t> points = PointsOf(*player, a_window);

@@ -1,5 +1,5 @@
-// When the live events run, and who leads in them. content/server/Events.json says both; the control address starts
-// single events out of their turn.
+// The schedule and the leaderboards of the live events, defined in content/server/Events.json. Tests can start events
+// at any time through the control address.
 #pragma once
 
 #include <string>
@@ -25,26 +25,26 @@ class EventCalendar {
     DateTime graceEnd;
     bool isRanked = false;
 
-    std::string Board() const;  // the name of its leaderboard
+    std::string Board() const;  // name of its leaderboard
   };
 
   explicit EventCalendar(GameServer& a_server);
 
-  // Until the end of the grace period this window takes the place of those of the calendar.
+  // Starts the event now. Until its grace period ends, this replaces the scheduled windows.
   void Start(const std::string& a_event, TimeSpan a_length, TimeSpan a_grace);
 
-  // Of each event the window that runs, its grace period included, and the next one.
+  // For each event, the current window, which includes its grace period, and the next one.
   const std::vector<Window>& Windows() const { return m_windows; }
   Ref<WorldEventList> ForModel() const;
-  Json ForClient() const;  // as the service of world events lists them
+  Json ForClient() const;  // in the format of the world event service
 
-  // With everybody who takes part, and some who are always there; the last one has no points.
+  // A board contains all participants and some simulated ones; the last one has no points.
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
-  // On the board of an event that is over, also when its window is no longer listed; 0: he is not there. Who comes
-  // first after the grace period settles it for all, because players forget the event from then on.
+  // Returns the player's final rank, even if the event is no longer listed; 0: he did not take part. The first call
+  // after the grace period stores the ranks of all players, because their records lose the event afterwards.
   int32_t LastRank(const Window& a_window, const std::string& a_handle) const;
-  // Those who are always there. They have no town, unless they live on the server.
+  // The simulated participants. They have no town, unless they are also neighbours.
   std::vector<Player> Raiders() const;
 
  private:

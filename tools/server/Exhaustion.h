@@ -1,4 +1,4 @@
-// Which citizens are tired. Kept in the player's record, since the client reads it, but never writes it.
+// Exhausted citizens. They are stored in the player's record, which the client only reads.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 namespace qorv {
 
 struct Exhaustion {
-  // After a fight at a point of this kind of exhaustion. Gives the `ExhaustionResultData`.
+  // Exhausts the citizens after a fight at a point with this kind of exhaustion. Returns the `ExhaustionResultData`.
   static Json Tire(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens);
 };
 

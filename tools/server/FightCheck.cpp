@@ -41,14 +41,14 @@ namespace qorv {
 
 using Verdict = BattleRecord::VerifyResult;
 
-// "Region/Hamlet" stands for the town of that name.
+// Returns the name of the point's .town file: "Hamlet" for the location "Region/Hamlet".
 static std::string TownAt(int32_t a_point) {
   const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(a_point);
   if (!point) throw std::runtime_error("There is no point " + std::to_string(a_point) + ".");
   return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
 }
 
-// Empty for the town of a player.
+// Returns the name of the .town file, or an empty string for a player's town.
 static std::string PlaceOf(BattleRecord& a_record) {
   if (const auto* run = As<BattleRecordSupplyRun>(&a_record)) return TownAt(run->m_poiTemplateID);
   if (const auto* event = As<BattleRecordEvent>(&a_record)) return TownAt(event->m_poiTemplateID);
@@ -57,7 +57,7 @@ static std::string PlaceOf(BattleRecord& a_record) {
   return quest ? quest->POI : "";
 }
 
-// The tick in which the attacker's fight was over.
+// Returns the tick in which the fight ended for the attacker.
 static int32_t EndOf(const BattleRecording& a_recording) {
   const auto isEnd = [](const Ref<InputRecord>& a_record) { return As<EndOfBattleRecord>(a_record.Get()) != nullptr; };
   const auto end = std::ranges::find_if(a_recording.m_otherInputRecords, isEnd);
@@ -86,8 +86,8 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   if (!a_town.IsNull()) {
     record->m_replayData->m_initialTownStateJSON = Json::Object({{"Obj", a_town}}).ToText();
   }
-  // A fight that is given up ends within a tick, its replay a little later. What falls then has not fallen for the
-  // attacker, and has no record.
+  // If the player gives up, the fight ends within a tick, but its replay one tick later. Buildings destroyed in between
+  // do not count for the attacker and are not in his record.
   const int32_t end = EndOf(*recording);
   std::vector<const BuildingInstance*> fallenLate;
   const EventToken ruins = battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
@@ -110,7 +110,7 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   return check;
 }
 
-// --- An attack by nobody ---
+// --- Scripted attacks ---
 
 static Json PlayAttack(const std::string& a_content, const Json& a_task) {
   std::vector<Ref<CitizenData>> squad;
@@ -147,10 +147,10 @@ static Json PlayAttack(const std::string& a_content, const Json& a_task) {
                        {"m_replayData", Json::Parse(recording)["Obj"]}});
 }
 
-// --- In a process of its own ---
+// --- Child process ---
 
 int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
-  constexpr rlimit c_seconds{10, 10};  // of computing: a busy machine is no reason to refuse a fight
+  constexpr rlimit c_seconds{10, 10};  // CPU time, so that a busy machine does not fail the check
   ::setrlimit(RLIMIT_CPU, &c_seconds);
   Battle::StartManagers(a_content);
   const Json task = Json::Parse(Files::Read(a_file));
@@ -167,7 +167,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
     answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
   }
   Files::Replace(a_file, answer.ToText());
-  std::_Exit(0);  // a fight that was broken off leaves things behind
+  std::_Exit(0);  // skips the leak check, because an interrupted fight leaves objects behind
 }
 
 static bool HasEnded(pid_t a_process) {
@@ -184,9 +184,9 @@ static bool HasEnded(pid_t a_process) {
   return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
-// None when the process fails.
+// Returns null if the process fails.
 static Json DoApart(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
-  // Of this server alone: a fight that a killed one has begun may still go on.
+  // A unique file, because a child process of a killed server may still be running.
   const std::string file = a_folder + "/fight" + std::to_string(::getpid()) + ".json";
   Files::Replace(file, a_task.ToText());
   std::string program = "/proc/self/exe";

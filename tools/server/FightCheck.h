@@ -1,5 +1,5 @@
-// Whether a fight went as its record says: it is fought once more from the recording. This happens in a process of its
-// own, since a recording comes from outside and may bring the simulation to its knees.
+// Verifies a fight by simulating it again from its recording. Runs in a child process, because recordings are untrusted
+// input and could crash or block the simulation.
 #pragma once
 
 #include <cstdint>
@@ -14,16 +14,18 @@ struct FightCheck {
   BattleRecord::VerifyResult verdict = BattleRecord::VerifyResult::Fail_InternalError;
   std::string reason;
 
-  // a_record: as the client sends it. a_town: the record of a player's town; none for a point of interest.
+  // `a_record` is the record as sent by the client; `a_town` is the record of the player's town, or null for a point of
+  // interest.
   static FightCheck Run(const std::string& a_content, const Json& a_record, const Json& a_town);
-  // The same in a process of this program, which gets ten seconds of computing.
+  // Calls Run in a child process with a limit of ten seconds of CPU time.
   static FightCheck RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
                              const Json& a_town);
-  // A scripted attack on a player's town, in such a process too. With a pause, in ticks, its attacker plays as
-  // newcomers do. Gives what a record tells of a fight; none when it fails.
+  // Simulates a scripted attack on a player's town, also in a child process. If `a_pause` is not 0, the attacker plays
+  // like a newcomer with this many ticks between two units. Returns the members of the fight's record, or null on
+  // failure.
   static Json Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units, const Json& a_town,
                      int32_t a_pause, int32_t a_seed);
-  // What that process does: the task is read from the file, and the answer written over it.
+  // The main function of the child process: reads its task from the file and replaces it with the result.
   static int Main(const std::string& a_content, const std::string& a_file);
 };
 

@@ -27,7 +27,7 @@ namespace qorv {
 
 constexpr int32_t c_invalidAccount = 201;
 
-// --- What calls carry ---
+// --- Parameters of calls ---
 
 std::string ServerCall::Text(const std::string& a_field) const {
   const auto found = fields.find(a_field);
@@ -41,7 +41,7 @@ Json ServerCall::Record(const std::string& a_field) const {
   try {
     Json record = Json::Parse(Text(a_field));
     if (record.Find("Obj")) record = Json(record["Obj"]);
-    return record.Find("$values") ? record["$values"] : record;  // lists that tell their type
+    return record.Find("$values") ? record["$values"] : record;  // a list with type information
   } catch (const JsonError& error) {
     throw Refusal("BadParameters", a_field + ": " + error.what());
   }
@@ -101,13 +101,14 @@ GameServer::GameServer(Options a_options)
   AddOtherCalls(m_game, m_platform);
 
   for (const std::string& file : Files::List(m_options.folder)) {
-    if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // a killed server has left it
+    if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // left over from a killed server
   }
   const std::string keyFile = m_options.folder + "/control.key";
   Files::Replace(keyFile, m_key);
   ::chmod(keyFile.c_str(), S_IRUSR | S_IWUSR);
   m_state.Execute("pragma journal_mode = wal");
-  m_state.Execute("pragma synchronous = normal");  // a killed server loses nothing; a machine without power may
+  m_state.Execute(
+      "pragma synchronous = normal");  // no data is lost if the server is killed, only if the machine loses power
   m_state.Execute(
       "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
       "name text, is_new integer, next_batch integer, record text)");
@@ -206,7 +207,7 @@ void GameServer::Load() {
   }
 }
 
-// Those that everybody can meet. Nobody signs in as one of them.
+// Creates the simulated players that everybody can meet. Nobody can sign in as one of them.
 void GameServer::Seed() {
   Database::Transaction transaction(m_state);
   for (size_t i = 1; i < m_options.players.size(); ++i) {
@@ -228,7 +229,7 @@ Json GameServer::Switches() const {
   return switches;
 }
 
-// A switch for the beginner reaches everybody.
+// Applies changed feature switches to existing players.
 void GameServer::Renew() {
   const Json status = Switches();
   Database::Transaction transaction(m_state);
@@ -241,7 +242,7 @@ void GameServer::Renew() {
   transaction.Commit();
 }
 
-// Most calls only read.
+// Writes the changed records. Most calls change nothing.
 void GameServer::Save() {
   bool isWritten = false;
   for (const std::unique_ptr<Player>& player : m_players) {
@@ -264,7 +265,8 @@ void GameServer::Save() {
 void GameServer::Begin(Player& a_player, const std::string& a_record) {
   a_player.record = Json::Parse(a_record)["Obj"];
   if (m_options.offers) a_player.At("SystemStatus") = Switches();
-  a_player.At("Info").Set("m_newspaperLastSeenTime", Milliseconds());  // there is no news yet
+  a_player.At("Info").Set("m_newspaperLastSeenTime",
+                          Milliseconds());  // so that the first session does not begin with the newspaper
 }
 
 Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
@@ -326,13 +328,13 @@ Json GameServer::TownOf(Player& a_player) {
   return town;
 }
 
-// Those whom nobody plays are always there, unless they are known to sleep.
+// Simulated players are always present, unless they are neighbours who are asleep.
 double GameServer::LastSeen(const Player& a_player) const {
   if (!a_player.IsPlayed()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
-// Timers stand in the records as moments: the time of the server never goes back, though its machine's clock may.
+// Timers are stored as points in time, so the server's time must never go back, even if the machine's clock does.
 void GameServer::GoOnInTime() {
   const auto rows = m_state.Query("select value from numbers where name = 'now'");
   const DateTime last = rows.empty() ? DateTime() : DateTime::FromUnixMilliseconds(rows[0].Whole("value"));
@@ -367,7 +369,7 @@ uint32_t GameServer::Random() {
   return std::mt19937(seed)();
 }
 
-// A token serves one call.
+// Each token is valid for one call.
 std::string GameServer::NewToken(const std::string& a_cid) {
   GUID token;
   token.GenerateID();
@@ -381,14 +383,14 @@ bool GameServer::TakeToken(const std::string& a_cid, const std::string& a_token)
   return true;
 }
 
-// --- Answers ---
+// --- Handling requests ---
 
 void GameServer::Log(const std::string& a_line) {
   std::printf("%s\n", a_line.c_str());
   std::fflush(stdout);
 }
 
-// With whoever has asked.
+// Logs the call with the player who has sent it.
 void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
   Log("done " + a_name + (a_call.player ? " " + a_call.player->handle : ""));
 }
@@ -402,17 +404,17 @@ Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
     return reply;
   } catch (const std::exception& error) {
     Log("failed " + a_request.Path() + ": " + error.what());
-    Load();  // what the call has changed by then counts for nothing
+    Load();  // discards the changes of the failed call
     return {.status = "500 Internal Server Error"};
   }
 }
 
-// The platform's clients read no token from another kind of text.
+// The client only reads tokens from responses with this content type.
 static Listener::Reply JsonReply(const Json& a_reply) {
   return {.headers = "Content-Type: application/json\r\n", .body = a_reply.ToText()};
 }
 
-// What follows the marker in the path: "…/Game/PlayerDataStore/LoadPlayerData" is called by its last two parts.
+// Returns the last two parts of a path: "PlayerDataStore/LoadPlayerData" for "…/Game/PlayerDataStore/LoadPlayerData".
 static std::string LastParts(const std::string& a_path) {
   const size_t last = a_path.rfind('/');
   const size_t before = last == 0 || last == std::string::npos ? std::string::npos : a_path.rfind('/', last - 1);
@@ -428,7 +430,7 @@ Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   return AnswerGame(name, a_request);
 }
 
-// Whoever else was changed is marked.
+// Reverts the database and the records of all players that the call has changed.
 void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
   m_state.Execute("rollback to call");
   std::erase_if(m_players, [](const std::unique_ptr<Player>& a_player) { return a_player->stored.empty(); });
@@ -439,7 +441,7 @@ void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
   a_call.player = FindPlayer(a_cid);
 }
 
-// What cannot be read is refused like everything else that is wrong: clients would ask again without an answer.
+// Malformed parameters are refused like other errors. Without a response, the client would repeat the call.
 Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) const {
   try {
     if (a_call.player) a_call.player->lastCall = Milliseconds();
@@ -471,12 +473,13 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     Log("unknown " + a_name);
     return JsonReply(reply);
   }
-  // What its client has given up may get here yet. It was told that nothing has come of it.
+  // Requests that the client has cancelled may arrive later and must have no effect, because the player was told that
+  // they failed.
   constexpr const char* c_givenUp = "given up";
   for (const std::string& givenUp : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
     if (call.player) call.Once(c_givenUp, givenUp, [] { return Json(true); });
   }
-  // One whose answer was lost comes again under its id.
+  // If the response was lost, the client repeats the request with the same id.
   const std::string id = call.Text("RequestID");
   const std::string caller = call.Text("ContactID");
   if (!id.empty()) {
@@ -506,7 +509,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   if (call.player) call.player->isChanged = true;
   if (!id.empty()) {
     m_state.Execute("insert into answers values (?, ?, ?)", "last " + caller, id, reply.ToText());
-    // Several may be on their way at a time.
+    // Several requests may be pending at a time.
     m_state.Execute(
         "delete from answers where call = ?1 and rowid not in "
         "(select rowid from answers where call = ?1 order by rowid desc limit 10)",
@@ -548,7 +551,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   return JsonReply(reply);
 }
 
-// For tests and developers, who read the key in the data folder.
+// Calls for tests and developers, who find the key in the data folder.
 Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   if (call.Text("key") != m_key) return {.status = "403 Forbidden"};

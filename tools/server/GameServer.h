@@ -1,8 +1,8 @@
-// The server that development plays against: accounts, towns, fights and what comes of them, in one file of the data
-// folder. It grants what the client asks as long as cheap checks hold; the real service does more.
+// The local server for development: accounts, towns, fights and their results, stored in one database. It grants the
+// client's requests after simple checks; the real service checks more.
 //
-// Each call, its effects and its answer are one transaction, written before the answer leaves. The calls stand in
-// services/, by the service that they belong to.
+// Each call, its effects and its response are one transaction, which is committed before the response is sent. The
+// calls are implemented in services/, grouped by service.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ namespace qorv {
 class GameServer;
 class Neighbours;
 
-// What a call fails with. The game hears the name of an `ErrorCodes` value, the platform its status.
+// Fails a call. Game calls return the name of an `ErrorCodes` value, platform calls a status number.
 struct Refusal : std::runtime_error {
   Refusal(std::string a_code, const std::string& a_reason) : std::runtime_error(a_reason), code(std::move(a_code)) {}
   Refusal(int32_t a_status, const std::string& a_reason) : std::runtime_error(a_reason), platformStatus(a_status) {}
@@ -38,22 +38,22 @@ struct Refusal : std::runtime_error {
       : std::runtime_error(a_reason), platformStatus(a_status), details(std::move(a_details)) {}
   std::string code;
   int32_t platformStatus = 1;
-  Json details;  // more members of the platform's reply
+  Json details;  // additional members of the platform's response
 };
 
 struct ServerCall {
   GameServer& server;
   std::map<std::string, std::string> fields;
-  Player* player;             // whose account the call names; may be none
-  std::string statusMessage;  // of the reply, for the few calls whose result stands there
+  Player* player;             // the player whose account the call contains; may be null
+  std::string statusMessage;  // of the response, for the few calls that return their result there
 
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
-  std::string Text(const std::string& a_field) const;  // empty when it is missing
-  int32_t Whole(const std::string& a_field) const;     // 0
-  Json Record(const std::string& a_field) const;       // without its wrap; refuses a damaged one
-  Player& Caller() const;                              // refuses a call without an account
-  // For what comes again under its id when the answer was lost: it is done once for this player, and answered from
-  // memory then. Without an id it is done each time.
+  std::string Text(const std::string& a_field) const;  // empty if the field is missing
+  int32_t Whole(const std::string& a_field) const;     // 0 if the field is missing
+  Json Record(const std::string& a_field) const;  // without its type information; throws a Refusal if it is malformed
+  Player& Caller() const;                         // throws a Refusal if the call has no account
+  // Runs `a_do` once per player and id, and returns the stored result for repeated calls, which clients send after a
+  // lost response. Without an id, runs it each time.
   Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
   bool IsDone(const std::string& a_kind, const std::string& a_id) const;
 };
@@ -62,90 +62,96 @@ class GameServer {
  public:
   struct Options {
     std::string content = "content";
-    std::string folder;   // for the state
-    std::string bundles;  // what the packer wrote, for clients that load their content; may be empty
+    std::string folder;   // for the database
+    std::string bundles;  // output of the packer, for clients that download their content; may be empty
     int32_t seed = 1;
-    std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first is how everybody begins
-    bool neighbours = false;                                       // people live there, in guilds
-    bool offers = false;                                           // players are made offers
+    std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first one is the template for new players
+    bool neighbours = false;                                       // adds simulated players with guilds
+    bool offers = false;                                           // enables offers in the shop
   };
-  // Gives what goes to the caller: the result of a call of the game, the members of the reply of a platform service.
+  // Returns the result of a game call, or the members of a platform service's response.
   using Call = Json (*)(ServerCall&);
-  using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
+  using Calls = std::map<std::string, Call, std::less<>>;  // by names such as "PlayerDataStore/LoadPlayerData"
 
   static constexpr int64_t c_newsEdition =
-      1796083200000;                                   // when the page of news was written, in milliseconds since 1970
-  static constexpr const char* c_version = "version";  // notes of what players play, by their handles
-  static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where refused fights of players are kept
+      1796083200000;  // time when the news page was written, in milliseconds since 1970
+  static constexpr const char* c_version =
+      "version";  // kind of notes: the client versions of players, by their handles
+  static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where rejected fights of players are stored
 
   explicit GameServer(Options a_options);
   ~GameServer();
 
-  // Whom the control address tells of faults; may be none.
+  // The listener that the control address adds faults to; may be null.
   void SetListener(Listener* a_listener) { m_listener = a_listener; }
 
-  // One at a time, on the main thread.
+  // Must be called on the main thread.
   Listener::Reply Answer(const Listener::Request& a_request);
 
   const Options& Settings() const { return m_options; }
   std::string Address(const std::string& a_path) const { return m_listener ? m_listener->Address(a_path) : a_path; }
   Database& State() { return m_state; }
-  // What is remembered between calls, under a kind and an id.
+  // Stores a value permanently under a kind and an id.
   void Note(const std::string& a_kind, const std::string& a_id, const Json& a_note);
-  Json Noted(const std::string& a_kind, const std::string& a_id);                 // null when there is none
+  Json Noted(const std::string& a_kind, const std::string& a_id);                 // null if there is none
   std::vector<std::pair<std::string, Json>> AllNoted(const std::string& a_kind);  // with their ids, the newest first
   DateTime Now() const;
   double Milliseconds() const;  // since 1970
   void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
-  DateTime DayEnd() const;  // the next reset of all that is daily
-  uint32_t Random();        // goes on where the last run ended
+  DateTime DayEnd() const;  // the next daily reset
+  uint32_t Random();        // continues the sequence of the last run
 
   Player* FindPlayer(std::string_view a_cid);
   Player* FindByHandle(std::string_view a_handle);
-  void Begin(Player& a_player, const std::string& a_record);  // with that record, from now on
+  void Begin(Player& a_player, const std::string& a_record);  // replaces the player's record
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
-  Player& Other(const std::string& a_handle);  // refuses an unknown one
-  // Him of that name whom nobody plays; when he lives elsewhere, somebody of whom one hears under that handle.
+  Player& Other(const std::string& a_handle);  // throws a Refusal for an unknown player
+  // Returns the simulated player with this name. If there is none, returns a placeholder with this name and handle.
   Player Known(const std::string& a_name, const std::string& a_handle) const;
-  void Rename(Player& a_player, const std::string& a_name);  // refuses names that are rude, taken or hard to read
-  Json Identity(const Player& a_player);                     // as others see the player
-  double LastSeen(const Player& a_player) const;             // in milliseconds since 1970
-  Json TownOf(Player& a_player);                       // whole; the records of neighbours only tell how strong it is
-  Json Banners() const;                                // of guilds
-  std::string Banner(const std::string& a_key) const;  // where it is; empty for an unknown one
-  static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
-  int64_t Today() const;                                             // days since 1970
-  // Nothing is written for those whom nobody plays.
+  void Rename(Player& a_player,
+              const std::string& a_name);         // throws a Refusal for names that are rude, taken or malformed
+  Json Identity(const Player& a_player);          // the player's public data
+  double LastSeen(const Player& a_player) const;  // milliseconds since 1970
+  Json TownOf(Player& a_player);  // the complete town; the records of neighbours only contain its strength
+  Json Banners() const;           // of guilds
+  std::string Banner(const std::string& a_key) const;  // its address; empty for an unknown banner
+  static std::string ProviderNumber(
+      const std::string& a_provider);  // the number that clients use for a provider such as "GOOGLE"
+  int64_t Today() const;               // days since 1970
+  // Does nothing for simulated players.
   void SendMail(const Json& a_message, const std::string& a_handle);
-  // So many of an item lay in a mail that came from here, whether or not it is still there. Refuses an unknown mail.
+  // Returns how many of the item were attached to a mail of this server, even if it was deleted. Throws a Refusal for
+  // an unknown mail.
   int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
-  // How much of an item friends have given to him that was not made yet. False: it would be less than nothing.
+  // Changes the number of items that friends have given to the player but that were not created yet. Returns false if
+  // it would become negative.
   bool CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);
-  void ReturnGifts(const Player& a_receiver);  // those that were not made wait for him again
-  // What the client takes note of without showing it as mail.
+  void ReturnGifts(const Player& a_receiver);  // gifts that were not created can be collected again
+  // Sends a mail that the client processes without showing it.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
   int64_t GuildOf(const Player& a_player);  // 0: none
-  // Into a channel, of which the newest lines are kept; or to one player alone. Gives the id of the line.
+  // Adds a line to a channel, which keeps only the newest ones, or sends it to a single player. Returns the id of the
+  // line.
   struct Line {
     std::string channel;
     std::string whom = "";
-    std::string author = "";  // none for news of a guild
+    std::string author = "";  // empty for guild news
     std::string text;
     std::string isSystem = "false";
   };
   int64_t Say(const Line& a_line);
-  static Json PublicChannels();  // with the number of people who are there
-  // What a player asks for without a client. Refusals are thrown.
+  static Json PublicChannels();  // with the number of users in each
+  // Runs a call on behalf of a player. Throws a Refusal if the call fails.
   struct Outcome {
     Json result;
     std::string statusMessage;
   };
   Outcome Do(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
-  Json ReportsOf(const Player& a_player);               // the last attacks on his town
-  void Attack(Player& a_attacker, Player& a_defender);  // a scripted one, for the defence log
+  Json ReportsOf(const Player& a_player);               // the latest attacks on his town
+  void Attack(Player& a_attacker, Player& a_defender);  // simulates an attack for the defence log
   std::string NewToken(const std::string& a_cid);
-  void Log(const std::string& a_line);  // one for each call
+  void Log(const std::string& a_line);  // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);
 
  private:
@@ -162,17 +168,17 @@ class GameServer {
   static void Read(const DatabaseRow& a_row, Player& a_player);
   void Renew();
   Json WaitingGifts(const Player& a_receiver);
-  Json Switches() const;  // of all players
+  Json Switches() const;  // feature switches for all players
   void Save();
   Json Run(const std::string& a_name, Call a_do, ServerCall& a_call) const;
-  void Undo(const std::string& a_cid, ServerCall& a_call);  // a refused call changes nothing
+  void Undo(const std::string& a_cid, ServerCall& a_call);  // reverts everything that a refused call has changed
 
   const Options m_options;
   Database m_state;
   Calls m_game;
   Calls m_platform;
   std::vector<std::unique_ptr<Player>> m_players;
-  std::map<std::string, Json> m_towns;  // that were planned, by the handles of their owners
+  std::map<std::string, Json> m_towns;  // generated towns by the handles of their owners
   std::unique_ptr<Neighbours> m_neighbours;
   void GoOnInTime();
   void NoteTime();
@@ -182,7 +188,7 @@ class GameServer {
   Listener* m_listener = nullptr;
 };
 
-// What the files of services/ add.
+// Defined in the files of services/.
 void AddAccountCalls(GameServer::Calls& a_platform);
 void AddMoneyCalls(GameServer::Calls& a_platform);
 void AddPlayerCalls(GameServer::Calls& a_game);

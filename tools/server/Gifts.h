@@ -1,4 +1,4 @@
-// Members of a guild ask each other for tokens of a unit or tower, and give them.
+// Requests for tokens between members of a guild, and donations to them.
 #pragma once
 
 #include "server/GameServer.h"
@@ -7,26 +7,27 @@
 namespace qorv {
 
 struct Gifts {
-  // The open requests of a guild, each as a text that holds its record. Whoever looks sees his own ended ones, too,
-  // until his client has loaded what they brought.
+  // Returns the open requests of a guild, each as serialized text. Also includes the viewer's expired requests until
+  // his client has processed their donations.
   static Json Requests(GameServer& a_server, int64_t a_guild, const Player& a_viewer);
-  // What was given to him and is on no account yet. His client adds what it sees for the first time, so he gets it with
-  // the first answer that lists it.
+  // Adds donations to the asker's record that were not added yet. Must be called with the first response that lists
+  // them, because his client adds them at the same time.
   static void Credit(GameServer& a_server, Player& a_asker);
-  // Lets a client that loads the player know what is on his account already, and what it has to add.
+  // When the asker's client loads his record, marks which donations are already included and which ones it must add.
   static void ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info);
-  // Ends his requests. No client hears of them any more, so what they brought is there when he is loaded next.
+  // Ends the asker's requests. His client will not see them any more, so their donations are added when it loads the
+  // record.
   static void Dismiss(GameServer& a_server, Player& a_asker);
   static void CreditDismissed(GameServer& a_server, Player& a_asker);
-  static int32_t GivenBy(Player& a_player);  // in all
-  // Gives what the caller has listed. Answers by the ids of the requests: the gifts, and why others were refused.
+  static int32_t GivenBy(Player& a_player);  // total number of tokens
+  // Processes a list of donations. The results contain successful donations and errors by the ids of the requests.
   struct Outcome {
     Json done = Json::Object();
     Json refused = Json::Object();
   };
   static Outcome Give(ServerCall& a_call, int64_t a_guild, const Json& a_list);
 
-  static Json Error(GuildErrorCode a_code);  // as clients read it
+  static Json Error(GuildErrorCode a_code);  // in the client's format
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// A guild: who belongs to it, who asks to, and the safe that its members fill with the stars of a week. Each call loads
-// it, and stores what has changed.
+// A guild with its members, join requests and the weekly safe. Each call loads it from the database, and must call
+// Store after changes.
 #pragma once
 
 #include <optional>
@@ -25,34 +25,37 @@ struct Guild {
 
   static std::vector<Guild> All(GameServer& a_server);
   static std::optional<Guild> Of(GameServer& a_server, const std::string& a_member);
-  static Guild ById(GameServer& a_server, const std::string& a_id);  // refuses an unknown one
+  static Guild ById(GameServer& a_server, const std::string& a_id);  // throws a Refusal for an unknown guild
   static Guild Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about);
-  void Store(GameServer& a_server);                                  // one without members is gone
-  void Tell(GameServer& a_server, const std::string& a_line) const;  // in its chat, without an author
+  void Store(GameServer& a_server);  // deletes the guild if it has no members
+  void Tell(GameServer& a_server,
+            const std::string& a_line) const;  // adds a line without an author to the guild's chat
 
   std::string Channel() const { return "Guild" + std::to_string(id); }
-  Json& Members() { return Player::Member(record, "members"); }    // role by handle
-  Json& Requests() { return Player::Member(record, "requests"); }  // who asked to join
+  Json& Members() { return Player::Member(record, "members"); }    // roles by player handle
+  Json& Requests() { return Player::Member(record, "requests"); }  // join requests
   Json& Invites() { return Player::Member(record, "invites"); }
-  Json& SentAway() { return Player::Member(record, "sentAway"); }  // who has to ask to come back
+  Json& SentAway() { return Player::Member(record, "sentAway"); }  // removed members, who need approval to return
   std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
 
-  // How he gets in: whom it has sent away, or an officer has blocked, asks also where others walk in.
+  // Returns how the player can join. Removed players, and players whom an officer has blocked, need approval even for
+  // an open guild.
   int32_t RecruitingOf(GameServer& a_server, const std::string& a_joiner);
-  int32_t Score(GameServer& a_server);  // what clients show of its members, in all
+  int32_t Score(GameServer& a_server);  // sum of the members' scores, as shown by clients
 
-  static const GuildConfig& Rules();  // levels, prices and times, as the content sets them
+  static const GuildConfig& Rules();  // levels, prices and times, defined by the content
   void RequireRole(const Player& a_player, Role a_role);
   [[noreturn]] static void Refuse(GuildErrorCode a_error, const std::string& a_reason,
                                   const Json& a_details = Json::Object());
 };
 
-// Members fill it on some days of the week; then it rests, and each of them may open his own.
+// A safe that the members fill with stars on certain days of the week. On the other days, each member can open his own
+// copy.
 struct WeeklySafe {
-  // Brings it up to the present day. Hands out what was earned.
+  // Updates the safe to the current day and distributes the earned safes.
   static Ref<GuildSafe> Of(GameServer& a_server, Guild& a_guild);
   static void AddStars(GameServer& a_server, const std::string& a_player, int32_t a_stars);
-  // Whoever has filled another safe this week gets no second one.
+  // Excludes a new member who has already filled another guild's safe this week.
   static void Exclude(GameServer& a_server, Guild& a_guild, const std::string& a_joiner);
 };
 

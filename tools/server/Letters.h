@@ -1,5 +1,5 @@
-// The letters of the first week, from Letters.json: each day on which the player comes brings the next one, with
-// something enclosed.
+// The letters of the first week, defined in Letters.json. Each day on which the player signs in brings the next one
+// with attached goods.
 #pragma once
 
 #include <string>

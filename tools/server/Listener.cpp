@@ -147,9 +147,9 @@ size_t Listener::Calls() const {
 void Listener::Listen() {
   while (WaitsAt(m_socket, -1)) {
     std::list<Conversation> over;
-    const std::lock_guard lock(m_lock);  // or a call would be neither waiting nor counted for a moment
+    const std::lock_guard lock(m_lock);  // otherwise a call could be neither pending nor counted for a moment
     if (m_ends) break;
-    // A program that is started meanwhile must not keep the port, nor a connection.
+    // Child processes must not inherit the port or a connection.
     const int socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
     if (socket < 0) break;
     ++m_calls;
@@ -166,7 +166,7 @@ void Listener::Listen() {
       const bool isCall = Converse(*channel);
       const std::lock_guard end(m_lock);
       if (!isCall) --m_calls;
-      conversation.isOver = true;  // before the number of the socket is free for another one
+      conversation.isOver = true;  // before the socket is closed and its number can be reused
       channel.reset();
     });
   }
@@ -247,7 +247,7 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
   return true;
 }
 
-// Any page in a browser can post to a port of this device; it cannot hide that it does.
+// Any web page in a browser can send requests to a local port, but cannot hide the Origin and Host headers.
 bool Listener::IsForeign(const Request& a_request) const {
   const std::string host = a_request.Header("host");
   const std::string port = ":" + std::to_string(m_port);

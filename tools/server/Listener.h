@@ -1,12 +1,12 @@
-// Hears HTTP on a port of this device, and answers as it is told. The server of the game stands on it; tests use it
-// alone, with answers of their own, and disturb single calls:
+// An HTTP server on a port of this device. The local game server is based on it. Tests use it directly, with their own
+// responses and simulated faults:
 //
 //   Listener listener([](const Listener::Request& a_request) { return Listener::Reply{.body = R"({"status":0})"}; });
 //   listener.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
 //   ...
 //   EXPECT_EQ(listener.Asked("ProcessBatch").size(), 2U);
 //
-// The answering function runs on the threads of the listener, several at a time, and may wait.
+// The callback runs on the listener's threads, several at a time, and may block.
 #pragma once
 
 #include <condition_variable>
@@ -25,24 +25,25 @@
 
 namespace qorv {
 
-// What goes wrong with a call.
+// A simulated fault of a call.
 struct Fault {
   enum What {
-    Wait,        // is answered after so many seconds
-    Code,        // gets an HTTP code, and is not carried out
-    Text,        // gets this text, and is not carried out
-    Break,       // the connection ends after so many bytes of the answer
-    Silence,     // is never answered, nor carried out
-    LoseAnswer,  // is carried out, and the connection ends without an answer
-    Hold,        // is carried out, and answered once it is released
-    Refuse,      // is not carried out; the reply has the code as its status, and the text as result ("ActionBatchFail")
-    Detour,      // gets there once it is released: later calls may overtake it
+    Wait,        // processes the call and responds after `seconds`
+    Code,        // responds with the HTTP status `code` without processing the call
+    Text,        // responds with `text` without processing the call
+    Break,       // closes the connection after `bytes` bytes of the response
+    Silence,     // neither processes the call nor responds
+    LoseAnswer,  // processes the call and closes the connection without a response
+    Hold,        // processes the call and responds after Release
+    Refuse,  // responds with `code` as status and `text` as result, such as "ActionBatchFail", without processing the
+             // call
+    Detour,  // delays the call until Release, so that later calls can overtake it
   };
 
-  std::string call = {};  // the end of its path: "ProcessBatch", "CoinService/getBalances"
+  std::string call = {};  // end of the path, such as "ProcessBatch" or "CoinService/getBalances"
   What what = Silence;
-  int from = 1;   // the first time that counts, from now on
-  int times = 1;  // so often in a row
+  int from = 1;   // the first affected call, counted from now on
+  int times = 1;  // number of affected calls in a row
   double seconds = 0;
   int code = 500;
   std::string text = {};
@@ -51,30 +52,30 @@ struct Fault {
 
 class Listener {
  public:
-  static constexpr size_t c_mostBytes = 8 << 20;  // of a request
+  static constexpr size_t c_mostBytes = 8 << 20;  // maximum size of a request
 
   struct Request {
     std::string method;
-    std::string target;                          // "/path?query"
+    std::string target;                          // such as "/path?query"
     std::map<std::string, std::string> headers;  // by lower-case name
     std::string body;
 
     std::string Path() const { return target.substr(0, target.find('?')); }
     std::string Name() const { return Path().substr(Path().rfind('/') + 1); }
     std::string Header(const std::string& a_name) const;
-    // Those of the address and of the form, decoded; the last of one name counts.
+    // Returns the decoded parameters of the query and the form. If a name occurs twice, the last one counts.
     std::map<std::string, std::string> Fields() const;
-    bool IsCall(std::string_view a_call) const;  // names the end of the path
+    bool IsCall(std::string_view a_call) const;  // returns true if `a_call` is the end of the path
   };
   struct Reply {
-    std::string status = "200 OK";  // empty: the connection ends without an answer
+    std::string status = "200 OK";  // empty: closes the connection without a response
     std::string headers = "";       // lines that end with "\r\n"
     std::string body = "";
-    size_t breakAfter = std::string::npos;  // the connection ends after so many bytes of the body
+    size_t breakAfter = std::string::npos;  // closes the connection after this many bytes of the body
   };
   using Answer = std::function<Reply(const Request&)>;
 
-  // What is read from and written to a connection; TLS puts itself in between.
+  // Reads from and writes to a connection. Subclasses add TLS.
   class Channel {
    public:
     explicit Channel(int a_socket) : m_socket(a_socket) {}
@@ -87,7 +88,7 @@ class Listener {
   };
   using Opener = std::function<std::unique_ptr<Channel>(int a_socket)>;
 
-  // A free port for 0. Throws std::runtime_error when the port is taken.
+  // Port 0 chooses a free port. Throws std::runtime_error if the port is in use.
   explicit Listener(Answer a_answer, int a_port = 0, Opener a_open = nullptr);
   ~Listener();
   Listener(const Listener&) = delete;
@@ -97,18 +98,18 @@ class Listener {
   std::string Address(const std::string& a_path = "", const std::string& a_scheme = "http") const;
 
   void Disturb(Fault a_fault);
-  void Release(const std::string& a_call);  // the held one that waits longest, else the next one
-  void Forget();                            // all faults, and what was asked; held calls go on
+  void Release(const std::string& a_call);  // releases the held call that has waited longest, otherwise the next one
+  void Forget();                            // clears all faults and recorded requests; held calls stay
 
-  // What was asked, in its order; all without a name. Of very many the first are forgotten.
+  // Returns the requests with this name in their order, or all requests if it is empty. Only the latest ones are
+  // stored.
   std::vector<Request> Asked(const std::string& a_call = "") const;
-  // Calls that are on their way to the answering function, or have reached it since the start. Counts whatever a client
-  // has sent, also when nobody has read it yet.
+  // Returns the number of calls since the start, including those that a client has sent but that were not read yet.
   size_t Calls() const;
-  // Waits until a call was held, asked or answered so often. False after ten seconds.
+  // Waits until the call was held, received or answered `a_times` times. Returns false after ten seconds.
   bool WaitFor(const std::string& a_call, size_t a_times = 1) const;
 
-  static std::string Encode(std::string_view a_text);  // for addresses and forms
+  static std::string Encode(std::string_view a_text);  // percent-encodes a text for queries and forms
 
  private:
   struct Disturbance {
@@ -126,7 +127,7 @@ class Listener {
   };
 
   void Listen();
-  bool Converse(Channel& a_channel);  // whether the answering function was asked
+  bool Converse(Channel& a_channel);  // returns true if the callback was called
   bool ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refusal) const;
   bool IsForeign(const Request& a_request) const;
   std::optional<Fault> NextFault(const Request& a_request);
@@ -140,7 +141,7 @@ class Listener {
   int m_socket = -1;
   int m_port = 0;
   std::thread m_thread;
-  std::list<Conversation> m_conversations;  // of the listening thread
+  std::list<Conversation> m_conversations;  // used by the listening thread only
 
   mutable std::mutex m_lock;
   mutable std::condition_variable m_changed;

@@ -1,10 +1,10 @@
-// The local server for a test of the whole client: starts the program on a free port and an empty folder, points the
-// client's configuration to it, and ends it with this object.
+// Runs the local server for tests of the whole client. Starts the program on a free port with an empty folder, writes
+// the client's configuration, and ends the program in the destructor.
 //
 //   LocalServer server({.players = {"Trained", "Rival"}});
 //   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
-//   server.Kill();      // as a failing machine does
-//   server.Start();     // with the state that was written
+//   server.Kill();      // simulates a crash
+//   server.Start();     // continues with the saved state
 #pragma once
 
 #include <sys/types.h>
@@ -24,14 +24,14 @@ class LocalServer {
   struct Options {
     std::vector<std::string> players = {"Trained", "Rival", "Baron"};
     std::string content = "content";
-    std::string bundles = "";  // a folder that qorv_pack has written
-    bool neighbours = false;   // people live there, in guilds
-    bool offers = false;       // the shop has those of the day
-    std::string guestOf = "";  // in place of all that: the folder of another game, whose server is there already
+    std::string bundles = "";  // a folder written by qorv_pack
+    bool neighbours = false;   // adds simulated players with guilds
+    bool offers = false;       // adds the daily offers to the shop
+    std::string guestOf = "";  // the folder of another game: uses its running server, and ignores the other options
   };
 
   LocalServer() : LocalServer(Options()) {}
-  explicit LocalServer(Options a_options);  // throws when the program does not start
+  explicit LocalServer(Options a_options);  // throws if the program does not start
   ~LocalServer();
   LocalServer(const LocalServer&) = delete;
   LocalServer& operator=(const LocalServer&) = delete;
@@ -40,29 +40,29 @@ class LocalServer {
   void Kill();
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
 
-  // Past the web layer of the client, which may be what is tested, or takes long to find a server that was away. Empty
-  // without an answer.
+  // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.
+  // Returns an empty string if there is no response.
   std::string Ask(const std::string& a_path, const std::string& a_fields) const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;
   DateTime Now() const;
-  // A live event, by the name in Events.json. Its grace period follows.
+  // Starts a live event by its name in Events.json, followed by its grace period.
   void StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const;
-  // Makes a player an offer of Offers.json, as if he had earned it.
+  // Starts an offer of Offers.json for the player, regardless of its conditions.
   void StartOffer(const std::string& a_handle, const std::string& a_group, int32_t a_seconds) const;
   void Give(const std::string& a_handle, const std::string& a_resource,
             int32_t a_amount) const;  // "GOLD", "TP", "DUST"
-  // Gives the money for a player's newest purchase of an item back.
+  // Refunds the player's newest purchase of an item.
   void Refund(const std::string& a_handle, const std::string& a_sku) const;
-  void Mail(const std::string& a_handle, const Json& a_message) const;  // from the server, whoever its sender is
-  void Attack(const std::string& a_handle) const;                       // somebody attacks this player's town
-  Json Record(const std::string& a_handle) const;                       // of a player, as the server has it
-  // The lines of its log that begin so: "done", "refused", "unknown", "failed", "event".
+  void Mail(const std::string& a_handle, const Json& a_message) const;  // from the server, with any sender
+  void Attack(const std::string& a_handle) const;                       // simulates an attack on the player's town
+  Json Record(const std::string& a_handle) const;                       // the player's record on the server
+  // Returns the log lines that begin with this text: "done", "refused", "unknown", "failed", "event".
   std::vector<std::string> Log(const std::string& a_kind) const;
 
  private:
-  // Clients know the port: while the server is down, nobody else may get it.
+  // Keeps the port reserved while the server is down, because clients continue to use it.
   void KeepPort();
   std::string Control(const std::string& a_call, const std::string& a_fields) const;
   void WriteConfiguration() const;
@@ -71,7 +71,7 @@ class LocalServer {
   std::string m_folder;
   pid_t m_process = 0;
   int m_port = 0;
-  int m_place = -1;  // a socket that holds it, and never listens
+  int m_place = -1;  // a bound socket that reserves the port and never listens
 };
 
 }  // namespace qorv

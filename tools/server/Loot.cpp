@@ -31,7 +31,7 @@
 
 namespace qorv {
 
-// The results of the tables give no crystals by themselves.
+// Crystals must be created here, because the tables' results do not add them.
 static void RollCrystals(GameEventParticipant& a_event, const LootTableTemplate& a_table, LootTableEventData& a_roll) {
   int32_t index;
   const std::vector<int32_t> weights = a_table.GetLootWeights(a_event, *a_table.Entries);
@@ -45,7 +45,7 @@ static void RollCrystals(GameEventParticipant& a_event, const LootTableTemplate&
   }
 }
 
-// Starters lie in the tables of common units and towers, and come out of the same budget.
+// Tokens of starter units are in the tables of common ones and use their budget.
 static Enums::RARITY BudgetOf(Enums::RARITY a_rarity) {
   return std::max(a_rarity, Enums::RARITY::COMMON);
 }
@@ -64,7 +64,7 @@ static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_s
     table->CanGiveCrystal() ? RollCrystals(event, *table, *roll) : static_cast<void>(table->Roll(event));
   }
   for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
-    if (std::ranges::count(roll->IgnoreUpdateRewards, reward) > 0) continue;  // its amount is fixed
+    if (std::ranges::count(roll->IgnoreUpdateRewards, reward) > 0) continue;  // the amount is fixed
     RewardTokenPool& pool = *roll->Amounts->TokenPool;
     if (const auto* resource = As<ResourceReward>(reward.Get())) {
       const std::vector<int32_t> range = a_amounts.GetResourceRange(resource->ResourceType());
@@ -81,7 +81,7 @@ static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_s
   return roll->Rewards;
 }
 
-// What the player can't use of tokens, also after all levels, becomes gold.
+// Converts tokens to gold that exceed what the player needs for all levels.
 static void Convert(UnitTokenReward& a_tokens, int32_t a_held, int32_t a_needed) {
   const RarityInfoTemplate* info = LevelInfoManager::Instance()->GetInfoForRarity(a_tokens.m_rarity);
   if (!info) return;
@@ -98,7 +98,7 @@ static void ConvertSurplus(const TownData& a_town, const LootTableRewards& a_rew
   for (auto reward = a_rewards.Rewards.begin(); reward != a_rewards.Rewards.end(); ++reward) {
     auto* tokens = As<UnitTokenReward>(reward->Get());
     if (!tokens) continue;
-    int32_t held = 0;  // with what comes before
+    int32_t held = 0;  // including earlier rewards of the list
     for (auto other = a_rewards.Rewards.begin(); other != reward; ++other) {
       if (tokens->CanCombineWith(**other)) held += (*other)->Amount;
     }

@@ -1,4 +1,4 @@
-// What safes and crates hold.
+// Rolls the contents of safes and crates.
 #pragma once
 
 #include <cstdint>
@@ -17,18 +17,19 @@ class SafeTemplate;
 class SurvivalRewardData;
 
 struct Loot {
-  // Each table of the safe once, with the amounts for its level; of so many safes in one list.
+  // Rolls each table of the safe once, with the amounts for its level. For several safes, returns all rewards in one
+  // list.
   static Ref<LootTableRewards> Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts,
                                     int32_t a_safes = 1);
-  // One whose loot the client will ask for. None for an unknown one.
+  // Returns a crate whose loot the client will request later. Null for an unknown id.
   static Ref<CrateReward> Crate(PlayerGame& a_game, int32_t a_safeID);
-  // One that is opened at once, and what was in it granted. None for an unknown one.
+  // Returns an opened crate and adds its contents to the player. Null for an unknown id.
   static Ref<CrateReward> Open(PlayerGame& a_game, int32_t a_safeID);
-  // For a town that was defended so well: one more that waits. None when there is no room.
+  // Adds a crate for a successful defence. Returns null if there is no free slot.
   static SurvivalRewardData* AddDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank);
-  // As the client does when it hears of them.
+  // Adds the rewards to the player, as the client does when it receives them.
   static void Grant(PlayerGame& a_game, LootTableRewards& a_rewards);
-  // Of a unit or tower, by the name of its tokens. Refuses an unknown one.
+  // Adds tokens of a unit or tower, given by their resource id. Throws a Refusal for an unknown id.
   static void GrantTokens(PlayerGame& a_game, const std::string& a_resource, int32_t a_amount);
 };
 

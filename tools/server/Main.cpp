@@ -1,4 +1,4 @@
-// The local server as a program: see Help.
+// The program of the local server. See Help for its options.
 #include <signal.h>
 #include <sys/prctl.h>
 
@@ -30,7 +30,8 @@ const char* Help() {
          "It prints its port first, and then a line for each call.\n";
 }
 
-// The model lives on the main thread; the threads of the listener bring it their calls, one at a time.
+// Passes the calls from the listener's threads to the main thread, one at a time, because the model may only be used
+// there.
 class Desk {
  public:
   Listener::Reply Ask(const Listener::Request& a_request) {
@@ -129,7 +130,7 @@ int Run(std::span<char*> a_arguments) {
 int main(int a_count, char** a_arguments) {
   try {
     return qorv::Run({a_arguments, static_cast<size_t>(a_count)});
-  } catch (const std::exception& error) {  // a port that is taken, a folder that cannot be made, missing content
+  } catch (const std::exception& error) {  // such as a port in use, a folder that cannot be created, or missing content
     std::fprintf(stderr, "qorv_server: %s\n", error.what());
     return 1;
   }

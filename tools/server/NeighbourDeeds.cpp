@@ -1,4 +1,4 @@
-// What neighbours do around a player, and when.
+// The actions of simulated neighbours and their timing.
 #include <algorithm>
 #include <array>
 #include <set>
@@ -34,7 +34,7 @@ const Neighbours::Kind Neighbours::c_kinds[] = {
     {"raid", &Neighbours::Raid},
 };
 
-constexpr size_t c_foundersFriends = 8;  // so many come to the guild of a player
+constexpr size_t c_foundersFriends = 8;  // number of neighbours who join a player's guild
 
 static int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
@@ -50,7 +50,7 @@ static bool IsOpen(const GameServer& a_server, const DatabaseRow& a_row, const J
   return static_cast<double>(a_row.Whole("ends")) > a_server.Milliseconds() &&
          Number(a_request, "m_amountReceived") < Number(a_request, "m_amount");
 }
-// The neighbours who wait for tokens.
+// Returns the neighbours with an open token request.
 static std::set<std::string> Asking(GameServer& a_server, int64_t a_guild) {
   std::set<std::string> asking;
   for (const DatabaseRow& row : a_server.State().Query("select * from gifts where guild = ?", a_guild)) {
@@ -60,7 +60,7 @@ static std::set<std::string> Asking(GameServer& a_server, int64_t a_guild) {
   return asking;
 }
 
-// --- What is due ---
+// --- Planning ---
 
 void Neighbours::Plan(const Deed& a_deed, TimeSpan a_after) {
   const double time = m_server.Milliseconds() + a_after.TotalMilliseconds();
@@ -74,7 +74,7 @@ bool Neighbours::IsPlanned(const char* a_name, const std::string& a_around) {
               .empty();
 }
 
-// The clock shows when it happens, also when nobody has asked since.
+// Runs the action with the clock set to its planned time, which may be long ago if nobody has sent a request since.
 void Neighbours::DoAt(const Deed& a_deed, double a_time) {
   const TimeSpan back = TimeSpan::FromMilliseconds(a_time - m_server.Milliseconds());
   m_server.SetForward(back);
@@ -84,7 +84,7 @@ void Neighbours::DoAt(const Deed& a_deed, double a_time) {
     if (kind != std::end(c_kinds)) (this->*kind->act)(a_deed);
   } catch (const Refusal& refusal) {
     m_server.Log("neighbour, " + a_deed.name + ": " + refusal.what());
-  } catch (const std::exception& error) {  // it may not keep the player from his messages
+  } catch (const std::exception& error) {  // a failure must not prevent the player's call
     m_server.Log("failed neighbour, " + a_deed.name + ": " + error.what());
   }
   m_server.SetForward(TimeSpan() - back);
@@ -104,8 +104,8 @@ void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   const double answered = before.empty() ? 0 : static_cast<double>(before[0].Whole("value"));
   const double left = a_asker.player->record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
   const double last = std::max(answered, std::min(left, now));
-  // Clients take a gift that is older than their last answer, or than the end of their last visit, for known. So there
-  // is a second between that and all new.
+  // Clients treat a donation as known if it is older than their last response or than the end of their last visit. So
+  // new actions must be at least a second later.
   if (now - last < 2 * c_second) return;
   state.Execute("insert or replace into numbers values (?, ?)", asked, static_cast<int64_t>(now));
 
@@ -146,7 +146,7 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
   keep("win stars", a_guild, Between(c_minute, 8 * c_hour));
   if (guild && guild->RoleOf(a_asker.player->handle) == Guild::Master)
     keep("apply", a_guild, Between(c_minute, c_minute));
-  // Of a long absence only the end is made up for.
+  // After a long absence, only the latest actions are run.
   for (const auto& [name, most] : {std::pair("gossip", 15 * c_minute), std::pair("talk", 15 * c_minute),
                                    std::pair("ask", 15 * c_minute), std::pair("win stars", 8 * 24 * c_hour)}) {
     const auto first = static_cast<int64_t>(m_server.Milliseconds() - 1000.0 * most);
@@ -155,8 +155,8 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
   }
 }
 
-// One while he was away, and none before he has looked at the report of the last one. Whoever is in his first lessons
-// has not been announced a visit yet.
+// At most one attack per absence, and none before the player has seen the report of the previous one. During the first
+// session, there are no attacks.
 void Neighbours::PlanRaid(Player& a_player, double a_lastSeen) {
   constexpr int32_t c_lastLesson = 1000;
   const double away = m_server.Milliseconds() - a_lastSeen;
@@ -170,9 +170,9 @@ void Neighbours::PlanRaid(Player& a_player, double a_lastSeen) {
   Plan({"raid", a_player.handle, ""}, TimeSpan::FromMilliseconds(-away / 2));
 }
 
-// --- What players do has consequences ---
+// --- Reactions to players ---
 
-// What a line is about, by the lists of answers.
+// Returns the kind of answer for a chat line, by its keywords.
 static const char* KindOf(const std::string& a_line) {
   std::string line = " " + a_line + " ";
   for (char& sign : line) {
@@ -230,7 +230,7 @@ void Neighbours::Welcome(const std::string& a_handle) {
   Player* newcomer = m_server.FindByHandle(a_handle);
   const std::optional<Guild> guild = newcomer ? Guild::Of(m_server, a_handle) : std::nullopt;
   const double joined = newcomer ? newcomer->GuildData()["m_guildJoinTime"].AsNumber().value_or(0) : 0;
-  if (!guild || joined < m_server.Milliseconds() - 1000) return;  // or he was refused
+  if (!guild || joined < m_server.Milliseconds() - 1000) return;  // the player was refused
   const Deed greeting{"greet", guild->Channel(), a_handle};
   Plan(greeting, Between(8, 25));
   if (!IsPlayed(newcomer)) return;
@@ -238,9 +238,9 @@ void Neighbours::Welcome(const std::string& a_handle) {
   if (Draw(2) == 0) Plan(greeting, Between(35, 55));
 }
 
-// --- Talk ---
+// --- Chat ---
 
-// Whom nobody plays greets the others himself. Nobody greets twice.
+// Greets a new guild member. If he is a neighbour himself, he greets the others. Nobody greets twice.
 void Neighbours::Greet(const Deed& a_deed) {
   Player* newcomer = m_server.FindByHandle(a_deed.about);
   std::optional<Guild> guild = GuildAt(a_deed.around);
@@ -271,7 +271,7 @@ void Neighbours::Talk(const Deed& a_deed) {
   Plan(a_deed, Between(120, 360));
 }
 
-// Now and then what the client itself writes: "[TownLevelUp|HANDLE|TOWNNAME,The Mill|LEVEL,11]".
+// Some lines are system messages in the client's format: "[TownLevelUp|HANDLE|TOWNNAME,The Mill|LEVEL,11]".
 void Neighbours::Gossip(const Deed& a_deed) {
   Plan(a_deed, Between(150, 210));
   Player* speaker = Speaker(a_deed.around);
@@ -313,7 +313,7 @@ Enums::RARITY RarityOf(bool a_isTower, int32_t a_kind) {
   return unit ? unit->Rarity : Enums::RARITY::NONE;
 }
 
-// Of the player's units and towers those that members of a guild ask for.
+// Returns those units and towers of the player that guild members request tokens for.
 std::vector<Wish> WishesFor(Player& a_player) {
   std::vector<Wish> wishes;
   for (const bool isTower : {false, true}) {
@@ -326,7 +326,7 @@ std::vector<Wish> WishesFor(Player& a_player) {
   return wishes;
 }
 
-// They find what they need in safes of which nobody hears.
+// Gives the neighbour the required tokens, as if he had found them in safes.
 void Provide(Player& a_neighbour, bool a_isTower, int32_t a_kind, int32_t a_tokens) {
   Json* owned = a_isTower ? a_neighbour.Tower(a_kind) : a_neighbour.Citizen(a_kind);
   if (!owned) {
@@ -339,10 +339,10 @@ void Provide(Player& a_neighbour, bool a_isTower, int32_t a_kind, int32_t a_toke
 
 }  // namespace
 
-// One to three requests are always open.
+// Keeps one to three requests open.
 void Neighbours::Ask(const Deed& a_deed) {
   constexpr size_t c_mostOpen = 3;
-  constexpr std::array c_amounts = {20, 10, 4};  // by rarity, where the content has no limits
+  constexpr std::array c_amounts = {20, 10, 4};  // by rarity; used if the content defines no limits
   std::optional<Guild> guild = GuildAt(a_deed.around);
   if (!guild) return;
   const std::set<std::string> asking = Asking(m_server, guild->id);
@@ -359,7 +359,7 @@ void Neighbours::Ask(const Deed& a_deed) {
   const Wish& wish = wishes[Draw(wishes.size())];
   Player& asker = *askers[Draw(askers.size())];
   Provide(asker, wish.isTower, wish.kind, 0);
-  Gifts::Dismiss(m_server, asker);  // what he has got already
+  Gifts::Dismiss(m_server, asker);  // ends his previous requests
   const int32_t limit = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), wish.rarity);
   const Json request = Json::Object({{"$type", wish.isTower ? "QorvSim.Common.TowerTokenRequestData, QVClient"
                                                             : "QorvSim.Common.CitizenTokenRequestData, QVClient"},
@@ -373,7 +373,7 @@ void Neighbours::Ask(const Deed& a_deed) {
                 .isSystem = "true"});
 }
 
-// To the player's own request, until it is filled.
+// Donates to the player's request until it is complete.
 void Neighbours::Give(const Deed& a_deed) {
   constexpr int32_t c_gifts = 10;
   const auto rows = m_server.State().Query("select * from gifts where id = ?", a_deed.about);
@@ -393,7 +393,7 @@ void Neighbours::Give(const Deed& a_deed) {
     Provide(*donor, isTower, Number(request, "m_templateID"), amount);
     ServerCall call{m_server, {}, donor, ""};
     const Gifts::Outcome outcome = Gifts::Give(call, guild, Json::Array({gift}));
-    if (outcome.done.Members().empty()) continue;  // he has given enough today
+    if (outcome.done.Members().empty()) continue;  // he has reached his daily limit
     if (Draw(4) == 0) Say(*donor, "gave", channel, asker->name);
     return;
   }
@@ -401,7 +401,7 @@ void Neighbours::Give(const Deed& a_deed) {
 
 // --- Stars ---
 
-// Three times a day: each member wins one to three between one morning and the next.
+// Runs three times a day, so that each member wins one to three stars per day.
 void Neighbours::WinStars(const Deed& a_deed) {
   constexpr int64_t c_turn = 8 * 60 * 60 * 1000;
   constexpr size_t c_turns = 3;
@@ -414,20 +414,20 @@ void Neighbours::WinStars(const Deed& a_deed) {
   }
 }
 
-// --- Who belongs to a guild ---
+// --- Membership ---
 
 static Json Membership(int64_t a_guild, const std::string& a_player, int32_t a_action) {
   return Json::Object({{"GuildID", std::to_string(a_guild)}, {"PlayerID", a_player}, {"Action", a_action}});
 }
 
-// To the guild of a player, until he has company.
+// Sends a join request to a player's guild until it has enough members.
 void Neighbours::Apply(const Deed& a_deed) {
   std::optional<Guild> guild = GuildAt(a_deed.around);
   if (!guild || Number(guild->record, "recruiting") == Guild::Closed) return;
   std::set<std::string> taken;
   for (Guild& other : Guild::All(m_server)) {
     for (const JsonMember& member : other.Members().Members()) taken.insert(member.name);
-    // After them: a list that is missing is made, which moves the others.
+    // Must come after Members(): both functions may create a missing list, which invalidates references.
     for (const JsonMember& member : other.Requests().Members()) taken.insert(member.name);
   }
   const auto isNeighbour = [&](const JsonMember& a_member) { return !IsPlayed(m_server.FindByHandle(a_member.name)); };
@@ -446,7 +446,7 @@ void Neighbours::Apply(const Deed& a_deed) {
   Plan(a_deed, TimeSpan::FromMinutes(10));
 }
 
-// An officer answers the player's application. Those whom somebody plays decide themselves.
+// A neighbour who is an officer answers the player's join request. Officers who are real players decide themselves.
 void Neighbours::Judge(const Deed& a_deed) {
   constexpr int32_t c_accept = 0, c_decline = 1;
   std::optional<Guild> guild = GuildAt("Guild" + a_deed.about);
@@ -461,7 +461,7 @@ void Neighbours::Judge(const Deed& a_deed) {
     try {
       answer(c_accept);
       Welcome(a_deed.around);
-    } catch (const Refusal&) {  // he has another guild by now, or is too small
+    } catch (const Refusal&) {  // he has joined another guild, or his level is too low
       answer(c_decline);
     }
     return;
@@ -491,7 +491,7 @@ std::vector<Player*> Neighbours::Related(const std::string& a_player, const char
   return found;
 }
 
-// One after another, until the player knows some.
+// Sends friend requests one after another until the player has some friends.
 void Neighbours::AskForFriendship(const Deed& a_deed) {
   constexpr size_t c_enough = 4;
   Plan(a_deed, Between(3 * 3600, 12 * 3600));
@@ -518,10 +518,10 @@ void Neighbours::SendGift(const Deed& a_deed) {
   if (!friends.empty()) m_server.Do(*friends[Draw(friends.size())], "FriendService/sendSocialGift", {});
 }
 
-// Whoever gets a link to the game comes to live beside the player, as a close friend.
+// A neighbour accepts the player's invitation link and becomes a close friend.
 void Neighbours::MoveNextDoor(const Deed& a_deed) {
   std::vector<Player*> people = People("");
-  std::set<std::string> met;  // the game has shown them to him already
+  std::set<std::string> met;  // players whom he already knows
   for (const DatabaseRow& row : m_server.State().Query("select whom from relations where who = ?", a_deed.around)) {
     met.insert(row.Text("whom"));
   }
@@ -540,9 +540,9 @@ void Neighbours::WinFight(const Deed& a_deed) {
   Plan(a_deed, Between(3600, 6 * 3600));
 }
 
-// --- Visits ---
+// --- Attacks ---
 
-// The Baron comes first, as he has written; then people with about as many trophies as the player.
+// The Baron attacks first, as his letter announces; later neighbours with a similar number of trophies.
 void Neighbours::Raid(const Deed& a_deed) {
   Player* player = m_server.FindByHandle(a_deed.around);
   if (!player) return;

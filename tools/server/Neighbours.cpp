@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-constexpr char c_home[] = "Neighbour";  // in the record: what only the server knows of him
+constexpr char c_home[] = "Neighbour";  // member of the record that only the server uses
 
 static const Json& Home(const Player& a_player) {
   return a_player.record[c_home];
@@ -33,7 +33,7 @@ std::optional<int32_t> Neighbours::Face(const Player& a_player) {
   return Home(a_player)["face"].AsInt();
 }
 
-// --- Who lives there ---
+// --- Creating the neighbours ---
 
 static Player* FindNeighbour(GameServer& a_server, const Json& a_name) {
   for (Player* player : a_server.Players()) {
@@ -49,7 +49,7 @@ static Json Owned(int32_t a_kind, int32_t a_level) {
 void Neighbours::MoveIn(const Json& a_person) {
   constexpr size_t c_seats = 4;
   Player* known = FindNeighbour(m_server, a_person["name"]);
-  if (known && OwnRating(*known)) return;  // those of before had no town of their own
+  if (known && OwnRating(*known)) return;  // players of older versions have no town of their own
   const std::string name = a_person["name"].AsText().value_or("");
   Player& player = known ? *known : m_server.AddPlayer("", R"({"Obj": {}})", name);
 
@@ -81,7 +81,8 @@ void Neighbours::MoveIn(const Json& a_person) {
   player.isChanged = true;
 }
 
-// What their cards tell: as many duels won as their trophies need, the last one against the next weaker.
+// Gives the neighbours a plausible history: enough duel victories for their trophies, the latest against the next
+// weaker neighbour.
 void Neighbours::GivePasts() {
   constexpr int32_t c_trophiesForWin = 40;
   std::vector<Player*> people = People("");
@@ -96,7 +97,7 @@ void Neighbours::GivePasts() {
   }
 }
 
-// The first one leads, the second one helps.
+// The first member is the master, the second one an officer.
 void Neighbours::Found(const Json& a_guild) {
   const std::string name = a_guild["name"].AsText().value_or("");
   for (const Guild& known : Guild::All(m_server)) {
@@ -121,7 +122,7 @@ void Neighbours::Found(const Json& a_guild) {
   guild.Store(m_server);
 }
 
-// --- When they are there ---
+// --- Online times ---
 
 static int32_t HoursSince(int32_t a_hour, int32_t a_now) {
   return (a_now - a_hour + 24) % 24;
@@ -143,7 +144,7 @@ std::optional<double> Neighbours::LastSeen(const Player& a_player, const DateTim
   return now - TimeSpan::FromHours(hours).TotalMilliseconds() - TimeSpan::FromMinutes(minutes).TotalMilliseconds();
 }
 
-// --- Who speaks ---
+// --- Chat ---
 
 uint32_t Neighbours::Draw(size_t a_count) {
   return static_cast<uint32_t>(m_lot() % std::max<size_t>(a_count, 1));
@@ -168,7 +169,7 @@ std::vector<Player*> Neighbours::People(const std::string& a_channel) {
   return people;
 }
 
-// Rather one who is awake, likes to talk, and did not speak last.
+// Prefers a neighbour who is online, talkative, and not the author of the last line.
 Player* Neighbours::Speaker(const std::string& a_channel) {
   const auto last =
       m_server.State().Query("select author from chat where channel = ? order by id desc limit 1", a_channel);
@@ -183,7 +184,7 @@ Player* Neighbours::Speaker(const std::string& a_channel) {
   return tickets.empty() ? nullptr : tickets[Draw(tickets.size())];
 }
 
-// No line comes twice a day.
+// Says a random line that was not used today.
 void Neighbours::Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
                      const std::string& a_to) {
   constexpr std::string_view c_name = "{name}";

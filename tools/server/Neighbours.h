@@ -1,10 +1,9 @@
-// People who live on the server, so that a player who is alone there meets a living game: they are in guilds, talk, ask
-// for tokens, give some, win stars, and become friends. content/server/Neighbours.json tells who they are and what they
-// say. They are players like all others, whom nobody plays.
+// Simulated players who make the game feel alive for a single player: they are in guilds, write messages, request and
+// donate tokens, win stars and become friends. They are defined in content/server/Neighbours.json and stored like real
+// players.
 //
-// Nothing runs by itself. What a player does, and who is around him, leads to deeds with a time; those whose time has
-// come are done when he asks for his guild, his friends or messages. NeighbourDeeds.cpp has them all: one function and
-// one line of its table for each.
+// Nothing runs in the background. Actions of a player plan further actions at a certain time; these run when the player
+// requests his guild, friends or messages. Each action has a function and an entry of the table in NeighbourDeeds.cpp.
 #pragma once
 
 #include <cstdint>
@@ -26,23 +25,24 @@ struct ServerCall;
 
 class Neighbours {
  public:
-  // Brings the people and guilds who are not there yet.
+  // Creates missing neighbours and guilds.
   explicit Neighbours(GameServer& a_server);
 
   static bool Is(const Player& a_player);
-  // Where he belongs: between two fights with players he comes halfway back there. None: no neighbour.
+  // Returns the neighbour's initial rating; between two duels, his rating returns halfway to it. Empty for other
+  // players.
   static std::optional<int32_t> OwnRating(const Player& a_player);
-  static std::optional<int32_t> Face(const Player& a_player);  // the number of a portrait; none: no neighbour
-  static std::optional<double> LastSeen(const Player& a_player, const DateTime& a_now);  // none: no neighbour
+  static std::optional<int32_t> Face(const Player& a_player);  // number of a portrait; empty for other players
+  static std::optional<double> LastSeen(const Player& a_player, const DateTime& a_now);  // empty for other players
 
-  // Before and after each call of a player.
+  // Must be called before and after each call of a player.
   void CatchUp(const std::string& a_call, ServerCall& a_asker);
   void Notice(const std::string& a_call, ServerCall& a_asker);
 
  private:
   struct Deed {
     std::string name;
-    std::string around;  // a player's handle, or the channel of a guild or of everybody
+    std::string around;  // a player's handle, or the channel of a guild or of the public chat
     std::string about;
   };
   struct Kind {
@@ -51,19 +51,20 @@ class Neighbours {
   };
   static const Kind c_kinds[];
 
-  // --- Who lives there ---
+  // --- Creating the neighbours ---
   void MoveIn(const Json& a_person);
   void GivePasts();
   void Found(const Json& a_guild);
 
-  // --- What is due ---
+  // --- Planning ---
   void Plan(const Deed& a_deed, TimeSpan a_after);
   bool IsPlanned(const char* a_name, const std::string& a_around);
-  void KeepUp(ServerCall& a_asker, const std::string& a_guild, const std::string& a_channel);  // what never ends
+  void KeepUp(ServerCall& a_asker, const std::string& a_guild,
+              const std::string& a_channel);  // plans the actions that repeat forever
   void PlanRaid(Player& a_player, double a_lastSeen);
   void DoAt(const Deed& a_deed, double a_time);
 
-  // --- The deeds ---
+  // --- Actions ---
   void Greet(const Deed& a_deed);
   void Answer(const Deed& a_deed);
   void Talk(const Deed& a_deed);
@@ -81,19 +82,20 @@ class Neighbours {
   void WinFight(const Deed& a_deed);
   void Raid(const Deed& a_deed);
 
-  // --- What they need ---
-  uint32_t Draw(size_t a_count);                      // below it
-  TimeSpan Between(int32_t a_least, int32_t a_most);  // in seconds
+  // --- Helpers ---
+  uint32_t Draw(size_t a_count);                      // a random number below `a_count`
+  TimeSpan Between(int32_t a_least, int32_t a_most);  // a random time in seconds
   std::optional<Guild> GuildAt(const std::string& a_channel);
   std::vector<Player*> People(const std::string& a_channel);
-  std::vector<Player*> Related(const std::string& a_player, const char* a_kind);  // neighbours who are that to him
-  Player* Speaker(const std::string& a_channel);                                  // may be none
+  std::vector<Player*> Related(const std::string& a_player,
+                               const char* a_kind);  // neighbours with this relation to the player
+  Player* Speaker(const std::string& a_channel);     // may be null
   void Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel, const std::string& a_to = "");
-  void Welcome(const std::string& a_handle);  // who has just joined a guild
+  void Welcome(const std::string& a_handle);  // greets a new guild member
 
   GameServer& m_server;
   const Json m_content;
-  std::mt19937 m_lot;  // drawn anew for each deed
+  std::mt19937 m_lot;  // seeded again for each action
 };
 
 }  // namespace qorv

@@ -42,7 +42,7 @@ std::vector<std::string> Offers::Trigger(const std::string& a_event) {
   for (const Json& group : groups) {
     if (group["trigger"].AsText() == a_event && EndOf(NameOf(group)) == 0) start(group);
   }
-  // Who has played for a while always finds one.
+  // After some time in the game, the player always has an offer.
   const auto now = static_cast<int64_t>(m_server.Milliseconds());
   if (std::ranges::any_of(groups, [&](const Json& a_group) { return EndOf(NameOf(a_group)) > now; })) return started;
   const int32_t level = m_player.record["Town"]["m_XP"]["m_level"].AsInt().value_or(1);

@@ -1,4 +1,4 @@
-// What is got without a form: whether anybody is there, versions, bundles of content, pictures, and pages for players.
+// Requests without a form: the connection test, versions, content bundles, pictures and web pages.
 #include <algorithm>
 
 #include "foundation/files/Files.h"
@@ -15,7 +15,7 @@ Listener::Reply Page(const std::string& a_title, const std::string& a_text) {
           .body = "<!doctype html><title>" + a_title + "</title><h1>" + a_title + "</h1><p>" + a_text + "</p>\n"};
 }
 
-// "bytes=0-99", or the whole file.
+// Returns the requested range, such as "bytes=0-99", or the whole file.
 Listener::Reply Part(const std::string& a_range, std::string a_file) {
   constexpr std::string_view c_unit = "bytes=";
   const size_t dash = a_range.find('-');
@@ -57,7 +57,7 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
   if (path.starts_with("/portraits/")) return Picture(name);
   if (path.starts_with("/goods/")) return Shop::Picture(*this, name);
   if (!path.starts_with("/bundles/")) return {};
-  // Of any release. Only what lies in the folder has a name there.
+  // All releases use the same files. Only files in the folder can be requested.
   const std::vector<std::string> bundles =
       m_options.bundles.empty() ? std::vector<std::string>() : Files::List(m_options.bundles);
   if (std::ranges::count(bundles, name) == 0) return Listener::Reply{.status = "404 Not Found"};

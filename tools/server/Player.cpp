@@ -12,7 +12,7 @@ Json& Player::Member(Json& a_object, std::string_view a_name) {
 }
 
 Json& Player::Item(Json& a_list, size_t a_index) {
-  return const_cast<Json&>(a_list.Items()[a_index]);  // the list itself may be changed
+  return const_cast<Json&>(a_list.Items()[a_index]);  // the list itself is not const
 }
 
 Json* Player::Find(Json& a_list, int32_t a_templateID) {

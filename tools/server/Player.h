@@ -1,5 +1,5 @@
-// A player as the server keeps him: his account, and the record that the client loads. The record is the JSON that goes
-// to the client; what changes it stands here and in ServerActions.cpp.
+// A player on the server: his account and his record, which is the JSON that the client loads. Records are changed here
+// and in ServerActions.cpp.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,14 @@ namespace qorv {
 class Player {
  public:
   std::string cid;     // contact id
-  std::string handle;  // the id by which others know the player
-  std::string device;  // empty: he lives on the server alone
+  std::string handle;  // public player id
+  std::string device;  // empty for simulated players
   std::string name;
-  bool isNew = true;  // has not loaded his record yet
+  bool isNew = true;  // the record was never loaded
   int32_t nextBatch = 0;
   Json record;
 
-  // Members of the record by their names: At("Info", "ResourceAmount", "m_resources"). Made when they are missing.
+  // Returns a member of the record, such as At("Info", "ResourceAmount", "m_resources"). Creates missing members.
   template <class... Names>
   Json& At(const Names&... a_names) {
     Json* at = &record;
@@ -36,7 +36,7 @@ class Player {
   int64_t Balance(std::string_view a_resource);
   void Add(std::string_view a_resource, int64_t a_amount);
 
-  // The entry of a list whose "TID" it is; none when there is none.
+  // Returns the entry of the list with this "TID", or null.
   static Json* Find(Json& a_list, int32_t a_templateID);
   static Json& Item(Json& a_list, size_t a_index);
   Json* Citizen(int32_t a_templateID) { return Find(At("Town", "AllCitizens"), a_templateID); }
@@ -44,17 +44,17 @@ class Player {
 
   int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
   int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }
-  int32_t Rating();    // that of duels, within his rank
-  int32_t Trophies();  // as players see it: each rank adds to it
-  // By rank, and within one by rating.
+  int32_t Rating();    // of duels, within his rank
+  int32_t Trophies();  // as shown to players: each rank adds to the rating
+  // Returns the distance to another player: the difference in rank, then in rating.
   std::pair<int32_t, int32_t> AwayFrom(Player& a_other);
-  Json& GuildData() { return At("m_clientGuildData"); }  // what the player knows of his guild
-  // Of what was bought and waits in the mailbox. Null when it is not there.
+  Json& GuildData() { return At("m_clientGuildData"); }  // the guild data of the client
+  // Removes and returns a purchased item that is stored in the mailbox. Null if there is none.
   Json TakeStoredItem(int32_t a_id);
 
-  double lastCall = 0;     // when he asked for something, since the server runs
-  bool isChanged = false;  // perhaps, since it was stored
-  std::string stored;      // as it was then
+  double lastCall = 0;     // time of the last call since the server was started
+  bool isChanged = false;  // the record may differ from `stored`
+  std::string stored;      // the record as it was last saved
 };
 
 }  // namespace qorv

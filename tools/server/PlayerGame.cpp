@@ -104,7 +104,7 @@ void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
   if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }
 
-// Town, info and the like are stored member by member: what a service has written beside the game stays.
+// Stores only changed members, up to `a_levels` levels deep, to keep values that services have written meanwhile.
 static void StoreChanges(const Json& a_before, const Json& a_now, Json& a_record, int a_levels) {
   for (const auto& [name, value] : a_now.Members()) {
     const Json& before = a_before[name];
@@ -119,7 +119,7 @@ static void StoreChanges(const Json& a_before, const Json& a_now, Json& a_record
 
 void PlayerGame::Store() {
   Json now = ToRecord(m_game->Player->Data);
-  // The layout stays as the client has sent it.
+  // The layout stays unchanged, as sent by the client.
   for (const char* name : {"Grid", "Rows", "Columns"}) now.Find("Town")->Remove(name);
   StoreChanges(m_stored, now, m_player.record, 1);
   m_stored = std::move(now);

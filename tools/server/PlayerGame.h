@@ -1,10 +1,10 @@
-// A player's record as a game of the model, so that the server makes a change with the same code as the client:
+// Loads a player's record into the game's model, so that the server can use the same code as the client:
 //
 //   PlayerGame game(server, player);
 //   game.Town().ModifyCitizenRewardTokens(3, 5, nullptr, false);
-//   game.Store();                       // what the model has changed goes back into the record
+//   game.Store();                       // writes the changes of the model to the record
 //
-// One at a time.
+// Only one may exist at a time.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -32,16 +32,17 @@ class PlayerGame final : private ClientPort, private LoginPort {
   GameInstance* Game() const override;
   PlayerData& Data() const;
   TownInstance& Town() const;
-  // Of the map; his record lists it from then on. None in a region that he does not have.
+  // Returns a point of the map and adds it to the record if it is missing. Null if the player has not unlocked its
+  // region.
   MapPOIData* Point(int32_t a_templateID) const;
-  // Refuses what the player cannot pay.
+  // Throws a Refusal if the player cannot afford the price.
   void CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const;
   void Pay(Enums::RTYPE a_type, int32_t a_amount);
   void Store();
 
-  // Lets the model tell the time of the server.
+  // Lets the model use the server's time.
   static void SetClock(const GameServer& a_server);
-  // As the game reads it.
+  // Serializes an object in the format of the player's record.
   static Json ToRecord(const Value& a_object);
 
  private:
@@ -49,16 +50,16 @@ class PlayerGame final : private ClientPort, private LoginPort {
   bool GameInitialized() const override { return true; }
   std::string HandleID() const override;
 
-  // Goes also when the record cannot be read.
+  // A separate object, so that the ports are removed even if loading the record throws.
   struct Ports {
     explicit Ports(PlayerGame& a_game) : client(a_game), login(a_game) {}
     const ClientPort::Installation client;
     const LoginPort::Installation login;
   };
 
-  const ServerActionManager::Silence m_silence;  // the model would send each change on
+  const ServerActionManager::Silence m_silence;  // prevents the model from sending actions
   Player& m_player;
-  Json m_stored;  // what the game knows to be in the record
+  Json m_stored;  // the model's state when it was last stored
   Ref<GameInstance> m_game;
   const Ports m_ports;
 };

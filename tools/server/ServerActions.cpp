@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// A field of the action that is a member of the record.
+// Copies a field of the action to a member of the record.
 struct Copy {
   const char* field;
   const char* group;
@@ -34,7 +34,7 @@ const std::map<std::string_view, Copy> c_copies = {
     {"UpdateViewedDMOffers", {"ViewedDMOffers", "Info", "m_viewedDMOffers"}},
 };
 
-// What the client tells only that it happened: missions count it there, or another call brings it.
+// Actions that need no change of the record: they only count for missions, or another call makes the change.
 const std::set<std::string_view> c_noted = {"BuyTokenAction",
                                             "CSRClearExternalMessageData",
                                             "CardRequestAction",
@@ -71,7 +71,7 @@ const ServerActions::Changes& AllChanges() {
   return changes;
 }
 
-// "Name.Space.UpdateTownAction, Module".
+// Returns the class of the action: "UpdateTownAction" for "Name.Space.UpdateTownAction, Module".
 std::string ClassOf(const Json& a_action) {
   const std::string type = a_action["$type"].AsText().value_or("");
   const std::string name = type.substr(0, type.find(','));

@@ -1,4 +1,5 @@
-// The changes of the player that the client reports, one function or one line for each class of action.
+// Applies the actions that the client reports to the player's record. Each class of action has a function or a table
+// entry.
 #pragma once
 
 #include <cstdint>
@@ -23,19 +24,19 @@ struct ActionCall {
   int32_t Whole(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
   bool IsOn(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
   std::string Text(const char* a_field) const { return action[a_field].AsText().value_or(""); }
-  // When it was done: shortly before it came, whatever the client says.
+  // Returns the time of the action, limited to shortly before its arrival, whatever the client claims.
   DateTime Time() const;
-  // Refuses the whole batch: the client then loads the player again.
+  // Refuses the whole batch if `a_holds` is false. The client then reloads the player.
   static void Check(bool a_holds, const std::string& a_reason);
 };
 
 struct ServerActions {
-  // Gives what goes to the client for this action, mostly nothing.
+  // Returns the action's result for the client, usually null.
   using Change = Json (*)(const ActionCall&);
-  using Changes = std::map<std::string, Change, std::less<>>;  // "UpdateTownAction"
+  using Changes = std::map<std::string, Change, std::less<>>;  // by class name, such as "UpdateTownAction"
 
   static Json Apply(const ActionCall& a_call);
-  // One that the model makes.
+  // Applies an action with the game's model.
   template <void (*Make)(const ActionCall&, PlayerGame&)>
   static Json InGame(const ActionCall& a_call) {
     return RunInGame(a_call, Make);
@@ -45,7 +46,7 @@ struct ServerActions {
   static Json RunInGame(const ActionCall& a_call, void (*a_make)(const ActionCall&, PlayerGame&));
 };
 
-// What the files of services/ add.
+// Defined in the files of services/.
 void AddPlayerChanges(ServerActions::Changes& a_changes);
 void AddTownChanges(ServerActions::Changes& a_changes);
 void AddSafeChanges(ServerActions::Changes& a_changes);

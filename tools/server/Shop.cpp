@@ -11,16 +11,16 @@ static Json Shelf(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/Catalog.json"));
 }
 
-// Monday begins another one.
+// Returns the end of the week, which begins on Monday.
 static int64_t EndOfWeek(const GameServer& a_server) {
   constexpr int64_t c_day = 24 * 60 * 60 * 1000;
   constexpr int64_t c_week = 7 * c_day;
-  constexpr int64_t c_firstMonday = 4 * c_day;  // 1970 began on a Thursday
+  constexpr int64_t c_firstMonday = 4 * c_day;  // 1 January 1970 was a Thursday
   const auto now = static_cast<int64_t>(a_server.Milliseconds());
   return now - (now - c_firstMonday) % c_week + c_week;
 }
 
-// The file names pictures by themselves, and ends by "week".
+// Replaces "week" by the end of the current week, and the picture's name by its address.
 static Json ForSale(const GameServer& a_server, Json a_article) {
   if (a_article["expireTime"].AsText() == "week") {
     a_article.Set("expireTime", std::to_string(EndOfWeek(a_server)));
@@ -74,11 +74,11 @@ void Shop::KeepOrder(GameServer& a_server, const std::string& a_reference, const
   a_server.Note("order", a_reference, a_order);
 }
 
-// --- Money that was given back ---
+// --- Refunds ---
 
-constexpr const char* c_refund = "refund";  // of an order: whether the client knows
+constexpr const char* c_refund = "refund";  // kind of notes: whether the client knows of an order's refund
 
-// By their references, the newest first.
+// Returns the player's orders by reference, the newest first.
 static std::vector<std::pair<std::string, Json>> OrdersOf(GameServer& a_server, const Player& a_player) {
   auto orders = a_server.AllNoted("order");
   std::erase_if(orders, [&](const auto& a_order) { return a_order.second["cid"].AsText() != a_player.cid; });
@@ -112,7 +112,8 @@ Json Shop::TellRefunds(ServerCall& a_call) {
 
 // --- Purchases ---
 
-// A note for each purchase with game money; it names the article until the client has reported it.
+// Kind of notes for purchases with game currencies. A note contains the item until the client has reported the
+// purchase.
 static std::string Sales(const Player& a_player) {
   return "sale " + a_player.cid;
 }
@@ -126,7 +127,7 @@ static bool IsOver(const GameServer& a_server, const Json& a_article) {
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
   const Json article = Article(a_call.server, a_call.Caller(), a_sku);
-  // Who has paid in time gets what he has bought.
+  // An item paid with real money is delivered even if the offer has ended since.
   if (!IsReal(article) && IsOver(a_call.server, article)) throw Refusal("InvalidPurchase", "The offer is over.");
   bool isPart = false;
   for (const Json& product : article["products"].Items()) {
@@ -146,7 +147,7 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
 
 void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
                      const std::string& a_reference) {
-  // Goods without a reference are a purchase of their own.
+  // Goods without a reference count as separate purchases.
   const std::string id = a_reference + "/" + a_sku;
   const std::string sales = Sales(a_call.Caller());
   if (!a_reference.empty() && !a_call.server.Noted(sales, id).IsNull()) return;

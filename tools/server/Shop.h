@@ -1,5 +1,6 @@
-// What the shop sells, as content/server/Catalog.json tells it, and who has paid for it. Game money is taken with
-// the first goods; real money by a store of the device, whose receipt the order service has checked.
+// The items of the shop, defined in content/server/Catalog.json, and their payment. Game currencies are charged with
+// the first goods of a purchase; real money is charged by the device's store, whose receipt the order service has
+// checked.
 #pragma once
 
 #include <string>
@@ -10,28 +11,28 @@
 namespace qorv {
 
 struct Shop {
-  // With the offers that are made to the player.
+  // Includes the player's offers.
   static Json Catalog(GameServer& a_server, const Player& a_player);
-  // Of an article, by the name that the file gives it.
+  // Returns the picture of an item, by its name in the catalog file.
   static Listener::Reply Picture(const GameServer& a_server, const std::string& a_name);
-  // Refuses an unknown one.
+  // Throws a Refusal for an unknown item.
   static Json Article(GameServer& a_server, const Player& a_player, const std::string& a_sku);
 
-  // Takes the price with the first goods of a purchase. Refuses those that are no part of the article, or that the
-  // player cannot pay.
+  // Charges the price with the first goods of a purchase. Throws a Refusal if the goods do not belong to the item, or
+  // if the player cannot afford it.
   static void Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                    const std::string& a_reference);
-  // The client has reported a purchase with game money. Refuses it when nothing was bought.
+  // Completes a purchase with game currencies, which the client has reported. Throws a Refusal if there was none.
   static void Settle(ServerCall& a_call, const std::string& a_sku);
   static bool IsReal(const Json& a_article);
-  // The balance that pays; none for real money.
+  // Returns the currency of the price; RTYPE::NONE for real money.
   static Enums::RTYPE PaidWith(const Json& a_article);
 
-  // A purchase with real money, by the reference that stands for it everywhere.
-  static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown one
+  // A purchase with real money, identified by its reference.
+  static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown reference
   static void KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order);
-  // Gives the money for the newest one back. The client hears of it once, and its goods are made no more. False when
-  // there is none.
+  // Refunds the newest purchase of the item. The client is notified once, and goods that were not created yet are
+  // cancelled. Returns false if there was no purchase.
   static bool Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku);
   static Json TellRefunds(ServerCall& a_call);
 

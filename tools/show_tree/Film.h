@@ -1,4 +1,4 @@
-// Plays a cinematic of the content as in the game, in the town of the point that names it.
+// Plays a cinematic in the town of the point that uses it, as in the game.
 #pragma once
 
 #include <functional>
@@ -16,14 +16,15 @@ class TownInstance;
 
 class Film {
  public:
-  // The address of the cinematic that an argument means: "FortressIntro", or the path of its file. None: it is a tree.
+  // Returns the address of a cinematic, given by its name such as "FortressIntro" or by the path of its file. Empty if
+  // the argument is a tree.
   static std::optional<std::string> AddressOf(std::string a_name, const std::string& a_content);
 
-  // Loads the town; false when there is no such cinematic.
+  // Loads the town. Returns false if there is no such cinematic.
   bool Load(const ScreenGame& a_game, const std::string& a_address);
   void Play();
   bool IsPlaying() const { return m_plays; }
-  static void GoOn();  // what is said now was read
+  static void GoOn();  // closes the current speech
 
  private:
   int32_t m_id = 0;

@@ -1,4 +1,4 @@
-// Shows authored trees: screens in the game, as players meet them, all else alone.
+// Shows trees of the content: screens inside the game, everything else alone.
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
@@ -75,7 +75,7 @@ bool ReadNumber(std::string_view a_text, T& a_number) {
   return error == std::errc() && at == end;
 }
 
-// False when the option is none, or its value does not fit.
+// Returns false for an unknown option or an invalid value.
 bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted) {
   if (a_name == "--player") return a_wanted.player = a_value == "none" ? "" : a_value, true;
   if (a_name == "--events") return ReadNumber(a_value, a_wanted.events.emplace());
@@ -92,8 +92,9 @@ bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted)
          std::min(a_wanted.width, a_wanted.height) > 0;
 }
 
-// The trees that an argument means: "content/resources/Looks/Buildings/TownHall.tree" is as good as "Looks/House", the
-// name alone as good as the address of a screen, and a folder means everything in it.
+// Returns the trees that an argument refers to: the path of a file, such as
+// "content/resources/Looks/Buildings/TownHall.tree", an address, such as "Looks/House", the name of a screen, or a
+// folder.
 std::vector<std::string> AddressesOf(std::string a_tree, const ContentFolder& a_folder) {
   for (const std::string folder : {"resources/", "bundles/"}) {
     const size_t at = a_tree.find(folder);
@@ -137,11 +138,11 @@ void PassTime(float a_seconds) {
   for (float time = 0; time < a_seconds; time += c_step) FrameLoop::Step(c_step);
 }
 
-// --- Alone ---
+// --- Trees alone ---
 
 int ShowAlone(const Wanted& a_wanted) {
   Content::SetFolder(a_wanted.content);
-  AssetFactory::Instance();  // texts in the player's language
+  AssetFactory::Instance();  // loads the texts of the current language
   Stage stage(a_wanted.trees, a_wanted.turn);
   bool isSound = stage.Show();
   FrameLoop::Step(c_step);
@@ -160,7 +161,7 @@ int ShowAlone(const Wanted& a_wanted) {
   return isSound ? 0 : 1;
 }
 
-// --- In the game ---
+// --- Screens in the game ---
 
 bool Open(ScreenGame& a_game, const Wanted& a_wanted, const std::string& a_tree, SeenScreen& a_screen) {
   a_screen = a_game.Open(a_tree);
@@ -181,7 +182,7 @@ bool Open(ScreenGame& a_game, const Wanted& a_wanted, const std::string& a_tree,
   return isSound;
 }
 
-// So that many screens in one picture can be told apart.
+// Shows the name of the screen, to identify it in a picture of many.
 Label* MakeCaption() {
   SceneObject* canvas = SceneObject::New("Caption");
   canvas->Add<Canvas>()->SetOrder(10000);
@@ -199,7 +200,7 @@ int ShowInGame(const Wanted& a_wanted) {
   ScreenGame game(a_wanted.content, a_wanted.player);
   if (a_wanted.events && !a_wanted.player.empty()) ScreenEvents::StartAll(game.Player(), *a_wanted.events);
   Stage::MakeBackground(nullptr);
-  SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"));  // models on screens
+  SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"));  // draws models on screens
   SeenScreen screen(nullptr);
   bool isSound = true;
   if (a_wanted.picture.empty()) {
@@ -237,7 +238,7 @@ int ShowInGame(const Wanted& a_wanted) {
   return isSound ? 0 : 1;
 }
 
-// --- A cinematic ---
+// --- Cinematics ---
 
 int PlayFilm(const Wanted& a_wanted) {
   ScreenGame game(a_wanted.content, a_wanted.player);
@@ -267,7 +268,7 @@ int PlayFilm(const Wanted& a_wanted) {
 int Run(Wanted a_wanted) {
   Types::Close();
   FolderPaths paths = Folders::OfUser();
-  paths.files += "/show";  // what is tried out here leaves the player's own files alone
+  paths.files += "/show";  // separate from the files of the real game
   paths.data = a_wanted.content + "/data";
   Folders::Set(paths);
   const ContentFolder folder(a_wanted.content);
@@ -276,11 +277,12 @@ int Run(Wanted a_wanted) {
   for (const std::string& tree : a_wanted.trees) {
     for (std::string& address : AddressesOf(tree, folder)) trees.push_back(std::move(address));
   }
-  // Whole folders hold screens, but for those of models.
+  // Folders contain screens, except for those in "Looks/".
   const bool isGame = trees.size() > a_wanted.trees.size()
                           ? !trees.front().starts_with("Looks/")
                           : std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
-  if (trees.front().starts_with("Stock/")) a_wanted.player.clear();  // his people would walk behind the pieces
+  if (trees.front().starts_with("Stock/"))
+    a_wanted.player.clear();  // otherwise citizens would walk behind the controls
   a_wanted.trees = film ? std::vector{*film} : std::move(trees);
   Display::SetSize(a_wanted.width, a_wanted.height);
   std::string fault;

@@ -1,4 +1,4 @@
-// Many pictures in one, at half their size, row by row.
+// Combines many pictures into one, at half their size, in rows.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class Sheet {
   PixelRows Make() const;
 
  private:
-  std::vector<PixelRows> m_pictures;  // all of one size
+  std::vector<PixelRows> m_pictures;  // all of the same size
 };
 
 }  // namespace qorv

@@ -22,7 +22,7 @@ Bounds BoxOf(const SceneObject& a_tree) {
   return box;
 }
 
-// Gives where the next one may begin.
+// Moves the model next to the previous one. Returns the position for the next one.
 float PutBeside(SceneObject& a_model, float a_edge) {
   const Bounds box = BoxOf(a_model);
   const float shift = a_edge - box.Min().x;
@@ -43,7 +43,7 @@ bool Stage::Show() {
   DestroyNow(m_top);
   m_top = SceneObject::New("Stage");
   Camera* camera = MakeBackground(m_top.Get());
-  // A town with a camera and a sun of its own: screens are laid over it.
+  // A town has its own camera and sun; screens are shown on top of it.
   for (const std::string& name : m_trees) {
     const Ref<SceneObject> tree = Content::Load<SceneObject>(name);
     if (!tree || tree->Rect() || tree->GetAllInChildren<Camera>().empty()) continue;
@@ -95,7 +95,7 @@ void Stage::LookAtAll(Camera& a_camera) const {
   SceneObject& eye = a_camera.Owner();
   eye.SetLocalAngles({25, m_turn, 0});
   a_camera.fieldOfView = 30;
-  // As near as the corners of the box allow.
+  // Moves the camera as close as the corners of the box allow.
   float distance = 1;
   const float up = std::tan(0.2618f);
   const float across = up * a_camera.Aspect();

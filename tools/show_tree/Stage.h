@@ -1,4 +1,4 @@
-// Trees alone: a screen on a canvas of its own, models beside each other in a world of their own, seen from one side.
+// Shows trees outside of the game: a screen on its own canvas, or models next to each other.
 #pragma once
 
 #include <string>
@@ -12,15 +12,15 @@ class Camera;
 
 class Stage {
  public:
-  // a_turn: degrees from which models are seen.
+  // `a_turn` is the camera's angle around the models in degrees.
   Stage(std::vector<std::string> a_trees, float a_turn) : m_trees(std::move(a_trees)), m_turn(a_turn) {}
 
-  // False when one of the trees cannot be read; the log says why.
+  // Returns false if a tree cannot be loaded; the log contains the reason.
   bool Show();
-  // Switches or triggers these parameters of all animators.
+  // Sets or triggers these parameters on all animators.
   void SetParameters(const std::vector<std::string>& a_names) const;
 
-  // What is behind screens where there is no world.
+  // Creates the background for screens without a world.
   static Camera* MakeBackground(SceneObject* a_parent);
 
  private:

@@ -1,4 +1,4 @@
-// What the client's process and the storm know of each other. It outlives the client, who may be killed at any moment.
+// Shared memory between the client's process and the storm. It survives the client, which can be killed at any time.
 #pragma once
 
 #include <atomic>
@@ -9,24 +9,24 @@ namespace qorv {
 struct Board {
   enum Phase {
     Starting,
-    Settled,  // what the last life left is cleared up
-    Go,       // said by the storm: he prepares his deed
-    Ready,    // nothing but the deed is left
-    Acting,   // said by the storm
-    Over,     // it could not be done
+    Settled,  // the client has completed everything left over from its last run
+    Go,       // set by the storm: the client prepares its action
+    Ready,    // everything except the action itself is done
+    Acting,   // set by the storm: the client runs its action
+    Over,     // the action is not possible
   };
   std::atomic<int> phase = Starting;
-  std::atomic<int> sold = 0;     // by the device's store, for money
-  std::atomic<int> pressed = 0;  // things that were asked for
-  std::atomic<int> told = 0;     // things that the client called done
+  std::atomic<int> sold = 0;     // purchases completed by the device's store for real money
+  std::atomic<int> pressed = 0;  // purchases or donations that the client has requested
+  std::atomic<int> told = 0;     // purchases or donations that the client has reported as complete
   std::atomic<bool> hasLeft = false;
-  std::atomic<bool> savesAlways = false;  // as if he changed settings all the time
+  std::atomic<bool> savesAlways = false;  // saves all the time, as if the player constantly changed settings
   char faults[2000] = "";
 
   void AddFault(const std::string& a_text);
 
   static Board& Shared();
-  static void Clear();  // for another life
+  static void Clear();  // resets the board for the next client
 };
 
 }  // namespace qorv

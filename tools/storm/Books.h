@@ -1,4 +1,4 @@
-// What the server has written down about the player: his money and all that can be had for it.
+// The player's balances and goods in the server's database.
 #pragma once
 
 #include <cstdint>
@@ -14,24 +14,24 @@ struct Books {
   int64_t dust = 0;
   int64_t tokens = 0;  // of all units and towers
   int64_t crystals = 0;
-  int64_t stored = 0;  // things that a purchase left for later
-  int64_t mails = 0;   // with money in them
-  int64_t gifts = 0;   // not yet collected
-  int64_t given = 0;   // tokens, to whoever asked for them in the guild
-  int64_t goods = 0;   // made for a purchase, and
-  int64_t sales = 0;   // sold, as the server counts for itself
+  int64_t stored = 0;  // purchased goods in the mailbox
+  int64_t mails = 0;   // mails that contain money
+  int64_t gifts = 0;   // uncollected gifts
+  int64_t given = 0;   // tokens donated to the guild
+  int64_t goods = 0;   // goods created for purchases
+  int64_t sales = 0;   // purchases counted by the server
   std::string cid = {};
   std::string handle = {};
-  std::string units = {};  // as text: which units have how many tokens
+  std::string units = {};  // the tokens of each unit as text
 
   static Books Read();
-  static Database Open();  // the server's own
+  static Database Open();  // the server's database
   static constexpr const char* c_mail = "Toll";
-  static constexpr const char* c_mate = "mate";  // the device of his friend
+  static constexpr const char* c_mate = "mate";  // device id of the Mate
 
-  // Numbers only.
+  // Subtracts only the numbers.
   Books operator-(const Books& a_before) const;
-  std::string ToText() const;  // "gold -20 tokens 1"; "nothing"
+  std::string ToText() const;  // such as "gold -20 tokens 1"; "nothing" if all numbers are 0
 };
 
 }  // namespace qorv

@@ -34,7 +34,7 @@ bool IsThere() {
   return QorvSimClient::HasInstance() && Current::Player();
 }
 
-// Between the client's balances and those of the server.
+// Describes the difference between the client's and the server's balances.
 std::string Difference() {
   const Books books = Books::Read();
   const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
@@ -65,7 +65,7 @@ int Buyer::CountSold() {
     const Json sold = Json::Parse(Files::Read(path));
     return static_cast<int>(sold.Items().size());
   } catch (const std::exception&) {
-    return 0;  // just being written
+    return 0;  // the file is being written
   }
 }
 
@@ -105,7 +105,7 @@ bool Buyer::Start() {
   for (const Time::time_point start = Time::now(); !IsThere() && Time::now() - start < c_longest;) {
     Run(1, IsThere);
     if (std::ranges::count(Device::Actions(), DeviceAction::Quit, &DeviceAction::kind) > 0) {
-      board.hasLeft = true;  // the server could not be reached, and he was told
+      board.hasLeft = true;  // the player was informed that the server is not reachable, and quits
       return false;
     }
     const TestScreen box = Journey::Seen<QorvPlatformMessageBox>();
@@ -117,13 +117,13 @@ bool Buyer::Start() {
   return false;
 }
 
-// What the last life has left half done comes to its end, and both sides agree.
+// Completes everything left over from the last run, until client and server agree.
 void Buyer::Settle() {
   constexpr int c_patience = 6;
   std::string fault;
   for (int i = 0; i < c_patience; ++i) {
     TestGameServer::Pass(i == 0 ? 25 : 15);
-    if (!IsThere()) continue;  // loaded anew
+    if (!IsThere()) continue;  // the player is being reloaded
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(2);
     fault = Difference();

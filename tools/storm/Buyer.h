@@ -1,4 +1,5 @@
-// The client in its own process, as a player uses it: he starts it, waits until all is cleared up, and does one deed.
+// Runs the client in its own process like a player: starts it, waits until earlier purchases are complete, and performs
+// one action.
 #pragma once
 
 #include <cstdint>
@@ -13,16 +14,16 @@ class Buyer {
  public:
   explicit Buyer(uint32_t a_seed) : m_random(a_seed) {}
 
-  [[noreturn]] void Live(Deed a_deed);  // until he is killed
+  [[noreturn]] void Live(Deed a_deed);  // until the process is killed
 
-  // That the device's store has sold, and the game not yet taken.
+  // Returns the number of purchases from the device's store that the game has not processed yet.
   static int CountSold();
 
  private:
   bool Start();
   static void Settle();
 
-  // --- Deeds: each prepares all, begins, and asks for it ---
+  // --- Actions: each one prepares everything, calls Begin, and sends its requests ---
   void Do(Deed a_deed);
   static void Begin();
   void BuyMoney();
@@ -35,7 +36,7 @@ class Buyer {
   static void AskForTokens();
   static void GiveTokens(int a_times);
 
-  // Frames in which the network takes its time, as on a device.
+  // Runs frames in real time, so that requests take as long as on a device.
   static void Run(double a_realSeconds, const std::function<bool()>& a_isDone = nullptr);
 
   template <class T>

@@ -50,7 +50,7 @@ void Ask(const Ref<QorvShopProcess>& a_purchase) {
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(a_purchase);
 }
 
-// What that shelf of the shop has today.
+// Returns the current items of a shelf.
 template <class Item>
 std::vector<Ref<Item>> Today(const char* a_shelf) {
   std::vector<Ref<Item>> found;
@@ -72,7 +72,7 @@ std::vector<Ref<Item>> Today(const char* a_shelf) {
 
 }  // namespace
 
-// From here on the server may be disturbed, and anybody killed.
+// From here on, faults can be simulated and processes killed.
 void Buyer::Begin() {
   Board& board = Board::Shared();
   board.sold = 0;
@@ -112,7 +112,7 @@ void Buyer::Do(Deed a_deed) {
   }
 }
 
-// For the device's money: its store asks first.
+// Buys with real money; the device's store asks for confirmation.
 void Buyer::BuyMoney() {
   Begin();
   ++Board::Shared().pressed;
@@ -199,7 +199,7 @@ void Buyer::AskForTokens() {
         if (!a_error) c_told();
       });
   Run(0.3);
-  // He looks at the guild while his friend gives.
+  // Updates the guild while the other member donates.
   for (int i = 0; i < 1000; ++i) {
     QorvGuildManager::Instance()->ForceGuildInfoUpdate();
     Run(0.05);
@@ -207,7 +207,7 @@ void Buyer::AskForTokens() {
 }
 
 void Buyer::GiveTokens(int a_times) {
-  static bool s_isThere = false;  // told also later on
+  static bool s_isThere = false;  // static, because the callback may be called after the function has returned
   QorvGuildManager& guilds = *QorvGuildManager::Instance();
   QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [] { s_isThere = true; });
   guilds.ForceGuildInfoUpdate();

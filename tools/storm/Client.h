@@ -1,4 +1,4 @@
-// A client's process, from its start to its sudden end.
+// A process of the client, which is killed by the storm.
 #pragma once
 
 #include <sys/types.h>
@@ -14,7 +14,7 @@ namespace qorv {
 
 class Client {
  public:
-  // What it writes goes to the file.
+  // Writes the output of the process to `a_log`.
   Client(Deed a_deed, uint32_t a_seed, const std::string& a_log, bool a_savesAlways = false);
   ~Client() { Kill(); }
   Client(const Client&) = delete;
@@ -22,14 +22,15 @@ class Client {
 
   bool IsAlive();
   void Kill();
-  // Until it has cleared up what the last one left. Gives what is wrong.
+  // Waits until the client has completed everything left over from the previous one. Returns a description of what is
+  // wrong.
   std::string Settle();
-  // Until nothing but the deed is left; false when it cannot be done.
+  // Waits until the client has prepared its action. Returns false if the action is not possible.
   bool Prepare();
   void Act();
 
   Verdict::Counts Counts() const;
-  double Seconds() const;  // since its start
+  double Seconds() const;  // since the start of the process
 
  private:
   using Time = std::chrono::steady_clock;

@@ -14,7 +14,7 @@ struct Row {
   std::vector<const char*> calls;
 };
 
-// In the order of Deed.
+// In the order of the enum.
 const std::array<Row, 13>& Rows() {
   static const std::array<Row, 13> s_rows = {{
       {"money",

@@ -1,4 +1,4 @@
-// What a player is killed at.
+// The actions during which the client is killed.
 #pragma once
 
 #include <span>
@@ -11,9 +11,10 @@ enum class Deed { Money, Gold, Dust, Safe, Bundle, Tokens, Crystal, Meteor, Mail
 
 struct Deeds {
   static const char* Name(Deed a_deed);
-  // Of a list, "money,gift"; all but idling without one. Throws std::invalid_argument for a name that there is not.
+  // Parses a list such as "money,gift". An empty list contains all except Idle. Throws std::invalid_argument for an
+  // unknown name.
   static std::vector<Deed> Named(const std::string& a_list);
-  // Of the server, that something hangs on.
+  // Returns the server calls that the action depends on.
   static std::span<const char* const> Calls(Deed a_deed);
 };
 

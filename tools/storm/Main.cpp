@@ -1,6 +1,6 @@
-// One storm: storm FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
-// `run` in the project's folder. What happened stands in FOLDER/trace.log, what a client said that was found in
-// found-N.err.
+// Runs the storm: storm FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
+// `run` in the project's folder. Writes a log to FOLDER/trace.log, and the output of a client with a fault to
+// FOLDER/found-N.err.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -16,7 +16,7 @@
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __asan_default_options() {
-  return "intercept_tls_get_addr=0:detect_leaks=0";  // nobody comes to his end
+  return "intercept_tls_get_addr=0:detect_leaks=0";  // processes are killed, so there is no leak check
 }
 #endif
 
@@ -73,7 +73,7 @@ int Run(std::span<const char* const> a_arguments) {
 
 int main(int a_count, char** a_arguments) {
   if (a_count < 4) return 2;
-  testing::InitGoogleTest();  // what the fixtures miss is said, and ends nobody
+  testing::InitGoogleTest();  // for the assertions in fixtures, which are printed but do not end the program
   try {
     return qorv::Run(std::span<const char* const>(a_arguments, static_cast<size_t>(a_count)).subspan(1));
   } catch (const std::exception& fault) {

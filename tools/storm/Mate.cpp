@@ -53,7 +53,7 @@ void Mate::Prepare(Deed a_deed, int a_number) {
   }
   if (a_deed == Deed::Ask) {
     Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
-    Game("PlayerDataStore/LoadPlayerData", m_playerCid);  // with what it brought
+    Game("PlayerDataStore/LoadPlayerData", m_playerCid);  // loads the player with the received tokens
   }
   if (a_deed == Deed::Give) {
     Game("QorvGuildAPI/DismissTokenRequest", m_cid);

@@ -1,4 +1,4 @@
-// A friend in the same guild, who gives and is given. He needs no client: he asks the server himself.
+// A friend and guild member who sends and receives gifts and tokens. He calls the server directly, without a client.
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ class Mate {
  public:
   Mate(const LocalServer& a_server, const Books& a_player);
 
-  // What the player needs before his deed.
+  // Prepares what the player's action requires.
   void Prepare(Deed a_deed, int a_number);
-  // Tokens, once the player asks for them; false as long as he does not.
+  // Donates tokens to the player's request. Returns false if there is none yet.
   bool Give(int a_amount) const;
 
  private:

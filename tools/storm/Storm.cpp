@@ -15,7 +15,7 @@ namespace qorv {
 
 namespace {
 
-// Everybody begins with all the money and tokens that he needs.
+// Gives the player enough money and tokens for all actions.
 std::string RichContent() {
   return Journey::ContentWith(
       {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
@@ -34,7 +34,7 @@ std::string Storm::Log() const {
 
 std::unique_ptr<Client> Storm::Start(Deed a_deed, bool a_savesAlways) {
   std::error_code error;
-  std::filesystem::remove(Log(), error);  // of the last one; what was found has its copy
+  std::filesystem::remove(Log(), error);  // the previous client's log; those of faults were copied
   ++m_lives;
   return std::make_unique<Client>(a_deed, m_random(), Log(), a_savesAlways);
 }
@@ -68,7 +68,8 @@ void Storm::Rage(int a_kills) {
     std::string fault = client->Settle();
     const bool isSettled = Board::Shared().phase == Board::Settled;
     if (last && isSettled) fault += Judge(*last);
-    if (!fault.empty() && last && !last->startDisturbance.empty()) {  // another start must do it
+    if (!fault.empty() && last &&
+        !last->startDisturbance.empty()) {  // the disturbed start may have failed, so another one must succeed
       Trace::Say("again after {}: {}", last->startDisturbance, fault);
       last->startDisturbance.clear();
       client->Kill();
@@ -81,7 +82,7 @@ void Storm::Rage(int a_kills) {
       client->Kill();
       RestartServer();
     } else if (!m_mate) {
-      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // whom the next client knows
+      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // the next client will see him
     } else if (m_kills < end) {
       last = KillAtDeed(*client, deed);
       if (m_kills < end && m_kills % c_betweenReports == 0) Report();
@@ -120,11 +121,11 @@ std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
   return attempt;
 }
 
-// Gives the microseconds after which it is to be killed, once they have passed.
+// Waits for a random time, after which the client must be killed, and returns it in microseconds.
 int Storm::KillWithin(Client& a_client, Deed a_deed, std::string& a_story) {
   const uint32_t kind = Random(10);
   uint32_t delay = Random(kind < 3 ? 10'000 : kind < 5 ? 80'000 : kind < 8 ? 500'000 : 2'500'000);
-  if (a_deed == Deed::Money && Random(2) == 0) delay += 250'000;  // the store's question
+  if (a_deed == Deed::Money && Random(2) == 0) delay += 250'000;  // time for the store's question
   if (a_deed == Deed::Ask) {
     ::usleep(Random(400'000));
     if (m_mate->Give(1 + static_cast<int>(Random(2)))) a_story += ", and gets some";
@@ -158,7 +159,7 @@ std::string Storm::Disturb(Deed a_deed) {
                                                              {Fault::Hold, "is held"},
                                                              {Fault::Break, "breaks"},
                                                              {Fault::Silence, "is silent"}};
-  // While the guild is silent, nobody can give.
+  // Without responses from the guild, nobody could donate.
   const uint32_t kinds = a_deed == Deed::Ask ? 4 : std::size(c_kinds);
   const auto& [what, name] = c_kinds[Random(kinds)];
   const auto calls = Deeds::Calls(a_deed);
@@ -183,7 +184,7 @@ void Storm::DisturbStart(Attempt& a_last) {
   a_last.startDisturbance = std::string(call) + " fails";
 }
 
-// While the server is down: everybody may give tokens again.
+// Resets the daily limit of donated tokens. Must be called while the server is down.
 void Storm::NewDay() {
   constexpr std::string_view c_given = "\"m_totalTokensGiftedToday\":";
   Database database = Books::Open();

@@ -1,4 +1,4 @@
-// Clients that are killed while they write, and files that a device has damaged.
+// Kills clients while they write files, and damages files.
 #include <fmt/format.h>
 #include <sys/inotify.h>
 #include <unistd.h>
@@ -26,7 +26,7 @@ void FlipBits(std::string& a_bytes, int a_count, std::mt19937& a_random) {
   }
 }
 
-// Those of the client, from its folder on.
+// Returns the client's files, relative to its folder.
 std::vector<std::string> AllFiles() {
   std::set<std::string> names;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(Folders::Files())) {
@@ -52,7 +52,7 @@ void Storm::JudgeByNext(const Attempt& a_last, size_t a_players) {
   if (!fault.empty()) Found(fault, a_last.story);
 }
 
-// Until it was touched so often; false when it is left alone.
+// Waits until the file was changed this many times. Returns false after a timeout.
 bool Storm::WaitForFile(Client& a_client, const std::string& a_file, int a_times) {
   constexpr double c_longestStart = 40;
   constexpr double c_longestDeed = 0.8;
@@ -114,7 +114,7 @@ void Storm::DamageFiles(const std::vector<std::string>& a_files) {
   for (const std::string& name : a_files.empty() ? AllFiles() : a_files) {
     const std::string path = Folders::Files() + "/" + name;
     for (size_t way = 0; way < c_ways.size() && !IsHopeless(); ++way) {
-      // Something is under way, so that there is something to lose.
+      // Starts an action first, so that there are pending changes.
       Attempt attempt{.deed = Choose(), .story = name + " " + c_ways[way]};
       m_mate->Prepare(attempt.deed, m_lives);
       attempt.before = Books::Read();

@@ -6,13 +6,13 @@ namespace qorv {
 
 Verdict::Verdict(Deed a_deed, const Books& a_change, const Counts& a_counts) {
   Weigh(a_deed, a_change, a_counts);
-  // Who asks is given by others, and one touch collects all gifts.
+  // Token requests may receive several donations, and one tap collects all gifts.
   if (done > a_counts.pressed && a_deed != Deed::Ask && a_deed != Deed::Gift) isRight = false;
-  // The other deeds are called done before the server has heard of them.
+  // The client reports all other actions as complete before the server has processed them.
   if (a_deed == Deed::Give && a_counts.told > done) isRight = false;
 }
 
-// Each costs more than the last one of its slot.
+// Returns true if the price is possible for this many tokens. Each token costs more than the previous one of its slot.
 bool Verdict::IsPriceOfTokens(int64_t a_price, int64_t a_tokens) {
   constexpr struct { int64_t first, step; } c_slots[] = {{10, 5}, {40, 20}, {400, 200}};
   constexpr int64_t c_mostInADay = 20;
@@ -46,7 +46,7 @@ void Verdict::Weigh(Deed a_deed, const Books& a_change, const Counts& a_counts) 
       done = a_change.dust / 50;
       isRight = is({.tp = -25 * done, .dust = 50 * done});
       break;
-    case Deed::Safe:  // anything may be in it
+    case Deed::Safe:  // may contain anything
       done = a_change.sales;
       isRight = a_change.goods == done && a_change.tp >= -15 * done && (done > 0 || is({}));
       break;
@@ -59,13 +59,13 @@ void Verdict::Weigh(Deed a_deed, const Books& a_change, const Counts& a_counts) 
       isRight = is({.gold = a_change.gold, .tokens = done}) &&
                 (done == 0 ? a_change.gold == 0 : IsPriceOfTokens(-a_change.gold, done));
       break;
-    case Deed::Crystal: {  // for one kind of money
+    case Deed::Crystal: {  // paid with a single currency
       done = a_change.crystals;
       const int kinds = (a_change.gold < 0) + (a_change.tp < 0) + (a_change.dust < 0);
       isRight = done == 0 ? is({}) : kinds == 1 && money < 0;
       break;
     }
-    case Deed::Meteor:  // crystals, tokens or money fall
+    case Deed::Meteor:  // contains crystals, tokens or money
       done = money != 0 || a_change.crystals > 0 ? 1 : 0;
       isRight =
           done == 0 ? is({}) : a_change.crystals > 0 || a_change.tokens != 0 || a_change.gold > 0 || a_change.dust > 0;
@@ -82,7 +82,7 @@ void Verdict::Weigh(Deed a_deed, const Books& a_change, const Counts& a_counts) 
       done = a_change.tokens;
       isRight = is({.tokens = a_change.given, .given = a_change.given});
       break;
-    case Deed::Give:  // the guild thanks with gold
+    case Deed::Give:  // donations are rewarded with gold
       done = -a_change.tokens;
       isRight = done >= 0 && a_change.given == done && a_change.gold >= 0 && (done == 0) == (a_change.gold == 0);
       break;

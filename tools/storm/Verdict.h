@@ -1,4 +1,4 @@
-// Whether what came of a deed is what was paid for it, however it ended.
+// Checks whether the goods of an action match its payment, however it was interrupted.
 #pragma once
 
 #include <cstdint>
@@ -10,10 +10,10 @@
 namespace qorv {
 
 struct Verdict {
-  int64_t done = 0;  // so often the deed took place
+  int64_t done = 0;  // how many times the action has taken effect
   bool isRight = false;
 
-  struct Counts {  // of the client's board
+  struct Counts {  // copied from the client's Board
     int sold = 0;
     int pressed = 0;
     int told = 0;

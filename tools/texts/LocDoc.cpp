@@ -316,7 +316,7 @@ void LocDoc::Save(const std::string& a_path) {
   if (folder != a_path.npos && folder > 0) Files::MakeFolders(a_path.substr(0, folder));
   const bool wasDirty = IsDirty;
   const std::string text = "\xEF\xBB\xBF" + Save();
-  IsDirty = wasDirty;  // until it is written
+  IsDirty = wasDirty;  // stays set if writing fails
   Files::Replace(a_path, text);
   IsDirty = false;
 }
@@ -383,7 +383,7 @@ void LocDoc::SetText(const std::string& a_section, const std::string& a_key, std
   }
 }
 
-// Makes the items of one collection those of another: a_take brings an item, found or made, up to date.
+// Makes a collection equal to another one. `a_take` creates or updates an item.
 template <class T, class Take>
 static void ReloadItems(LocDocCollection<T>& a_own, const LocDocCollection<T>& a_source, Take a_take) {
   for (const std::string& name : a_own.SortedNames()) {

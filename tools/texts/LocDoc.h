@@ -1,6 +1,6 @@
-// The document in which writers keep all texts: sections of keyed texts, each with the hash and the time of its last
-// change, so that a text that was changed by hand is noticed. Document, sections and keys carry values of the fields
-// that the document declares. Items are valid as long as their document.
+// The document with all texts: sections contain texts by key, each with a hash and the time of its last change. The
+// hash reveals texts that were edited by hand. The document declares fields, for which itself, its sections and its
+// keys can have values. All items are valid as long as their document exists.
 #pragma once
 
 #include <map>
@@ -23,17 +23,17 @@ struct LocDocException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Where a field may have a value: a set of bits.
+// The levels at which a field can have a value (bit mask).
 enum FieldLevel : int32_t { Unused = 0, Document = 1, Section = 2, Key = 4 };
 
-// Named items in the order of their adding, and sorted as people read them.
+// Named items in the order in which they were added, or sorted naturally.
 template <class T>
 class LocDocCollection {
  public:
   explicit LocDocCollection(LocDoc* a_doc);
 
   LocDoc& Doc() const { return *m_doc; }
-  // Gives the item that is kept: the one that was there first.
+  // If there is already an item with this name, keeps and returns that one.
   T* Add(Ref<T> a_item);
   bool Remove(const std::string& a_name);
   T* operator[](const std::string& a_name) const;
@@ -46,13 +46,13 @@ class LocDocCollection {
   LocDoc* m_doc;
   std::vector<Ref<T>> m_items;
   std::map<std::string, T*> m_byName;
-  mutable std::vector<Ref<T>> m_sorted;  // empty: to be made
+  mutable std::vector<Ref<T>> m_sorted;  // empty: must be sorted again
 };
 
 class LocDocField final : public Object {
  public:
   explicit LocDocField(std::string a_name);
-  static bool ValidateName(std::string_view a_name);  // without white space
+  static bool ValidateName(std::string_view a_name);  // must not contain white space
   const std::string& Name() const { return m_name; }
 
   std::string ToolTip;
@@ -70,9 +70,9 @@ class LocDocAttribute final : public Object {
   LocDocAttribute(Ref<LocDocField> a_field, std::string_view a_value);
   const std::string& Name() const { return m_field->Name(); }
   const std::string& Value() const { return m_value; }
-  void SetValue(std::string_view a_value);  // "\n" in two characters becomes a line end
-  std::string UnwrappedValue() const;       // and back
-  bool ToBool() const;                      // throws for a field that is no toggle
+  void SetValue(std::string_view a_value);  // converts the characters "\n" to a line break
+  std::string UnwrappedValue() const;       // converts line breaks back
+  bool ToBool() const;                      // throws if the field is not a toggle
 
  private:
   Ref<LocDocField> m_field;
@@ -82,8 +82,8 @@ class LocDocAttribute final : public Object {
 class LocDocAttributeCollection : public LocDocCollection<LocDocAttribute> {
  public:
   using LocDocCollection::LocDocCollection;
-  std::string TryGetValue(const std::string& a_name) const;  // or an empty text
-  // An empty value removes it. None without such a field.
+  std::string TryGetValue(const std::string& a_name) const;  // an empty text if there is no value
+  // An empty value removes the attribute. Returns null if there is no such field.
   LocDocAttribute* SetValue(const std::string& a_name, std::string_view a_value);
 };
 
@@ -91,7 +91,7 @@ class LocDocKey final : public Object {
  public:
   LocDocKey(LocDocSection* a_section, std::string a_name, std::string a_hashCode, DateTime a_update,
             std::string a_text);
-  LocDocKey(LocDocSection* a_section, std::string a_name, std::string a_text);  // changed now
+  LocDocKey(LocDocSection* a_section, std::string a_name, std::string a_text);  // sets the time of the change to now
 
   static bool ValidateName(std::string_view a_name);
   static std::string CalcHashCode(std::string_view a_value);
@@ -134,19 +134,19 @@ class LocDoc final : public Object {
  public:
   LocDoc() : Fields(this), Sections(this), Attributes(this) {}
 
-  // Throws for a text that is no such document; none when a line of it cannot be read.
+  // Throws if the text is not such a document. Returns null if a line is invalid.
   static Ref<LocDoc> Load(std::string_view a_contents);
-  // An empty one with the same fields.
+  // Returns an empty document with the same fields.
   static Ref<LocDoc> CreateFromLayout(const LocDoc* a_source);
   void Save(const std::string& a_path);
-  std::string Save();  // the content of the file
+  std::string Save();  // returns the content of the file
 
   std::optional<std::string> GetText(const std::string& a_section, const std::string& a_key) const;
   LocDocKey* GetEntry(const std::string& a_section, const std::string& a_key) const;
-  // An empty text removes the key, and with the last key the section.
+  // An empty text removes the key, and also its section if that becomes empty.
   void SetText(const std::string& a_section, const std::string& a_key, std::string a_value);
 
-  // Makes this document equal to the other; items that both have stay the same objects.
+  // Makes this document equal to the other one. Keeps the objects of items that exist in both.
   void Reload(const LocDoc* a_source);
 
   void AddDefaultFields();

@@ -1,4 +1,4 @@
-// The sections of a text document as a list to choose from, led by an entry for all of them.
+// A list to select a section of a text document. The first entry selects all sections.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ struct SectionListItem {
   static constexpr const char* ALL_SECTIONS = "<All>";
 
   int32_t Index = 0;
-  Ref<LocDocSection> Section;  // none: all
+  Ref<LocDocSection> Section;  // null: all sections
 
   bool IsAllSelection() const { return !Section; }
   std::string Name() const { return Section ? Section->Name() : ALL_SECTIONS; }
@@ -24,9 +24,9 @@ class SectionList {
   SectionList() : Items(1) {}
   explicit SectionList(const LocDocSectionCollection& a_sections);
 
-  // In any letter case; may be none.
+  // Ignores case; may return null.
   const SectionListItem* operator[](std::string_view a_name) const;
-  // An index outside the list selects nothing.
+  // An invalid index clears the selection.
   void SetSelection(int32_t a_index);
   const SectionListItem* SelectedItem() const {
     return m_hasSelection ? &Items[static_cast<size_t>(SelectedIndex)] : nullptr;
@@ -34,7 +34,7 @@ class SectionList {
 
   std::vector<SectionListItem> Items;
   std::vector<std::string> DisplayedOptions;
-  std::vector<Ref<LocDocField>> Fields;  // that a key may have a value of
+  std::vector<Ref<LocDocField>> Fields;  // fields that can have a value for keys
   int32_t SelectedIndex = 0;
 
  private:

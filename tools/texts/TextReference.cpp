@@ -16,9 +16,9 @@ struct XmlScan {
   std::string key = {};
   bool isInText = false;
 
-  // False ends the scan of the file.
+  // Returns false to stop reading the file.
   bool Read(XmlNode a_root) {
-    std::vector<XmlNode> ahead{a_root.FirstChild()};  // how deep a file nests is up to its writer
+    std::vector<XmlNode> ahead{a_root.FirstChild()};  // not recursive, because files can be nested very deeply
     while (!ahead.empty()) {
       const XmlNode node = ahead.back();
       ahead.pop_back();
@@ -58,7 +58,7 @@ struct XmlScan {
   }
 };
 
-// What stands behind the mark; empty without it.
+// Returns the text after the mark, or an empty text if the line does not contain it.
 std::string Behind(const std::string& a_line, std::string_view a_mark) {
   const size_t at = a_line.find(a_mark);
   return at == a_line.npos ? "" : Trim(a_line.substr(at + a_mark.size()));
@@ -69,7 +69,7 @@ std::string Behind(const std::string& a_line, std::string_view a_mark) {
 void TextReference::SearchFilesForReferences(const std::string& a_projectPath, const std::vector<std::string>& a_files,
                                              Map& a_references, const std::function<void()>& a_step,
                                              const std::function<void()>& a_complete) {
-  // Names begin with the project's last folder, which has six letters.
+  // Asset names start with the last folder of the project path, which has six characters.
   const size_t dropped = a_projectPath.size() - std::min<size_t>(a_projectPath.size(), 6);
   for (const std::string& file : a_files) {
     if (a_step) a_step();
@@ -90,7 +90,7 @@ void TextReference::AddReference(const std::string& a_section, const std::string
 void TextReference::ScanXMLFile(const std::string& a_path, const std::string& a_assetName, Map& a_references) {
   XmlDocument document;
   try {
-    document.Read(Files::Read(a_path));  // what stands before a fault counts
+    document.Read(Files::Read(a_path));  // keeps what was read before an error
   } catch (const FileError&) {
     return;
   }

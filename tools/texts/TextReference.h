@@ -1,4 +1,4 @@
-// Finds the content files that use a text: for each "Section/Key" the files that refer to it.
+// Finds the content files that use a text: lists the referring files for each "Section/Key".
 #pragma once
 
 #include <functional>
@@ -15,9 +15,9 @@ class TextReference {
 
   std::string Section;
   std::string Key;
-  std::vector<std::string> References;  // in the order found; a file may stand there twice
+  std::vector<std::string> References;  // in the order found; may contain duplicates
 
-  // Files that end in ".xml" are read as XML, all others as YAML; one of those that cannot be read ends the search.
+  // Reads files that end in ".xml" as XML and all others as YAML. Stops at the first YAML file that cannot be read.
   static void SearchFilesForReferences(const std::string& a_projectPath, const std::vector<std::string>& a_files,
                                        Map& a_references, const std::function<void()>& a_step = nullptr,
                                        const std::function<void()>& a_complete = nullptr);

@@ -1,5 +1,5 @@
-// The account service: signs players in, gives tokens, and tells who they are. An account belongs to its devices, and
-// to the accounts of other networks that were linked to it; what these say of themselves is believed.
+// The account service: sign-in, access tokens and public player data. An account is linked to devices and to accounts
+// of other networks. Credentials of these networks are not verified.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,7 +17,7 @@
 namespace qorv {
 namespace {
 
-// By the numbers that clients read.
+// Indexed by the numbers that clients use.
 constexpr const char* c_providers[] = {"ANONYMOUS", "FELDERWYN",    "GOOGLE", "APPLE_GAME_CENTER",
                                        "FACEBOOK",  "UNSUBSCRIBED", "STEAM"};
 
@@ -40,7 +40,7 @@ constexpr Portrait c_portraits[] = {
     {"Qorv_Portrait_19", "Faces/Face19"}, {"Qorv_Portrait_20", "Faces/Face20"}, {"Qorv_Portrait_21", "Faces/Face21"},
     {"Qorv_Portrait_22", "Faces/Face22"}, {"Qorv_Portrait_23", "Faces/Face23"}, {"Qorv_Portrait_24", "Faces/Face24"}};
 
-// Clients offer no default banner: whoever wants it again finds it under a name of its own.
+// Clients do not offer the default banner, so it is listed a second time under another key.
 constexpr char c_firstBanner[] = "Banner_00";
 constexpr Portrait c_banners[] = {{Guild::c_defaultBanner, "Banners/Banner01"},
                                   {c_firstBanner, "Banners/Banner01"},
@@ -68,7 +68,7 @@ Json Ping(ServerCall&) {
   return Json::Object();
 }
 
-// --- Who it is ---
+// --- Sign-in ---
 
 Json IdsOf(GameServer& a_server, const Player& a_player) {
   Json reply = a_server.Identity(a_player);
@@ -78,7 +78,7 @@ Json IdsOf(GameServer& a_server, const Player& a_player) {
   return reply;
 }
 
-// The id of the account there. The secret behind it is for the network alone, and stands in no record.
+// Returns the account id in the other network. The secret after the '|' must not be stored.
 std::string AccountIn(const ServerCall& a_call) {
   const std::string credentials = a_call.Text("authenticatorCredentials");
   const std::string token = credentials.empty() ? "" : Json::Parse(credentials)["accountId"].AsText().value_or("");
@@ -120,7 +120,8 @@ Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
   return player;
 }
 
-// An account of another network leads to its player from any device, and leaves the device's own one alone.
+// Signing in with an account of another network loads its player on any device, and does not change the device's own
+// player.
 Json LoginV2(ServerCall& a_call) {
   GameServer& server = a_call.server;
   const std::string device = a_call.Text("deviceId");
@@ -129,7 +130,7 @@ Json LoginV2(ServerCall& a_call) {
   Player* own = OwnerOf(server, device);
   Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : own;
   const bool isUnknown = isLinked && !player;
-  // Unlinked from another device: who still plays here goes on.
+  // If the account was unlinked on another device, this one keeps its player.
   if (isUnknown && own && own->cid == a_call.Text("cid")) player = own;
   const bool isFirst = !player || a_call.Text("reset") == "true";
   if (isFirst) player = &NewPlayer(server, device);
@@ -191,12 +192,12 @@ Json ListAuthenticators(ServerCall& a_call) {
   return Json::Object({{"authenticators", accounts}});
 }
 
-// --- A second device ---
+// --- Linking a second device ---
 
 constexpr int32_t c_linkSeconds = 300;
 
 Json PrepareLink(ServerCall& a_call) {
-  constexpr std::string_view c_signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // none that look alike
+  constexpr std::string_view c_signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // without characters that look alike
   std::string code;
   for (int32_t i = std::clamp(a_call.Whole("codeLength"), 8, 32); i > 0; --i) {
     code += c_signs[a_call.server.Random() % c_signs.size()];
@@ -207,14 +208,14 @@ Json PrepareLink(ServerCall& a_call) {
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
-// The device goes on with the other account from now on, and so do the accounts of other networks with which its player
-// signs in. A code serves once.
+// Links the device to the other account, together with the caller's accounts of other networks. Each code can be used
+// once.
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
-  const std::string code = ToUpper(Trim(a_call.Text("code")));  // as keyboards write it
+  const std::string code = ToUpper(Trim(a_call.Text("code")));  // as mobile keyboards may change it
   Json link = a_call.server.Noted("link", code);
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
-  // Whoever has missed the answer asks again, as who he was.
+  // After a lost response, the client repeats the call with its old account.
   if (player && link["usedBy"].AsText() == a_call.Caller().cid) return IdsOf(a_call.server, *player);
   if (!player || link["usedBy"].AsText() || link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
     throw Refusal(1, "The code is not valid.");
@@ -245,7 +246,7 @@ Json GetAvatarInfo(ServerCall& a_call) {
   const auto isListed = [&](const char* a_field, const std::string& a_text) {
     return ("," + a_call.Text(a_field) + ",").find("," + a_text + ",") != std::string::npos;
   };
-  const std::string names = "," + ToLower(a_call.Text("playerHandle")) + ",";  // nobody has to write capitals
+  const std::string names = "," + ToLower(a_call.Text("playerHandle")) + ",";  // names are compared without case
   Json handles = Json::Array();
   const auto add = [&](const Player& a_player) {
     bool isAskedFor =
@@ -268,7 +269,8 @@ Json GetAvatarInfo(ServerCall& a_call) {
   return Json::Object({{"result", handles}});
 }
 
-// Angle brackets would change how texts look that tell of the player; the others may not stand twice in a row.
+// Rejects characters that would break messages containing the name, such as angle brackets. Those in c_single may not
+// appear twice in a row.
 constexpr int32_t c_invalid = 1007;
 void CheckSigns(const std::string& a_name) {
   constexpr std::string_view c_single = " \t[]_\"'`";
@@ -285,7 +287,7 @@ void CheckSigns(const std::string& a_name) {
                 Json::Object({{"reason", "SPECIAL_CHARACTER"}, {"badIndexes", places.ToText()}}));
 }
 
-// Whole words only: nobody minds a Bassano. Where they stand is told to the client.
+// Rejects rude words, but only whole words, so that "Bassano" is allowed. The response contains their positions.
 void CheckManners(const GameServer& a_server, const std::string& a_name) {
   const Json rude = Json::Parse(Files::Read(a_server.Settings().content + "/server/RudeWords.json"));
   const auto isLetter = [](char a_sign) { return (a_sign >= 'a' && a_sign <= 'z') || (a_sign & 0x80) != 0; };
@@ -300,7 +302,7 @@ void CheckManners(const GameServer& a_server, const std::string& a_name) {
   }
 }
 
-// One of ours, or that of a linked account, by the name of its network.
+// `a_key` is one of the game's portraits or the provider of a linked account.
 void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
   constexpr int32_t c_banned = 213;
   const bool isOurs = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
@@ -334,7 +336,7 @@ void GameServer::Rename(Player& a_player, const std::string& a_name) {
   a_player.name = name;
 }
 
-// The name is that of the town, too. Until the player has chosen one, it tells the account.
+// The player's name is also the name of his town. Before he has chosen one, it is derived from his account.
 Json GameServer::Identity(const Player& a_player) {
   const bool isPlayed = a_player.IsPlayed();
   Json accounts = Json::Array();
@@ -349,7 +351,7 @@ Json GameServer::Identity(const Player& a_player) {
                                  {"avatarImageUrl", ""},
                                  {"avatarImageStatus", row.Text("provider") == avatar ? "1" : "0"}}));
     }
-    if (NumberOf(avatar) > 0) avatar.clear();  // that of an account
+    if (NumberOf(avatar) > 0) avatar.clear();  // uses the picture of a linked account
   } else if (const std::optional<int32_t> face = Neighbours::Face(a_player)) {
     avatar = fmt::format("Qorv_Portrait_{:02}", *face);
   } else {

@@ -1,4 +1,4 @@
-// The boards of the best. Ratings come from the players' records, the scores of all other boards from the clients.
+// The leaderboards. Ratings are taken from the players' records; clients submit the scores of all other boards.
 #include <algorithm>
 #include <set>
 
@@ -16,9 +16,10 @@ int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_defaul
   return TryParse(a_call.Text(a_field), number) ? number : a_default;
 }
 
-// --- Who is on a board, in any order ---
+// --- Entries of a board, unsorted ---
 
-// Among players of all ranks, the rank comes first: it stands in the upper half.
+// Returns the players of one rank band, or of all if it is negative. In that case, the upper half of a score contains
+// the band.
 Json PlayersOf(ServerCall& a_call, int32_t a_band) {
   Json scores = Json::Array();
   for (Player* player : a_call.server.Players()) {
@@ -55,7 +56,7 @@ Json Submitted(ServerCall& a_call, const std::string& a_name) {
   return scores;
 }
 
-// Of all players, or of the friends that the client wants to see, and himself.
+// Keeps only the friends that the client asks for and the player himself, if it asks for any.
 Json KeepFriends(ServerCall& a_call, Json a_scores) {
   const std::string providers = a_call.Text("includeRecommendedAuthenticators");
   const bool areFriends = a_call.Text("includeQVFriends") == "true";
@@ -80,7 +81,7 @@ Json KeepFriends(ServerCall& a_call, Json a_scores) {
   return kept;
 }
 
-// With their ranks, the best first.
+// Returns the sorted entries with their ranks.
 Json Board(ServerCall& a_call, const std::string& a_name) {
   constexpr std::string_view c_band = "BandELOBoard";
   if (EventCalendar::IsBoard(a_name)) return EventCalendar(a_call.server).Ranks(a_name);
@@ -104,7 +105,7 @@ Json Board(ServerCall& a_call, const std::string& a_name) {
   return Json::Array(std::move(scores));
 }
 
-// --- What is shown of it ---
+// --- Responses ---
 
 std::string TimeSlice(const ServerCall& a_call) {
   const std::string slice = a_call.Text("timeSlices");
@@ -121,7 +122,7 @@ Json GetRanking(ServerCall& a_call) {
   return Json::Object({{"result", boards}});
 }
 
-// A page, and those around the player himself or his guild.
+// Returns a page of the board, and the entries around the player or his guild.
 Json GetPages(ServerCall& a_call) {
   const std::string name = a_call.Text("leaderboards");
   const Json board = Board(a_call, name);
@@ -167,7 +168,7 @@ Json GetFeatured(ServerCall& a_call) {
   return Json::Object({{"result", Json::Object({{"GlobalELO", Json::Object({{c_always, board}})}})}});
 }
 
-// The best one stays.
+// Only the best score is stored.
 Json SubmitScore(ServerCall& a_call) {
   constexpr size_t c_longest = 50;
   const std::string board = a_call.Text("leaderboard");

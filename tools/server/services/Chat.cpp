@@ -1,10 +1,10 @@
-// Channels for everybody and for guilds, and what players tell each other alone.
+// The chat: public channels, guild channels and private messages.
 #include "foundation/text/Numbers.h"
 #include "server/Guild.h"
 
 namespace qorv {
 
-// Clients ask for what is newer than the last line that they know.
+// Times in a channel must increase, because clients request the lines after the last one that they know.
 int64_t GameServer::Say(const Line& a_line) {
   constexpr int64_t c_kept = 300;
   int64_t time = static_cast<int64_t>(Milliseconds());
@@ -21,7 +21,7 @@ int64_t GameServer::Say(const Line& a_line) {
   return m_state.LastInsertId();
 }
 
-// Clients choose the first one with less than 50.
+// Clients choose the first channel with fewer than 50 users.
 Json GameServer::PublicChannels() {
   return Json::Object({{"English-1", 50}, {"English-2", 49}, {"English-3", 7}});
 }
@@ -48,7 +48,7 @@ int64_t TimeIn(const ServerCall& a_call, const char* a_field) {
   return time;
 }
 
-// Guilds talk among themselves.
+// Refuses access to the channels of other guilds.
 void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
   constexpr int32_t c_noMember = 2602;
   const bool isForOfficers = a_channel.starts_with("Officers");
@@ -60,8 +60,8 @@ void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
   }
 }
 
-// Of a channel, or what was said to the player alone, or both. Who has blocked somebody hears no more of him, nor he of
-// him; but whoever asks his guild for tokens asks all of them.
+// Returns the messages of a channel, the player's private messages, or both. Messages between players are hidden if one
+// has blocked the other, except for token requests in a guild.
 Json GetMessages(ServerCall& a_call) {
   CheckChannel(a_call, a_call.Text("chatChannel"));
   Json messages = Json::Array();
@@ -81,7 +81,7 @@ Json GetMessages(ServerCall& a_call) {
     message.Set("status", "Approved");
     message.Set("channelName", row.Text("channel"));
     message.Set("createTime", std::to_string(row.Whole("time")));
-    // Clients take a line without an id for news of the guild.
+    // Clients treat a message without an id as guild news.
     if (!row.Text("author").empty()) message.Set("externalMessageId", std::to_string(row.Whole("id")));
     messages.Add(std::move(message));
   }

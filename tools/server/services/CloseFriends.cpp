@@ -1,8 +1,8 @@
-// Close friends: a few places, each held by somebody whom the player has invited or who has invited him. Their
-// victories fill a bar between the two, whose rewards both may collect: a medal each. The bar over all friends counts
-// the medals.
+// Close friends: each player has a few slots for friends whom he has invited or who have invited him. Victories of both
+// fill a shared progress bar, whose rewards each of them can collect. Each collected reward also counts for the bar
+// over all friends.
 //
-// The record of a player holds his places as the client reads them.
+// A player's slots are stored in the format that the client reads.
 #include "server/CloseFriends.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ using Bar = RewardProgressBarInstance;
 
 enum State { Empty, Pending, Filled };
 constexpr size_t c_places = 4;
-constexpr int32_t c_friendBar = 901;  // templates
+constexpr int32_t c_friendBar = 901;  // template ids
 constexpr int32_t c_globalBar = 902;
 constexpr int32_t c_globalSlot = -1;
 
@@ -60,7 +60,7 @@ Json EmptySlot(size_t a_index) {
                        {"m_inviteID", ""}});
 }
 
-// What a player has; stored with the object's end unless the call fails.
+// The slots of a player. Changes are saved in the destructor, unless the call has failed.
 class Places {
  public:
   Places(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {
@@ -86,7 +86,7 @@ class Places {
       throw Refusal("BadParameters", "There is no such place.");
     return Player::Item(At("m_slots"), static_cast<size_t>(a_index));
   }
-  // None when nobody is there. An invitation that nobody has taken lapses.
+  // Returns the slot in which the member has this value, or null.
   Json* Find(const char* a_member, const std::string& a_text) {
     for (size_t i = 0; i < c_places; ++i) {
       Json& slot = Slot(static_cast<int32_t>(i));
@@ -128,7 +128,7 @@ void Fill(Json& a_slot, const std::string& a_friend, bool a_isInviter) {
 
 // --- Invitations ---
 
-// Without a target the client makes a link of the id, which reaches somebody who does not play yet.
+// If there is no target, the client creates a link with the id, which invites somebody who does not play yet.
 Json Invite(ServerCall& a_call) {
   const std::string target = a_call.Text("a_inviteTargetID");
   if (!target.empty()) a_call.server.Other(target);
@@ -150,7 +150,7 @@ Json Invite(ServerCall& a_call) {
   return Json::Object({{"m_ID", id.ID()}});
 }
 
-// The place that an invitation has opened.
+// Returns the slot that was reserved for the invitation.
 Json& Invitation(Places& a_inviter, const std::string& a_id) {
   a_inviter.DropLapsed();
   Json* slot = a_inviter.Find("m_inviteID", a_id);
@@ -158,7 +158,7 @@ Json& Invitation(Places& a_inviter, const std::string& a_id) {
   return *slot;
 }
 
-// The inviter hears of it by mail, and confirms.
+// The inviter's client is notified by mail and confirms the friendship.
 Json Accept(ServerCall& a_call) {
   const Player& inviter = a_call.server.Other(a_call.Text("a_inviteSourceID"));
   const std::string self = a_call.Caller().handle;
@@ -169,11 +169,11 @@ Json Accept(ServerCall& a_call) {
   if (!target.empty() && target != self) throw Refusal("InvalidCFInvite", "Somebody else was invited.");
   if (target.empty() && places.Find("m_handleID", self)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
   Places own(a_call.server, self);
-  const Json* held = own.Find("m_handleID", inviter.handle);  // the inviter may be through with him already
+  const Json* held = own.Find("m_handleID", inviter.handle);  // the inviter may already have finished this friendship
   if (held && Number(*held, "m_state") == Filled) throw Refusal("AlreadyCloseFriend", "They are close friends.");
   if (!held && !own.Free()) throw Refusal("CloseFriendSlotsFull", "The player has no place left.");
   slot.Set("m_handleID", self);
-  slot.Set("isAccepted", true);  // not for the client
+  slot.Set("isAccepted", true);  // used by the server only
   places.Store();
   a_call.server.Notify(inviter.handle, "CloseFriendInviteConfirmation",
                        Json::Object({{"CloseFriendInviteTarget", self}, {"CloseFriendInviteID", slot["m_inviteID"]}}));
@@ -189,7 +189,7 @@ Json Confirm(ServerCall& a_call) {
     throw Refusal("InvalidCFInvite", "The invitation was not accepted.");
   }
   Places theirs(a_call.server, other);
-  Json* place = theirs.Find("m_handleID", self);  // when both have invited each other
+  Json* place = theirs.Find("m_handleID", self);  // in case they have invited each other
   if (!place) place = theirs.Free();
   if (!place) throw Refusal("CloseFriendSlotsFull", "The friend has no place left.");
   Fill(slot, other, true);
@@ -218,7 +218,7 @@ Json Remove(ServerCall& a_call) {
   return "";
 }
 
-// --- What the client shows ---
+// --- Data for the client ---
 
 Json Describe(GameServer& a_server, Player& a_player) {
   Places places(a_server, a_player.handle);
@@ -247,14 +247,15 @@ Json GetDataOf(ServerCall& a_call) {
   return Describe(a_call.server, a_call.server.Other(a_call.Text("a_playerID")));
 }
 
-// --- Bars ---
+// --- Progress bars ---
 
 Json& BarOf(Places& a_places, int32_t a_slot) {
   return a_slot == c_globalSlot ? a_places.At("m_globalProgressBar")
                                 : Player::Member(a_places.Slot(a_slot), "m_rewardProgressBar");
 }
 
-// With the points, the breakpoints that they reach: gives their number. What was collected stays so.
+// Adds points and completes the breakpoints that they reach. Returns the number of newly completed ones. Collected
+// breakpoints stay unchanged.
 int32_t Advance(Json& a_bar, int32_t a_amount) {
   const Ref<Bar> bar = Read(a_bar);
   const RewardProgressBarTemplate* kind = bar->Template();
@@ -289,7 +290,7 @@ Json AdvanceSlot(ServerCall& a_call) {
   return "";
 }
 
-// The friendship is complete when all its rewards are collected; the place is free for another one then.
+// Once all rewards are collected, the friendship is complete and its slot becomes free.
 void CompleteIfDone(Places& a_places, int32_t a_slot) {
   if (a_slot == c_globalSlot || !Read(BarOf(a_places, a_slot))->HasCollectedAllRewards()) return;
   a_places.At("m_completedCloseFriends").Add(a_places.Slot(a_slot)["m_handleID"]);
@@ -325,7 +326,7 @@ Json CollectReward(ServerCall& a_call) {
   return Json::Object({{"m_rewards", rewards}, {"m_rewardIDs", ids}});
 }
 
-// By the names of the resources.
+// Returns the collected amounts by resource name.
 Json CollectPool(ServerCall& a_call) {
   Places own(a_call.server, a_call.Caller().handle);
   Json& pool = Player::Member(own.Slot(a_call.Whole("a_slotIndex")), "m_currencyPool");
@@ -349,8 +350,8 @@ Json TellFriendRequest(ServerCall& a_call) {
   return "";
 }
 
-// --- Benefits: the first victory of a day gives every close friend a crate. From day to day it gets better, until one
-// passes without a victory. ---
+// --- Benefits: the first victory of each day gives every close friend a crate, which improves until there is a day
+// without a victory ---
 
 constexpr const char* c_benefit = "1";
 constexpr int32_t c_crates[] = {21, 22, 23};
@@ -361,7 +362,7 @@ void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winn
   const double reset = benefit["m_chainResetTime"].AsNumber().value_or(0);
   const auto tomorrow = static_cast<double>(a_server.DayEnd().ToUnixMilliseconds());
   const double next = tomorrow + TimeSpan::FromDays(1).TotalMilliseconds();
-  if (reset >= next) return;  // shared today
+  if (reset >= next) return;  // already shared today
   const int32_t step = reset < tomorrow ? 0 : std::min(Number(benefit, "m_chainIndex") + 1, c_lastStep);
   benefit = Json::Object({{"m_completionCount", Number(benefit, "m_completionCount") + 1},
                           {"m_chainIndex", step},

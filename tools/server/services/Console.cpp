@@ -1,4 +1,4 @@
-// What customer service asks for from the console of the client. Everybody is customer service here.
+// Calls of the developer console. On the local server, every player may use them.
 #include <map>
 
 #include "server/FightCheck.h"
@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-// "name|handle", so many of each band.
+// Returns players as "name|handle", up to the given number per rank band.
 Json GetPlayerList(ServerCall& a_call) {
   std::map<int32_t, int32_t> counts;
   Json players = Json::Array();
@@ -22,13 +22,13 @@ Json GetBattleRecords(ServerCall& a_call) {
   return a_call.server.ReportsOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
 }
 
-// As the first one attacks the second.
+// Simulates an attack of the first player on the second.
 Json Replay(ServerCall& a_call) {
   a_call.server.Attack(a_call.server.Other(a_call.Text("att")), a_call.server.Other(a_call.Text("def")));
   return "";
 }
 
-// Of a fight for the town that it names itself.
+// Verifies a recording that contains its town.
 Json VerifyFight(ServerCall& a_call) {
   const GameServer::Options& settings = a_call.server.Settings();
   const Json recording = a_call.Record("a_recording");

@@ -1,4 +1,4 @@
-// What the player wears, upgrades and sells of his crystals.
+// Equipping, upgrading and selling crystals.
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
@@ -22,7 +22,7 @@ CrystalInventory& InventoryOf(PlayerGame& a_game) {
   return *a_game.Data().Info->CrystalInventory;
 }
 
-// The citizen is named by its tokens.
+// `a_owner` is the resource id of the citizen's tokens.
 CrystalSlotData& SlotsOf(PlayerGame& a_game, const Json& a_owner) {
   for (const Ref<CitizenData>& citizen : a_game.Data().Town->AllCitizens) {
     if (citizen->CrystalSlotData && citizen->CrystalSlotData->GetOwnerResourceID() == a_owner.AsText()) {
@@ -39,7 +39,7 @@ bool Succeeds(GameServer& a_server, const CrystalInstance& a_crystal) {
   return static_cast<float>(a_server.Random() % c_whole) < chance * c_whole;
 }
 
-// Dust, of which TP may have covered a part. It is gone when the upgrade fails, too.
+// Upgrades cost dust, part of which can be paid with gems (TP). A failed upgrade costs the same.
 Json Upgrade(GameServer& a_server, PlayerGame& a_game, CrystalInstance* a_crystal, const Json& a_message) {
   if (!a_crystal || !a_crystal->GetCanUpgrade()) throw Refusal("CrystalFail", "There is no crystal to upgrade.");
   const auto answer = New<CrystalUpgradeResponse>();
@@ -66,7 +66,7 @@ Json UpgradeSlotCrystal(ServerCall& a_call) {
   return Upgrade(a_call.server, game, slots.GetCrystalInSlot(message["Index"].AsInt().value_or(-1)), message);
 }
 
-// Only what leaves its place costs something. TP may have covered a part.
+// Only removing a crystal from its slot has a price. Part of it can be paid with gems (TP).
 void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const CrystalEquipActionResponse& a_paid) {
   if (!a_leaving || a_paid.SecondaryAmount > 0) return;
   const CostTableAddress& usual = a_leaving->GetRemoveCostTableAddress();
@@ -77,7 +77,7 @@ void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const Crys
   }
 }
 
-// The answer repeats how the price was split.
+// The response repeats how the price was split.
 template <bool IsEquipped>
 Json Wear(ServerCall& a_call, const Json& a_message) {
   PlayerGame game(a_call.server, a_call.Caller());
@@ -95,7 +95,7 @@ Json Wear(ServerCall& a_call, const Json& a_message) {
   if (!(IsEquipped ? slots.EquipCrystal(index, InventoryOf(game)) : slots.RemoveCrystal(index, InventoryOf(game)))) {
     throw Refusal("CrystalFail", "The crystal does not fit.");
   }
-  if (chosen) chosen->SetIsNew(false);  // he has seen what he puts in
+  if (chosen) chosen->SetIsNew(false);  // no longer marked as new
   game.Store();
   return PlayerGame::ToRecord(answer);
 }

@@ -1,4 +1,4 @@
-// What the console of the client changes of the player. It has done the same to its own copy.
+// Actions of the developer console that change the player. The client has already changed its copy in the same way.
 #include <algorithm>
 #include <functional>
 
@@ -78,7 +78,7 @@ void RemoveTower(const ActionCall& a_call, PlayerGame& a_game) {
   a_game.Town().CSR_RemoveDefense(a_call.Whole("m_towerID"));
 }
 
-// These two bring a token, too, and with it a unit or a tower that the player did not have.
+// These two also add a token, which unlocks the unit or tower if the player did not have it.
 void LevelCitizenToMax(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t id = a_call.Whole("m_citizenTemplateID");
   a_game.Town().ModifyCitizenRewardTokens(id, 1, nullptr, false);
@@ -96,7 +96,7 @@ void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
   tower->Level = std::max(kind ? kind->GetMaxLevel() : 1, 1);
 }
 
-// The places for towers are those of the layout, which the editor sends.
+// The slots are defined by the town's layout, which the editor sends.
 Json SetTowerSlot(const ActionCall& a_call) {
   Json& slots = a_call.player.At("Town", "m_towerSlots");
   const auto slot = static_cast<size_t>(a_call.Whole("m_slot"));
@@ -109,7 +109,7 @@ Json SetTowerSlot(const ActionCall& a_call) {
 
 using Controller = PeriodicPOIControllerTemplate;
 
-// The record has only the points that the player has fought at: adds the others, as the map of the client does.
+// The record contains only points that the player has fought at. Adds all others, as the client's map does.
 PlayerData& WithAllPoints(PlayerGame& a_game) {
   const WorldMapInstance all(a_game.Data().MapData->RegionsData);
   return a_game.Data();
@@ -136,7 +136,7 @@ void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
   point->SetHighestRewardCollected(3);
 }
 
-// The points of these controllers, or of all without an id, are over; new ones come with the next question.
+// Ends the points of one controller, or of all if `a_controllerID` is 0. The next request creates new ones.
 void ResetControllers(PlayerGame& a_game, int32_t a_controllerID) {
   for (const auto& [id, state] : a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState()) {
     const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(id);
@@ -211,7 +211,7 @@ void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
   const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
   Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
 }
-// A rule of the content does this for everybody.
+// For all players, a rule in the content does this.
 void StartDefenseRewards(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t rank = a_call.Whole("m_rank");
   Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")),
@@ -235,7 +235,7 @@ void KeepOthers(Json& a_list, const std::function<bool(int32_t)>& a_isGone) {
   a_list = std::move(rest);
 }
 
-// The quest that the unit has now, as after a won fight.
+// Completes the unit's current quest, as after a won fight.
 Json CompleteQuest(const ActionCall& a_call) {
   const PlayerGame game(a_call.server, a_call.player);
   CitizenData* citizen = game.Data().Town->GetCitizenDataByID(a_call.Whole("m_citizenID"));
@@ -281,7 +281,7 @@ void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
   }
 }
 
-// --- Standing, guild and the rest ---
+// --- Rank, guild and others ---
 
 Json ResetExhaustion(const ActionCall& a_call) {
   a_call.player.At("PlayerExhaustionData").Set("m_exhaustionDataMap", Json::Object());

@@ -1,4 +1,4 @@
-// The two stores with other goods every day: tokens for gold, each dearer than the last, and safes and crystals for
+// The two stores with daily offers: tokens for gold, whose price rises with each purchase, and safes and crystals for
 // dust.
 #include <algorithm>
 
@@ -40,7 +40,7 @@ int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
 }
 
-// Where the weights lead; none when all are 0.
+// Returns a random index according to the weights; empty if all are 0.
 std::optional<size_t> Draw(PlayerGame& a_game, const std::vector<int32_t>& a_weights) {
   int32_t all = 0;
   for (const int32_t weight : a_weights) all += weight;
@@ -76,7 +76,7 @@ std::vector<Token> AllTokens(PlayerGame& a_game) {
   return tokens;
 }
 
-// The dearer the place, the rarer the token; any other where there is none so rare.
+// More expensive slots contain rarer tokens. If there are none of that rarity, uses any others.
 void FillTokenSlots(PlayerGame& a_game) {
   constexpr int32_t c_weight = 100;
   std::vector<Ref<TokenPurchaseData>>& slots = a_game.Data().PvP->m_tokenPurchaseInfo;
@@ -117,7 +117,7 @@ Json TokensOfToday(ServerCall& a_call) {
   return PlayerGame::ToRecord(answer);
 }
 
-// A client that has not heard of the last purchase is told of it, and buys nothing this time.
+// If the client does not know of the previous purchase yet, returns the current state without selling anything.
 Json BuyTokens(ServerCall& a_call) {
   const Json order = a_call.Record("a_purchaseMessage");
   const int32_t slot = Number(order, "SlotIndex");
@@ -159,7 +159,7 @@ Json BuyTokens(ServerCall& a_call) {
 
 // --- Dust ---
 
-// Of the highest level that the town has reached.
+// Returns the category for the highest level up to the town's.
 template <class Category>
 const Category* CategoryFor(Category* (DustStoreManager::*a_find)(int32_t) const, int32_t& a_level) {
   for (; a_level > 0; --a_level) {
@@ -176,7 +176,7 @@ int32_t DrawOption(PlayerGame& a_game, const Slot& a_slot) {
   return drawn ? static_cast<int32_t>(*drawn) : -1;
 }
 
-// Each attribute has its share in the price, also one that is hidden.
+// Each attribute adds to the price, even if it is hidden.
 class CrystalPrice {
  public:
   CrystalPrice(const DustStoreCrystalSlotOption& a_option)
@@ -199,7 +199,7 @@ class CrystalPrice {
   FixedValue m_price = FixedValue::ONE;
 };
 
-// What is shown of the crystal, and its price.
+// Fills in the visible attributes of the crystal and its price.
 void Describe(DustStoreCrystalSlotData& a_slot, const DustStoreCrystalSlotOption& a_option,
               const CrystalAttributeData& a_crystal) {
   using Shown = DustStoreCrystalSlotOption::ExposedProperties;
@@ -230,7 +230,8 @@ void Describe(DustStoreCrystalSlotData& a_slot, const DustStoreCrystalSlotOption
   a_slot.m_cost = price.Total();
 }
 
-// The crystals of the day are made at once, since a part of them is shown. They lie with the player's name and place.
+// The crystals are created at the start of the day, because some of their attributes are visible. They are stored by
+// player and slot.
 std::string CrystalKey(const Player& a_player, int32_t a_place) {
   return a_player.handle + "/" + std::to_string(a_place);
 }
@@ -279,7 +280,7 @@ Json ExpireDust(ServerCall& a_call) {
   return now;
 }
 
-// What both kinds of purchases check, and what they change.
+// Common checks and changes of both kinds of purchases.
 template <class Data, class Slot>
 class DustSale {
  public:

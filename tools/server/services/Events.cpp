@@ -1,5 +1,5 @@
-// The live events: what the player has of them, what he collects and buys. Progress is made with the model's code
-// wherever a call or an action is worked on in a PlayerGame.
+// The live events: the player's state, rewards and purchases. The game's model counts the progress in every call or
+// action that uses a PlayerGame.
 #include <algorithm>
 
 #include "server/EventCalendar.h"
@@ -30,7 +30,7 @@ QorvEventData& EventsOf(PlayerGame& a_game) {
   return *a_game.Data().QorvEventData;
 }
 
-// --- Which events the player has ---
+// --- The player's events ---
 
 bool HasWindow(const EventCalendar& a_calendar, const QorvEventInstance& a_event) {
   return std::ranges::any_of(a_calendar.Windows(), [&](const EventCalendar::Window& a_window) {
@@ -53,7 +53,7 @@ void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
   }
 }
 
-// What was reached in an event that is over, and not collected in time.
+// Sends rewards by mail that the player has reached but not collected before the end of the event.
 void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
                 const QorvEventInstance& a_event) {
   using State = RewardProgressBarInstance::BreakpointState;
@@ -66,7 +66,7 @@ void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_c
     }
   }
   for (const auto& part : EventsOf(a_game).m_activeLeaderboardContainer.FindAll(a_event)) {
-    // Also for those who win nothing: the others need their places.
+    // Also called for players without a reward, because it stores the final ranks of all players.
     const int32_t rank = a_calendar.LastRank(WindowOf(a_event), a_call.Caller().handle);
     const auto* kind = part->Template();
     if (!kind || rank == 0 || part->m_collectedRewards || part->Score() <= kind->m_minRequiredPoints) continue;
@@ -106,7 +106,7 @@ void RenewEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_
   }
 }
 
-// At midnight the limits of the markets begin anew.
+// Resets the daily limits of the markets at midnight.
 void KeepDay(PlayerGame& a_game, const DateTime& a_now) {
   QorvEventData& record = EventsOf(a_game);
   if (record.m_dailyResetTime && a_now < record.m_dailyResetTime->AsDateTime()) return;
@@ -135,9 +135,9 @@ Json ListEvents(ServerCall& a_call) {
   return Json::Object({{"events", EventCalendar(a_call.server).ForClient()}});
 }
 
-// --- What the player gets ---
+// --- Rewards ---
 
-// The client hears of a refusal by an empty answer: any other would cut its connection.
+// Returns an empty response instead of an error, on which the client would close its connection.
 template <Json (*Call)(ServerCall&)>
 Json OrNothing(ServerCall& a_call) {
   try {
@@ -157,7 +157,7 @@ QorvEventInstanceIdentifier EventIn(const Json& a_record) {
   return {a_record["TemplateId"].AsInt().value_or(0), end ? std::optional(QorvTime(*end)) : std::nullopt};
 }
 
-// Until the end of the grace period.
+// Returns the component of an event, until its grace period has ended.
 template <class Parts>
 auto& PartOf(PlayerGame& a_game, Parts QorvEventData::*a_parts, const Json& a_event, int32_t a_id) {
   auto* part = (EventsOf(a_game).*a_parts).Find(EventIn(a_event), a_id);
@@ -191,7 +191,7 @@ Json CollectBreakpoint(ServerCall& a_call) {
   return Give(game, part.m_progressBarInstance->Template()->m_breakpoints[static_cast<size_t>(index)]->m_rewardIDs);
 }
 
-// Of the player on the board of the event; 0: he is not on it.
+// Returns the player's rank on the event's leaderboard; 0: he has none.
 int32_t RankOf(ServerCall& a_call, const QorvEventInstance& a_event) {
   const EventCalendar calendar(a_call.server);
   for (const EventCalendar::Window& window : calendar.Windows()) {
@@ -248,12 +248,12 @@ Json Purchase(ServerCall& a_call) {
   return PlayerGame::ToRecord(answer);
 }
 
-// The points are known already: the boards take them from the players' records.
+// Does nothing: the leaderboards use the points in the players' records.
 Json UploadProgress(ServerCall&) {
   return "";
 }
 
-// --- For customer service ---
+// --- Developer console ---
 
 Json AddCurrency(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
@@ -263,7 +263,7 @@ Json AddCurrency(ServerCall& a_call) {
   return "";
 }
 
-// Points on the leaderboards of a world event.
+// Sets the player's points on the leaderboards of a world event.
 Json UpdateProgress(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   for (const auto& part : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {
@@ -276,7 +276,7 @@ Json UpdateProgress(ServerCall& a_call) {
   return Json::Object();
 }
 
-// From now on, whatever the calendar says.
+// Sets the end relative to now, independent of the schedule.
 void SetEnd(QorvEventInstance& a_event, const ServerCall& a_call) {
   const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Whole("a_activeTimeInMin"));
   a_event.GMTActiveEndTime = QorvTime(end);
@@ -296,7 +296,7 @@ Json StartEvent(ServerCall& a_call) {
   return PlayerGame::ToRecord(event);
 }
 
-// The first of its kind.
+// Applies `Change` to the player's first event with this template.
 template <void (*Change)(PlayerGame&, QorvEventInstance&, const ServerCall&)>
 Json ChangeEvent(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
@@ -333,7 +333,7 @@ void RecycleCrystal(const ActionCall& a_call, PlayerGame& a_game) {
 void AdvanceLeaderboard(const ActionCall& a_call, PlayerGame& a_game) {
   auto* part = EventsOf(a_game).m_activeLeaderboardContainer.Find(EventIn(a_call.action["m_instanceIdentifier"]),
                                                                   a_call.Whole("m_componentId"));
-  if (part) part->IncrementActiveStatus();  // or the event is gone by now
+  if (part) part->IncrementActiveStatus();  // null if the event has ended
 }
 
 void MarkEventSeen(const ActionCall& a_call, PlayerGame& a_game) {

@@ -23,7 +23,7 @@ Json Exhaustion::Tire(GameServer& a_server, Player& a_player, int32_t a_kind, co
     record = Json::Object({{"ExhaustionTemplateID", a_kind}, {"m_exhaustionMap", Json::Object()}});
   }
   if (!rule) {
-    record.Remove("m_autoResetHandler");  // it lasts until somebody pays
+    record.Remove("m_autoResetHandler");  // lasts until the player pays
   } else if (!record.Find("m_autoResetHandler")) {
     const DateTime next = rule->CreateResetHandler(a_server.Now())->GetUTCAutoResetTime();
     const auto time = static_cast<double>(next.ToUnixMilliseconds());
@@ -39,7 +39,7 @@ Json Exhaustion::Tire(GameServer& a_server, Player& a_player, int32_t a_kind, co
                        {"ResetTime", record["m_autoResetHandler"]["m_resetTime"]}});
 }
 
-// --- To be paid with TP ---
+// --- Paid recovery ---
 
 static void Pay(ServerCall& a_call, int32_t a_cost) {
   PlayerGame game(a_call.server, a_call.Caller());
@@ -47,7 +47,7 @@ static void Pay(ServerCall& a_call, int32_t a_cost) {
   game.Store();
 }
 
-// Only who is tired costs something: a player may ask again while the first answer is on its way.
+// Only exhausted units cost something, because the player may repeat the request before the first response.
 static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   const int32_t kind = a_call.Record("a_message")["ExhaustionID"].AsInt().value_or(0);
   Json& tired = Player::Member(RecordOf(a_call.Caller(), kind), "m_exhaustionMap");

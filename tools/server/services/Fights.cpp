@@ -1,4 +1,4 @@
-// The matchmaker and the ledger of attacks: towns are handed out, fights declared, fought again, and paid.
+// Matchmaking and fights: selecting opponents, declaring, verifying and rewarding fights, and the defence log.
 #include <algorithm>
 #include <cmath>
 #include <ranges>
@@ -46,14 +46,14 @@
 namespace qorv {
 namespace {
 
-// Whoever wins gets something, however weak the other one is.
+// A victory always raises the rating, even against a much weaker opponent.
 int32_t RatingChange(Player& a_own, Player& a_other, bool a_isWon) {
   const double chance = 1 / (1 + std::pow(10.0, (a_other.Trophies() - a_own.Trophies()) / 400.0));
   const auto change = static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
   return a_isWon ? std::max(change, 1) : std::min(change, -1);
 }
 
-// Neighbours also fight among themselves, which brings them halfway back to where they belong.
+// Neighbours also fight each other, which is simulated by moving their rating halfway back to its initial value.
 void ChangeRating(Player& a_player, int32_t a_change) {
   const int32_t rating = a_player.Rating();
   const int32_t own = Neighbours::OwnRating(a_player).value_or(rating);
@@ -63,7 +63,7 @@ void ChangeRating(Player& a_player, int32_t a_change) {
 
 // --- Opponents ---
 
-// Whom he has met of late, the last one first.
+// Stores the latest opponents, the newest first.
 void NoteMeeting(GameServer& a_server, const Player& a_player, const Player& a_target) {
   constexpr size_t c_kept = 3;
   const Json before = a_server.Noted("met", a_player.handle);
@@ -72,7 +72,8 @@ void NoteMeeting(GameServer& a_server, const Player& a_player, const Player& a_t
   a_server.Note("met", a_player.handle, met);
 }
 
-// The town stays as it was handed out until the fight comes back. Who only looks at one says nothing of himself.
+// Returns the town and stores its current state until the fight is reported. Visits, which have no "HandleID", are not
+// stored.
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
   if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
@@ -95,7 +96,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   return SerializerBridge::ToJson(data);
 }
 
-// His friends and the members of his guild.
+// Returns the player's friends and guild members.
 std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
   std::set<std::string> known;
   for (const DatabaseRow& row :
@@ -108,9 +109,9 @@ std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
   return known;
 }
 
-// Of the same rank, or of the nearest one where somebody is, and there one of those with about as many trophies. While
-// others are left, it is neither somebody whom he knows nor one whom he has met of late; and whoever has not won three
-// duels yet meets neighbours, whose towns are as strong as their trophies tell.
+// Chooses an opponent of the same or the nearest rank with a similar number of trophies. Avoids friends, guild members
+// and recent opponents if there are others. The first three duels are against neighbours, whose towns are as strong as
+// their trophies suggest.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   constexpr size_t c_choice = 6;
   constexpr int32_t c_firstDuels = 3;
@@ -138,7 +139,7 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
-// A town of the game by its number, and a player by his handle.
+// Towns of the game are given by their number, players by their handle.
 Json GetSpecificPvPTarget(ServerCall& a_call) {
   const Json target = a_call.Record("a_target");
   const std::string id = target["m_id"].AsText().value_or("");
@@ -155,7 +156,7 @@ Json GetSpecificPvPTarget(ServerCall& a_call) {
 
 // --- Fights ---
 
-// The level of a unit that a place lends to who fights there; 0: it does not.
+// Returns the level of a unit that the town lends to the attacker; 0: it does not lend this unit.
 int32_t LevelLent(const ServerCall& a_call, const std::string& a_place, int32_t a_unit) {
   const TownPicture place = TownPicture::Load(a_call.server.Settings().content, a_place);
   const auto& units = place.Layout().m_lockedUnits;
@@ -163,7 +164,7 @@ int32_t LevelLent(const ServerCall& a_call, const std::string& a_place, int32_t 
   return found == units.end() ? 0 : (*found)->Level;
 }
 
-// It does not say where: that is judged with the fight.
+// The declaration does not contain the place, so this is verified with the fight.
 bool IsLentAnywhere(const ServerCall& a_call, int32_t a_unit) {
   return std::ranges::any_of(TownPicture::Names(a_call.server.Settings().content),
                              [&](const std::string& a_place) { return LevelLent(a_call, a_place, a_unit) > 0; });
@@ -180,7 +181,7 @@ Json Declare(ServerCall& a_call) {
   return Json::Object({{"IsValid", true}, {"MissionSyncData", nullptr}});
 }
 
-// With no more than the player owns, or the place lends. Towns of players lend nothing.
+// Returns true if the player owns the army, or the town lends it. Players' towns lend no units.
 bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_place) {
   Player& player = a_call.Caller();
   std::set<int32_t> seated;
@@ -196,8 +197,8 @@ bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_
   return true;
 }
 
-// Tutorials and the console may stop the time or lend strength, which no recording tells. Such a fight is paid at the
-// client's word, unless it is another player who pays.
+// Tutorials and the console can stop the timer or strengthen units, which recordings do not contain. The client's
+// result of such a fight is accepted, except for duels.
 FightCheck Believe(const Json& a_record, const Json& a_town) {
   constexpr int32_t c_mostStars = 3;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
@@ -206,7 +207,7 @@ FightCheck Believe(const Json& a_record, const Json& a_town) {
   return {BattleRecord::VerifyResult::Passed, ""};
 }
 
-// For the console of the customer service, which plays it. The town is that of the fight, also where it has changed.
+// Stores a rejected fight for the developer console, which can replay it. Includes the town as it was during the fight.
 void KeepForConsole(ServerCall& a_call, const Json& a_record, const Json& a_town, const FightCheck& a_check) {
   const Player& player = a_call.Caller();
   const Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
@@ -245,7 +246,7 @@ FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town, c
   return check;
 }
 
-// A fight whose answer was lost comes again under its id.
+// After a lost response, the client reports the fight again with the same id.
 Json Register(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
   const Json record = a_call.Record("BattleData");
   return a_call.Once("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
@@ -261,8 +262,8 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
 
 // --- Points of interest ---
 
-// The safes of all star levels above those paid before. One that finds no place is opened at once: most can be won only
-// once.
+// Returns the safes for all stars above the best earlier result. If the locksmith is full, they are opened at once,
+// because most can be won only once.
 Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
@@ -285,7 +286,7 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
   return rewards;
 }
 
-// As the client tells its own.
+// Sends the same mission events as the client.
 void TellOfFight(const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
   TellMissions({a_end}, ToldTo::Both);
   const auto energy = New<MissionCombatEnergyData>();
@@ -293,7 +294,7 @@ void TellOfFight(const Json& a_record, const Ref<MissionCombatEndedData>& a_end)
   if (energy->Amount > 0) TellMissions({energy, TownOfPlayer()}, ToldTo::Missions);
 }
 
-// Those of the army whom the player has sent into the fight.
+// Returns the units that were deployed.
 Json Fighters(const Json& a_recording) {
   std::set<int32_t> fighters;
   for (const Json& sent : a_recording["m_deployRecords"].Items()) {
@@ -303,7 +304,7 @@ Json Fighters(const Json& a_recording) {
   return Json::Array({fighters.begin(), fighters.end()});
 }
 
-// What was done for a meteor counts for the points that it had hidden.
+// The result of a meteor also counts for the points that it has covered.
 void Inherit(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a_stars, int32_t a_time, bool a_isWon) {
   for (const auto& kind : WorldMapManager::Instance()->GetPOIsForNode(a_meteor.m_regionID, a_meteor.m_poiNode)) {
     MapPOIData* point = kind->IsPeriodicPOI() ? nullptr : a_game.Point(kind->m_templateID);
@@ -361,7 +362,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
 
 // --- Points of live events ---
 
-// A fight that began in time counts until the event is gone.
+// A fight that began in time counts until the event is removed.
 Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const MapPOITemplate* kind =
       WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
@@ -400,7 +401,7 @@ Json RegisterEventPvEBattle(ServerCall& a_call) {
 
 // --- Quests of citizens ---
 
-// Each is paid once. The client itself grants what is no safe.
+// Each quest is rewarded once. The client adds all rewards except safes.
 Json FightQuest(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   const QuestTemplate* quest =
@@ -437,9 +438,9 @@ Json RegisterPvEBattle(ServerCall& a_call) {
   return Register(a_call, isQuest ? &FightQuest : &FightPoint);
 }
 
-// --- Other players ---
+// --- Duels ---
 
-// One more than the band needs leads into the next one.
+// With one point more than the rank band requires, the player enters the next band.
 void GainPoint(PvPData& a_standing) {
   constexpr int32_t c_highestBand = 10;
   const int32_t band = a_standing.CurrentBandID();
@@ -453,7 +454,8 @@ void GainPoint(PvPData& a_standing) {
   a_standing.SetCurrentBandID(band + 1);
   a_standing.VictoryPoints = 1;
 }
-// Who has none left falls into the band below, and says so before he retreats. The first bands are kept.
+// Without points left, the player falls to the band below, which the client announces before a retreat. The first bands
+// cannot be lost.
 void LosePoint(PvPData& a_standing) {
   constexpr int32_t c_firstToLose = 3;
   const int32_t band = a_standing.CurrentBandID();
@@ -473,7 +475,7 @@ void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t 
   a_isWon ? GainPoint(a_standing) : LosePoint(a_standing);
 }
 
-// The first fight, which is no duel: its point begins his career, and the missions count it.
+// The first fight is not a duel, but its point begins the player's rank, and missions count it.
 void KeepFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
   PvPData& standing = *a_game.Data().PvP;
   if (!a_call.IsOn("m_win") || standing.CurrentBandID() != 0 || standing.VictoryPoints != 0) return;
@@ -481,7 +483,7 @@ void KeepFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
   TellMissions({New<MissionCombatEndedData>(1, -1, Location::LOCATIONTYPE::TUTORIAL, "", 0, true, -1)}, ToldTo::Both);
 }
 
-// What others see of him.
+// Updates the data that other players see.
 void Remember(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
   std::vector<int32_t> army;
   for (const Json& unit : a_record["m_replayData"]["m_army"].Items()) army.push_back(unit["TID"].AsInt().value_or(0));
@@ -491,7 +493,7 @@ void Remember(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
   a_standing.LastVictoryAgainstLevel = a_beaten->Level();
 }
 
-// For customer service.
+// Used by the developer console.
 Json AddVictoryPoints(ServerCall& a_call) {
   const int32_t amount = std::clamp(a_call.Whole("amount"), -1000, 1000);
   PlayerGame game(a_call.server, a_call.Caller());
@@ -512,7 +514,7 @@ Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int3
   return rewards;
 }
 
-// For the log of the player who was attacked.
+// Adds the attack to the defender's log.
 void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
             int32_t a_ratingChange) {
   Json record = a_record;
@@ -530,7 +532,7 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   ChangeRating(a_defender, a_ratingChange);
   Json& rating = a_defender.At("PvP", "Shared");
   constexpr size_t c_counted = 10;
-  Json& kept = Player::Member(rating, "PreviousDefenses");  // the stars that the attacker did not get
+  Json& kept = Player::Member(rating, "PreviousDefenses");  // the stars that the defence kept
   kept.Add(3 - a_record["m_starsAwarded"].AsInt().value_or(0));
   const auto all = kept.Items();
   if (all.size() > c_counted) kept = Json::Array(std::vector<Json>(all.end() - c_counted, all.end()));
@@ -550,7 +552,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   }
   const Json& attacked = prepared["town"];
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
-  // A fight that was broken off, perhaps with the program, comes without a recording: it is lost.
+  // An interrupted fight has no recording and counts as lost.
   const bool isBrokenOff = a_record["m_replayData"].IsNull() && stars == 0;
   const FightCheck check =
       isBrokenOff ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : Check(a_call, a_record, attacked, "");
@@ -576,7 +578,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     game.Store();
     const bool isOtherBand = standing.CurrentBandID() != band;
     answer.Set("m_bandChanged", isOtherBand);
-    // Points begin anew in another band: only up or down counts there.
+    // The points restart in another band, so only the direction is reported.
     answer.Set("m_attackerVPChange", isOtherBand ? (isWon ? 1 : -1) : standing.VictoryPoints - points);
     Report(a_call.server, player, *defender, a_record, attacked, -change);
   } else {
@@ -592,7 +594,7 @@ Json RegisterPvPBattle(ServerCall& a_call) {
   return Register(a_call, &FightPlayer);
 }
 
-// --- The defence log ---
+// --- Defence log ---
 
 Json GetBattleRecords(ServerCall& a_call) {
   return Json::Object(
@@ -621,7 +623,7 @@ constexpr char c_watched[] = "m_hasBeenWatched";
 constexpr char c_viewed[] = "m_hasBeenViewed";
 constexpr char c_revenged[] = "m_revengeTaken";
 
-// What the defence has killed: until the player has seen the reports, his client counts it at each start.
+// Counts the units killed by the defence. Until the player has seen the reports, his client counts them at each start.
 Json MarkReportsViewed(ServerCall& a_call) {
   const auto kills = New<MissionDefenseFragData>();
   for (const DatabaseRow& row :
@@ -651,7 +653,7 @@ Json GameServer::ReportsOf(const Player& a_player) {
   return records;
 }
 
-// After every second attack: one of the game's own, by its number, or in words of his own.
+// Every second attack has a note: either one of the game's messages, by its number, or a free text.
 static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
   if (a_count % 2 == 0) return "";
   const std::string head = "$LogID=" + a_record["m_guid"].AsText().value_or("") + "$$";
@@ -659,18 +661,18 @@ static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
   return head + "unfiltered=" + (a_isWon ? "I only came for the soup." : "Your gate has bitten me.") + "$p";
 }
 
-// Each town finds its match: after defeats the next one looks on for longer between two units, and who holds his town
-// for long meets somebody who thinks. So defences hold about as often as not.
+// Adjusts the attacker to the defender so that about half of the attacks succeed: the more the town was defeated, the
+// longer the pause between two units. After many successful defences, the attacker plans his attack.
 static int32_t PauseAgainst(Player& a_defender) {
   constexpr int32_t c_first = 500, c_step = 100, c_longest = 1500;  // ticks
   int32_t pause = c_first;
   for (const Json& kept : a_defender.At("PvP", "Shared")["PreviousDefenses"].Items()) {
-    pause -= c_step * (2 * kept.AsInt().value_or(0) - 3);  // stars of three
+    pause -= c_step * (2 * kept.AsInt().value_or(0) - 3);  // of three stars
   }
   return std::clamp(pause, 0, c_longest);
 }
 
-// What others see of him.
+// Updates the data that other players see.
 static void NoteVictory(Player& a_winner, Player& a_beaten) {
   Json& standing = a_winner.At("PvP");
   standing.Set("m_totalWins", standing["m_totalWins"].AsInt().value_or(0) + 1);
@@ -686,7 +688,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   for (const Json& unit : army.Items()) {
     if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
   }
-  if (units.Items().empty()) {  // he has never chosen: the first ones, as many as an army has places
+  if (units.Items().empty()) {  // the player has never chosen an army: uses his first units
     const Json citizens = a_attacker.At("Town", "AllCitizens");
     for (const Json& citizen : citizens.Items() | std::views::take(std::max<size_t>(army.Items().size(), 1))) {
       units.Add(citizen);
@@ -698,7 +700,8 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   GUID battle;
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
-  record.Set("m_clientVersion", Noted(c_version, a_defender.handle).AsText().value_or(""));  // another plays no replay
+  record.Set("m_clientVersion",
+             Noted(c_version, a_defender.handle).AsText().value_or(""));  // replays require the same client version
   const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
   const int32_t change = RatingChange(a_defender, a_attacker, !isWon);
   Report(*this, a_attacker, a_defender, record, town, change);

@@ -1,4 +1,4 @@
-// Friends and what they give each other, invitations, recommended strangers and blocked players.
+// Friends and their gifts, friend requests, recommended strangers and blocked players.
 #include <algorithm>
 #include <set>
 
@@ -30,7 +30,7 @@ Json Handles(ServerCall& a_call, Sql a_sql) {
   return handles;
 }
 
-// --- Recommendations: a player hears of strangers until he says that he does not want one ---
+// --- Recommendations (repeated until the player ignores them) ---
 
 bool IsStranger(ServerCall& a_call, const Player& a_other) {
   const std::string& self = a_call.Caller().handle;
@@ -41,7 +41,7 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
   return !Has(a_call, "invited", a_other.handle, self);
 }
 
-// Boards count ratings below the band; every criterion must hold.
+// Returns true if all criteria match. As on leaderboards, the upper half of a rating contains the rank band.
 bool Fits(const Json& a_criteria, Player& a_player) {
   const int64_t band = a_player.Band();
   const int64_t rating = (band << 32) + a_player.Rating();
@@ -51,7 +51,7 @@ bool Fits(const Json& a_criteria, Player& a_player) {
   });
 }
 
-// Gives those that are new, with the known ones if they are wanted.
+// Returns strangers who were not recommended before, and also the earlier ones if `a_isKnownWanted` is true.
 Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const Json& a_criteria) {
   const std::string self = a_call.Caller().handle;
   std::set<std::string> recommended;
@@ -62,7 +62,8 @@ Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const 
   Json strangers = Json::Array();
   std::vector<Player*> people = a_call.server.Players();
   const auto isNeighbour = [](const Player* a_player) { return Neighbours::Is(*a_player); };
-  if (std::ranges::any_of(people, isNeighbour)) {  // then nobody is offered those who are only there to be fought
+  if (std::ranges::any_of(people,
+                          isNeighbour)) {  // in this case, the players who exist only as opponents are not recommended
     std::erase_if(people, [&](const Player* a_player) { return !a_player->IsPlayed() && !isNeighbour(a_player); });
   }
   for (Player* player : people) {
@@ -89,7 +90,7 @@ Json AddRecommended(ServerCall& a_call) {
   return Json::Object();
 }
 
-// Friends on another network, whose accounts the client has listed.
+// Recommends friends from another network, whose accounts the client has listed.
 int32_t RecommendAccounts(ServerCall& a_call, const std::string& a_provider) {
   int32_t count = 0;
   const std::string accounts = "," + a_call.Text("accountIds") + ",";
@@ -125,7 +126,7 @@ Json AccountFriends(ServerCall& a_call) {
   return friends;
 }
 
-// --- Gifts: one a day for every friend ---
+// --- Gifts (one per friend and day) ---
 
 constexpr char c_gift[] = "Daily";
 constexpr char c_giftProduct[] = "QV-QS-BASIC-1";
@@ -135,7 +136,7 @@ Json GiftsIf(bool a_isThere) {
   return a_isThere ? Json::Array({Json::Object({{"giftName", c_gift}})}) : Json::Array();
 }
 
-// Friends with the gifts that were given to them today, and those of theirs that wait.
+// Returns the friends with today's gift to them and the uncollected gifts from them.
 Json Friends(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string& self = a_call.Caller().handle;
@@ -179,7 +180,7 @@ Json SendGifts(ServerCall& a_call) {
   return Json::Object({{"socialGifts", Json::Array()}});
 }
 
-// Those of one friend, or of all. The client asks for the goods.
+// Collects the gifts of one friend or of all. The client requests their goods separately.
 Json CollectGifts(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string& self = a_call.Caller().handle;
@@ -198,7 +199,7 @@ Json CollectGifts(ServerCall& a_call) {
   return Json::Object({{"result", gifts}});
 }
 
-// --- All relationships, the oldest first ---
+// --- Relationships, the oldest first ---
 
 Json GetRelationships(ServerCall& a_call) {
   constexpr int32_t c_mostFriends = 50;
@@ -230,13 +231,13 @@ void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a
   }
 }
 
-// Those whom nobody plays say yes at once; neighbours think about it.
+// Simulated players accept at once; neighbours answer later.
 Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
   if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
   if (Has(a_call, "friend", self, other.handle)) return Json::Object();
-  if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // who was blocked does not hear of it
+  if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // a blocked player is not informed
   if ((!other.IsPlayed() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
   } else {
@@ -246,7 +247,7 @@ Json Invite(ServerCall& a_call) {
 }
 
 Json Accept(ServerCall& a_call) {
-  constexpr int32_t c_nobodyAsks = 2403;  // any more
+  constexpr int32_t c_nobodyAsks = 2403;  // error code: the request does not exist any more
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
   if (Has(a_call, "friend", self, other.handle)) return Json::Object();
@@ -255,7 +256,7 @@ Json Accept(ServerCall& a_call) {
   return Json::Object();
 }
 
-// Neighbours remember that, and do not ask again.
+// Stored, so that neighbours do not ask again.
 Json Decline(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const std::string other = a_call.Text("playerId");
@@ -264,7 +265,7 @@ Json Decline(ServerCall& a_call) {
   return Json::Object();
 }
 
-// A friend, an invited or a blocked one; else somebody who was recommended, and will not be any more.
+// Removes a friend, a friend request or a blocked player. For strangers, stops recommending them.
 Json RemoveRelationship(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const std::string other = a_call.server.Other(a_call.Text("playerId")).handle;
@@ -279,7 +280,8 @@ Json Block(ServerCall& a_call) {
   RemoveRelationship(a_call);
   Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
   Decline(a_call);
-  // Whoever has collected everything has no place for the other any more, who may still have one for him.
+  // A player who has collected all rewards has no slot for the other one any more, but the other one may still have a
+  // slot for him.
   const std::string& self = a_call.Caller().handle;
   if (!CloseFriends::Part(a_call.server, self, other.handle)) CloseFriends::Part(a_call.server, other.handle, self);
   Add(a_call, "blocked", a_call.Caller().handle, other.handle);
@@ -302,7 +304,7 @@ bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item,
   return true;
 }
 
-// The client has ended before it asked for their goods, or never heard of them.
+// Restores collected gifts whose goods were not requested, because the client has ended or the response was lost.
 void GameServer::ReturnGifts(const Player& a_receiver) {
   const int32_t count = WaitingGifts(a_receiver)[c_giftProduct].AsInt().value_or(0) / c_giftQuantity;
   m_state.Execute(

@@ -24,12 +24,12 @@ int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
 }
 
-// Clients read times as fractions only.
+// Clients expect times as floating-point numbers.
 Json Time(int64_t a_milliseconds) {
   return static_cast<double>(a_milliseconds);
 }
 
-// The player's own unit or tower that the request is about; may be none.
+// Returns the player's own unit or tower that the request is for, or null.
 Json* TargetOf(Player& a_player, const Json& a_request) {
   const bool isTower = a_request["$type"].AsText().value_or("").find("Tower") != std::string::npos;
   const int32_t id = Number(a_request, "m_templateID");
@@ -40,19 +40,20 @@ void AddTokens(Json& a_target, int32_t a_amount) {
   a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
 }
 
-// Not for clients: how much of it is on the asker's account, when the last of that was given, and how much of it his
-// client has loaded with the account. An answer may be lost on its way.
+// Members for the server only: the tokens added to the asker's record, the time of the last of these donations, and the
+// tokens that his client has loaded with the record. They differ if a response was lost.
 constexpr char c_credited[] = "credited";
 constexpr char c_seen[] = "seen";
 constexpr char c_loaded[] = "loaded";
-constexpr char c_given[] = "given";  // in all, each token for itself
-constexpr int64_t c_nowhere = 0;     // the guild of requests that were dismissed
+constexpr char c_given[] = "given";  // total number of tokens given
+constexpr int64_t c_nowhere = 0;     // guild id of dismissed requests
 
 bool IsOver(GameServer& a_server, const DatabaseRow& a_row) {
   return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
 }
 
-// Ended ones leave with the next question, unless the asker may not know yet what he got.
+// Returns the requests of the guild. Deletes expired ones, unless the asker's client may not have processed their
+// donations yet.
 std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
   auto rows = a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
   std::erase_if(rows, [&](const DatabaseRow& a_row) {
@@ -67,7 +68,7 @@ std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
   return rows;
 }
 
-// What the model knows of a request.
+// Converts the request to the model's type.
 Ref<TokenRequestData> Read(const Json& a_request) {
   Ref<TokenRequestData> request{
       SerializerBridge::FromJson(Json::Object({{"Obj", a_request}}).ToText()).GetObject<TokenRequestData>()};
@@ -75,14 +76,14 @@ Ref<TokenRequestData> Read(const Json& a_request) {
   return request;
 }
 
-// Whoever comes from another guild waits for some hours.
+// After joining from another guild, a player must wait some hours.
 bool IsReady(GameServer& a_server, Player& a_player) {
   const Json& own = a_player.GuildData();
   const double since = a_server.Milliseconds() - own["m_guildJoinTime"].AsNumber().value_or(0);
   return own["JoinedGuild"].AsBool() != true || since >= Guild::Rules().TokenActionDelay().TotalMilliseconds();
 }
 
-// --- Asking ---
+// --- Requests ---
 
 Json MakeTokenRequest(ServerCall& a_call) {
   Player& asker = a_call.Caller();
@@ -104,7 +105,7 @@ Json MakeTokenRequest(ServerCall& a_call) {
   if (most == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Nobody may ask for tokens of this rarity.");
   if (wish->Amount() < 1 || wish->Amount() > most)
     Guild::Refuse(QORV_TokenRequestTooLarge, "Nobody may ask for so much.");
-  // Nothing else of what the client says, or it could tell how much of it is on his account.
+  // Copies only these members, because a client could send the server's own ones as well.
   request = Json::Object({{"$type", request["$type"]},
                           {"m_playerID", asker.handle},
                           {"m_templateID", wish->TemplateID()},
@@ -126,7 +127,7 @@ Json DismissTokenRequest(ServerCall& a_call) {
   return "";
 }
 
-// --- Giving ---
+// --- Donations ---
 
 Json ForClient(Json a_request) {
   for (const char* own : {c_credited, c_seen, c_loaded}) a_request.Remove(own);
@@ -136,7 +137,7 @@ Json ForClient(Json a_request) {
 constexpr char c_today[] = "m_totalTokensGiftedToday";
 constexpr char c_dayEnd[] = "m_nextTokenGiftingResetTime";
 
-// A new day begins with nothing given.
+// Returns 0 if a new day has begun.
 int32_t GivenToday(GameServer& a_server, Player& a_donor) {
   const Json& given = a_donor.At("Info", "TokenGiftingData");
   return given[c_dayEnd].AsNumber().value_or(0) < a_server.Milliseconds() ? 0 : Number(given, c_today);
@@ -148,7 +149,7 @@ int32_t DailyLimit(Player& a_donor) {
   return band ? band->DailyTokenDonationLimit : 0;
 }
 
-// None when nothing speaks against it.
+// Returns the error that prevents the donation, or nothing.
 std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
   const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
@@ -172,7 +173,7 @@ std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, 
   return {};
 }
 
-// As the client does once it knows of the gift.
+// Adds the donor's reward, as his client does when it receives the response.
 void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32_t a_amount) {
   constexpr int32_t c_experienceOfGifts = 2;
   const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Instance()->GetGiftingReward(a_rarity);
@@ -266,7 +267,7 @@ void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) 
 
 void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
   a_server.State().Execute("update gifts set guild = ? where handle = ?", c_nowhere, a_asker.handle);
-  if (!a_asker.IsPlayed()) CreditDismissed(a_server, a_asker);  // nobody will load him
+  if (!a_asker.IsPlayed()) CreditDismissed(a_server, a_asker);  // no client will load his record
 }
 
 Json Gifts::Error(GuildErrorCode a_code) {
@@ -294,7 +295,7 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
   const Json day = a_call.Caller().At("Info", "TokenGiftingData")[c_dayEnd];
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
-    if (outcome.done.Find(id)) continue;  // clients name each request once
+    if (outcome.done.Find(id)) continue;  // clients list each request only once
     const auto row = std::ranges::find_if(open, [&](const DatabaseRow& a_row) { return a_row.Text("id") == id; });
     if (row == open.end()) {
       outcome.refused.Set(id, Error(QORV_TokenRequestExpired));
@@ -305,7 +306,7 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
     const std::optional<GuildErrorCode> error = WhyNot(a_call, request, amount);
     error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, Donate(a_call, id, request, amount));
   }
-  // The client forgets the gifts with which a day begins.
+  // The client does not count the donations that begin a new day.
   Json& given = a_call.Caller().At("Info", "TokenGiftingData");
   if (given[c_dayEnd] != day) given.Set(c_today, 0);
   return outcome;

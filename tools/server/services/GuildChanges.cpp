@@ -1,4 +1,4 @@
-// What members do with their guild. Founding one and taking it over cost something.
+// Changes of guilds by their members. Founding a guild and taking over its leadership have a price.
 #include <algorithm>
 
 #include "server/Gifts.h"
@@ -43,7 +43,7 @@ void Pay(ServerCall& a_call, const ResourceData& a_price) {
   Pay(a_call, a_price.ResourceType(), a_price.Amount());
 }
 
-// --- Who belongs to it ---
+// --- Members ---
 
 void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
   Json& own = a_player.GuildData();
@@ -52,7 +52,7 @@ void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
   a_player.isChanged = true;
 }
 
-// Gives what the client hears of its new guild.
+// Returns the data of the new guild for the client.
 Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   Player* joiner = a_call.server.FindByHandle(a_handle);
   if (!joiner) Guild::Refuse(GuildErrorCode::UnknownPlayer, "There is no such player.");
@@ -76,7 +76,8 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   return Json::Object({{"GuildID", std::to_string(a_guild.id)}, {"JoinTime", a_call.server.Milliseconds()}});
 }
 
-// Of equal rank, players come before neighbours, and then whoever has been there for longest.
+// Returns the member with the highest role. Among equals, real players are preferred to neighbours, then the longest
+// membership decides.
 std::string NextMaster(ServerCall& a_call, Guild& a_guild) {
   const auto rank = [&](const JsonMember& a_member) {
     const Player* player = a_call.server.FindByHandle(a_member.name);
@@ -90,7 +91,7 @@ void TellOfMaster(ServerCall& a_call, const Guild& a_guild, const std::string& a
   if (master) a_guild.Tell(a_call.server, master->name + " leads the guild now.");
 }
 
-// A guild whose master leaves gets the next one.
+// If the master leaves, the guild gets a new one.
 void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, const char* a_how) {
   const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
   a_guild.Members().Remove(a_handle);
@@ -150,7 +151,7 @@ Json DeleteGuild(ServerCall& a_call) {
 int32_t RoleIn(const Json& a_asked) {
   return std::clamp<int32_t>(a_asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
 }
-// The old master of a new one becomes an officer.
+// When a new master is appointed, the previous one becomes an officer.
 Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, int32_t a_role) {
   if (!a_guild.RoleOf(a_handle))
     Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
@@ -174,14 +175,14 @@ Json SetRole(ServerCall& a_call) {
   }
   return GiveRole(a_call, guild, other, RoleIn(asked));
 }
-// For customer service, who need not be in the guild.
+// Used by the developer console; the caller need not be a member.
 Json ForceRole(ServerCall& a_call) {
   const Json asked = a_call.Record("a_data");
   Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
   return GiveRole(a_call, guild, TextIn(asked, "PlayerID"), RoleIn(asked));
 }
 
-// Who lacks some of the price pays the rest in another resource.
+// If the player cannot afford the whole price, he can pay the rest with another resource.
 void PayToUsurp(ServerCall& a_call, const Json& a_asked) {
   const ResourceData& price = Guild::Rules().UsurpGuildMasterResourceCost();
   const bool isSplit = a_asked["SecondaryCost"].AsInt().value_or(0) > 0;
@@ -192,7 +193,7 @@ void PayToUsurp(ServerCall& a_call, const Json& a_asked) {
   Pay(a_call, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
 }
 
-// Only of a master who has stopped playing.
+// Only possible if the master has stopped playing.
 Json Usurp(ServerCall& a_call) {
   const double since = a_call.server.Milliseconds() - Guild::Rules().GuildMasterUsurpTimeInMillis();
   Guild guild = OwnGuild(a_call, Guild::Member);
@@ -212,7 +213,7 @@ Json Usurp(ServerCall& a_call) {
   return "";
 }
 
-// For customer service: a guild without one, which somebody can take over.
+// Used by the developer console: leaves the guild without a master, so that a member can take over.
 Json RemoveMaster(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Member);
   const Json members = guild.Members();
@@ -223,7 +224,7 @@ Json RemoveMaster(ServerCall& a_call) {
   return "";
 }
 
-// --- Invitations and requests ---
+// --- Invitations and join requests ---
 
 Json InvitePlayer(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
@@ -244,7 +245,7 @@ Json RequestMembership(ServerCall& a_call) {
   return "";
 }
 
-// Two officers may answer at once: the second one finds it done.
+// If two officers answer at the same time, the second one gets an error.
 void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_applicant, bool a_isAccepted) {
   a_guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (!a_isAccepted || a_guild.RoleOf(a_applicant)) return;
@@ -253,7 +254,7 @@ void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_appl
                 "The player does not ask any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
 }
 
-// Only neighbours write: nobody gets a letter in a player's name that he never wrote.
+// Only neighbours send a letter, so that no player appears as the author of a text that he has not written.
 void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, const char* a_text) {
   const Player* player = a_call.server.FindByHandle(a_applicant);
   if (!player || !player->IsPlayed() || a_call.Caller().IsPlayed()) return;
@@ -262,7 +263,7 @@ void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_appl
       a_applicant);
 }
 
-// The invited player answers an invitation, an officer a request. Either can take back his own.
+// An invitation is answered by the invited player, a join request by an officer. The sender can cancel either.
 template <bool IsInvite>
 Json Answer(ServerCall& a_call) {
   constexpr int32_t c_accept = 0;
@@ -296,14 +297,14 @@ Json Answer(ServerCall& a_call) {
   return "";
 }
 
-// --- What it says of itself ---
+// --- Name, texts and banner ---
 
 void CheckBanner(ServerCall& a_call, const std::string& a_key) {
   if (a_call.server.Banner(a_key).empty())
     Guild::Refuse(GuildErrorCode::UnknownBannerImage, "There is no such banner.");
 }
 
-// As long as clients let them be, in bytes. All members load them each minute.
+// Limits the size in bytes to what clients allow. All members load these texts every minute.
 void CheckWords(const Json& a_asked) {
   if (TextIn(a_asked, "Description").size() > 4 * 120) {
     Guild::Refuse(GuildErrorCode::DescriptionTooLong, "The description is too long.");
@@ -350,7 +351,7 @@ Json CreateGuild(ServerCall& a_call) {
   return "";
 }
 
-// Whatever is told of it.
+// Updates only the properties that are given.
 Json EditGuild(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
   const Json asked = a_call.Record("a_data");
@@ -382,7 +383,7 @@ Json ChangeBanner(ServerCall& a_call) {
   return "";
 }
 
-// For customer service. The score follows from the members.
+// Used by the developer console. The score cannot be changed, because it is calculated from the members.
 Json EditAnyGuild(ServerCall& a_call) {
   const Json asked = a_call.Record("a_data");
   Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
@@ -400,7 +401,7 @@ Json EditAnyGuild(ServerCall& a_call) {
   return "";
 }
 
-// It is always that of the members.
+// Does nothing: the score is always calculated from the members.
 Json ReconcileScore(ServerCall&) {
   return "";
 }

@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-// The days on which a week begins and ends, and how long its safes can be opened.
+// Returns the weekdays on which the safe becomes active and inactive, and how long the members can open their safes.
 Json Calendar(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/GuildSafe.json"));
 }
@@ -28,7 +28,7 @@ void Store(GameServer& a_server, Guild& a_guild, const Ref<GuildSafe>& a_safe) {
   a_guild.Store(a_server);
 }
 
-// A safe of the tier that the stars have reached, for every member.
+// Gives every member a safe of the tier that the stars have reached.
 void HandOut(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, const DateTime& a_end) {
   const auto hours = static_cast<float>(Calendar(a_server)["crateHours"].AsInt().value_or(0));
   for (const JsonMember& member : a_guild.Members().Members()) {
@@ -46,7 +46,7 @@ void HandOut(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, cons
   }
 }
 
-// --- For customer service ---
+// --- Developer console ---
 
 template <GuildSafe::TimerState To>
 Json ChangeState(const ActionCall& a_call) {
@@ -83,7 +83,7 @@ Ref<GuildSafe> WeeklySafe::Of(GameServer& a_server, Guild& a_guild) {
   const bool isNew = !a_guild.record["safe"].IsObject();
   if (!isNew && safe->State() == GuildSafe::TimerState::ACTIVE) HandOut(a_server, a_guild, *safe, safe->EndTime());
   const Json calendar = Calendar(a_server);
-  // After a long time the next phase may be over, too.
+  // After a long absence, the next phase may have ended as well.
   for (int i = 0; i < 3 && safe->IsComplete(); ++i) {
     safe->ChangeState(Day(calendar, "activeDay"), Day(calendar, "restDay"));
   }

@@ -1,4 +1,4 @@
-// Guilds as others see them, and how they are found.
+// Guilds as other players see them, and the guild search.
 #include "server/Guild.h"
 
 #include <algorithm>
@@ -36,7 +36,7 @@ Guild Guild::ById(GameServer& a_server, const std::string& a_id) {
 
 void Guild::Store(GameServer& a_server) {
   if (Members().Members().empty()) {
-    // The next guild may get its number.
+    // The number may be reused by the next guild.
     const std::string number = std::to_string(id);
     a_server.State().Execute("delete from guilds where id = ?", id);
     a_server.State().Execute("delete from gifts where guild = ?", id);
@@ -66,7 +66,7 @@ int64_t GameServer::GuildOf(const Player& a_player) {
   return guild ? guild->id : 0;
 }
 
-// Those that everybody can meet know each other.
+// Creates a guild of the simulated players.
 void GameServer::SeedGuild() {
   const Json about = Json::Object({{"description", "We keep the old roads open."},
                                    {"message", "Bring your own hammer."},
@@ -154,7 +154,7 @@ Json GuildsWhere(ServerCall& a_call, Test a_test) {
   return list;
 }
 
-// In pages, those that a player of this level may ask.
+// Returns a page of guilds that a player of this level can join or apply to.
 Json BrowseGuilds(ServerCall& a_call) {
   const Json asked = a_call.Record("a_data");
   const int32_t level = asked["PlayerLevel"].AsInt().value_or(INT32_MAX);
@@ -196,7 +196,7 @@ Json GetGuildOfPlayer(ServerCall& a_call) {
 Json GetGuildInvites(ServerCall& a_call) {
   return ListOf(a_call, Guild::ById(a_call.server, a_call.Text("a_guildID")).Invites());
 }
-// Whom an officer has blocked stands before the others only.
+// Join requests of players whom the caller has blocked are visible only to the other officers.
 Json GetGuildRequests(ServerCall& a_call) {
   Guild guild = Guild::ById(a_call.server, a_call.Text("a_guildID"));
   Json asking = guild.Requests();
@@ -222,14 +222,14 @@ Json GetMembers(ServerCall& a_call) {
   return Json::Object({{"members", members}});
 }
 
-// Every minute, and when the player gives tokens.
+// Clients call this every minute, and when the player donates tokens.
 Json UpdateState(ServerCall& a_call) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   Gifts::Outcome gifts;
   if (guild && a_call.Has("a_msg")) gifts = Gifts::Give(a_call, guild->id, a_call.Record("a_msg")["DonateList"]);
   const Json safe = guild ? PlayerGame::ToRecord(WeeklySafe::Of(a_call.server, *guild)) : Json();
   Json& own = a_call.Caller().GuildData();
-  own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // who starts over has forgotten it
+  own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // missing after the player has started a new game
   own.Set("CurrentGuildValidated", guild.has_value());
   return Json::Object(
       {{"Obj", Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},

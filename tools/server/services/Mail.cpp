@@ -4,7 +4,7 @@
 
 namespace qorv {
 
-// Marks what players have sent.
+// Member of messages that were sent by players.
 static constexpr const char* c_ofPlayer = "isOfPlayer";
 
 void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
@@ -26,7 +26,7 @@ void GameServer::Notify(const std::string& a_handle, const std::string& a_action
            a_handle);
 }
 
-// "Gift" and "currency" name each item, "items" lists them.
+// Mails contain items either as members with their amount ("Gift", "currency"), or as a list ("items").
 static int32_t CountIn(const Json& a_payload, const std::string& a_item) {
   int32_t count = a_payload[a_item].AsInt().value_or(0);
   if (a_payload["templateId"].AsText() == a_item) count += a_payload["quantity"].AsInt().value_or(0);
@@ -48,7 +48,7 @@ namespace {
 
 constexpr int32_t c_unknownReceiver = 212;
 
-// Deleted mail is kept, for goods may still be asked for that lay in it.
+// Also finds deleted mails, because the client may request their goods afterwards.
 DatabaseRow Find(ServerCall& a_call) {
   const auto rows = a_call.server.State().Query("select * from mail where handle = ? and cast(id as text) = ?",
                                                 a_call.Caller().handle, a_call.Text("messageKey"));
@@ -67,7 +67,7 @@ void Write(ServerCall& a_call, const DatabaseRow& a_row, const Json& a_message) 
 }
 
 Json GetMessages(ServerCall& a_call) {
-  Letters(a_call.server).SendNext(a_call.Caller());  // also to those who never leave the game
+  Letters(a_call.server).SendNext(a_call.Caller());  // also for players whose game is never closed
   Json messages = Json::Array();
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select * from mail where handle = ? and id not in (select id from deleted_mail) order by id",
@@ -90,8 +90,8 @@ Json GetMessage(ServerCall& a_call) {
   return Json::Object({{"result", message}});
 }
 
-// Clients act on most mails without a question, so players send only gifts and notices. That a purchase is complete, a
-// player tells himself.
+// Clients process most mails automatically, so players may only send gifts and notifications. The notification about a
+// completed purchase can only be sent to oneself.
 void CheckActions(ServerCall& a_call, const Json& a_actions) {
   for (const JsonMember& action : a_actions.Members()) {
     if (action.name == "consumed") {

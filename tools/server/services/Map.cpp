@@ -1,4 +1,4 @@
-// The points of the world map: what was seen of them, and which of those that come and go are there.
+// The points of the world map: what the player has seen of them, and which temporary points are available.
 #include <algorithm>
 #include <optional>
 
@@ -25,7 +25,7 @@
 namespace qorv {
 namespace {
 
-// The maps of events have points of their own.
+// Also marks the point on the maps of live events, which have their own copies.
 template <void (MapPOIData::*Set)(bool)>
 void MarkPoint(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t id = a_call.Whole("m_POIID");
@@ -46,7 +46,7 @@ void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
                                                        a_call.IsOn("m_isOutro"));
 }
 
-// --- Points that come and go ---
+// --- Temporary points ---
 
 using Controller = PeriodicPOIControllerTemplate;
 
@@ -56,7 +56,7 @@ bool IsInOpenRegion(PlayerGame& a_game, int32_t a_point) {
   return region && region->IsUnlocked();
 }
 
-// One in an open region, and of these one that was not there lately.
+// Returns a random point of the group in an unlocked region, preferably one that was not used recently.
 std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControllerData& a_state, int32_t a_group) {
   const auto group = std::ranges::find(a_state.m_groupData, a_group, [](const auto& a_entry) { return a_entry.first; });
   std::vector<int32_t> known, unknown;
@@ -71,7 +71,7 @@ std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControll
   return choice[static_cast<size_t>(index)];
 }
 
-// Groups come into play with the first region that has a point of theirs. Only then do their times run.
+// A group becomes active when the first region with one of its points is unlocked. Its timers start then.
 void OpenGroups(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   for (const int32_t id : a_kind.m_poiGroups) {
     const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(id);
@@ -89,7 +89,7 @@ bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind
   return std::ranges::any_of(points, [&](int32_t a_point) { return a_state.IsPOIActive(a_point, a_kind); });
 }
 
-// Fills the groups that need not wait. Gives the points that are new.
+// Adds points to groups that are not waiting. Returns the new points.
 std::vector<int32_t> Replenish(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   std::vector<int32_t> added;
   int32_t active = 0;
@@ -145,17 +145,17 @@ Json ForceReset(ServerCall& a_call) {
   if (!kind) throw Refusal("BadParameters", "There is no such group of points.");
   PlayerGame game(a_call.server, a_call.Caller());
   PeriodicPOIControllerData& state = StateOf(game, *kind);
-  if (!state.CanBringNew(*kind, *game.Data().MapData)) return Json::Array();  // and he pays nothing
+  if (!state.CanBringNew(*kind, *game.Data().MapData)) return Json::Array();  // without charging the player
   game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
   for (const int32_t group : kind->m_poiGroups) state.SetPOIsInactiveByGroupID(group, *kind);
   state.ResetReplenishTimer();
   Json points = Json::Array();
   for (const int32_t point : Replenish(game, state, *kind)) points.Add(point);
-  if (!points.Items().empty()) game.Store();  // otherwise he has paid nothing
+  if (!points.Items().empty()) game.Store();  // otherwise nothing is charged
   return points;
 }
 
-// For customer service.
+// Used by the developer console.
 Json ForcePoint(ServerCall& a_call) {
   const int32_t point = a_call.Whole("a_poiID");
   const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);

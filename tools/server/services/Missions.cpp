@@ -1,4 +1,4 @@
-// The missions of the day, achievements, quests and tutorials.
+// Daily missions, achievements, quests and tutorials.
 #include <algorithm>
 
 #include "net/server_actions/PlayerActions.h"
@@ -33,7 +33,7 @@ Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
   return state;
 }
 
-// A group whose time is over stays until its reward was collected.
+// An expired group stays until its reward is collected.
 Json SyncDailyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
@@ -70,7 +70,7 @@ MissionInstance* FindMission(PlayerGame& a_game, int32_t a_id) {
   return PlayerMissionData::GetNonDailyMissionInstance(a_id);
 }
 
-// Much of what missions count happens in the client alone, whose word counts.
+// Many events that missions count happen only in the client, so its progress is accepted.
 Json VerifyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   const auto answer = New<CompletedMissionsResponse>();
@@ -85,7 +85,7 @@ Json VerifyMissions(ServerCall& a_call) {
   return PlayerGame::ToRecord(answer);
 }
 
-// What a crate holds comes one by one: the client shows it so.
+// Returns the contents of a crate as single rewards, because the client shows them one by one.
 Ref<LootTableRewards> RewardsOf(PlayerGame& a_game, const MissionTemplate& a_mission) {
   auto rewards = New<LootTableRewards>();
   switch (a_mission.RewardType()) {
@@ -143,7 +143,7 @@ Json MarkTutorialComplete(const ActionCall& a_call) {
   return {};
 }
 
-// Only what tutorials share: a client could name any other effect of the rules.
+// Runs only results that tutorials may share with the server, because a client could send any other result.
 void RunTutorialResults(const ActionCall& a_call, PlayerGame& a_game) {
   const std::string text = Json::Object({{"Obj", a_call.action}}).ToText();
   const auto action = SerializerBridge::FromJson(text).GetObject<SyncTutorialResults>();

@@ -1,4 +1,4 @@
-// The coin service: the balances as the journal of the client leaves them. The player's record runs ahead of it.
+// The coin service: stores the balances of the client's ledger. The player's record may be newer.
 #include "server/GameServer.h"
 
 namespace qorv {
@@ -20,7 +20,8 @@ static Json UpdateBalanceBatch(ServerCall& a_call) {
     if (entry["cid"].AsText() != cid) throw Refusal(1, "This belongs to another player.");
     const std::string currency = entry["currencyType"].AsText().value_or("");
     const int64_t amount = entry["amount"].AsWhole().value_or(0);
-    // A batch whose answer was lost comes again. A client with a new journal counts from 1 again, at another time.
+    // Skips repeated entries, which clients send after a lost response. A new ledger restarts the sequence with another
+    // start time.
     const auto sequence = entry["sequenceId"].AsWhole().value_or(0);
     const auto start = entry["startTime"].AsWhole().value_or(0);
     if (!state

@@ -1,5 +1,5 @@
-// The order service: what the shop sells, purchases with real money, and a reward for each day. Money is never taken
-// here: only the stand-in store of desktops sells, and its receipts are believed.
+// The order service: the catalog, purchases with real money, and daily rewards. No money is charged: only the desktop's
+// simulated store is supported, and its receipts are accepted without verification.
 #include <algorithm>
 #include <cmath>
 
@@ -17,15 +17,15 @@ Json GetCatalog(ServerCall& a_call) {
 // --- Real money ---
 
 constexpr char c_store[] = "DESKTOP";
-constexpr int32_t c_refused = 1102;       // for good
-constexpr int32_t c_knownReceipt = 1114;  // the device may forget the purchase
+constexpr int32_t c_refused = 1102;       // error code: permanently refused
+constexpr int32_t c_knownReceipt = 1114;  // error code: already completed, so the device can delete the purchase
 
 bool IsPriceOf(const ServerCall& a_call, const Json& a_article) {
   double price = 0;
   return TryParse(a_call.Text("price"), price) && std::abs(price - a_article["sale"].AsNumber().value_or(-1)) < 0.005;
 }
 
-// The same receipt is the same purchase, however often it is shown, and brings its goods to one account.
+// Each receipt stands for one purchase, even if it is sent repeatedly, and delivers its goods to one account.
 Json VerifyPurchase(ServerCall& a_call) {
   const std::string receipt = a_call.Text("receiptId");
   const std::string sku = a_call.Text("productId");
@@ -63,7 +63,7 @@ Json GetOffer(ServerCall& a_call) {
   if (a_call.server.Settings().offers) {
     for (std::string& id : Offers(a_call.server, a_call.Caller()).Trigger(a_call.Text("event"))) ids.Add(std::move(id));
   }
-  // As usual: no refusal.
+  // A normal result, so it is not thrown as a Refusal.
   if (ids.Items().empty()) return Json::Object({{"status", c_noOffer}, {"statusMessage", "There is no offer."}});
   return Json::Object({{"publicRelIds", ids}});
 }
@@ -74,7 +74,7 @@ Json GenerateCodes(ServerCall& a_call) {
                        {"expireTime", std::to_string(static_cast<int64_t>(end))}});
 }
 
-// --- A reward for each day of a week ---
+// --- Daily rewards ---
 
 struct Reward {
   const char* product;
@@ -91,7 +91,7 @@ Json RewardOf(int32_t a_day) {
 }
 
 struct Ladder {
-  int32_t day = 1;  // that comes next, or was just taken
+  int32_t day = 1;  // the next day, or the one that was just collected
   bool hasReward = true;
 };
 
@@ -109,7 +109,7 @@ Json HasDailyReward(ServerCall& a_call) {
       {{"result", int32_t(ladder.hasReward)}, {"activeDay", ladder.day}, {"totalNumberOfDays", c_days}});
 }
 
-// Into the mailbox, if the client says so; else the client grants it as a gift.
+// Sends the reward by mail if the client requests it; otherwise the client adds it as a gift.
 Json GetDailyRewards(ServerCall& a_call) {
   constexpr int32_t c_noReward = 1;
   const Ladder ladder = LadderOf(a_call);

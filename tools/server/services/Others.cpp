@@ -1,4 +1,4 @@
-// Calls that are only taken note of.
+// Calls that are only logged or ignored.
 #include <algorithm>
 
 #include "server/GameServer.h"
@@ -12,7 +12,7 @@ static Json NoResult(ServerCall&) {
   return Json::Object();
 }
 
-// "event SAFEOPEN [7,0,12] 31": what happened, its values, and its number in the sequence of the account.
+// Logs each event as "event SAFEOPEN [7,0,12] 31": its type, its values, and its number in the account's sequence.
 static Json LogEvents(ServerCall& a_call) {
   const Json batch = a_call.Record("data");
   for (const Json& event : batch["events"].Items()) {
@@ -28,7 +28,7 @@ static Json LogEvents(ServerCall& a_call) {
 }
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
-  // Every fight is checked when it comes, and opponents are always there.
+  // Not needed here: every fight is verified when it arrives, and there are always opponents.
   for (const char* name :
        {"AttackLedger/CSRLookForDodgyReplays", "PlayerDataStore/CSRSeedMatchmaking", "PlayerSummary/TestRead",
         "PlayerSummary/TestWrite", "QorvExternalMessagingAPI/NotifyGameDownload"}) {

@@ -1,4 +1,4 @@
-// The player's record, the time of the server, and the changes that the client makes.
+// Loading the player's record, the server's time, and the batches of actions.
 #include <algorithm>
 
 #include "battle/PlayerRecord.h"
@@ -19,7 +19,7 @@
 
 namespace qorv {
 
-// The first missions of a player come with his record, whose day is not known there.
+// A new record contains daily missions whose end does not fit the current day.
 static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
   const double end = static_cast<double>((a_now.Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds());
   Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
@@ -29,12 +29,12 @@ static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
   }
 }
 
-// The better the player attacks and defends, the better the crate.
+// The crate is better the more stars the player wins in attacks and defences.
 static void AddDefenseCrate(PlayerGame& a_game) {
   const PvPData& standing = *a_game.Data().PvP;
   const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
   SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
-  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // never twice
+  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // a unique id
 }
 
 static Json GetStanding(ServerCall& a_call) {
@@ -52,16 +52,17 @@ static Json GetStanding(ServerCall& a_call) {
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const GameServer::Options& settings = a_call.server.Settings();
-  Gifts::CreditDismissed(a_call.server, player);  // before a new game begins, which they are not for
+  Gifts::CreditDismissed(a_call.server, player);  // must come before a new game, which does not get these donations
   if (a_call.Text("ForceNew") == "True") {
     a_call.server.Begin(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
   EndMissionsToday(a_call.server.Now(), player);
-  GetStanding(a_call);  // his first crate is on its way, too
+  GetStanding(a_call);  // starts the timer of the first defence crate
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
-  record.Set("IsNew", player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may begin later
+  record.Set("IsNew",
+             player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may mark a record as not new
   Gifts::ShowSeen(a_call.server, player, Player::Member(record, "Info"));
   player.isNew = false;
   player.record.Set("IsNew", false);
@@ -77,7 +78,7 @@ static Json ResetBatchCounter(ServerCall& a_call) {
   return "";
 }
 
-// One that is out of order comes from another device of the player, which has to load him anew.
+// If the number is out of order, another device of the player has sent a batch, and this client must reload the player.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const Json batch = a_call.Record("Batch");
@@ -91,7 +92,7 @@ static Json ProcessBatch(ServerCall& a_call) {
     for (const Json& action : batch["m_actions"].Items()) {
       results.Add(ServerActions::Apply({a_call.server, player, action}));
     }
-    const PlayerGame readable(a_call.server, player);  // or the player could never come back
+    const PlayerGame readable(a_call.server, player);  // fails if the record has become unreadable
   } catch (const Refusal& refusal) {
     throw Refusal("ActionBatchFail", refusal.what());
   } catch (const JsonError& error) {
@@ -101,25 +102,25 @@ static Json ProcessBatch(ServerCall& a_call) {
   return results;
 }
 
-// --- What others see ---
+// --- Public data ---
 
 static Json GetTown(ServerCall& a_call) {
   return a_call.server.TownOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
 }
 
-// Of his defences.
+// Returns the band of the defence rewards.
 static int32_t RewardBandOf(Player& a_player) {
   QSJsonReader reader(a_player.At("PvP").ToText());
   return int32_t(SurvivalRewardManager::Instance()->GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
 }
 
 static Json Summarize(Player& a_player) {
-  const Json standing = a_player.At("PvP");  // a copy: looking for what is missing moves the record
+  const Json standing = a_player.At("PvP");  // a copy, because At() below may move the record
   Json towers = Json::Array();
   for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
     if (tower.AsInt().value_or(0) > 0) towers.Add(tower);
   }
-  const Json& army = standing["LastPvPArmy"];  // none before the first fight
+  const Json& army = standing["LastPvPArmy"];  // null before the first duel
   return Json::Object({{"LastVictoryAgainstName", standing["LastVictoryAgainstName"].AsText().value_or("")},
                        {"LastVictoryAgainstLevel", standing["LastVictoryAgainstLevel"].AsInt().value_or(0)},
                        {"LastPvPArmy", army.IsNull() ? a_player.At("Info", "Army")["m_occupantIDs"] : army},
@@ -134,7 +135,7 @@ static Json Summarize(Player& a_player) {
                        {"RewardBand", RewardBandOf(a_player)}});
 }
 
-// In the order of the ids, with none for an unknown one.
+// Returns the summaries in the order of the ids; null for unknown players.
 static Json GetSummaries(ServerCall& a_call) {
   Json summaries = Json::Array();
   const Json ids = a_call.Record("PlayerIDs");
@@ -147,11 +148,11 @@ static Json GetSummaries(ServerCall& a_call) {
   return summaries;
 }
 
-// One week for each faction.
+// Counts the weeks, one for each faction.
 static Json GetWeeklyCounter(ServerCall&) {
   constexpr int32_t c_factions = 5;
   const auto counter = New<TimedCounter>(0, 7, c_factions);
-  counter->CounterValue();  // catches up
+  counter->CounterValue();  // updates the counter
   return PlayerGame::ToRecord(counter);
 }
 
@@ -166,7 +167,7 @@ void AddPlayerCalls(GameServer::Calls& a_game) {
   a_game["ServerActionProcess/ProcessBatch"] = &ProcessBatch;
 }
 
-// --- What the client reports of the player himself ---
+// --- Actions ---
 
 static Json StoreAnalytics(const ActionCall& a_call) {
   a_call.player.record.Set("Analytics", a_call.action["m_data"]);
@@ -186,7 +187,7 @@ static Json CountSurveyMap(const ActionCall& a_call) {
   info.Set("m_surveyMapsCompleted", info["m_surveyMapsCompleted"].AsInt().value_or(0) + 1);
   return {};
 }
-// What it is stands in the settings of the client.
+// The amount is defined in the client's settings.
 static Json RewardSurvey(const ActionCall& a_call) {
   constexpr int32_t c_most = 1000;
   const Json& reward = a_call.action["ResourceData"];

@@ -1,4 +1,4 @@
-// The safes of the locksmith, and crates, whose loot the server rolls.
+// The locksmith's safes, and crates. Their loot is rolled on the server.
 #include "serialization/json/QSJsonReader.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
@@ -41,7 +41,7 @@ void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
   safe.ForceUnlockComplete();
 }
 
-// As the client tells its own.
+// Sends the same events as the client.
 void TellEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
   const bool isSafe = a_call.IsOn("m_isSafe");
   if (isSafe && !a_safe.IsPvPSafe()) return;
@@ -60,7 +60,7 @@ Json RollLoot(const ActionCall& a_call) {
     SafeData& stored = SafeIn(game, slot);
     ActionCall::Check(stored.TemplateID == safe->TemplateID && stored.AmountID == a_call.Whole("m_amountsID"),
                       "Another safe is in this slot.");
-    // Both clocks may differ a little.
+    // Allows a small difference between the clocks.
     ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
                       "The safe is still locked.");
     game.Data().Info->Locksmith->RemoveSafe(slot);

@@ -1,4 +1,4 @@
-// What purchases bring: the client asks for the goods one by one, and reports the purchase afterwards.
+// The goods of purchases: the client requests them one by one and reports the purchase afterwards.
 #include <algorithm>
 
 #include "server/CrystalMaker.h"
@@ -36,9 +36,10 @@ int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
 }
 
-// Gifts come out of a mail or from friends, everything else out of the catalog.
+// Gifts must come from a mail or a friend, all other goods from the catalog.
 void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
-  const bool isRolled = a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // one by one
+  const bool isRolled =
+      a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // created one by one, so the limit is lower
   const int32_t c_most = isRolled ? 100 : 100000;
   const int32_t quantity = Number(a_order, "Quantity");
   if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
@@ -53,14 +54,15 @@ void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_pr
   }
 }
 
-// Goods of one purchase are made once; whoever asks again gets the same ones.
+// The goods of a purchase are created once. Repeated requests return the same ones.
 template <bool IsGift, Json (*Make)(ServerCall&, const Json&)>
 Json Create(ServerCall& a_call) {
   const Json order = a_call.Record("a_msg");
   const std::string item = TextIn(order, "ItemID");
   const std::string product = item.empty() ? TextIn(order, "ResourceID") : item;
   const std::string mail = IsGift ? TextIn(order, "MailKey") : "";
-  const std::string reference = mail.empty() ? TextIn(order, "TransactionRef") : "mail " + mail;  // brings it once
+  const std::string reference =
+      mail.empty() ? TextIn(order, "TransactionRef") : "mail " + mail;  // so that each mail delivers its goods once
   return a_call.Once("goods", reference.empty() ? "" : reference + "/" + product, [&] {
     CheckOrder(a_call, order, product, IsGift);
     return Make(a_call, order);
@@ -75,7 +77,7 @@ const SafeTemplate& SafeOf(const Json& a_order) {
   return *safe;
 }
 
-// As the client tells its own.
+// Sends the same events as the client.
 void TellEvents(const SafeTemplate& a_safe) {
   TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None),
                 New<MissionRarityData>(a_safe.Rarity), New<MissionSafeTypeData>(a_safe.OpenSafePrefabType)},
@@ -94,9 +96,9 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   return answer;
 }
 
-// --- What waits in the mailbox ---
+// --- Goods stored in the mailbox ---
 
-// Offers show what they have brought before it goes into the mailbox.
+// Goods of offers are marked, because the client shows them before they go to the mailbox.
 Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
   const std::string sku = TextIn(a_order, "SKU");
   const bool isOffer =
@@ -108,7 +110,7 @@ Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
                        {"m_isNew", isOffer}});
 }
 
-// Gives the items as the client reads them from the answer.
+// Returns the stored items in the format of the response.
 Json StoreItems(ServerCall& a_call, const Json& a_order, const char* a_type, const std::vector<JsonMember>& a_members) {
   Json& storage = a_call.Caller().At("Info", "m_purchaseStorage", "m_storedItems");
   int32_t id = 0;
@@ -160,7 +162,7 @@ Json OpenCrystals(ServerCall& a_call, const Json& a_order) {
       {{"GeneratedCrystalData", MakeCrystals(a_call, a_order["GeneratorIDs"], Number(a_order, "Quantity"))}});
 }
 
-// How many there are of each rarity is told when it is certain.
+// Returns the number of crystals per rarity, or an empty array if it depends on chance.
 Json CountRarities(const Json& a_generators) {
   std::vector<int32_t> counts(5);
   for (const Json& id : a_generators.Items()) {
@@ -184,14 +186,14 @@ Json CollectCrystals(ServerCall& a_call) {
   return Json::Object({{"AttributeData", MakeCrystals(a_call, pack["m_genIDs"], 1)}});
 }
 
-// For customer service.
+// Used by the developer console.
 Json GenerateCrystals(ServerCall& a_call) {
   const Json message = a_call.Record("a_generateMessage");
   const int32_t count = std::clamp(Number(message, "Count"), 0, 100);
   return Json::Object({{"AttributeData", MakeCrystals(a_call, Json::Array({message["GeneratorID"]}), count)}});
 }
 
-// One of each rarity that the client keeps.
+// Creates one crystal of each rarity that the client supports.
 Json GenerateFactionCrystals(ServerCall& a_call) {
   constexpr const char* c_names[] = {"MILITARY", "ALIEN", "SCRAPPER", "TECH", "MUTANT"};
   const std::string asked = a_call.Text("a_faction");
@@ -223,7 +225,7 @@ Json AddCurrency(ServerCall& a_call, const Json& a_order) {
   return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", Number(a_order, "Quantity")}});
 }
 
-// What is still there of it. Goods that were never made are not taken back.
+// Deducts refunded goods, as far as the player still has them. Goods that were not created are not deducted.
 Json TakeBack(ServerCall& a_call) {
   const Json order = a_call.Record("a_msg");
   const auto type = RTYPE(Number(order, "CurrencyType"));
@@ -256,7 +258,7 @@ Json AddBooster(ServerCall& a_call, const Json& a_order) {
   throw Refusal("InvalidPurchase", "There is no such booster.");
 }
 
-// --- The price ---
+// --- Payment ---
 
 Json ReportPurchase(ServerCall& a_call) {
   const Json report = a_call.Record("a_msg");

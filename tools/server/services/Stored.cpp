@@ -1,4 +1,4 @@
-// What clients keep here.
+// Objects that clients store on the server.
 #include "server/GameServer.h"
 
 namespace qorv {

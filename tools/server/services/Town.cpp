@@ -1,4 +1,4 @@
-// Town, army and levels.
+// The town, the army, and the levels of town, units and towers.
 #include <algorithm>
 #include <set>
 
@@ -25,7 +25,7 @@
 namespace qorv {
 namespace {
 
-// Those for which attackers win stars.
+// Returns the number of buildings that give stars to attackers.
 int64_t CountStarBuildings(const ActionCall& a_call) {
   const PlayerGame game(a_call.server, a_call.player);
   return std::ranges::count_if(game.Data().Town->Grid->AllBuildings(),
@@ -43,12 +43,13 @@ Json UpdateTown(const ActionCall& a_call) {
   Json& town = a_call.player.At("Town");
   town.Set("Grid", a_call.action["m_grid"]);
   town.Set("m_towerSlots", towers);
-  // Nobody could win against a town without them. Clients let nobody remove one.
+  // Without these buildings, nobody could win against the town. The client's editor does not remove them.
   ActionCall::Check(CountStarBuildings(a_call) >= stars, "A building that gives stars is missing.");
   return {};
 }
 
-// From outside the editor. A building that stands there since a moment comes with the layout.
+// Changes the appearance outside of the editor. A new building that the server does not know yet is sent with the
+// layout.
 Json ChangeAppearance(const ActionCall& a_call) {
   const int32_t look = a_call.Whole("m_newAppearanceID");
   ActionCall::Check(BuildingManager::Instance()->GetAppearanceTemplate(look) != nullptr, "There is no such look.");
@@ -62,7 +63,7 @@ Json ChangeAppearance(const ActionCall& a_call) {
   return {};
 }
 
-// The layout follows once the player leaves the editor.
+// Does nothing: the client sends the whole layout when the player leaves the editor.
 Json WaitForLayout(const ActionCall&) {
   return {};
 }
@@ -79,7 +80,7 @@ Json UpdatePlayerArmy(const ActionCall& a_call) {
   std::set<int32_t> seated;
   for (const Json& id : a_call.action["m_occupantIDs"].Items()) {
     const int32_t unit = id.AsInt().value_or(0);
-    if (unit < 1) continue;  // an empty seat
+    if (unit < 1) continue;  // an empty slot
     ActionCall::Check(a_call.player.Citizen(unit), "The player has no unit " + std::to_string(unit) + ".");
     ActionCall::Check(seated.insert(unit).second, "Unit " + std::to_string(unit) + " is seated twice.");
   }
@@ -87,7 +88,7 @@ Json UpdatePlayerArmy(const ActionCall& a_call) {
   return {};
 }
 
-// What is missing of the first resource may have been paid with another one.
+// Checks a payment of which the missing part may have been paid with another resource.
 LevelPayment PaymentOf(const ActionCall& a_call, const PlayerGame& a_game, int32_t a_cost) {
   LevelPayment payment{Enums::RTYPE(a_call.Whole("m_primaryType")), a_call.Whole("m_primarySpent"),
                        a_call.Whole("m_secondarySpent")};
@@ -113,7 +114,7 @@ void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
                     "The tower is not there, lacks tokens or has no next level.");
 }
 
-// With a safe, which is opened at once.
+// The result contains a safe, which is opened at once.
 Json LevelPlayer(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
   Experience& experience = *game.Data().Town->XP;

@@ -1,18 +1,20 @@
-# How every file is compiled: the same results on every machine, warnings as errors, and a compiler cache
-# that hits across worktrees.
+# Compiler settings for all files: identical results on every machine, warnings as errors, and a compiler cache that is
+# shared between worktrees.
 
-# Precompiled, and read by every file. None of the project's own: each change to one would compile everything again.
+# Precompiled for every file. Contains no headers of the project, because a change to one of them would recompile
+# everything.
 set(QORV_STANDARD_HEADERS
     <algorithm> <array> <atomic> <cmath> <cstdint> <functional> <map> <memory> <mutex> <optional> <span> <stdexcept>
     <string> <string_view> <unordered_map> <utility> <vector>)
-# These targets precompile them, the others take theirs. The engine's libraries set macros that need a copy of its own.
+# These targets create their own precompiled headers, and all others reuse them. The engine needs its own because its
+# libraries define macros.
 set(QORV_PRECOMPILING qorv_foundation qorv_engine test_headers)
 
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
   find_program(CCACHE ccache)
   if(CCACHE)
-    # The compiler writes other bytes each time it precompiles the same headers. So the cache looks at the headers
-    # (-fpch-deps names them), not at these bytes.
+    # Precompiling the same headers gives a different file each time. Therefore the cache ignores that file and compares
+    # the headers themselves, which -fpch-deps lists.
     list(TRANSFORM QORV_PRECOMPILING REPLACE "(.+)" "CMakeFiles/\\1.dir/cmake_pch.hxx.gch" OUTPUT_VARIABLE ignored)
     list(JOIN ignored ":" ignored)
     set(CMAKE_CXX_COMPILER_LAUNCHER
@@ -31,12 +33,12 @@ if(MOLD)
 endif()
 
 if(QORV_SANITIZE)
-  # Null, dangling and misplaced pointers are caught by the address checks when they are used; checking every use a
-  # second time doubles the time to compile. Checks by call keep the programs small.
+  # Invalid pointers are already detected by the address sanitizer when they are used. Checking each use a second time
+  # would double the compile time. Checks by function call keep the programs small.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
                       -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
                       "SHELL:--param asan-instrumentation-with-call-threshold=0")
-  # Between the checks the compiler loses sight of values, and warns of what cannot be. Builds without them refuse these.
+  # The inserted checks cause false warnings. Builds without the sanitizers still treat these warnings as errors.
   add_compile_options(-Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
                       -Wno-restrict)
   add_link_options(-fsanitize=address,undefined)

@@ -1,9 +1,9 @@
-# Most of the time to compile a file goes into the headers that it reads. So up to nine neighbours are compiled together:
-# files of one folder, or of small folders beside each other. Names that are local to a file differ among them.
+# Most of the compile time is spent on headers. Therefore up to nine files are compiled together: files of one folder,
+# or of small neighbouring folders. Their file-local names must differ.
 option(QORV_JOIN "Compile neighbouring files together" ON)
 set(QORV_MOST_JOINED 9)
 
-# Puts files that include a target's sources in place of these, which are absolute paths. Properties of sources are set
+# Replaces the sources in `list`, given as absolute paths, by files that include them. Source properties must be set
 # before, and for whole folders.
 function(qorv_join target list)
   if(NOT QORV_JOIN)
@@ -41,7 +41,7 @@ function(qorv_join target list)
   set(${list} ${joined} PARENT_SCOPE)
 endfunction()
 
-# Adds the files that include these sources to a list. More than the most are cut into equal parts.
+# Adds files that include these sources to `list`. If there are too many sources, divides them into equal parts.
 function(qorv_write_joined target sources list)
   list(LENGTH sources count)
   if(count EQUAL 0)
@@ -55,7 +55,7 @@ function(qorv_write_joined target sources list)
   foreach(part RANGE 1 ${parts})
     list(SUBLIST sources 0 ${size} together)
     list(REMOVE_ITEM sources ${together})
-    # As the folders of includes have them. With paths of this tree, the compiler cache would serve no other.
+    # Relative to the include folders: with absolute paths, the compiler cache could not be shared between worktrees.
     list(TRANSFORM together REPLACE "^${CMAKE_SOURCE_DIR}/[^/]+/(.+)" "#include \"\\1\"\n")
     string(CONCAT text "#pragma GCC diagnostic ignored \"-Wsubobject-linkage\"\n" ${together})
     set(file ${CMAKE_BINARY_DIR}/joined/${target}/${folder}/${part}.cpp)

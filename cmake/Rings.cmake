@@ -1,6 +1,6 @@
-# The ring libraries. A ring sees itself and the rings inside it. Sources are found by folder. The rings
-# are linked whole: a class that registers itself is found by name although nothing refers to it.
-# ring_of_FOLDER tells the library of a folder below src/.
+# The ring libraries. A ring can use itself and the rings inside it. Sources are found by folder. Rings are linked as
+# whole archives, so that classes which register themselves are included even if nothing refers to them.
+# The variable ring_of_FOLDER contains the library for a folder of src/.
 
 function(qorv_ring name)
   cmake_parse_arguments(ring "" "INSIDE" "FOLDERS" ${ARGN})
@@ -18,7 +18,7 @@ function(qorv_ring name)
   add_library(${name} ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_options(${name} PRIVATE -Wl,-z,defs)
-  set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # a macro for each ring would need headers for each
+  set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # would need separate precompiled headers
   if(name IN_LIST QORV_PRECOMPILING)
     target_precompile_headers(${name} PRIVATE ${QORV_STANDARD_HEADERS})
   else()

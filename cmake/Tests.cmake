@@ -1,19 +1,19 @@
-# One test program for each folder of tests/, linked with its own ring only. CTest starts a process for each
-# test. bench/ becomes one program.
+# Creates one test program for each folder of tests/, linked only with its own ring. CTest starts a process for each
+# test. bench/ becomes a single program.
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 include(GoogleTest)
 
-# What tests of the model share: towns, fights and players that are ready to use.
+# Shared by tests of the model: towns, fights and players.
 file(GLOB_RECURSE fixture_sources CONFIGURE_DEPENDS tests/simulation/Test*.cpp)
 add_library(fixtures STATIC tests/support/TestGameServer.cpp ${fixture_sources})
 target_include_directories(fixtures PUBLIC tests)
 target_link_libraries(fixtures PUBLIC battle listener GTest::gtest fmt::fmt)
 target_precompile_headers(fixtures REUSE_FROM qorv_foundation)
 
-# All headers of the client in one file, which tests/client compiles: two classes of one name show there, and a header
-# that lacks another.
+# A file with all headers of the client, compiled with tests/client. Detects duplicate class names and headers with
+# missing includes.
 set(client_headers)
 foreach(folder client ui services store analytics tutorial cinematics console)
   file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src src/${folder}/*.h)
@@ -23,7 +23,7 @@ list(TRANSFORM client_headers REPLACE "(.+)" "#include \"\\1\"\n")
 string(CONCAT client_headers ${client_headers})
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/ClientHeaders.cpp CONTENT "${client_headers}")
 
-# What tests of the client share: the game with a player, his town and his screens.
+# Shared by tests of the client: the game with a player, a town and screens.
 file(GLOB_RECURSE screen_fixture_sources CONFIGURE_DEPENDS tests/client/Test*.cpp tests/ui/Test*.cpp)
 list(FILTER screen_fixture_sources EXCLUDE REGEX "Test\\.cpp$")
 add_library(screen_fixtures STATIC tests/support/TestFingers.cpp tests/support/TestScreens.cpp
@@ -32,18 +32,18 @@ target_include_directories(screen_fixtures PUBLIC tests)
 target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::fmt)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
-# The same day and luck for each test.
+# Gives each test the same date and the same random numbers.
 add_library(same_day MODULE tests/support/SameDay.cpp)
 set_target_properties(same_day PROPERTIES COMPILE_OPTIONS "" LINK_OPTIONS "")
-set(before_tests $<TARGET_FILE_NAME:same_day>)  # its folder stands apart: the loader splits this list at spaces
-if(QORV_SANITIZE)  # the checks' own library wants to come first
+set(before_tests $<TARGET_FILE_NAME:same_day>)  # without its folder: the loader splits this list at spaces
+if(QORV_SANITIZE)  # the sanitizer's library must be loaded first
   execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE checks
                   OUTPUT_STRIP_TRAILING_WHITESPACE)
   string(PREPEND before_tests ${checks}:)
 endif()
 
-# Precompiles the headers of all tests, and needs nothing else: so a test program waits for its own ring only. It is a
-# program because they are.
+# Precompiles the headers of all tests without depending on a ring, so that each test program waits only for its own
+# ring. An executable, because precompiled headers can only be reused by the same kind of target.
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/TestHeaders.cpp CONTENT "int main() {}\n")
 add_executable(test_headers ${CMAKE_BINARY_DIR}/TestHeaders.cpp)
 target_compile_options(test_headers PRIVATE -O0)
@@ -68,7 +68,7 @@ foreach(folder IN LISTS test_folders)
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
   add_dependencies(test_${folder} same_day)
   target_include_directories(test_${folder} PRIVATE tests)
-  target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps its level
+  target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; does not affect the tested code
   target_precompile_headers(test_${folder} REUSE_FROM test_headers)
   qorv_link_ring(test_${folder} ${ring})
   target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL listener)
@@ -80,7 +80,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   set(seconds 120)
   if(folder STREQUAL "server")
-    set(seconds 300) # the server is a program of its own, and checks each fight in another
+    set(seconds 300) # the server is a separate program, and verifies each fight in another process
     target_link_libraries(test_server PRIVATE battle local_server monkey_server)
     add_dependencies(test_server qorv_server)
   endif()
@@ -97,7 +97,7 @@ file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)
 if(bench_sources)
   qorv_join(bench bench_sources)
   add_executable(bench ${bench_sources})
-  set_target_properties(bench PROPERTIES EXCLUDE_FROM_ALL ${QORV_SANITIZE})  # with checks, its times tell nothing
+  set_target_properties(bench PROPERTIES EXCLUDE_FROM_ALL ${QORV_SANITIZE})  # sanitizers distort the times
   target_include_directories(bench PRIVATE bench)
   qorv_link_ring(bench qorv_client)
   target_link_libraries(bench PRIVATE battle fixtures local_server screens benchmark::benchmark)

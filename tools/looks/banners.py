@@ -1,4 +1,4 @@
-"""Draws the banners that guilds choose from, 240 x 240: a cloth, a pattern and an emblem on it, each in its colour.
+"""Draws the guild banners, 240 x 240 pixels: a cloth, a pattern and an emblem, each with its own colour.
 Run: python3 banners.py FOLDER [picture of all]"""
 import math
 import sys
@@ -34,7 +34,7 @@ PATTERNS = {
     "Edge": [[(0, 0), (128, 0), (128, 160), (0, 160), (0, 0), (26, 34), (26, 104), (64, 132), (102, 104), (102, 34), (26, 34), (0, 0)]],
 }
 
-# Around (0, 0), up to 30 away; what is drawn second is darker, and cut out of the first.
+# Centred on (0, 0) with a radius of up to 30. The second list of shapes is darker and cut out of the first.
 EMBLEMS = {
     "Keep": [[(-22, 28), (-18, -4), (-26, -4), (-26, -26), (-15, -26), (-15, -17), (-6, -17), (-6, -26), (6, -26), (6, -17), (15, -17), (15, -26), (26, -26), (26, -4), (18, -4), (22, 28)],
              [(-7, 28), (-7, 12), (0, 5), (7, 12), (7, 28)]],
@@ -59,7 +59,7 @@ EMBLEMS = {
 SINGLE = {"Key": (1,), "Paw": ()}  # which parts are cut out, where it is not all after the first
 
 NIGHT_SKY, ROSE, SAND, PINE, SEA, PLUM, SLATE, LIME, BRICK = "#343C6E", "#E86A9A", "#F0D9A2", "#3E7D54", "#2B9FB0", "#7A45B5", "#66708C", "#9CC74A", "#C8553D"
-# The first is what a new guild has.
+# The first one is the default banner of new guilds.
 BANNERS = [
     ("Shield", "Stripe", "Star", VIOLET, "#8B4FD0", GOLD), ("Tongue", "Plain", "Keep", SEA, SEA, CREAM), ("Tails", "Halves", "Helmet", ORANGE, "#E0701F", CREAM),
     ("Teeth", "Rays", "Sun", BRICK, "#D9694A", "#FFE07A"), ("Block", "Quarters", "Crown", PLUM, GOLD, CREAM), ("Tongue", "Slant", "Hammer", SLATE, "#8792B0", "#FFE07A"),
@@ -81,7 +81,7 @@ def banner(art, cloth, pattern, emblem, color, second, third):
     pen.clip()
     art.fill(shape, color)
     for part in PATTERNS[pattern]: art.fill(part, second)
-    # Folds: light from the upper left, shade below the bar and at the right edge.
+    # Folds: light from the upper left, shadow below the bar and at the right edge.
     art.gleam([(LEFT, 0), (LEFT + 12, 0), (LEFT + 12, 160), (LEFT, 160)], None, 0.2)
     art.gleam([(RIGHT - 16, 0), (RIGHT, 0), (RIGHT, 160), (RIGHT - 16, 160)], None, 0.2, INK)
     art.gleam([(0, 0), (128, 0), (128, 42), (0, 36)], None, 0.16, INK)

@@ -1,5 +1,5 @@
-"""Draws the crystals of each faction and place, the empty places, and the marks of their sets in three looks, all into
-CrystalSheet.png with a .sprite file for each. Run: python3 crystals.py FOLDER"""
+"""Draws the crystals of each faction and slot, the empty slots, and the symbols of the crystal sets in three styles.
+Writes them to CrystalSheet.png with a .sprite file for each. Run: python3 crystals.py FOLDER"""
 import json
 import sys
 
@@ -16,7 +16,7 @@ FACTIONS = {"Generic": "#7FD6F0", "Military": "#7DA64B", "Alien": "#A05CE0", "Sc
 
 
 def facets(a, hull, ridge, color):
-    """Faces between an outline and a smaller one inside it, which is the lit top."""
+    """Draws facets between an outline and a smaller one inside it, which is the lit top."""
     a.ink(hull, 5)
     count = len(hull)
     for i, (nx, ny) in enumerate(normals(hull)):
@@ -43,7 +43,7 @@ for name, color in FACTIONS.items():
 
 
 def place(a, hull):
-    """An empty place, pressed into parchment."""
+    """Draws an empty slot, pressed into parchment."""
     a.ink(hull, 4, rgb("#9C7A4E"))
     a.fill(hull, "#B9965F")
     a.fill(moved(within(hull, 0.94), 0, 4), "#CDAF7C")

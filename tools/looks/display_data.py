@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Gives every icon and portrait that has none a template, by whose id screens and records name it.
+"""Creates a template for every icon and portrait that has none. Screens and records refer to its id.
 
-  tools/looks/display_data.py       prints the ids of the new ones
+  tools/looks/display_data.py       prints the new ids
 
-"Icons/Gold.png" gets "Icons/Gold.data" beside it. Ids that were given stay.
+The template of "Icons/Gold.png" is "Icons/Gold.data". Existing ids are not changed.
 """
 import json
 import pathlib

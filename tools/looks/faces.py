@@ -1,5 +1,5 @@
-"""Draws the faces from which players choose their picture, 256 x 256, on clear ground: one look at hat, hair and beard
-tells them apart, also at 40 pixels. Run: python3 faces.py FOLDER [picture of all]"""
+"""Draws the profile pictures for players, 256 x 256 pixels, with a transparent background. Hat, hair and beard make
+them recognisable even at 40 pixels. Run: python3 faces.py FOLDER [picture of all]"""
 import sys
 
 if "--help" in sys.argv: sys.exit(print(__doc__))
@@ -95,7 +95,7 @@ def ring(a, x, c):
 def freckles(a, c): [a.fill(ngon(x, y, 1.8, 5), c) for x, y in ((42, 72), (48, 75), (38, 76), (86, 72), (80, 75), (90, 76))]
 
 
-# Skin, cloth, mood, colour of the brows; then what is worn, each with its colour.
+# Colours of skin and clothes, mood, colour of the eyebrows; then the accessories, each with its colour.
 FACES = [
     (ROSY, SKY, "Glad", CHESTNUT, (short, CHESTNUT)), (BROWN, GREEN, "Calm", BLACK, (curls, BLACK)),
     (BROWN, STEEL, "Calm", BLACK, (helmet, STEEL)), (TAN, STONE, "Calm", GREY, (rim, GREY), (beard, GREY)),
@@ -124,7 +124,7 @@ def nobody(a):
 
 
 def fit(a, picture):
-    """As large as there is room for, its shoulders on the lower edge."""
+    """Draws the face as large as possible, with its shoulders on the lower edge."""
     drawn = Art(surface=cairo.RecordingSurface(cairo.CONTENT_COLOR_ALPHA, None))
     picture(drawn)
     x, y, width, _ = drawn.surface.ink_extents()

@@ -1,5 +1,5 @@
-"""Draws the town behind the first picture of the game and behind each loading screen, for displays that lie and for
-those held upright: `python3 outlook.py CONTENT SHOW`. SHOW is the program behind tools/show."""
+"""Draws the town for the title picture and the loading screens, in landscape and portrait format: `python3
+outlook.py CONTENT SHOW`. SHOW is the program that tools/show starts."""
 import json
 import math
 import os
@@ -17,7 +17,7 @@ models = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../models")
 sys.path.insert(0, models)
 from authored import HAZE, at, save  # noqa: E402
 
-# The size; the town; what the eye looks at, to the right and away; from how far, how steeply, and how wide it sees.
+# Picture size; town; the point that the camera looks at, to the right and away; its distance, pitch and field of view.
 PICTURES = {"Wide": ((2048, 1152), "Hamlet", (14, 40), 800, 21, 24), "Upright": ((1024, 2276), "Hamlet", (0, -20), 640, 30, 46)}
 
 for name, ((width, height), town, (right, away), far, pitch, opening) in PICTURES.items():
@@ -30,7 +30,7 @@ for name, ((width, height), town, (right, away), far, pitch, opening) in PICTURE
         parts["Camera"]["place"] = {"at": [x - back, high, z + back], "turn": [pitch, 135, 0]}
         parts["Camera"]["parts"][0]["fieldOfView"] = opening
         parts["Sun"]["parts"][0]["haze"] = {"color": HAZE + [0.9], "start": far - 40, "end": far + 420}
-        # Beyond the town's own water the map's goes on, to the upper edge of a tablet.
+        # Outside of the town's own water, the map's water fills the picture, up to the upper edge on a tablet.
         tree["children"].append({"name": "Sea", "place": {"at": [0, 7, 0]}, "parts": [{"type": "MeshHolder", "mesh": "@Looks/Map/Sea"}, {"type": "MeshDrawn", "material": "@Looks/World/Paint", "castsShadows": False}]})
         wanted = f"{content}/resources/Outlook{name}.tree"  # only the content's own trees are shown
         save(wanted, tree)

@@ -1,4 +1,4 @@
-"""What the scripts that write content share."""
+"""Functions shared by the scripts that write content."""
 import json
 import math
 import os
@@ -10,7 +10,7 @@ HAZE = [0.8, 0.871, 0.82]
 
 
 def at(u, v, y=0.0):
-    """From a place as the eye sees it, u to the right and v away, to that of the world."""
+    """Converts a position as seen by the camera, u to the right and v away from it, to the world."""
     return (HALF * (v - u), y, -HALF * (u + v))
 
 
@@ -19,12 +19,12 @@ def place(u, v, y=0.0):
 
 
 def around(n, turn=0.0):
-    """n directions on the ground."""
+    """Returns n directions on the ground."""
     return [(math.cos((i + turn) * math.tau / n), math.sin((i + turn) * math.tau / n)) for i in range(n)]
 
 
 def dump(node, indent=""):
-    """JSON with one line for whatever fits into one."""
+    """Formats JSON with one line for each value that fits."""
     flat = json.dumps(node, ensure_ascii=False)
     if len(flat) + len(indent) < 112 or not isinstance(node, (list, dict)):
         return flat
@@ -40,7 +40,7 @@ def save(path, node):
 
 
 def picture(path, rows, parts):
-    """A PNG of rows of bytes, with 3 or 4 parts for a pixel."""
+    """Writes a PNG from rows of bytes, with 3 or 4 channels per pixel."""
     def chunk(kind, data):
         return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
     head = struct.pack(">IIBBBBB", len(rows[0]) // parts, len(rows), 8, 2 if parts == 3 else 6, 0, 0, 0)
@@ -51,7 +51,8 @@ def picture(path, rows, parts):
 
 
 def colour_pairs(folder, name, colours):
-    """White beside each colour: "own" of a mesh reads the right one. Gives what a material needs to know of each."""
+    """Writes a texture with white next to each colour: "own" parts of a mesh use the right pixel. Returns the values
+    that a material needs for each colour."""
     row = b"".join(bytes([255] * 3) + bytes(int(c[i:i + 2], 16) for i in (1, 3, 5)) for c in colours.values())
     picture(f"{folder}/{name}.png", [row], 3)
     texture, n = {"_MainTex": f"@Looks/{os.path.basename(folder)}/{name}"}, len(colours)
@@ -66,7 +67,7 @@ def drawn(mesh, material, casts=True):
 
 
 def grow(name, *keys, axes="xyz"):
-    """Curves for the size of a child; a key is [time, size]."""
+    """Returns the curves for the size of a child; a key is [time, size]."""
     return {f"#{name}.scale.{axis}": [[round(part, 3) for part in key] for key in keys] for axis in axes}
 
 
@@ -79,12 +80,12 @@ def turn(name, axis, *keys):
 
 
 def evenly(seconds, degrees, start=0):
-    """Keys of a turn that never halts: without tangents each round would begin and end gently."""
+    """Returns the keys of a continuous rotation. Without tangents, each turn would start and end slowly."""
     return [[0, start, 0, degrees / seconds], [seconds, start + degrees, degrees / seconds, 0]]
 
 
 def view(u, v, distance, haze=0.85, start=190, end=430):
-    """The camera as the game has it at this distance, and the sun."""
+    """Returns the game's camera at this distance, and the sun."""
     pitch, (x, _, z) = 40 + (distance - 150) / 75, at(u, v)
     back, high = distance * math.cos(math.radians(pitch)) * math.sqrt(0.5), distance * math.sin(math.radians(pitch))
     return [{"name": "Camera", "place": {"at": [round(x - back, 2), round(high, 2), round(z + back, 2)], "turn": [round(pitch, 2), 135, 0]},

@@ -1,7 +1,8 @@
-"""How fighters move: `python3 fighters.py content/resources` writes the graphs of their animators.
+"""Creates the animations of units: `python3 fighters.py content/resources` writes the graphs of their animators.
 
-Models are used again, and a state leaves alone what it does not move. So each state also has all that others move, at
-rest. A blow lands in the moment in which "Attack" begins: no way back before it."""
+Models are reused, and a state does not reset what it does not animate. Therefore each state contains all parts
+that any state moves, in their resting position. The hit happens at the start of "Attack", so the arm must not
+swing back before."""
 import sys
 
 if "--help" in sys.argv: sys.exit(print(__doc__))
@@ -23,7 +24,7 @@ GUN = {f"{WEAPON}.at.z": [[0, 1.8], [0.05, 0.6], [0.3, 1.8]], f"{BODY}.turn.x": 
 
 
 def beats(low, high, pairs):
-    """To and fro, a quarter of a second each way."""
+    """Moves back and forth, a quarter of a second each way."""
     return [[0.25 * i, high if i % 2 else low] for i in range(2 * pairs + 1)]
 
 
@@ -31,9 +32,10 @@ OVER = 8.5  # a wall
 
 
 def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None, walk={}, jump={}, over={}, land={}):
-    """rest: what else stays where. screens: what stays elsewhere in screens, which play some states of the world, too.
-    death, cheer, walk, jump, land: what is different there. leaves: what ends an attack that takes long.
-    over: how it goes on after the jump until it lands."""
+    """rest: the positions of all parts that a state does not animate. screens: different positions for screens,
+    which also play some of the states. death, cheer, walk, jump, land: what differs in these states. leaves: the
+    parameter that ends a long attack.
+    over: the animation from the jump over a wall to the landing."""
     rest = REST | rest
 
     def state(name, moves, loop=True, events=()):
@@ -83,29 +85,30 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
 graph("Unit", HAMMER)
 graph("Caster", STAFF)
 graph("Shooter", GUN, {f"{WEAPON}.at.z": 1.8}, death={f"{WEAPON}.turn.x": [[0, 0], [0.3, 82]]}, cheer=(-35, -65))
-# The arm flies up and is wound back; then there is another stone.
+# The arm flies up and is wound back; then a new stone appears.
 STONE = f"{WEAPON}/Stone.scale"
 graph("Thrower", {f"{WEAPON}.turn.x": [[0, 0], [0.06, 62], [0.16, 48], [0.3, 54], [1.5, 0]], f"{BODY}.turn.x": [[0, 0], [0.07, 7], [0.25, -2], [0.4, 0]]}
       | {f"{STONE}.{axis}": [[0, 1], [0.03, 0], [1.5, 0], [1.65, 1]] for axis in "xyz"}, {f"{STONE}.{axis}": 1 for axis in "xyz"}, cheer=(0, 40), leaves="Moving")
-# It bursts, whoever has lit it.
+# It bursts, even if another unit has lit it.
 graph("Keg", HAMMER, {f"{COAT}.scale.{axis}": 1 for axis in "xyz"},
       death={f"{COAT}.scale.{axis}": [[0, 1], [0.05, 1.25], [0.1, 0]] for axis in "xyz"} | {f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [1.3, 0]]})
-# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, tumbles, and lies
-# there: the Balloon on its side, the Kite with its nose in the earth.
+# Above all roofs; on screens close to the ring, and the Kite shows its sail. When shot down, the unit falls, tumbles
+# and stays on the ground: the Balloon on its side, the Kite with its nose in the earth.
 HIGH = 20
 for name, turn, lies, tumbles, dives in (("Kite", 30, 2, 335, 62), ("Balloon", 0, 4.5, 98, 0)):
     graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
           {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{COAT}.turn.x": [[0, 0], [0.4, dives]], f"{BODY}.turn.x": [[0, 0]],
            f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
-# One leg after the other lifts and swings forwards; the others stand still, and the body passes over them. The way over
-# a wall may begin long before it: he rises on his legs, and strides on until he is behind it.
+# One leg after the other is lifted and moves forwards, while the others stand still and the body moves over them.
+# Crossing a wall may begin long before it: the unit rises on its legs and walks on until it is behind the wall.
 LEGS = [f"{BODY}/{name}" for name in ("LeftLeg", "RightLeg", "LastLeg")]
 HIP, STEP, REACH = 6.8, 0.54, 20
 HANGS = {"#ChatNode.at.y": 13, "#ImpactNode.at.y": 7}  # what goes up with him
 
 
 def strides(phase, reach):
-    """The swing and the height of a leg over one round of steps: a third of it in the air, evenly back on the ground."""
+    """Returns the swing and the height of a leg during one cycle: a third of it in the air, then evenly back on the
+    ground."""
     ahead, back = -6 * reach / STEP, 3 * reach / STEP
     swing, height = [], []
     for sixth in range(0, 7):

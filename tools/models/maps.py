@@ -1,4 +1,4 @@
-"""Puts the maps together: the whole world, its first region, and what stands on them. `python3 maps.py content/resources`."""
+"""Creates the world map, the map of its first region, and everything on them: `python3 maps.py content/resources`."""
 import math
 import random
 import sys
@@ -16,7 +16,7 @@ chance = random.Random(11)
 
 
 def thing(mesh, material, u, v, size=1.0, turn=0, y=0.0, casts=True, name=None):
-    """Names that stand here are those of this folder, others those of the town."""
+    """Names defined here refer to this folder, all others to the town's."""
     mesh = f"Map/{mesh}" if mesh in models else f"World/{mesh}"
     where = {"at": place(u, v, y)} | ({"turn": [0, turn, 0]} if turn else {}) | ({"scale": size if isinstance(size, list) else [round(size, 2)] * 3} if size != 1 else {})
     return {"name": name or mesh.split("/")[1], "place": where, "parts": drawn(mesh, material, casts)}
@@ -39,14 +39,14 @@ def mill(u, v, size, material="World/Paint"):
     return [thing("Mill", material, u, v, size, -15), sails]
 
 
-# --- Materials. Won and open points have the owners' colours.
+# --- Materials. Won and unlocked points use the colours of their owners.
 pairs = colour_pairs(MAP, "States", {"Closed": "#9A9DA8", "Gold": "#F2B84B"})
 save(MAP + "/Closed.material", {"shader": "Lit"} | pairs["Closed"] | {"colors": {"_tintColor": [0.72, 0.76, 0.82, 1]}, "numbers": {"_tintAmount": 0.45}})
 save(MAP + "/Gold.material", {"shader": "Lit"} | pairs["Gold"])
 save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66, 0.74, 0.82, 1]}, "numbers": {"_tintAmount": 0.5}})
 
-# --- A point of a region: one model in three colours, of which the marker's state shows one. The node stands where its
-# label hangs, at the foot of the model, which is so far behind it.
+# --- A point of a region: one model in three colours, of which the marker's state shows one. The node is at the
+# position of its label, at the foot of the model.
 FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
 NEXT, UNLOCKED, STRIKE, RING, BESIDE, HIGH = 7008121, 7008122, 7008123, 7008124, 7008125, 7008126
@@ -70,7 +70,7 @@ save(MAP + "/Marker.graph", {
                     *({"from": state, "to": "Won", "when": "On"} for state in ("AsAuthored", "Open", "Closed")),
                     {"from": "AsAuthored", "to": "Open", "when": "Active"}, {"from": "Closed", "to": "Open", "when": "Active"}, {"from": "Won", "to": "Open", "when": "Active, !On"},
                     {"from": "Open", "to": "Closed", "when": "!Active, !On"}, {"from": "Won", "to": "Closed", "when": "!Active, !On"}]})
-# What can be raided again is never won for good: it keeps the colour of a prize.
+# Points that can be attacked repeatedly are never finally won, so they keep the colour of a reward.
 MARKERS = (("Camp", 7008111, "Camp", "World/Own", NEXT), ("Farm", 7008112, "Farm", "Map/Gold", NEXT), ("Keep", 7008113, "Keep", "World/Own", HIGH),
            ("Fortress", 7008115, "Keep", "World/Own", BESIDE), ("Quarry", 7008116, "Camp", "World/Own", BESIDE))
 for name, number, kind, won, blip in MARKERS:
@@ -79,9 +79,9 @@ for name, number, kind, won, blip in MARKERS:
                                                                   {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
         for state, material in STATES.items()], blip=blip)
 marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
-# The next one has a pale ring, and the map's one green sign, which takes taps as the point does. A meteor has the ring.
-# The Fortress lies far up: above it the sign would hide behind the bars, and to its right behind buttons. Above the
-# Quarry the name of the Watch is in the way.
+# The next point has a pale ring and the map's only green sign, which can be tapped like the point itself. A meteor has
+# the ring only. The sign must not be covered: above the Fortress by the resource bars, on its right by buttons, and
+# above the Quarry by the name of the Watch.
 
 
 def sign(at):
@@ -107,11 +107,11 @@ save(MAP + "/MeteorStrike.tree", {"id": STRIKE, "name": "MeteorStrike", "parts":
 
 
 def tapped(tag, size, v=0.0, y=0.0):
-    """What a finger meets: no more of the place than the eye sees of it."""
+    """Returns the area that reacts to taps, which is not larger than the visible part."""
     return {"name": "Touch", "tag": tag, "layer": "Map", "place": {"at": place(0, v, y), "turn": [0, 45, 0]}, "parts": [{"type": "RayBox", "size": size}]}
 
 
-# --- The world. A region lies around its own place, and its name hangs at its foot.
+# --- The world. A region is built around its own origin, with its name at its foot.
 REGIONS = (  # id, place, half its width and depth, what grows there, how many, how open it is
     ("Meadows", 1, (-150, -58), (94, 68), ("Pine", "LeafTree"), 26, "open"), ("Rust", 2, (152, -70), (88, 60), ("Bush",), 7, "next"),
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
@@ -121,7 +121,8 @@ FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38), "Frost": (0,
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
-    # What a finger meets comes first: lessons put what takes its taps over there. It reaches below the name.
+    # The tap area must be the first child, because lessons move the first child with a tap area to the overlay. It
+    # extends below the name.
     region = [tapped("Tile", [wide * 1.8, 24, deep * 1.9 + 26], -21), thing(name, paint, 0, 0, name="Land")]
     grown = []
     while len(grown) < trees:
@@ -152,7 +153,7 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
         "m_tintCurve": f"#{name}/TintCurveBehaviour", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_clickSound": {"m_soundGroup": "UI_MapEnter"}}], "children": region})
 save(MAP + "/World.tree", {"id": 1344760248, "name": "World", "parts": [{"type": "WorldMap", "m_regions": islands}], "children": world})
 
-# --- Their names on the screen.
+# --- The names on the screen.
 FACTIONS = (("Meadows", 7008021, "FactionMilitary"), ("Rust", 7008022, "FactionScrapper"), ("Frost", 7008023, "FactionTech"), ("Heath", 7008024, "FactionMutant"),
             ("Dusk", 7008025, "FactionAlien"), ("Arena", 1663918934, "Ranking"))
 SLOTS = ("First", "Second", "Third")
@@ -167,7 +168,7 @@ for name, number, icon in FACTIONS:
         "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]
         + ([{"name": "Rank", "place": {"scale": 0.6}, "rect": {"at": [0, 72], "size": [0, 0]}}] if name == "Arena" else [])})
 
-# --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
+# --- The first region and its paths. If several points share a position, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (62, 44)),
           (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (104, 28)), (8, "Fortress", (90, 82)))
@@ -192,7 +193,7 @@ stand(s, field, -78, 84, 0.8, -20)
 
 
 def site(kind="Farm"):
-    """What a side way leads to while it is closed, in grey. It goes when the marker comes."""
+    """Returns the grey model of a side path's point while it is locked. It disappears when the marker appears."""
     model = [{"name": "Model", "parts": drawn(f"Map/{kind}", "Map/Closed")}]
     return {"name": "Site", "place": {"at": place(0, FOOT)}, "parts": drawn("Map/Stand", "Map/Closed", False), "children": [shade_under(0, 0, 42), *model]}
 

@@ -1,4 +1,4 @@
-"""The models of the town. `python3 models.py FOLDER` writes them as meshes and tells the triangles of each."""
+"""The models of the town. `python3 models.py FOLDER` writes them as meshes and prints their numbers of triangles."""
 import math
 import sys
 
@@ -19,7 +19,7 @@ models = {}
 
 
 def model(name, feet=0.0):
-    """A new shape; what stands on the ground gets darker feet of this height."""
+    """Returns a new shape; objects on the ground get a darker base of this height."""
     models[name] = Shape(len(models) + 1, feet)
     return models[name]
 
@@ -29,11 +29,11 @@ def mixed(a, b, share):
 
 
 def around(n, turn=0.0):
-    """n directions on the ground."""
+    """Returns n directions on the ground."""
     return [(math.cos((i + turn) * math.tau / n), math.sin((i + turn) * math.tau / n)) for i in range(n)]
 
 
-# --- Houses. Doors and windows are on the two sides that the camera sees: +z and -x. Roofs take the material's colour.
+# --- Houses. Doors and windows are on the two sides that the camera sees, +z and -x. Roofs use the material's colour.
 
 
 def timbered(s, x, z, w, d, y0, y1):
@@ -90,7 +90,7 @@ s.box(7.5, 6, 9, 6, 0, 0.7, PLANK)
 s.box(5, 6.4, 2.4, 2.4, 0.7, 3, PLANK)
 s.box(9, 5.6, 2, 2, 0.7, 2.6, TIMBER)
 
-# --- Buildings with a star: each has a roof and an outline of its own.
+# --- Buildings with a star: each has a unique roof and outline.
 
 s = model("TownHall", 4)  # the highest of all: a tower with a flag
 s.box(0, -2, 29, 20, 0, 1.6, PALE)
@@ -149,8 +149,8 @@ s.tube((-3.8, 12.8, 5), (-3.8, 12.8, 5.1), 1.1, 1.1, 8, DARK)
 s.beam((-3.8, 10.8, 4.6), (-3.8, 6.4, 4.6), 0.8, 0.8, GOLD)
 s.beam((-3.8, 7.2, 4.6), (-5.6, 7.2, 4.6), 0.8, 0.8, GOLD)
 
-# --- Towers: a foot that stays and a head that turns, aims along +z and turns about its own zero. A band of the foot
-# takes the owner's colour.
+# --- Towers: a fixed base and a head that aims along +z and rotates around its own origin. A band on the base has the
+# owner's colour.
 
 
 def crown(s, r, y, size):
@@ -199,7 +199,7 @@ s = model("ChillerHead")
 s.drum(0, 0, 0.3, 3, 0, 4.6, 6, "#7CCFEA", top=False)
 s.drum(0, 0, 3, 0, 4.6, 10.4, 6, "#D6F7FF")
 
-# --- Walls and roads are put together from a middle and arms, which reach to the +z edge of the tile.
+# --- Walls and roads consist of a centre and arms, which extend to the +z edge of the tile.
 
 s = model("WallArm", 4)
 s.box(0, 2.75, 5, 5.5, 0, 1.2, DARK)
@@ -229,7 +229,7 @@ s.box(0, 1.4, 0.6, 2.8, 0, 6.4, PLANK, TIMBER)
 for y in (1.4, 4.6):
     s.box(0, 1.4, 0.8, 2.7, y, y + 0.6, IRON)
 
-# A road is one mesh for each shape; unturned it leaves by +z first, then by +x, -z, -x.
+# A road has one mesh for each shape; the unrotated one is connected at +z first, then at +x, -z and -x.
 
 
 def road(name, *arms):
@@ -251,7 +251,8 @@ def turned(x, y, z, quarters):
 
 
 def trail(name, steps=7, stones=5):
-    """A road that ends: trodden grass that grows narrow and green. Stones lead on to the next one, half of the way."""
+    """The end of a road: a path of trodden grass that becomes narrow and green. Stones lead halfway to the next
+    road."""
     s = model(name)
     for i in range(steps):
         far, near = 5.5 - 11 * i / steps, 5.5 - 11 * (i + 1) / steps
@@ -270,7 +271,7 @@ road("RoadStraight", 0, 2)
 road("RoadJunction", 0, 1, 3)
 road("RoadCrossroad", 0, 1, 2, 3)
 
-# --- What grows.
+# --- Plants.
 
 
 
@@ -320,12 +321,13 @@ for x, z, size in ((-1.6, 1, 1.3), (1.4, -0.6, 0.9), (0.4, 2.8, 0.6)):
     stone(s, x, z, size)
 flowers(s, ((-3.6, -0.6), (-2.6, -2), (-0.6, -2.4)), "#F2A65E")
 
-# --- The land. The town's ground has 36 x 36 tiles; the game scales it for other towns. What lies beyond is wild.
+# --- The land. The town's ground has 36 x 36 tiles; the game scales it for other towns. The area around it is
+# wilderness.
 
 
 
 def hills(x, z, seed=0.0):
-    """Slow waves between 0 and 1, for patches and shores."""
+    """Returns slow waves between 0 and 1, for patches and shores."""
     return 0.5 + (math.sin(x / 31 + seed) + math.sin(z / 23 + 2 * seed) + math.sin((x + z) / 43 + 3)) / 6
 
 
@@ -339,7 +341,7 @@ for i in range(-18, 18):
         paint = shade(paint, 0.97 if (i + j) % 2 else 1)
         s.face([(a, 0, b) for a, b in corners], paint, (x, -1, z), vary=0.004, feet=False)
 
-# Under a building: a worn patch one unit wide, to be scaled. None is as bright as a road.
+# Under a building: a worn patch one unit wide, to be scaled. All are darker than roads.
 for name, paint, rim in (("PlotGrass", "#7C9A4D", "#7F9F50"), ("PlotGravel", "#A09C82", "#8E9468"),
                          ("PlotPaving", "#B3AA94", "#8F8C72"), ("PlotHole", "#5B4A3A", "#4A3B2E")):
     s = model(name)
@@ -351,7 +353,7 @@ EDGE, FAR = 198, 640  # half the town's ground; where the haze has swallowed all
 
 
 def shore(angle):
-    """How far the land reaches: the sea lies to the south-east, where the camera looks to."""
+    """Returns how far the land extends: the sea is in the south-east, in the direction of the camera."""
     open_to = max(0.0, math.cos(angle + 0.6)) ** 2
     return FAR - (FAR - 330) * open_to + 14 * math.sin(angle * 9) + 9 * math.sin(angle * 17 + 1)
 
@@ -390,8 +392,8 @@ s.ball(0, 9, 0, 15, 13, 14, "#4A4450", 0.16)
 for x, z in around(5, 0.3):
     s.tube((x * 6, 5, z * 6), (x * 15.5, 11, z * 15.5), 2.2, 0.5, 4, "#FF9A4A")
 
-# --- Units: small bodies, large heads, and one tool that tells the role. The tool is a mesh of its own, held at its
-# zero, so that it can swing. Coats take the owner's colour.
+# --- Units: small bodies, large heads, and one tool that shows their role. The tool is a separate mesh with the hand at
+# its origin, so that it can swing. Coats have the owner's colour.
 
 
 def legs(s, apart, high):
@@ -400,7 +402,7 @@ def legs(s, apart, high):
 
 
 def eyes(s, y, z, apart=0.55, r=0.42, x=0.0, white=True):
-    """Two of them, on a face that looks to +z."""
+    """Adds two eyes to a face that looks to +z."""
     for side in (-apart, apart):
         if white: s.tube((x + side, y, z - 0.3), (x + side, y, z + 0.08), r, r, 8, WHITE, high=1.15, vary=0, feet=False)
         s.tube((x + side * 0.9, y - 0.02, z), (x + side * 0.9, y - 0.02, z + 0.14), r * 0.55, r * 0.55, 7, "#2F2430", high=1.2, vary=0, feet=False)
@@ -467,7 +469,7 @@ for x, y, z in ((0, 1, 0), (0.95, 0.45, 0), (-0.95, 0.45, 0), (0, 0.4, -1)):
 s.drum(0, 0, 1.62, 1.58, 1.5, 2.1, 6, "own", top=False)
 eyes(s, 2.75, 1.2, 0.55, 0.42)
 
-# --- On the ground: the owner's ring under a unit, and a soft shadow one unit wide, to be scaled.
+# --- On the ground: the ring in the owner's colour under a unit, and a soft shadow one unit wide, to be scaled.
 
 s = model("FootRing")
 for (x, z), (u, w) in zip(around(14), around(14, 1)):
@@ -478,14 +480,14 @@ s.box(0, 0, 1.4, 9, 0, 0.3, "own")
 s = model("Soft")
 s.soft(0.38, 0.5, "#291F29", 0.36)
 
-# --- Thimble explains, sells and wants to know: a hedgehog under a thimble. What falls off carts and out of the sky
-# sticks to the spines, and something lives under the hat. Moods are meshes of their own, with face and arms.
+# --- Thimble, the mascot, explains and sells things: a hedgehog under a thimble. Objects stick to the spines, and
+# something lives under the hat. Moods are separate meshes with a face and arms.
 
 FUR, CREAM, SPINE, NIGHT, SCARF = "#8B5B3D", "#F6D9AE", "#5E3F35", "#2F2430", "#35BFA4"
 
 
 def rings(s, levels, paint, n=10):
-    """Between levels of (y, radius, depth, z); paint: by how far a side looks to the front, from -1 to 1."""
+    """Connects levels of (y, radius, depth, z); paint: a function of how far a side faces the front, from -1 to 1."""
     def ring(y, r, deep, z):
         return [(r * a, y, z + deep * b) for a, b in around(n, 0.5)]
     for low, high in zip(levels, levels[1:]):
@@ -500,7 +502,7 @@ def disc(s, x, y, z, r, paint, high=1.0, deep=0.14, n=10):
 
 
 def spines(s, middle, size, rows):
-    """Rows of (height of the row from -1 to 1, how many, first and last angle off the back, length)."""
+    """Adds rows of spines: (height of the row from -1 to 1, number, first and last angle from the back, length)."""
     for up, n, reach, long in rows:
         for i in range(n):
             side = math.radians((2 * i / (n - 1) - 1) * reach) if n > 1 else 0
@@ -529,7 +531,7 @@ for x in (-2.35, 2.35):
     s.tube((x, 6.5, 0.4), (x * 1.1, 6.7, 0.62), 0.78, 0.68, 7, FUR, "#E9A98B", feet=False)
 spines(s, (0, 5.2, -0.2), (2.8, 2.7, 2.4), ((-0.62, 6, 88, 1.6), (-0.34, 7, 94, 1.8), (-0.04, 8, 92, 2), (0.26, 7, 96, 2.1), (0.52, 8, 92, 2), (0.78, 5, 88, 1.7)))
 spines(s, (0, 2, 0), (2, 2, 1.9), ((-0.2, 6, 84, 1.3), (0.3, 5, 76, 1.4)))
-# What has stuck so far: a crystal, a key, a button, a price tag.
+# Objects on the spines: a crystal, a key, a button, a price tag.
 s.drum(-3.7, -1.5, 0.25, 0.75, 6.2, 7.3, 5, "#4FD8C4", top=False, feet=False)
 s.drum(-3.7, -1.5, 0.75, 0, 7.3, 9, 5, "#B7FFF0", feet=False)
 s.tube((4.3, 5.2, -0.9), (4.3, 5.2, -0.5), 1, 1, 10, "#B07AF0", feet=False)
@@ -559,7 +561,7 @@ for x in (-0.48, 0.48):
 
 
 def arm(s, side, *points):
-    """From the shoulder over the elbow to the paw."""
+    """Adds an arm from the shoulder over the elbow to the paw."""
     way = [(side * 1.75, 2.5, 0.5), *((side * x, y, z) for x, y, z in points)]
     for i, (a, b) in enumerate(zip(way, way[1:])):
         s.tube(a, b, 0.5, 0.46, 6, FUR, feet=False)
@@ -625,7 +627,7 @@ for x in (-1.15, 1.15):
 mouth(s, 0.95, 0.85)
 arm(s, -1, (3, 3, 1), (3.8, 4.6, 1.3))
 arm(s, 1, (3, 3, 1), (3.8, 4.6, 1.3))
-# --- Those who came later. Each model's chance hangs on its place here: new ones come last.
+# --- Later additions. The random numbers depend on the order of the models, so new ones must be added at the end.
 
 s = model("Runner")  # bent forward, a sack on his back that is larger than he
 for x, z, y in ((-0.8, -0.7, 0.5), (0.8, 1, 0)):

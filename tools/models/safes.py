@@ -1,5 +1,5 @@
-"""The safes and meteors that open on screen: `python3 safes.py content/resources` writes meshes, trees and what belongs to
-which kind. They look to -z, where the player is, and bring their light along, as they turn but little."""
+"""The safes and meteors that open on the screen: `python3 safes.py content/resources` writes meshes, trees, and the
+assignment of models to kinds. They face the player at -z and have baked lighting, because they hardly rotate."""
 import math
 import sys
 
@@ -14,20 +14,20 @@ LINE = "#2B1D3D"
 LIGHT = [part / math.dist((0, 0, 0), (-0.45, 0.85, -0.75)) for part in (-0.45, 0.85, -0.75)]
 FIRST = 7017100  # the ids of their trees
 
-# Body, frame, corners, wheel: the colours of the icons.
+# Body, frame, corners and wheel, in the colours of the icons.
 KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7B8290", "#9BA2AF", "#5FA83F", "#6FBF4B"),
          "Rare": ("#2F6FA8", "#4C93CC", "#C9D3E0", "#DCE4EE"), "Epic": ("#6B3FB4", "#8E5BD6", "#F2B84B", "#FFD36B"),
          "Legendary": ("#D9701E", "#F08C34", "#FFDE8A", "#FFF0BE")}
-# Which of them each kind of safe is.
+# The model for each kind of safe.
 TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("BRONZE", "SILVER"), "Rare": ("DIAMOND", "GUILD"),
          "Epic": ("GIANT", "GOOTONIUM"), "Legendary": ("GOLD",)}
-# Those that are crates: planks, and a lid in place of door and wheel.
+# Models that are crates: planks, and a lid instead of a door and a wheel.
 CRATES = {"Common": ("IRON",), "Rare": ("STEEL", "MISSION"), "Epic": ("BATTLE", "BATTLE_BIG"), "Legendary": ("LEGENDARY", "QUEST")}
 SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "GOLD": 1.12}
 
 
 class Toy(Shape):
-    """With its light, and with a dark line around each piece."""
+    """A Shape with baked lighting and a dark outline around each part."""
 
     def face(self, points, paint, inside, up=None, vary=0.0, feet=False):
         a, b, c = points[:3]
@@ -40,7 +40,7 @@ class Toy(Shape):
         super().face(points, shade(paint, 0.62 + 0.5 * max(0, falls) - 0.12 * max(0, -falls)), inside, up, 0, False)
 
     def line(self, corners, faces, middle, wide):
-        """The same piece, larger and seen from within: what shows of it is the line."""
+        """Adds a larger copy of the part with inverted faces: its visible edge is the outline."""
         def grown(p):
             return [p[i] + math.copysign(wide, p[i] - middle[i]) if abs(p[i] - middle[i]) > 0.01 else p[i] for i in range(3)]
         for face in faces:
@@ -49,7 +49,7 @@ class Toy(Shape):
             Shape.face(self, points, LINE, [2 * centre[i] - middle[i] for i in range(3)], vary=0, feet=False)
 
     def block(self, x, y, z, w, h, d, paint, bevel=0.0, line=0.32):
-        """Around its middle; its front is smaller by the bevel."""
+        """Adds a box around its centre; its front is smaller by the bevel."""
         corners = [(x + a * w / 2, y + b * h / 2, z + c * d / 2) for a in (-1, 1) for b in (-1, 1) for c in (-1, 1)]
         faces = ((0, 1, 3, 2), (4, 5, 7, 6), (0, 1, 5, 4), (2, 3, 7, 6), (1, 3, 7, 5), (0, 2, 6, 4))
         if line:
@@ -68,7 +68,7 @@ class Toy(Shape):
             self.face([corners[i] for i in face], paint, (x, y, z))
 
     def disc(self, x, y, z, r, d, n, paint, line=0.32, turn=0.5):
-        """A drum that looks to the player."""
+        """Adds a cylinder that faces the player."""
         def ring(r, z):
             return [(x + r * math.cos((i + turn) * math.tau / n), y + r * math.sin((i + turn) * math.tau / n), z) for i in range(n)]
         if line:
@@ -86,7 +86,7 @@ class Toy(Shape):
 
 
     def rock(self, x, y, z, r, paint, rough, line=0.34):
-        """Twenty faces, with the line around them."""
+        """Adds a polyhedron with twenty faces and an outline."""
         g, chance = (1 + 5 ** 0.5) / 2, self.chance
         corners = [(-1, g, 0), (1, g, 0), (-1, -g, 0), (1, -g, 0), (0, -1, g), (0, 1, g), (0, -1, -g), (0, 1, -g), (g, 0, -1), (g, 0, 1), (-g, 0, -1), (-g, 0, 1)]
         faces = [(0, 11, 5), (0, 5, 1), (0, 1, 7), (0, 7, 10), (0, 10, 11), (1, 5, 9), (5, 11, 4), (11, 10, 2), (10, 7, 6), (7, 1, 8), (3, 9, 4), (3, 4, 2), (3, 2, 6), (3, 6, 8), (3, 8, 9), (4, 9, 5), (2, 4, 11), (6, 2, 10), (8, 6, 7), (9, 8, 1)]
@@ -106,7 +106,8 @@ def coins(shape, places):
 
 
 def body(kind):
-    """24 wide, 22 high, 16 deep; its floor is at 0. Open to the player, who sees gold in it."""
+    """The body of a safe, 24 wide, 22 high and 16 deep, with its floor at height 0. The front is open and shows
+    gold."""
     side, frame, corner, _ = KINDS[kind]
     s = Toy(1)
     for x in (-8, 8):
@@ -127,7 +128,7 @@ def body(kind):
 
 
 def door(kind):
-    """18 wide and 16.4 high; it hangs at its left edge."""
+    """The door, 18 wide and 16.4 high; its origin is at the left edge."""
     side, frame, corner, _ = KINDS[kind]
     s = Toy(2)
     s.block(9, 0, 0, 17.6, 16, 2.2, frame, 0.6)
@@ -165,7 +166,7 @@ def lock(kind):
 
 
 def crate(kind):
-    """24 wide, 13 high, 16 deep; open above, where gold looks out."""
+    """The body of a crate, 24 wide, 13 high and 16 deep; the open top shows gold."""
     side, _, corner, _ = KINDS[kind]
     s = Toy(4)
     s.block(0, 6.5, 0, 24, 13, 16, shade(side, 0.55))
@@ -181,7 +182,7 @@ def crate(kind):
 
 
 def lid(kind):
-    """It turns around its lower edge at the back."""
+    """The lid, which rotates around its lower back edge."""
     side, _, corner, wheel = KINDS[kind]
     s = Toy(5)
 
@@ -219,12 +220,12 @@ def part(kind, name, tid, shape, inside=()):
 STONE = "#6A6478"
 GLOW = {"Starter": "#C9C2B4", "Common": "#8BE05C", "Rare": "#5CD0FF", "Epic": "#C184FF", "Legendary": "#FFC04A"}
 RAYS = {"Starter": [0.98, 0.9, 0.74], "Common": [0.55, 0.95, 0.42], "Rare": [0.3, 0.78, 1], "Epic": [0.74, 0.45, 1], "Legendary": [1, 0.74, 0.25]}
-# Where the pieces of a meteor lie in it.
+# The positions of the pieces within a meteor.
 PIECES = ((-4.6, 3.4, 0.5), (4.4, 4, 1), (-4, -4, -0.5), (4.2, -3.8, 0), (0, 0.2, -3.4))
 
 
 def fragment(rarity, index):
-    """A piece of a meteor, at its place; crystals of the rarity stick in it."""
+    """A piece of a meteor at its position, with crystals in the colour of the rarity."""
     s = Toy(11 + index)
     x, y, z = PIECES[index]
     s.rock(x, y, z, (6.2, 5.8, 5.9, 6.3, 6)[index], STONE, 0.16)
@@ -235,7 +236,7 @@ def fragment(rarity, index):
 
 
 def meteors():
-    """Their pieces, the sparks around them, and the record that names both."""
+    """Writes the pieces, the sparks around them, and the record that contains both."""
     pieces, sparks, tid = [], [], FIRST + 30
     for rarity in KINDS:
         for index in range(5):
@@ -277,14 +278,14 @@ def main():
         for each in types:
             rows.append({"m_safeType": each, "m_displayData": {"m_scale": SCALES.get(each, 1), "m_safeTID": FIRST + 15 + i, "m_sounds": sounds}})
     save(f"{sys.argv[1]}/Settings/Safes.data", {"type": "SafeModelSettings", "id": 7017020, "m_safeDisplayDatas": rows})
-    # The light inside shines up while rewards come out.
+    # The light inside shines while the rewards appear.
     def pulse(**more):
         return {"curves": {f"#Model.scale.{a}": [[0, 10], [0.08, 10.7], [0.3, 10]] for a in "xyz"} | more}
     save(f"{FOLDER}/Safe.graph", {
         "states": [{"name": "Rest"}, {"name": "Pulse", "clip": pulse()}],
         "transitions": [{"from": "Rest", "to": "Pulse", "when": "Pulse"}, {"from": "Pulse", "to": "Rest", "when": "Clear"},
                         {"from": "Pulse", "to": "Rest", "share": 1}]})
-    # The first one throws a crate open.
+    # The first reward opens the lid of a crate.
     flies, stands = {"#Model/Lid.turn.x": [[0, 0], [0.12, 128], [0.2, 108], [0.28, 115]]}, {"#Model/Lid.turn.x": [[0, 115]]}
     save(f"{FOLDER}/Crate.graph", {
         "states": [{"name": "Shut"}, {"name": "Opens", "clip": pulse(**flies)}, {"name": "Open", "clip": {"curves": stands}}, {"name": "Pulse", "clip": pulse(**stands)}],

@@ -1,7 +1,8 @@
-"""Lays a drawn town into one tree, so that tools/show can show it:
+"""Converts a .town file to a single tree, which tools/show can show:
 
-python3 town.py ../../content/towns/Hamlet.town /tmp/Hamlet.tree [distance of the camera] [x y, in tiles off the middle]
-python3 town.py ... --fight N puts N fighters of each side into it, --foe gives the town to the other side."""
+python3 town.py ../../content/towns/Hamlet.town /tmp/Hamlet.tree [distance of the camera] [x y, in tiles from the
+centre]
+python3 town.py ... --fight N adds N units of each side, --foe gives the town to the other side."""
 import json
 import random
 import sys
@@ -16,7 +17,7 @@ BUILDINGS = {1: ("SmallHouse", 1), 2: ("MediumHouse", 2), 3: ("LargeHouse", 3), 
              1203: ("Locksmith", 2), 1101: ("Repeater", 2), 1102: ("Mortar", 2), 1103: ("Chiller", 2), 1104: ("Coil", 2), 1105: ("Gong", 2), 1106: ("Lurker", 2)}
 UNITS = ("Brawler", "Marksman", "Caller", "Kite", "Spark", "Runner", "Keg", "Strider", "Parasol", "Catapult", "Dazzler", "Giant", "Balloon")
 FOE = "@Looks/World/Foe"
-# By the neighbours to the north, east, south and west: the shape and its quarter turns.
+# The shape and its quarter turns, by the neighbours in the north, east, south and west.
 WALLS = {(0, 0, 0, 0): ("Straight", 1), (1, 0, 0, 0): ("Straight", 0), (0, 1, 0, 0): ("Straight", 1), (1, 0, 1, 0): ("Straight", 0),
          (1, 1, 0, 0): ("Corner", 0), (1, 1, 0, 1): ("Tee", 0), (1, 1, 1, 1): ("Cross", 0)}
 ROADS = {(0, 0, 0, 0): ("RoadCrossroad", 0), (1, 0, 0, 0): ("RoadDeadEnd", 0), (1, 1, 0, 0): ("RoadTurn", 0), (1, 0, 1, 0): ("RoadStraight", 0),
@@ -30,7 +31,8 @@ def shape(table, sides):
 
 
 def put(name, tree, x, z, turn=0, foe=False):
-    """One of the game's trees; what is a ground piece in the game is drawn by its mesh."""
+    """Returns a node that shows one of the game's trees. Ground pieces, which the game draws differently, are
+    replaced by their mesh."""
     node = {"name": name, "place": {"at": [round(x, 2), 0, round(z, 2)]}}
     if turn:
         node["place"]["turn"] = [0, turn, 0]

@@ -1,10 +1,10 @@
 #!/usr/bin/python3
-"""Measures what a player heard: tops that were cut, moments far above their surroundings, old tunes under the new one.
+"""Analyses a recording of the game: clipping, sudden loud moments, and old music that continues under the new one.
 
     tools/fingers/play NAME hear fight , ...       records while the game is played
     python3 tools/sounds/heard.py build/fingers/NAME/fight.wav
 
-Each finding comes with what was asked of the mixer just before.
+Each result is printed with the sounds that were started just before.
 """
 import sys
 from pathlib import Path
@@ -27,7 +27,7 @@ def decibels(power):
 
 
 def smoothed(power, length):
-    """The mean power of each `length` seconds, a hundred times a second."""
+    """Returns the average power over `length` seconds, a hundred times per second."""
     total = np.concatenate(([0], np.cumsum(power)))
     return (total[count(length) :] - total[: -count(length)])[:: count(0.01)] / count(length)
 
@@ -37,7 +37,7 @@ def before(notes, time, length=0.5):
 
 
 def moments(found, gap=1.0):
-    """The strongest of each group of (strength, time) that lie close together."""
+    """Returns the strongest of each group of (strength, time) that are close together."""
     groups = []
     for strength, time in found:
         if groups and time - groups[-1][-1][1] < gap:
@@ -55,7 +55,7 @@ def cut_tops(samples, notes):
 
 
 def bangs(sound, notes):
-    """What is 6 dB and more above nine tenths of the half minute around it."""
+    """Returns moments that are at least 6 dB louder than 90 percent of the surrounding half minute."""
     power = (weighted(sound) ** 2).sum(0)
     for name, length in (("400 ms", 0.4), ("50 ms", 0.05)):
         short = decibels(smoothed(power, length))

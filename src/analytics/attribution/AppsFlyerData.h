@@ -1,5 +1,5 @@
-// What the attribution service tells of where a player came from: who invited him, and which link has started the game.
-// A text that is not there is empty.
+// Data from the attribution service about where the player has come from: who has invited him, and which link has
+// started the game. Missing texts are empty.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class AppsFlyerData {
 
  protected:
   std::string Text(const char* a_key) const { return FullObject[a_key].AsText().value_or(""); }
-  // Throws JsonError for a text that is no object.
+  // Throws JsonError if the text is not a JSON object.
   static Json ParseObject(const std::string& a_rawData);
 };
 
@@ -28,8 +28,8 @@ class AppsFlyerInstallData final : public AppsFlyerData {
   std::string Campaign() const { return Text("campaign"); }
   std::string Channel() const { return Text("af_channel"); }
   bool IsFirstLaunch() const;
-  std::string CustomField1() const { return Text("af_sub1"); }  // the handle of the player who invited this one
-  std::string CustomField2() const { return Text("af_sub2"); }  // the invitation
+  std::string CustomField1() const { return Text("af_sub1"); }  // the handle id of the inviting player
+  std::string CustomField2() const { return Text("af_sub2"); }  // the id of the invitation
   std::string CustomField3() const { return Text("af_sub3"); }
   std::string CustomField4() const { return Text("af_sub4"); }
   std::string CustomField5() const { return Text("af_sub5"); }

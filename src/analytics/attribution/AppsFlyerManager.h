@@ -1,5 +1,5 @@
-// Registers the player at the attribution service after he has signed in, and tells it every five minutes that he still
-// plays. Without the service's adapter nothing happens, and there is nothing to know.
+// Registers the player at the attribution service after the login, and reports every five minutes that he is still
+// playing. Without an AppsFlyerMarketing adapter, the functions do nothing, and no data is available.
 #pragma once
 
 #include <string>
@@ -26,7 +26,7 @@ class AppsFlyerManager final : public MonoSingleton<AppsFlyerManager>, public IA
   bool PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, const std::string& a_sku) override;
   float PlayTimerInterval() const { return m_playTimerInterval; }
 
-  const AppsFlyerInstallData* GetInstallData() const;  // may be none, as the next
+  const AppsFlyerInstallData* GetInstallData() const;  // null if not available, like GetLaunchData
   const AppsFlyerLaunchData* GetLaunchData() const;
   static void GenerateTrackingLink(const std::string& a_campaign, const std::string& a_channel,
                                    const std::string& a_deepLink, const std::string& a_custom1,

@@ -96,7 +96,7 @@ void AppsFlyerMarketing::GenerateTrackingLink(const std::string& a_campaign, con
                                               {"is_retargeting", "true"}});
 }
 
-// What cannot be read changes nothing.
+// Keeps the previous data if the text cannot be parsed.
 template <class Data>
 static void Take(std::optional<Data>& a_latest, const std::string& a_text) {
   try {

@@ -1,5 +1,5 @@
-// The adapter of the attribution service: tells it what players reach, and keeps what it knows of this installation. An
-// event that comes before the player is registered is dropped.
+// The adapter for the attribution service. Reports what the player achieves, and stores what the service returns about
+// this installation. Events are dropped until the player is registered.
 #pragma once
 
 #include <optional>
@@ -17,7 +17,7 @@ namespace qorv {
 
 class LogSubSystem;
 
-// The object at which the service's kit calls back.
+// The object that receives the callbacks of the service's SDK.
 class AppsFlyerTrackerCallbacks final : public Component {
   QORV_TYPE(AppsFlyerTrackerCallbacks, Component)
  public:
@@ -41,16 +41,17 @@ class AppsFlyerMarketing final : public Object, public IMarketingObject {
 
   AppsFlyerMarketing() = default;
   void Initialize() override;
-  // Throws: the service wants its values named.
+  // Always throws, since the service requires named values. Use PostRichEvent instead.
   bool PostEvent(const std::string& a_event, const std::vector<Value>& a_params) override;
 
   void Register(const std::string& a_cid);
-  void StartTracking();  // once in a run
+  void StartTracking();  // only the first call has an effect
   void PostLoginEvent() { PostRichEvent("af_login"); }
   void PostRichEvent(const std::string& a_eventName, const Values& a_eventValues = {});
   void PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, int32_t a_quantity,
                          const std::string& a_sku, const std::string& a_type);
-  // The link comes by GeneratedTrackingLink. Who installs the game through it brings the custom texts along.
+  // AppsFlyerTrackerCallbacks::GeneratedTrackingLink is raised with the link. If a new player installs the game through
+  // it, his AppsFlyerInstallData contains the custom texts.
   void GenerateTrackingLink(const std::string& a_campaign, const std::string& a_channel, const std::string& a_deepLink,
                             const std::string& a_custom1, const std::string& a_custom2, const std::string& a_custom3,
                             const std::string& a_custom4, const std::string& a_custom5);

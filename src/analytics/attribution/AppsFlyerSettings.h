@@ -1,5 +1,5 @@
-// The game's key at the attribution service, from the text resource "AppsFlyerSettings": the key, whether this is a
-// test build, and the id of its links, a line each.
+// The settings for the attribution service. The text resource "AppsFlyerSettings" has three lines: the key, whether
+// this is a test build, and the id for links.
 #pragma once
 
 #include "platform/ports/AppSettings.h"

@@ -11,7 +11,7 @@ AttributionSdk& AttributionSdk::None() {
   return standIn;
 }
 
-// The kit answers later, never inside the call.
+// Sends the message later, since the SDK never responds during a call.
 static void Reply(const std::string& a_object, const char* a_method, const std::string& a_text) {
   if (a_object.empty() || a_text.empty()) return;
   MainThread::Post([=] { Messages::Send(a_object, a_method, a_text); });

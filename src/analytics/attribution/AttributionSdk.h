@@ -1,6 +1,6 @@
-// The kit of the attribution service: it tells the service of installs and of what players reach, and learns from it
-// who has invited them. This build has none. What stands in for it records the calls, and answers as the kit does: by
-// messages to the scene object that the game names.
+// The interface to the SDK of the attribution service. The SDK reports installations and events, and returns who has
+// invited the player. This build does not contain it. AttributionStandIn takes its place: it records the calls, and
+// responds like the SDK by sending messages to a scene object.
 //
 //   AttributionStandIn sdk;                   // in a test
 //   sdk.conversionData = R"({"af_sub1": "baron", "af_sub2": "7"})";
@@ -27,7 +27,8 @@ class AttributionSdk : public PortOf<AttributionSdk> {
   virtual void SetAppID(const std::string& a_packageName) = 0;
   virtual void Start(const std::string& a_key) = 0;
   virtual void TrackRichEvent(const std::string& a_name, const Values& a_values) = 0;
-  // Answered by "didReceiveConversionData" at the object of that name, and so on.
+  // The response is a call of "didReceiveConversionData" on the scene object with this name. Other responses are sent
+  // to the same object.
   virtual void LoadConversionData(const std::string& a_callbackObject) = 0;
   virtual void GenerateTrackingLink(const std::string& a_campaign, const std::string& a_channel,
                                     const Values& a_parameters) = 0;
@@ -64,8 +65,8 @@ class AttributionStandIn final : public AttributionSdk {
   std::string appID;
   int starts = 0;
   std::vector<RichEvent> events;
-  std::string conversionData;  // what the service knows of this installation; empty: it does not answer
-  std::string launchData;      // of the link that has opened the game
+  std::string conversionData;  // the data that the service returns about this installation; empty: no response
+  std::string launchData;      // about the link that has opened the game
 
  private:
   std::string m_callbackObject;

@@ -1,6 +1,5 @@
-// The adapters of outside marketing services, one for each class that the text resource
-// "ReflectionFiles/MarketingInterfaceTypes" names. Whoever has something to tell asks for the adapter, and goes without
-// when there is none:
+// Creates the adapters for external marketing services, one for each class listed in the text resource
+// "ReflectionFiles/MarketingInterfaceTypes". Adapters may be missing:
 //
 //   if (auto* attribution = QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()) ...
 #pragma once
@@ -37,9 +36,9 @@ class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
 
  private:
   Object* Find(const TypeInfo& a_type) const;
-  void Tell(const char* a_notification) const;  // to those that have a method of that name
+  void Tell(const char* a_notification) const;  // calls the method with this name on all adapters that have it
 
-  std::map<std::string, Ref<Object>> m_objects;  // by the name of their class
+  std::map<std::string, Ref<Object>> m_objects;  // by class name
 };
 
 }  // namespace qorv

@@ -35,7 +35,7 @@ void Analytics::OnCreateInstance() {
   PatchingStatus::PatchingPrompt.Add(this, &Analytics::OnPatchingPrompt);
 }
 
-// As soon as the version is known.
+// Logs the first launch after an installation or an update, as soon as the version is known.
 void Analytics::LogLaunch() {
   if (m_launchLogged || !ClientConfig::HasInstance() || !ClientConfig::Instance()->IsInitialized()) return;
   const std::string version = ClientConfig::Instance()->Get("AppVersion");
@@ -73,7 +73,7 @@ void Analytics::Shutdown() {
   if (m_queue) m_queue->Shutdown();
 }
 
-// --- The download of content ---
+// --- Content patching ---
 
 void Analytics::OnPatchingComplete(Object* /*a_sender*/, const Patching& a_args) {
   LogEvent("PATCHCOMPLETE", {a_args.m_downloadKB, a_args.m_elapsedSeconds, a_args.m_sessionID});

@@ -1,5 +1,5 @@
-// The front end of the analytics: whoever has something to tell names the event and its values, in the order of its
-// format (EventFormats). The game's own events have a function each in QorvAnalytics.
+// Logs analytics events. The values must be in the order of the event's format (EventFormats). QorvAnalytics has a
+// function for each event of the game.
 //
 //   Analytics::Instance()->LogEvent("SAFEOPEN", {templateID, 0, seconds});
 #pragma once
@@ -24,9 +24,9 @@ class Analytics final : public Singleton<Analytics> {
   ~Analytics() override;
   void OnCreateInstance() override;
 
-  // What does not fit its format is dropped. Events wait until Init.
+  // Drops events that do not match their format. Events are queued until Init is called.
   void LogEvent(const std::string& a_type, const std::vector<Value>& a_params = {});
-  // Begins to send for the account that is signed in.
+  // Starts sending events for the account that is logged in.
   void Init();
   void Shutdown();
 

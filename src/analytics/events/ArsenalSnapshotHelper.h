@@ -1,4 +1,4 @@
-// What the player owns, as a text for the analytics.
+// Describes the player's units and towers as text for analytics events.
 #pragma once
 
 #include <cstdint>
@@ -14,10 +14,11 @@ struct ArsenalSnapshotHelper {
   static constexpr int32_t ARTIFACT_SLOTS = 5;
   static constexpr int32_t NO_RARITY = 9;
 
-  // "1203,7,87,29949|": the unit, its level, how good its crystals are in percent, and the rarity of each.
+  // Returns a text such as "1203,7,87,29949|" for each unit: its template id, its level, the efficiency of its crystals
+  // in percent, and the rarity of the crystal in each slot (9: none).
   static std::string SerializeArsenalUnits();
   static std::string SerializeUnit(const CitizenData& a_citizen, int32_t a_efficiency);
-  static std::string SerializeArsenalTowers();  // "17,3|"
+  static std::string SerializeArsenalTowers();  // a text such as "17,3|" for each tower: template id and level
 };
 
 }  // namespace qorv

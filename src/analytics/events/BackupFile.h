@@ -1,4 +1,4 @@
-// Events that could not be sent, until the logging service can be reached again.
+// Stores events that could not be sent until the logging service can be reached again.
 #pragma once
 
 #include <optional>
@@ -13,9 +13,9 @@ struct BackupFile {
   static constexpr const char* BACKUP_FILENAME = "BackupAnalytics";
 
   static std::string BackupFilePath();
-  // Adds them to what is there, all or none. False when they have no room or cannot be written.
+  // Adds the events to the file, either all or none. Returns false if they do not fit or the file cannot be written.
   static bool Save(const std::vector<Event>& a_events);
-  // Takes them out; none without a file.
+  // Removes the events from the file and returns them. Returns nullopt if there is no file.
   static std::optional<std::vector<Event>> Load();
   static void Delete();
 };

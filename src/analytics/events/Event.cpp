@@ -21,7 +21,7 @@ std::string Event::ToString() const {
                      GetJsonDataString());
 }
 
-// At most so many that are not empty; the last one keeps the rest.
+// Returns at most a_count parts that are not empty. The last one contains the rest of the text.
 static std::vector<std::string_view> Split(std::string_view a_text, size_t a_count) {
   std::vector<std::string_view> parts;
   while (true) {
@@ -56,7 +56,7 @@ static std::optional<Event> ReadOldest(std::string_view a_line) {
 
 static std::optional<Event> ReadFields(std::string_view a_line, uint16_t a_version) {
   const bool isNumbered = a_version == 4;
-  const size_t first = a_version == 2 ? 0 : 1;  // behind the version
+  const size_t first = a_version == 2 ? 0 : 1;  // index of the first part after the version
   const size_t count = first + (isNumbered ? 4 : 3);
   const std::vector<std::string_view> parts = Split(a_line, count);
   if (parts.size() != count) return std::nullopt;

@@ -1,4 +1,4 @@
-// One event on its way to the logging service. In the backup file it is a line:
+// An event for the logging service. In the backup file, it is a line:
 //
 //   v4;1700000000000;SAFEOPEN;31;{"safe_id":7,"time_bypassed":0,"time_waiting":12}
 #pragma once
@@ -19,15 +19,15 @@ struct Event {
   static constexpr char FIELD_SEPARATOR = ';';
 
   std::string ToString() const;
-  // Lines of older versions, too; none for one that cannot be read.
+  // Also reads lines of older versions. Returns nullopt if the line is invalid.
   static std::optional<Event> FromString(std::string_view a_str, Source a_source);
   std::string GetJsonDataString() const { return m_jsonData.ToText(); }
-  static std::string TimeStamp();  // of now
+  static std::string TimeStamp();  // the current time
 
-  Json m_jsonData = Json::Object();  // the values by their names
+  Json m_jsonData = Json::Object();  // the values by name
   std::string m_formatType;
   std::string m_timeStamp;   // milliseconds since 1970
-  int32_t m_sequenceId = 0;  // in the account's sequence; 0 without an account
+  int32_t m_sequenceId = 0;  // the number of the event within the account; 0 without an account
   Source m_source = Source::InitialCreation;
 };
 

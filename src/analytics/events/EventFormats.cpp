@@ -29,7 +29,7 @@ const std::vector<std::string>& EventFormats::GetAllFormatFiles() {
   return files;
 }
 
-// "VARCHAR(32)" somewhere in it; the length is for the service.
+// Returns true for "VARCHAR(32)", for example. Only the service uses the length.
 static bool IsTextWithLength(std::string_view a_name) {
   for (size_t at = 0; (at = a_name.find("VARCHAR(", at)) != std::string_view::npos;) {
     at += 8;
@@ -92,7 +92,7 @@ const std::vector<EventFormats::FieldDef>* EventFormats::operator[](const std::s
 
 template <class T>
 static std::optional<Json> Whole(const Json& a_value) {
-  if (a_value.HasManyDigits()) {  // of a number beyond int64_t
+  if (a_value.HasManyDigits()) {  // a number outside of the range of int64_t
     T value;
     return TryParse(*a_value.AsDigits(), value) ? std::optional<Json>(value) : std::nullopt;
   }
@@ -101,7 +101,7 @@ static std::optional<Json> Whole(const Json& a_value) {
   return Json(static_cast<T>(*whole));
 }
 
-// As JSON has it. An enumeration is its number, or its name where a text is wanted.
+// Converts a value to JSON. Enum values become their number, or their name if a_wantsText is true.
 static Json Plain(const Value& a_value, bool a_wantsText) {
   if (a_value.IsNone()) return {};
   if (a_value.Type().Kind() == TypeKind::Enumeration) {

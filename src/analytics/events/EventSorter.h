@@ -1,4 +1,4 @@
-// Orders live events by one of their times, the earliest first.
+// Compares live events by one of their times, the earliest first.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ class EventSorter {
   enum class EventTimeInfo : int32_t { EventStartTime, EventEndTime, EventGraceEndTime };
 
   explicit EventSorter(EventTimeInfo a_time) : m_time(a_time) {}
-  // Below 0: the first comes first. 0: at the same time.
+  // Returns a negative number if a_x is earlier, and 0 if the times are equal.
   int Compare(const QorvEventInstance& a_x, const QorvEventInstance& a_y) const;
 
  private:

@@ -1,4 +1,4 @@
-// Tells the first start of the game on this device, and of each version.
+// Detects the first launch of the game on this device, and of each version.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ struct FirstRun {
   enum class FirstRunType : int32_t { FirstLaunchAfterInstall, FirstLaunchAfterUpdate, NotFirstLaunch };
   static constexpr const char* FIRST_RUN = "FirstRun";
 
-  // Notes the version; whoever asks in this run gets the same answer.
+  // Stores the version. All calls until the end of the program return the same type.
   static FirstRunType GetLaunchType(const std::string& a_appVersion);
 };
 

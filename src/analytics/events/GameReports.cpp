@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// A game without a player counts for nobody.
+// Returns the counts in the player's record. If there is no player, the counts are never used.
 static AnalyticsData& Counts() {
   const PlayerData* player = PlayerData::Current();
   if (player && player->Analytics) return *player->Analytics;
@@ -23,7 +23,7 @@ static AnalyticsData& Counts() {
   return *nobody;
 }
 
-// A battle that was never begun has none.
+// The id is empty if the battle was never started.
 static GUID Id(const std::string& a_battleID) {
   return a_battleID.empty() ? GUID() : GUID(a_battleID);
 }
@@ -36,7 +36,7 @@ void GameReports::BatteryLevel(const std::string& a_occasion) {
   QorvAnalytics::LogBatteryLevel(a_occasion);
 }
 
-// --- Counts of a battle ---
+// --- Counts during a battle ---
 
 void GameReports::BattleStart() {
   Counts().StartBattle();
@@ -75,7 +75,7 @@ void GameReports::TryLogExternalDamage(int32_t a_parentTemplateID, int32_t a_dam
   Counts().TryLogExternalDamage(a_parentTemplateID, a_damage);
 }
 
-// --- What became of it ---
+// --- Results of a battle ---
 
 void GameReports::PvPOffenseAggregate(const PvPBattleReport& a_report) {
   const AnalyticsData& counts = Counts();
@@ -152,7 +152,7 @@ void GameReports::RareSafeAwarded() {
   RateTheGame::CurrentPrompt = RateTheGame::PromptLocation::RareSafeAward;
 }
 
-// --- What the player owns ---
+// --- Crystals, currencies and safes ---
 
 void GameReports::ArtifactAcquiredEvent(int32_t a_id) {
   QorvAnalytics::ArtifactAcquiredEvent(a_id);
@@ -201,7 +201,7 @@ void GameReports::EventLeaderboardStatus(const std::string& a_event, const std::
                                         static_cast<int32_t>(std::clamp(a_score, -c_most, c_most)), a_rank);
 }
 
-// --- The rest ---
+// --- Other reports ---
 
 void GameReports::RegisterForPushNotifications() {
   if (!QorvPushNotificationDataManager::Settings()) return;

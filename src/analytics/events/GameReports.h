@@ -1,5 +1,5 @@
-// What the simulation reports goes on from here: events to the analytics, counts to the player's record, what may bring
-// an offer to the marketing manager. The client's root installs it.
+// Implements AnalyticsPort for the simulation. Logs analytics events, counts what happens in battles in the player's
+// record, and passes everything that may lead to an offer to the marketing manager.
 #pragma once
 
 #include "simulation/ports/AnalyticsPort.h"

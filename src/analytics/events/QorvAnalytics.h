@@ -1,5 +1,5 @@
-// One function for each event of the game that the analytics hear of. Most are called where it happens, those of the
-// simulation by GameReports.
+// One function for each analytics event of the game. Most are called where the event happens, those of the simulation
+// by GameReports.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@
 namespace qorv {
 
 struct QorvAnalytics {
-  // The values in the order of the event's format. They all end here.
+  // The values must be in the order of the event's format. All functions below call this one.
   static void LogEvent(const std::string& a_event, const std::vector<Value>& a_args);
 
   static void SubmitUserFeedback(const std::string& a_question, const std::string& a_response);

@@ -12,7 +12,7 @@ QORV_DESCRIBE(QorvLoadTimeHelper) {}
 
 void QorvLoadTimeHelper::OnCreated() {
   MonoSingleton::OnCreated();
-  Analytics::Instance();  // hears of the content that is fetched now
+  Analytics::Instance();  // must exist now, in order to log the events of content patching
   StartProgress::OnStartupBegin.Add(this, &QorvLoadTimeHelper::OnStartupBegin);
   StartProgress::OnStartupComplete.Add(this, &QorvLoadTimeHelper::OnStartupComplete);
   m_start = Clock::Real();

@@ -1,4 +1,4 @@
-// Measures how long the player waits until he can play: for the content, and then for the game.
+// Measures how long the player waits until he can play: first for content patching, then for the start of the game.
 #pragma once
 
 #include <optional>
@@ -17,9 +17,9 @@ class QorvLoadTimeHelper final : public MonoSingleton<QorvLoadTimeHelper> {
   void OnStartupBegin();
   void OnStartupComplete();
 
-  double m_start = 0;  // of what is measured now
+  double m_start = 0;  // the start of the current measurement
   double m_patchingTime = 0;
-  std::optional<double> m_startupTime;  // measured once, however often the title screen goes
+  std::optional<double> m_startupTime;  // only measured once, although OnStartupComplete may be raised several times
 };
 
 }  // namespace qorv

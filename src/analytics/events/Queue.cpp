@@ -25,7 +25,7 @@ static void Append(std::vector<Event>& a_events, std::vector<Event> a_more) {
   a_events.insert(a_events.end(), std::make_move_iterator(a_more.begin()), std::make_move_iterator(a_more.end()));
 }
 
-// --- Events and their numbers ---
+// --- Creating events ---
 
 void Queue::AddEvent(const std::string& a_type, const std::vector<Value>& a_params) {
   if (m_quitting || !m_formats) return;
@@ -52,7 +52,7 @@ Event Queue::CreateOfflineTransitionEvent(bool a_events_now_live) {
                      {Json(a_events_now_live ? 1 : 0)});
 }
 
-// An event is numbered also when the device does not give or take the file.
+// Events are also numbered if the file cannot be read or written.
 static Sequences::Record ReadSequence(const std::string& a_account) {
   Sequences::Record record;
   Guarded(nullptr, "the numbers of events", [&] { record = Sequences::GetFromCID(Queue::PREFIX, a_account); });
@@ -97,7 +97,7 @@ bool Queue::ConnectionStatus() const {
 void Queue::StartSubmission() {
   if (!m_stopped || m_quitting) return;
   m_stopped = false;
-  m_cycle.Stop();  // one that was stopped and still sleeps
+  m_cycle.Stop();  // a stopped cycle may still be waiting
   m_cycle = Start(SubmissionCycle());
 }
 
@@ -129,7 +129,7 @@ Routine Queue::SubmitQueue() {
     Batch batch = GetBatch();
     StoreSequences();
     m_submitted = std::move(batch.m_originalBatch);
-    const Ref<ServerConnection> connection = m_connection;  // the account may change meanwhile
+    const Ref<ServerConnection> connection = m_connection;  // m_connection may change during the request
     if (connection && connection->IsActive()) {
       if (const Ref<QVWWW::Request> request = connection->CreateRequest(batch.m_submissionBatch)) {
         co_await While([&request] { return !request->isDone(); });
@@ -153,7 +153,7 @@ Queue::Batch Queue::GetBatch() {
   m_active.erase(m_active.begin(), end);
 
   const auto isKept = [](const Event& a_event) { return a_event.m_source == Event::Source::BackupFile; };
-  // A marker stands beside an event from the backup file, and shows its time and number.
+  // Adds a marker before or after an event from the backup file, with the time of that event.
   const auto mark = [&](bool a_isLive, const Event& a_neighbour) -> Event& {
     Event& marker = batch.m_submissionBatch.emplace_back(CreateOfflineTransitionEvent(a_isLive));
     marker.m_timeStamp = a_neighbour.m_timeStamp;
@@ -169,7 +169,7 @@ Queue::Batch Queue::GetBatch() {
     batch.m_submissionBatch.push_back(event);
     last = &event;
   }
-  if (last && isKept(*last)) mark(true, *last);  // with a number of its own
+  if (last && isKept(*last)) mark(true, *last);  // this marker has its own number
   return batch;
 }
 
@@ -183,7 +183,7 @@ void Queue::Shutdown() {
   m_stopped = true;
   StopAll();
   StoreSequences();
-  // Nobody will hear what becomes of those on their way.
+  // Also save events that are being sent, since the response will not be received.
   for (std::vector<Event>* events : {&m_submitted, &m_active, &m_pending}) {
     if (!events->empty()) BackupFile::Save(*events);
     events->clear();

@@ -1,9 +1,9 @@
-// Holds the events until they are sent: at most 25 in a request, one request at a time, and every 60 seconds whatever
-// has come together. What cannot be sent goes into the backup file, and returns from there once the service can be
-// reached; markers around such events tell the service so.
+// Sends analytics events every 60 seconds, in requests with at most 25 events, one request at a time. Events that
+// cannot be sent are kept in BackupFile until the service can be reached. Marker events before and after them tell the
+// service that they were delayed.
 //
-// Each event has the next number of its account. The numbers are stored before an event leaves the program, so that
-// none is given twice, and events that are merely noted cost no writing.
+// The events of an account are numbered. The next number is stored before events leave the program, so that no number
+// is used twice, and logging an event does not write to a file.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class ServerConnection;
 class Queue final : public Component {
   QORV_TYPE(Queue, Component)
  public:
-  static constexpr int c_frameOrder = -50;  // what others log while the program quits arrives first
+  static constexpr int c_frameOrder = -50;  // quits after other components, which may still log events
 
   static constexpr float SUBMIT_INTERVAL = 60;
   static constexpr size_t BATCH_SIZE = 25;
@@ -36,7 +36,7 @@ class Queue final : public Component {
     int32_t m_sequence = 1;  // the next number
   };
   struct Batch {
-    std::vector<Event> m_submissionBatch;  // with the markers
+    std::vector<Event> m_submissionBatch;  // including the marker events
     std::vector<Event> m_originalBatch;
   };
   using FieldDefs = std::vector<EventFormats::FieldDef>;
@@ -44,20 +44,20 @@ class Queue final : public Component {
   Queue();
   ~Queue() override;
 
-  void InitFormats(const EventFormats* a_formats) { m_formats = a_formats; }  // borrowed
-  // Begins to send; without a connection all goes into the backup file.
+  void InitFormats(const EventFormats* a_formats) { m_formats = a_formats; }  // not owned
+  // Starts sending events. Without a connection, all of them are written to the backup file.
   void InitConnection(Ref<ServerConnection> a_connection);
-  // An event that does not fit its format is dropped.
+  // Drops the event if it does not match its format.
   void AddEvent(const std::string& a_type, const std::vector<Value>& a_params);
 
-  // With the values as VerifyEvent gives them.
+  // a_values must be the result of EventFormats::VerifyEvent.
   Event CreateEvent(const std::string& a_type, const FieldDefs* a_defs = nullptr, std::vector<Json> a_values = {});
   Event CreateOfflineTransitionEvent(bool a_events_now_live);
 
   void StartSubmission();
   void StopSubmission() { m_stopped = true; }
   void SubmitImmediate();
-  void Flush();  // drops all that waits
+  void Flush();  // discards all queued events
   bool ConnectionStatus() const;
   void Shutdown();
 
@@ -73,8 +73,8 @@ class Queue final : public Component {
   const EventFormats* m_formats = nullptr;
   Ref<ServerConnection> m_connection;
   std::vector<Event> m_active;     // the oldest first
-  std::vector<Event> m_pending;    // that came while others are being sent
-  std::vector<Event> m_submitted;  // on their way
+  std::vector<Event> m_pending;    // added while others are being sent
+  std::vector<Event> m_submitted;  // being sent
   bool m_quitting = false;
   bool m_stopped = true;
   bool m_submitting = false;

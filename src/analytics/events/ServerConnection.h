@@ -1,5 +1,5 @@
-// The way to the logging service: whether it can be reached, and the request that carries events there. Once a request
-// has failed it counts as out of reach until the device's connection changes.
+// Creates requests to the logging service, and tracks whether it can be reached. After a failed request, it counts as
+// unreachable until the network connection of the device changes.
 #pragma once
 
 #include <functional>
@@ -21,13 +21,14 @@ class ServerConnection final : public Object {
                    PreferredNetwork a_preferredNetwork);
 
   bool IsActive() const { return m_active; }
-  // Once it is known for the first time; from then on it follows every change.
+  // Calls a_callback once, as soon as the status is known. From then on, the status follows all changes of the
+  // connection.
   void CheckStatus(OnlineStatusCallback a_callback);
 
-  // None once the program ends.
+  // Returns null while the program is quitting.
   Ref<QVWWW::Request> CreateRequest(const std::vector<Event>& a_batch);
   Ref<QVWWW::Request> CreateRequest(const std::string& a_command, WebForm a_form);
-  // Whether the service has accepted what was sent. A refusal is an answer, too: it stays active.
+  // Returns true if the service has accepted the events. If it has refused them, the connection remains active.
   bool HandleResponse(const QVWWW::Request& a_request);
 
  private:

@@ -1,5 +1,5 @@
-// The places in the game to which links lead: "shop", or "event/17" with an id. Notices on the device carry such links,
-// too. DeepLinkSettings says what happens at each.
+// The destinations of deep links, for example "shop", or "event/17" with an id. Push notifications contain such links
+// as well. DeepLinkSettings defines what happens at each destination.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class PNMessageTemplate;
 class DeepLinkDataTemplate final : public Object {
   QORV_TYPE(DeepLinkDataTemplate, Object)
  public:
-  // What follows the destination: the player's own id, or that of the live event which the notice tells of.
+  // What follows the destination: the player's own id, or the id of the live event that the notification is about.
   enum class DeepLinkExtraData : int32_t { None, PlayerId, EventId };
   static constexpr const char* DEEP_LINK_SEPARATOR = "/";
 
@@ -28,7 +28,7 @@ class DeepLinkDataTemplate final : public Object {
 };
 QORV_ENUM(DeepLinkDataTemplate::DeepLinkExtraData)
 
-// The authored asset.
+// The asset that contains all destinations.
 class DeepLinkManifestContainer final : public TemplateObject {
   QORV_TYPE(DeepLinkManifestContainer, TemplateObject)
  public:
@@ -50,11 +50,11 @@ class DeepLinkDataManager final : public ManagerOf<DeepLinkDataManager> {
   DeepLinkDataManager();
   void InitializeManager() override;
 
-  // None for what is not in the table.
+  // Returns null if there is no such destination.
   const DeepLinkDataTemplate* GetDeepLinkDataTemplate(int32_t a_id) const;
   const DeepLinkDataTemplate* GetDeepLinkDataTemplate(const std::string& a_destination) const;
 
-  Ref<DeepLinkDataManifest> Manifest;  // none without the asset
+  Ref<DeepLinkDataManifest> Manifest;  // null if the asset is missing
 };
 
 }  // namespace qorv

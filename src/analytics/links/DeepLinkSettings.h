@@ -1,4 +1,4 @@
-// What happens when the player follows a link into the game, by its destination (DeepLinkDataManager).
+// Defines the results that are run when the player opens a deep link, for each destination of DeepLinkDataManager.
 #pragma once
 
 #include <cstdint>
@@ -18,14 +18,14 @@ class DeepLinkSettings final : public TemplateObject {
  public:
   struct DeepLinkClientData {
     QORV_STRUCT(DeepLinkClientData)
-    int32_t m_deepLinkTypeId = 0;  // that of the DeepLinkDataTemplate
+    int32_t m_deepLinkTypeId = 0;  // the m_id of a DeepLinkDataTemplate
     std::string m_debugNote;
     Ref<ServerShared::ResultList> m_results;
   };
 
   DeepLinkSettings();
   ~DeepLinkSettings() override;
-  ServerShared::ResultList* GetResultsForDestination(const std::string& a_destination) const;  // may be none
+  ServerShared::ResultList* GetResultsForDestination(const std::string& a_destination) const;  // may be null
 
   std::vector<DeepLinkClientData> m_deepLinkClientData;
 };

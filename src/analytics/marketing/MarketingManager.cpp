@@ -39,7 +39,7 @@ LogSubSystem& MarketingManager::SubSys = LogSubSystem::Create("MKTG", LogLevel::
 MarketingManager::MarketingManager() : m_rateTheAppConditions(New<RequirementList>()) {}
 MarketingManager::~MarketingManager() = default;
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void MarketingManager::OnStarted() {
   Purchasing::PendingCallback.Add(this, &MarketingManager::RecordPurchase);
@@ -67,7 +67,7 @@ void MarketingManager::OnDestroyed() {
 }
 
 void MarketingManager::Init() {
-  m_dmTriggerEvents.clear();  // of the player before
+  m_dmTriggerEvents.clear();  // they belong to the previous player
   DynamicMonetization::Client::Instance()->Initialize();
   if (IAppsFlyerManager* attribution = CoreManagers::AppsFlyerManager()) attribution->Register();
 }
@@ -85,7 +85,7 @@ void MarketingManager::InitCrossPromo() const {
   if (m_crossPromoConfig != 0) PromoManager::Instance()->Initialize(m_crossPromoConfig);
 }
 
-// --- What happens in the game ---
+// --- Events ---
 
 bool MarketingManager::PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) {
   bool isTaken = false;
@@ -150,7 +150,7 @@ Routine MarketingManager::PostAllTriggersCR() {
   }
 }
 
-// --- Pages ---
+// --- Web pages ---
 
 void MarketingManager::AddInterstitialOffer(const std::string& a_url, bool a_captureHTTP) {
   m_interstitialOffers.push_back({a_url, a_captureHTTP});
@@ -213,7 +213,7 @@ void MarketingManager::ShowDailyNews(bool a_forceShow, Callback a_onFinished) {
   PlayInterstitials(DailyNews);
 }
 
-// --- The news ---
+// --- Daily news ---
 
 void MarketingManager::CheckDailyNewsFresh() {
   const std::string cid = LoginIDs::CID();
@@ -231,7 +231,7 @@ void MarketingManager::CheckDailyNewsViewed() {
   if (std::exchange(m_dailyNewsReady, false) && !cid.empty()) News::SaveViewed(cid);
 }
 
-// --- The rating ---
+// --- Rating ---
 
 void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
   EventParticipant nobody;
@@ -244,7 +244,7 @@ void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
 }
 
 void MarketingManager::OpenRating(const std::string& a_package) {
-  if (m_ratingScreen) return;  // asked for twice while the connection was looked at
+  if (m_ratingScreen) return;  // requested twice during the check of the network
   IRateAppUI* screen = OpenCustomRateTheAppUI(m_rateTheAppUI);
   if (!screen) throw std::logic_error("Any custom RateTheAppUI must implement MarketingManager.IRateAppUI");
   m_ratingScreen = dynamic_cast<Component*>(screen);
@@ -281,7 +281,7 @@ void MarketingManager::OnPurchaseFromInterstitial(const Purchasing::Response* a_
   QorvPlatformMessageBox* box =
       result == Purchasing::Result::Canceled ? nullptr : QorvPlatformMessageBox::QorvOK(text, a_onComplete);
   if (box) {
-    box->SetStaysUntilAnswered(true);  // the page waits for it
+    box->SetStaysUntilAnswered(true);  // the page waits for the player's answer
   } else if (a_onComplete) {
     a_onComplete();
   }
@@ -312,7 +312,7 @@ void MarketingManager::OnAdViewFinished() {
   OnAdComplete.Raise(true);
 }
 
-// Whoever comes back from the advertiser's page has seen enough.
+// If the player returns from the page of the advertiser, the advertisement counts as finished.
 void MarketingManager::OnFocus(bool a_hasFocus) {
   if (!a_hasFocus && m_adViewStarted) m_lostFocus = true;
 }

@@ -1,8 +1,10 @@
-// Tells the offer service what happens in the game, and shows what comes of it: web pages with offers, the news, the
-// request to rate the game. Also notes who has paid with real money. The game's own choices are QSMarketingManager's.
+// Reports events of the game to the offer service, and shows web pages with offers, the daily news and the prompt to
+// rate the game. Also records whether the player has paid with real money. QSMarketingManager contains the parts that
+// are specific to this game.
 //
-// What happens waits as the name of a trigger, "TokenUpgrade_5_12", until CheckForDMOffers posts all of them; it does
-// so by itself every 30 seconds. At most one post is under way; answers that come too late still count.
+// PostEvent only stores the name of a trigger, such as "TokenUpgrade_5_12". CheckForDMOffers sends all stored triggers;
+// it is also called automatically every 30 seconds. While it waits for responses, no further triggers are sent.
+// Responses after the timeout still count.
 #pragma once
 
 #include <cstdint>
@@ -30,20 +32,20 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
  public:
   using Callback = std::function<void()>;
 
-  // Who gets an event.
+  // The service that receives an event.
   enum class AdEventType : int32_t { Unknown, AppsFlyerEvent, DMEvent, TapjoyEvent };
-  // What is played; may be joined.
+  // The kinds of web pages to show. The values can be combined.
   enum HouseInterstitial : int32_t { DailyNews = 1, InterstitialOffers = 2 };
 
-  // A screen that asks for a rating.
+  // Implemented by the screen that asks for a rating.
   class IRateAppUI {
     QORV_INTERFACE(IRateAppUI)
     virtual ~IRateAppUI() = default;
-    virtual void SetRateTheApp(Callback a_rateTheApp) = 0;  // for when the player agrees
+    virtual void SetRateTheApp(Callback a_rateTheApp) = 0;  // called when the player agrees
   };
 
   static constexpr float DEFAULT_DMHI_POSTTRIGGEREVENT_TIMEOUT = 15;  // seconds
-  static constexpr const char* LOAD_DMHI = "DMHI";                    // of the overlay
+  static constexpr const char* LOAD_DMHI = "DMHI";                    // the key for LoadingOverlay
   static LogSubSystem& SubSys;
 
   MarketingManager();
@@ -53,23 +55,24 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   void Init() override;
   void SetupAdvertising() override;
 
-  // False when nobody took it.
+  // Returns false if no service has accepted the event.
   bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args = {});
   void CheckForDMOffers();
 
-  // Web pages. a_onFinished hears once when the last one is closed, also when there was none; it may be none itself.
+  // ShowAllContent, ShowAllOffers and ShowDailyNews show web pages. a_onFinished is called once, when the last page is
+  // closed or if there was none. It may be null.
   void ShowAllContent(Callback a_onFinished);
   void ShowAllOffers(Callback a_onFinished);
   void ShowDailyNews(bool a_forceShow, Callback a_onFinished);
   bool AnyOffersAvailable() const { return !m_interstitialOffers.empty(); }
   void ClearAllOffers() { m_interstitialOffers.clear(); }
-  // a_captureHTTP: ordinary links open in the device's browser, not in the page.
+  // a_captureHTTP: ordinary links open in the device's browser instead of the page.
   void AddInterstitialOffer(const std::string& a_url, bool a_captureHTTP);
-  bool ClearDailyNews();  // as if it had not been seen
+  bool ClearDailyNews();  // marks the news as unread
   void NotifyInterstitialWatchers();
 
   void PromptToRateTheApp(bool a_forceShow);
-  void RecordPurchase(const Purchasing::Response& a_response);  // of real money
+  void RecordPurchase(const Purchasing::Response& a_response);  // ignores purchases without real money
 
   Event<bool> OnAdComplete;
   void DisplayClientRewardedVideoAd(const std::string& a_event);
@@ -98,7 +101,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   virtual void ReapplySoundOptions() = 0;
   virtual bool HasCustomDMHandler(const std::string& /*a_url*/) const { return false; }
 
-  static void MarkPaid();  // the account that is signed in
+  static void MarkPaid();  // for the account that is logged in
 
  private:
   struct OfferData {
@@ -123,7 +126,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   void OnAdViewStarted();
   void OnAdViewFinished();
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_crossPromoConfig = 0;
   Ref<LocalizationText> m_messagePurchaseFailed;
   Ref<LocalizationText> m_messagePurchasePending;
@@ -133,10 +136,10 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   Ref<RequirementList> m_rateTheAppConditions;
   bool m_showDailyNewsEveryDay = false;
 
-  Ref<Component> m_ratingScreen;     // while it is open
-  std::vector<Callback> m_watchers;  // of the play that runs
+  Ref<Component> m_ratingScreen;     // null unless it is open
+  std::vector<Callback> m_watchers;  // called when all web pages are closed
   bool m_adViewStarted = false;
-  bool m_catalogUpdateRequired = false;  // an offer has come since the last play
+  bool m_catalogUpdateRequired = false;  // true if there was a new offer since the last web pages
   bool m_dailyNewsReady = false;
   bool m_lostFocus = false;
   bool m_postingDMTriggers = false;

@@ -16,7 +16,7 @@ MonetizationData::MonetizationData() : m_internal(std::make_shared<InternalData>
 std::optional<MonetizationData> MonetizationData::FromResponse(const Json& a_response) {
   const Json& told = a_response["monetization"];
   const auto paidUser = told["paidUser"].AsInt();
-  if (!paidUser) return std::nullopt;  // who has paid stays so
+  if (!paidUser) return std::nullopt;  // keeps the stored data, so that a paying player remains one
   MonetizationData data;
   data.SetPaidUser(*paidUser != 0);
   data.SetShowAds(told["showAds"].AsInt().value_or(0) != 0);

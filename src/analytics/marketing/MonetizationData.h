@@ -1,5 +1,5 @@
-// Whether a player has ever paid with real money, and whether he is shown advertisements. Each account has a record of
-// its own on this device.
+// Whether the player has ever paid with real money, and whether advertisements are shown to him. Stored on the device
+// for each account.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class Json;
 
 class MonetizationData {
  public:
-  struct InternalData {  // as it is stored
+  struct InternalData {  // the stored record
     QORV_STRUCT(InternalData)
     bool paidUser = false;
     bool showAds = true;
@@ -25,7 +25,7 @@ class MonetizationData {
   static constexpr const char* PREFIX = "Monetization_";
 
   MonetizationData();
-  // From the reply to a login; none when it does not tell.
+  // Reads the data from a login response. Returns nullopt if the response does not contain it.
   static std::optional<MonetizationData> FromResponse(const Json& a_response);
   static std::optional<MonetizationData> GetFromCID(const std::string& a_cid);
   bool SaveToStorage(const std::string& a_cid) const;

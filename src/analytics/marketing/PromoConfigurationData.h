@@ -1,4 +1,4 @@
-// Which other games of the maker are advertised inside this one, and how often. A record of the content.
+// Defines which other games are advertised in this one, and how often. Part of the content.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,14 @@ QORV_ENUM(PromotionState)
 
 struct PromoSubArtItem {
   QORV_STRUCT(PromoSubArtItem)
-  std::string m_tag;  // the place that it is for
+  std::string m_tag;  // identifies the place where it is shown
   int32_t m_subArtTID = 0;
 };
 
-// An address that hears of it when the player goes to the store.
+// An address that is requested when the player opens the advertised game's page in the store.
 struct PromoAnalyticItem {
   QORV_STRUCT(PromoAnalyticItem)
-  std::string m_platform;  // as the device names its system
+  std::string m_platform;  // compared with OS::GetOperatingSystem()
   std::string m_analyticURL;
 };
 
@@ -31,8 +31,8 @@ struct PromoConfigurationItem {
   PromotionState m_state = PromotionState::None;
   int32_t m_mainArtTID = 0;
   std::vector<PromoSubArtItem> m_subArts;
-  int32_t m_triggerCount = 0;         // after so many showings it rests
-  int32_t m_inactiveTimeSeconds = 0;  // for so long
+  int32_t m_triggerCount = 0;         // how often it is shown before a pause
+  int32_t m_inactiveTimeSeconds = 0;  // the length of the pause
   std::string m_bundleID;
   std::string m_itunesID;
   int32_t m_timeBetweenTriggers = 0;  // seconds

@@ -32,7 +32,7 @@ PromoManager::PromoManager()
     : m_configData(New<PromoConfigurationData>()), m_persistData(std::make_shared<PromoPersistenceData>()) {}
 PromoManager::~PromoManager() = default;
 
-// --- What there is, and what the account has seen of it ---
+// --- Configuration and stored data ---
 
 bool PromoManager::Initialize(int32_t a_configTID) {
   m_promoItems.clear();
@@ -86,7 +86,7 @@ void PromoManager::BuildPromoItemList() {
   if (seen.size() > known) StartSave();
 }
 
-// Several changes of one frame are written together.
+// Saves in the next frame, so that several changes are written together.
 void PromoManager::StartSave() {
   if (!m_saveCR.Running()) m_saveCR = Runnable::Run(SaveCR(), SAVE_RUNNABLE_NAME);
 }
@@ -96,7 +96,7 @@ Routine PromoManager::SaveCR() {
   SavePersistData(LoginIDs::CID());
 }
 
-// --- Showing one ---
+// --- Showing promotions ---
 
 std::string PromoManager::GetActivePromo() {
   const auto now = static_cast<double>(Clock::Utc().ToUnixMilliseconds() / 1000);
@@ -169,7 +169,7 @@ std::vector<std::string> PromoManager::GetAllPromoIds(bool a_includeDisabled) co
   return ids;
 }
 
-// --- The player's answer ---
+// --- Reactions of the player ---
 
 void PromoManager::DisablePromo(const std::string& a_promoId) {
   bool hasChanged = false;

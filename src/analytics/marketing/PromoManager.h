@@ -1,5 +1,5 @@
-// Advertises other games of the maker: draws one of those that may show now, makes its pictures, and leads to its page
-// in the device's store. What an account has seen is kept on this device. Nobody shows one yet; whoever will, does so:
+// Advertises other games: chooses one of the promotions that may be shown now, creates its images, and opens its page
+// in the device's store. What an account has seen is stored on the device. No screen uses this yet. Example:
 //
 //   const std::string promotion = PromoManager::Instance()->GetActivePromo();  // empty: none now
 //   PromoManager::Instance()->GetMainArt(promotion, parent, nullptr, 0);
@@ -23,8 +23,8 @@ struct PromoPersistenceItem {
   QORV_STRUCT(PromoPersistenceItem)
   std::string m_promotionID;
   PromotionState m_state = PromotionState::Active;
-  int32_t m_triggerCount = 0;        // showings since the last rest
-  double m_lastTriggerTimeSecs = 0;  // since 1970, UTC
+  int32_t m_triggerCount = 0;        // how often it was shown since the last pause
+  double m_lastTriggerTimeSecs = 0;  // since 1970, in UTC
 };
 struct PromoPersistenceData {
   QORV_STRUCT(PromoPersistenceData)
@@ -45,29 +45,31 @@ class PromoManager final : public MonoSingleton<PromoManager> {
   ~PromoManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // For the account that is signed in. False without that configuration; then there are no promotions.
+  // Loads the promotions for the account that is logged in. Returns false if the configuration does not exist. There
+  // are no promotions then.
   bool Initialize(int32_t a_configTID);
   bool LoadPromotions(int32_t a_configTID);
   bool SetPromotions(Ref<PromoConfigurationData> a_config);
-  void Prepare();  // what the account has seen of them
+  void Prepare();  // loads what the account has seen
   bool LoadPersistData(const std::string& a_cid);
   bool SavePersistData(const std::string& a_cid) const;
 
-  std::string GetActivePromo();  // counts as shown; empty without one
+  std::string GetActivePromo();  // counts as shown; empty if there is none
   int32_t GetMainArtTID(const std::string& a_promoId) const;
   int32_t GetSubArtTID(const std::string& a_promoId, const std::string& a_tag) const;
-  // None without that picture. Below a_parent, if there is one; gone after so many seconds, above 0.
+  // Creates an image, below a_parent if that is not null. Returns null if there is no such image. If a_autoDestroyAfter
+  // is above 0, the image is destroyed after that many seconds.
   SceneObject* GetMainArt(const std::string& a_promoId, SceneObject* a_parent, OnClick a_onClick,
                           float a_autoDestroyAfter) const;
   SceneObject* GetSubArt(const std::string& a_promoId, const std::string& a_tag, SceneObject* a_parent,
                          OnClick a_onClick, float a_autoDestroyAfter) const;
-  std::vector<std::string> GetAllPromoIds(bool a_includeDisabled) const;  // that have secondary pictures
+  std::vector<std::string> GetAllPromoIds(bool a_includeDisabled) const;  // only those with secondary images
 
   void DisablePromo(const std::string& a_promoId);
   void OpenStoreForItem(const std::string& a_promoId);
 
  private:
-  // Of one promotion, by its place in the lists.
+  // The indices of a promotion in m_configData and m_persistData.
   struct PromoItem {
     size_t configItem;
     size_t persistItem;

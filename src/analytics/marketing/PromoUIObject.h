@@ -1,5 +1,5 @@
-// Stands on each picture that advertises another game. A tap leads to its page in the store, and the picture does not
-// come again, unless somebody else wants the tap.
+// A component of all images that advertise another game. Without an OnClickCallback, a tap opens the game's page in the
+// store and disables the promotion.
 #pragma once
 
 #include <functional>
@@ -13,8 +13,8 @@ class PromoUIObject final : public Component {
   QORV_TYPE(PromoUIObject, Component)
  public:
   std::string PromoID;
-  std::function<void()> OnClickCallback;  // may be none
-  float DestroyTime = 0;                  // seconds; 0 and less: it stays
+  std::function<void()> OnClickCallback;  // may be null
+  float DestroyTime = 0;                  // seconds; 0 or less: never
 
   void OnClick();
   void OnFrame() override;

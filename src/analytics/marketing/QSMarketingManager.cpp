@@ -58,7 +58,7 @@ void QSMarketingManager::LogRegistrationWithAppsFlyer(const std::string& a_servi
 
 // --- New offers ---
 
-// Not where the offer manager shows them: it has conditions of its own.
+// Returns true if the player would not be disturbed. DMOfferManager has its own conditions for showing offers.
 bool QSMarketingManager::IsQuiet() {
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   const PlayerData* player = PlayerData::Current();
@@ -88,7 +88,7 @@ void QSMarketingManager::UpdateCatalog() {
   });
 }
 
-// --- The catalog ---
+// --- Catalog ---
 
 void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback) {
   const double now = Clock::Real();

@@ -1,6 +1,5 @@
-// The game's marketing manager. All that happens goes to the offer service; an offer that it answers with brings a new
-// catalog, and the game's own screens show what is new in it. Refreshes of the catalog by others come through here,
-// too.
+// The marketing manager of this game. Sends all events to the offer service. If a response contains an offer, loads the
+// catalog again, and the game's own screens show the new offers. Other classes also use it to update the catalog.
 #pragma once
 
 #include "analytics/marketing/MarketingManager.h"
@@ -19,7 +18,7 @@ class QSMarketingManager final : public MarketingManager {
   static constexpr int32_t CATALOG_REUPDATE_TIME = 120;  // seconds
   static constexpr int32_t COMMON_ARTIFACT_NUM = 10;
 
-  // What is posted. The comment names the arguments.
+  // The names of events. The comments describe their arguments.
   static constexpr const char* DMHI_LOGIN = "Login";
   static constexpr const char* DMHI_TOWNLEVEL = "TownLevel";        // the new level
   static constexpr const char* DMHI_UNITACQUIRED = "UnitAcquired";  // template id of the unit or tower
@@ -29,32 +28,33 @@ class QSMarketingManager final : public MarketingManager {
   static constexpr const char* DMHI_BOOSTER = "Booster";            // template id of the booster
   static constexpr const char* DMHI_TOKENUPGRADE = "TokenUpgrade";  // template id, the new level
 
-  static QSMarketingManager* Instance();  // none when there is another one
+  static QSMarketingManager* Instance();  // null if another class is used as the marketing manager
   static Component* CreateSingleton();
 
   bool PostLoginEvent() override { return PostEvent(DMHI_LOGIN); }
-  // A way to sign in was joined to the account.
+  // Must be called when a login service was linked to the account.
   static void LogRegistrationWithAppsFlyer(const std::string& a_service);
   void SetUserPaid() { MarkPaid(); }
 
-  void UpdateCatalog();  // and shows new offers
-  // Asks for the catalog anew, at most every two minutes unless it is forced. The callback hears whether there is one;
-  // it may be none.
+  void UpdateCatalog();  // also shows new offers
+  // Loads the catalog from the server, at most every two minutes unless a_forceUpdate is true. a_statusCallback may be
+  // null. Its argument is true if the catalog is available.
   void CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback);
   void ForceCatalogUpdateDelayed();
   void CatalogClearLastUpdateTime() { m_lastCatalogUpdateTime.reset(); }
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
 
   static std::vector<Ref<ItemCategory>> CatalogGetItemCatagories();
-  static Item* CatalogGetItemBySKU(const std::string& a_sku);  // may be none
+  static Item* CatalogGetItemBySKU(const std::string& a_sku);  // may be null
   static bool CatalogIsLoaded();
   static bool CatalogDoesCatagoryExist(const std::string& a_name);
-  static void CatalogGetAllItems(std::vector<Ref<Item>>& a_list);  // by categories; none for an unknown SKU
+  static void CatalogGetAllItems(std::vector<Ref<Item>>& a_list);  // ordered by category; null for unknown SKUs
   static std::string GetItemCategory(const std::string& a_sku);
   static bool CatalogIsItemTimed(const Item* a_item);
   static bool CatalogIsItemOnSale(const Item* a_item);
 
-  // A name with so many places "{0}" as there are arguments; none otherwise.
+  // Replaces "{0}", "{1}" and so on by the arguments. Returns nullopt if the number of placeholders differs from that
+  // of the arguments. A name without placeholders is returned unchanged.
   static std::optional<std::string> GetDMEventName(const std::string& a_name, const std::vector<Value>& a_args);
 
   bool RewardWindowOpen() const { return m_RewardRevealWindowOpenCount > 0; }
@@ -74,11 +74,11 @@ class QSMarketingManager final : public MarketingManager {
  private:
   static bool IsQuiet();
 
-  // On the clock that nobody sets.
+  // In Clock::Real() time, which does not follow changes of the device's clock.
   std::optional<double> m_lastCatalogUpdateTime;
   int32_t m_RewardRevealWindowOpenCount = 0;
   std::string m_lastCatalogUpdateLocale;
-  bool m_updatingCatalog = false;  // for new offers
+  bool m_updatingCatalog = false;  // true while it is loaded for new offers
   std::optional<double> m_lastCheck;
 };
 

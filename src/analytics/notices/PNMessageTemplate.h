@@ -1,4 +1,4 @@
-// A reminder of one kind: what it says, when, and to whom.
+// A type of push notification: its text, its time and its conditions.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ class EventParticipant;
 class RequirementList;
 }  // namespace ServerShared
 
-// Also their ids on the device: there is at most one of each.
+// Also used as ids on the device, so there is at most one notification of each type.
 enum class NotificationType : int32_t {
   Inactivity,
   SafeReady,
@@ -51,22 +51,22 @@ class PNMessageTemplate final : public Object {
                     Ref<ServerShared::RequirementList> a_requirements, int32_t a_triggerParam, int32_t a_deepLinkID);
   ~PNMessageTemplate() override;
 
-  // Not when the player has switched all of its categories off.
+  // Returns false if the player has disabled all of its categories, or if its requirements are not met.
   bool CanSendPN(const PlayerInfoData* a_playerInfo, ServerShared::EventParticipant& a_part) const;
-  int32_t GetTimeToSend() const;  // in seconds from now; below 1: not at all
+  int32_t GetTimeToSend() const;  // in seconds from now; below 1: it is not sent
   int32_t GetTimeToSendMeteor(int32_t a_index) const;
-  std::unique_ptr<PNNotificationTime> GetNotifTime(NotificationType a_type) const;  // none: the device knows of none
+  std::unique_ptr<PNNotificationTime> GetNotifTime(NotificationType a_type) const;  // null: not scheduled by the client
   std::string GetExtraDeepLinkData() const;
 
   NotificationType m_notifType = NotificationType::Inactivity;
   std::vector<std::string> m_adjectives;  // its categories
-  int32_t m_priority = 0;                 // of several that are due the smallest goes first
+  int32_t m_priority = 0;                 // if several are due, the smallest number is sent first
   Ref<ServerShared::RequirementList> m_requirements;
-  std::string m_titleSection;  // the server's, as the next two
+  std::string m_titleSection;  // only used by the server, like m_messageSection and m_key
   std::string m_messageSection;
   std::string m_key;
-  int32_t m_triggerParam = 0;  // hours or seconds, as the kind wants them
-  int32_t m_deepLinkID = 0;    // where it leads; may be nowhere
+  int32_t m_triggerParam = 0;  // hours or seconds, depending on the type
+  int32_t m_deepLinkID = 0;    // opened by a tap; may not exist
   Ref<LocalizationText> m_messageText;
   Ref<LocalizationText> m_titleText;
 };

@@ -26,7 +26,7 @@ namespace qorv {
 static constexpr int32_t c_none = PNNotificationTime::INVALID_TIME;
 
 static int32_t Seconds(TimeSpan a_span) {
-  constexpr double c_most = 1 << 30;  // 34 years: hours can still be added
+  constexpr double c_most = 1 << 30;  // 34 years; leaves room for adding hours
   return static_cast<int32_t>(std::clamp(a_span.TotalSeconds(), -c_most, c_most));
 }
 static int32_t SecondsUntil(const DateTime& a_moment) {
@@ -59,9 +59,9 @@ int32_t PNNoSafeUnlockingTime::GetTime() const {
   return isIdle ? m_secondsToWait : c_none;
 }
 
-// --- Crates for defending the town ---
+// --- Defense rewards ---
 
-// Of the next report, which brings a crate; none without a player.
+// Returns the timer of the next report, which brings a crate. Returns null if there is none.
 static const SyncedTimer* ReportTimer(int32_t& a_crates) {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info || !player->PvP) return nullptr;
@@ -159,7 +159,7 @@ DateTime PNEventGracePeriodEndTime::End(const QorvEventInstance& a_event) const 
   return AsDate(a_event.GMTGracePeriodEndTime);
 }
 
-// --- The guild ---
+// --- Guild ---
 
 static const GuildSafe* PlayersGuildSafe() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();

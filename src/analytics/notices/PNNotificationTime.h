@@ -1,4 +1,4 @@
-// When something happens of which a reminder tells: each kind reads it from the game as it is now.
+// Computes when a type of push notification is due, from the current state of the game.
 #pragma once
 
 #include <array>
@@ -17,11 +17,11 @@ class PNNotificationTime {
   static constexpr int32_t INVALID_TIME = -1;
 
   virtual ~PNNotificationTime() = default;
-  virtual int32_t GetTime() const = 0;                        // in seconds from now; -1: there is nothing to tell
-  virtual std::string GetDeepLinkData() const { return ""; }  // for the link that the reminder carries
+  virtual int32_t GetTime() const = 0;                        // in seconds from now; -1: it is not sent
+  virtual std::string GetDeepLinkData() const { return ""; }  // the id in the notification's deep link
 };
 
-// However the game stands.
+// Due after a fixed time, whatever the state of the game is.
 class PNInactivityTime final : public PNNotificationTime {
  public:
   explicit PNInactivityTime(int32_t a_hoursToWait) : m_hoursToWait(a_hoursToWait) {}
@@ -38,7 +38,7 @@ class PNSafeReadyTime final : public PNNotificationTime {
   int32_t GetTime() const override;
 };
 
-// A safe could be unlocking, and none is.
+// Due if no safe is being unlocked, although there is one that could be.
 class PNNoSafeUnlockingTime final : public PNNotificationTime {
  public:
   explicit PNNoSafeUnlockingTime(int32_t a_secondsToWait) : m_secondsToWait(a_secondsToWait) {}
@@ -48,7 +48,7 @@ class PNNoSafeUnlockingTime final : public PNNotificationTime {
   int32_t m_secondsToWait;
 };
 
-// --- Crates for defending the town ---
+// --- Defense rewards ---
 
 class PNDefenseRewardsReadyTime final : public PNNotificationTime {
  public:
@@ -60,7 +60,7 @@ class PNDefenseRewardsSlotsFullTime final : public PNNotificationTime {
   int32_t GetTime() const override;
 };
 
-// --- Meteors, of which up to three are on their way ---
+// --- Meteors, up to three at a time ---
 
 class PNNewMeteorTime final : public PNNotificationTime {
  public:
@@ -68,12 +68,12 @@ class PNNewMeteorTime final : public PNNotificationTime {
   int32_t GetTime(int32_t a_index) const;  // 0: the next one
 };
 
-// --- Live events: the first one that counts and of which the moment is still to come ---
+// --- Live events. Uses the first matching event whose time is in the future ---
 
 class PNEventTime : public PNNotificationTime {
  public:
   int32_t GetTime() const override;
-  std::string GetDeepLinkData() const override;  // the template's id of the first one in the player's list
+  std::string GetDeepLinkData() const override;  // the template id of the first matching event in the player's list
 
  protected:
   PNEventTime(EventSorter::EventTimeInfo a_order, int32_t a_hoursToWarn)
@@ -87,7 +87,7 @@ class PNEventTime : public PNNotificationTime {
   int32_t m_hoursToWarn;
 };
 
-// A placeholder tells that something is coming; with its end the real event begins.
+// An event that is "coming soon" is only an announcement. The real event starts when the announcement ends.
 class PNEventStartTime final : public PNEventTime {
  public:
   PNEventStartTime() : PNEventTime(EventSorter::EventTimeInfo::EventStartTime, 0) {}
@@ -118,7 +118,7 @@ class PNEventGracePeriodEndTime final : public PNEventTime {
   DateTime End(const QorvEventInstance& a_event) const override;
 };
 
-// --- The guild ---
+// --- Guild ---
 
 class PNGuildSafeBegunTime final : public PNNotificationTime {
  public:
@@ -130,7 +130,7 @@ class PNGuildSafeEndTime final : public PNNotificationTime {
   int32_t GetTime() const override;
 };
 
-// The player may ask for tokens again.
+// Due when the player can request tokens again.
 class PNDonationRequestReadyTime final : public PNNotificationTime {
  public:
   int32_t GetTime() const override;

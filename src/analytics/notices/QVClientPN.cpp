@@ -13,7 +13,7 @@ QORV_DESCRIBE(QVClientPN) {
   QORV_METHODS(PushNotificationRegistered, PushNotificationUnregistered, HandleNotification);
 }
 
-// --- What a notice brings along ---
+// --- PushNotificationArgs ---
 
 PushNotificationArgs::PushNotificationArgs(const std::string& a_jsonData) : m_notification(Json::Parse(a_jsonData)) {
   if (!m_notification.IsObject()) throw JsonError("No notice: " + a_jsonData);
@@ -34,7 +34,7 @@ std::optional<std::string> PushNotificationArgs::operator[](const std::string& a
   return std::nullopt;
 }
 
-// --- The device's plug-in ---
+// --- Plug-in of the device ---
 
 class AndroidPushNotification final : public QVClientPN::IPushNotification {
  public:
@@ -62,7 +62,7 @@ class AndroidPushNotification final : public QVClientPN::IPushNotification {
   NativeObject m_pni = NativeBridge::Class("com.Felderwyn.pushnotification.PushNotification");
 };
 
-// --- The client's side ---
+// --- QVClientPN ---
 
 QVClientPN::QVClientPN() = default;
 QVClientPN::~QVClientPN() = default;

@@ -1,5 +1,5 @@
-// The way to the device's notices: they are shown later, also when the game does not run. Without the device's plug-in
-// nothing waits: each notice counts as tapped at once.
+// Schedules push notifications on the device, which are also shown while the game is not running. Without the device's
+// plug-in, every notification is handled as if it was tapped immediately.
 #pragma once
 
 #include <cstdint>
@@ -12,12 +12,13 @@
 
 namespace qorv {
 
-// What a notice brings along when it is tapped.
+// The data of a notification that was tapped.
 class PushNotificationArgs {
  public:
-  explicit PushNotificationArgs(const std::string& a_jsonData);  // throws JsonError for a text that is no object
+  explicit PushNotificationArgs(const std::string& a_jsonData);  // throws JsonError if the text is not a JSON object
 
-  // A path: "message", or "items.0.name". None for what is not there, and for lists and objects.
+  // a_key is a path such as "message" or "items.0.name". Returns nullopt if there is no such value, or if it is a list
+  // or an object.
   std::optional<std::string> operator[](const std::string& a_key) const;
 
  private:
@@ -27,7 +28,7 @@ class PushNotificationArgs {
 class QVClientPN final : public MonoSingleton<QVClientPN> {
   QORV_TYPE(QVClientPN, MonoSingleton<QVClientPN>)
  public:
-  static constexpr const char* OBJECT_NAME = "QVClientPN";  // where the plug-in finds it
+  static constexpr const char* OBJECT_NAME = "QVClientPN";  // the plug-in calls the object with this name
 
   class IPushNotification {
    public:
@@ -46,17 +47,17 @@ class QVClientPN final : public MonoSingleton<QVClientPN> {
   ~QVClientPN() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Answered by OnRegistered and OnUnRegistered.
+  // OnRegistered and OnUnRegistered are raised when the device has responded.
   void Register();
   void Unregister();
   void CreateLocalNotification(const std::string& a_title, const std::string& a_message, int32_t a_notificationTime,
                                int32_t a_notificationID, const std::string& a_additionalData);
   void CancelLocalNotification(int32_t a_notificationID);
   bool IsInitialized() const { return m_isInitialized; }
-  const std::string& Token() const { return m_token; }  // with which servers reach the device; empty without one
+  const std::string& Token() const { return m_token; }  // allows servers to send notifications; may be empty
 
   Event<> OnRegistered;
-  Event<const std::string&> OnUnRegistered;  // the token that holds no longer
+  Event<const std::string&> OnUnRegistered;  // the token that is no longer valid
   Event<const PushNotificationArgs&> OnHandleNotification;
 
   // Called by the plug-in.
@@ -68,7 +69,7 @@ class QVClientPN final : public MonoSingleton<QVClientPN> {
   void OnPaused(bool a_paused) override;
 
  private:
-  std::unique_ptr<IPushNotification> m_iPN;  // none without the plug-in
+  std::unique_ptr<IPushNotification> m_iPN;  // null without the plug-in
   bool m_isInitialized = false;
   std::string m_token;
 };

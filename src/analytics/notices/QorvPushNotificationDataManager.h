@@ -1,5 +1,5 @@
-// What there is of reminders in the content: their kinds, the hours in which they go out, and the categories that the
-// player can switch off.
+// The push notifications in the content: their types, the hours of the day in which they are sent, and the categories
+// that the player can disable.
 #pragma once
 
 #include <cstdint>
@@ -16,14 +16,14 @@ class PushNotificationSettingsTemplate final : public Object {
  public:
   int32_t m_secondsBeforeFirstDelivery = 0;
   int32_t m_secondsBetweenDelivery = 0;
-  int32_t m_deliveryWindowStartTime = 0;  // hours of the device's day, 0 to 23
+  int32_t m_deliveryWindowStartTime = 0;  // hours in the device's time zone, 0 to 23
   int32_t m_deliveryWindowEndTime = 0;
-  int32_t m_hoursBeforeSnoozePNs = 0;     // who stays away longer is left alone
-  int32_t m_hoursBetweenServerPNs = 0;    // the server's
-  std::vector<std::string> m_adjectives;  // the categories, as the player sees them
+  int32_t m_hoursBeforeSnoozePNs = 0;     // no notifications are sent after this time
+  int32_t m_hoursBetweenServerPNs = 0;    // only used by the server
+  std::vector<std::string> m_adjectives;  // the categories that the player can disable
 };
 
-// The authored asset.
+// The asset that contains the notifications and their settings.
 class QorvPushNotificationsDataContainer final : public TemplateObject {
   QORV_TYPE(QorvPushNotificationsDataContainer, TemplateObject)
  public:
@@ -40,7 +40,7 @@ class QorvPushNotificationDataManager final : public ManagerOf<QorvPushNotificat
   class QorvPushNotificationDataManifest final : public CoreManifest {
     QORV_TYPE(QorvPushNotificationDataManifest, CoreManifest)
    public:
-    bool InitFromAsset(TemplateObject* a_asset) override;  // throws when a kind is there twice
+    bool InitFromAsset(TemplateObject* a_asset) override;  // throws if a type is defined twice
     std::vector<Ref<PNMessageTemplate>> LocalNotificationMessageData;
     Ref<PushNotificationSettingsTemplate> SettingsTemplate = New<PushNotificationSettingsTemplate>();
   };
@@ -48,10 +48,10 @@ class QorvPushNotificationDataManager final : public ManagerOf<QorvPushNotificat
   QorvPushNotificationDataManager();
   void InitializeManager() override;
 
-  PNMessageTemplate* GetNotificationDataTemplate(NotificationType a_type) const;  // may be none
-  static const PushNotificationSettingsTemplate* Settings();                      // may be none
+  PNMessageTemplate* GetNotificationDataTemplate(NotificationType a_type) const;  // may be null
+  static const PushNotificationSettingsTemplate* Settings();                      // may be null
 
-  Ref<QorvPushNotificationDataManifest> Manifest;  // none without the asset
+  Ref<QorvPushNotificationDataManifest> Manifest;  // null if the asset is missing
 };
 
 }  // namespace qorv

@@ -62,7 +62,7 @@ void QorvPushNotificationManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
 }
 
-// --- Whether the player is reminded ---
+// --- Registration ---
 
 void QorvPushNotificationManager::Register(bool /*a_showMessageBox*/) {
   if (m_clientPNStarted && m_account == LoginIDs::CID()) return;
@@ -125,7 +125,7 @@ void QorvPushNotificationManager::SetCanRequestFlag() {
   ServerActionManager::SendAction(New<MarkCanRequestPNAction>());
 }
 
-// --- He leaves, and comes back ---
+// --- Leaving and returning ---
 
 void QorvPushNotificationManager::OnFocus(bool a_focused) {
   if (!m_clientPNStarted) return;
@@ -169,8 +169,8 @@ int QorvPushNotificationManager::PNSorter::Compare(const PNScheduleData& a_x, co
   return first < second ? -1 : first > second ? 1 : 0;
 }
 
-// Goes through the slots in which a reminder may be delivered, and gives each to the one that is due first. After a
-// slot in which nothing was due, the most important one goes out, and at its own time.
+// Goes through the times at which a notification may be sent, and uses each one for the notification that is due first.
+// After a time at which none was due, the one with the highest priority is chosen instead, and sent when it is due.
 void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
   const PushNotificationSettingsTemplate* settings = QorvPushNotificationDataManager::Settings();
   if (!settings) return;
@@ -186,7 +186,7 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
 
   const int64_t horizon = int64_t{settings->m_hoursBeforeSnoozePNs} * SECONDS_PER_HOUR;
   int64_t offset = settings->m_secondsBeforeFirstDelivery;  // seconds from now
-  DateTime clock = TimeUtility::LocalTimezone();            // tells only whether the hour is right
+  DateTime clock = TimeUtility::LocalTimezone();            // only used to check the hour of the day
   const auto moveBy = [&](int64_t a_seconds) {
     offset += a_seconds;
     clock += TimeSpan(a_seconds * TimeSpan::c_ticksPerSecond);
@@ -217,14 +217,14 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
       ScheduleLocalNotification(static_cast<int32_t>(offset), chosen->PNMessageTemplate.Get());
       m_scheduleData.erase(chosen);
     } else if (offset > horizon) {
-      return;  // what is left is due later still
+      return;  // the remaining ones are due even later
     }
     wasIdle = isIdle;
     moveBy(settings->m_secondsBetweenDelivery);
   }
 }
 
-// --- One reminder ---
+// --- Single notifications ---
 
 static const QorvEventInstance* ComingEvent() {
   const PlayerData* player = PlayerData::Current();
@@ -271,7 +271,7 @@ void QorvPushNotificationManager::CancelAllLocalNotifications() {
   }
 }
 
-// --- He taps one ---
+// --- Tapped notifications ---
 
 void QorvPushNotificationManager::OnHandleNotification(const PushNotificationArgs& a_args) {
   const std::string link = a_args["additionalData"].value_or("");

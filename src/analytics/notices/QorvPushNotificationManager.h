@@ -1,6 +1,6 @@
-// Reminds the player of what happens in his town while he is away. When he leaves the game, each kind of reminder is
-// asked when it would be due; they are then laid into the hours of the day in which he wants to hear of them, apart
-// from each other. When he is back, none is left.
+// Schedules push notifications that tell the player what happens in his town while he is away. When he leaves the game,
+// computes when each type of notification is due. They are then distributed over the permitted hours of the day, with a
+// minimum time between them. When the player returns, all of them are cancelled.
 #pragma once
 
 #include <cstdint>
@@ -24,12 +24,12 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
 
   struct PNScheduleData {
     Ref<qorv::PNMessageTemplate> PNMessageTemplate;
-    int32_t SecondsToSend = 0;  // when it would be due
+    int32_t SecondsToSend = 0;  // from now until it is due
   };
   class PNSorter {
    public:
     void SetPrioritizeTime(bool a_prioritizeTime) { m_prioritizeTime = a_prioritizeTime; }
-    int Compare(const PNScheduleData& a_x, const PNScheduleData& a_y) const;  // below 0: the first goes first
+    int Compare(const PNScheduleData& a_x, const PNScheduleData& a_y) const;  // below 0: a_x is sent first
 
    private:
     bool m_prioritizeTime = true;
@@ -39,16 +39,16 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   ~QorvPushNotificationManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Without it nothing is scheduled. Does nothing when it was done for this account.
+  // Nothing is scheduled before this call. Does nothing if the current account is already registered.
   void Register(bool a_showMessageBox);
   void Unregister();
   bool ClientPNStarted() const { return m_clientPNStarted; }
-  void SetCanRequestFlag();  // from now on the player may be asked whether he wants to be told
+  void SetCanRequestFlag();  // from now on, the player may be asked for permission
 
   void ScheduleLocalNotification(int32_t a_secondsToNotification, PNMessageTemplate* a_message);
   void CancelLocalNotification(int32_t a_timerID);
 
-  // For the console: seconds after which every reminder comes; 0: when it is due.
+  // Set by console commands. CSRScheduleReturnTime: seconds until all notifications are sent; 0: when they are due.
   bool CSREnableEditorPN = false;
   int32_t CSRScheduleReturnTime = 0;
 
@@ -72,7 +72,7 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   static MadlibBlock GetMadLibsForMessage(const PNMessageTemplate& a_message);
 
   bool m_clientPNStarted = false;
-  std::string m_account;  // for which it has
+  std::string m_account;  // the account for which the client was started
   bool m_hasSubscribed = false;
   std::vector<PNScheduleData> m_scheduleData;
   PNSorter m_pnSorter;

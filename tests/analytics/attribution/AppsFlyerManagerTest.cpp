@@ -24,7 +24,7 @@ struct AppsFlyerManagerTest : testing::Test {
   static AppsFlyerManager& Manager() { return *AppsFlyerManager::Instance(); }
 };
 
-TEST_F(AppsFlyerManagerTest, TrackingStartsOnceAndEachRegistrationTellsThatHePlays) {
+TEST_F(AppsFlyerManagerTest, StartsTrackingOnceAndReportsPlayTime) {
   std::vector<std::string> told;
   const auto pass = [&](int a_seconds) {
     for (int i = 0; i < a_seconds; ++i) {
@@ -44,7 +44,7 @@ TEST_F(AppsFlyerManagerTest, TrackingStartsOnceAndEachRegistrationTellsThatHePla
                                 "700 af_update"));
 }
 
-TEST_F(AppsFlyerManagerTest, ValuesComeAsPairsOrAsOneMap) {
+TEST_F(AppsFlyerManagerTest, AcceptsValuesAsPairsOrMap) {
   using Map = std::map<std::string, std::string>;
   Manager().Register();
   sdk.events.clear();
@@ -59,7 +59,7 @@ TEST_F(AppsFlyerManagerTest, ValuesComeAsPairsOrAsOneMap) {
   EXPECT_EQ(sdk.events[2].values, (AttributionSdk::Values{{"c", "3"}}));
 }
 
-TEST_F(AppsFlyerManagerTest, DamagedDataChangesNothing) {
+TEST_F(AppsFlyerManagerTest, IgnoresInvalidData) {
   sdk.conversionData = R"({"af_sub1":"baron","af_sub2":"7","is_first_launch":true,"media_source":"af_app_invites"})";
   Manager().Register();
   EXPECT_FALSE(Manager().GetInstallData());
@@ -73,7 +73,7 @@ TEST_F(AppsFlyerManagerTest, DamagedDataChangesNothing) {
   EXPECT_FALSE(Manager().GetLaunchData());
 }
 
-TEST_F(AppsFlyerManagerTest, ALinkHoldsWhoInvites) {
+TEST_F(AppsFlyerManagerTest, AddsInvitingPlayerToLink) {
   Manager().Register();
   std::string link;
   AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Add(nullptr, [&](const std::string& a_link) { link = a_link; });

@@ -26,7 +26,7 @@ struct Invitation : testing::Test {
     ClientConfig::Instance();
     TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
   }
-  // How often the server was told of a download after another start.
+  // Starts the game again. Returns how many downloads were reported to the server so far.
   size_t Start(bool a_isNew) {
     game->Player().IsNew = a_isNew;
     game->Client().ProcessConversionData(AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})"));
@@ -35,7 +35,7 @@ struct Invitation : testing::Test {
   }
 };
 
-TEST_F(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
+TEST_F(Invitation, ReportsDownloadOnlyOnce) {
   EXPECT_EQ(Start(false), 0U);
   EXPECT_EQ(Start(true), 1U);
   EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), 1U);

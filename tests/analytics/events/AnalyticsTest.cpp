@@ -28,7 +28,7 @@ using Platform::Queue;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// With a logging service that takes everything, an account whose next number is 31, and no launch to tell of.
+// The logging service accepts all events, the next event of the account has the number 31, and no launch is logged.
 struct AnalyticsTest : testing::Test {
   TestClock clock;
   TestGameServer server;
@@ -47,7 +47,7 @@ struct AnalyticsTest : testing::Test {
   static std::string SequenceFile() { return JsonCacheFiles::Path(Queue::PREFIX, "C1"); }
   static void Log(int32_t a_crystal) { Analytics::Instance()->LogEvent("ARTIFACTACQUIRED", {a_crystal}); }
 
-  // "TYPE value number" for each event of a request.
+  // Returns "TYPE value number" for each event of a request.
   std::vector<std::string> Sent(size_t a_request) {
     const auto asked = server.Asked("logFlexEventBatch");
     if (a_request >= asked.size()) return {"no request"};
@@ -69,7 +69,7 @@ struct AnalyticsTest : testing::Test {
   }
 };
 
-TEST_F(AnalyticsTest, WhatFailedIsSentAgainBetweenMarkers) {
+TEST_F(AnalyticsTest, ResendsFailedEventsBetweenMarkers) {
   server.Reply("logFlexEventBatch", "", "500 Internal Server Error");
   server.Reply("logFlexEventBatch", R"({"status":0})");
   Log(7);
@@ -91,7 +91,7 @@ TEST_F(AnalyticsTest, WhatFailedIsSentAgainBetweenMarkers) {
   EXPECT_TRUE(target.ends_with("/LoggerService/logFlexEventBatch?region=DE")) << target;
 }
 
-TEST_F(AnalyticsTest, BatchesFollowEachOtherAndWhatComesMeanwhileWaits) {
+TEST_F(AnalyticsTest, SendsBatchesOneAfterAnother) {
   std::atomic<bool> isFirst = true;
   server.Reply("logFlexEventBatch", [&](const Listener::Request&) -> Listener::Reply {
     if (isFirst.exchange(false)) {
@@ -115,7 +115,7 @@ TEST_F(AnalyticsTest, BatchesFollowEachOtherAndWhatComesMeanwhileWaits) {
   EXPECT_EQ(Sent(3).back(), "ARTIFACTACQUIRED 59 90");
 }
 
-TEST_F(AnalyticsTest, ARefusedBatchIsGoneAndTheNextOneLeaves) {
+TEST_F(AnalyticsTest, DiscardsRefusedBatch) {
   server.Reply("logFlexEventBatch", R"({"status":5})");
   Log(1);
   Analytics::Instance()->Init();
@@ -127,7 +127,7 @@ TEST_F(AnalyticsTest, ARefusedBatchIsGoneAndTheNextOneLeaves) {
   EXPECT_EQ(Backup(), "");
 }
 
-TEST_F(AnalyticsTest, NothingIsLostWhenTheProgramEndsBeforeTheAnswer) {
+TEST_F(AnalyticsTest, SavesUnansweredEventsOnShutdown) {
   server.Reply("logFlexEventBatch", "", TestGameServer::c_late);
   for (int i = 0; i < 30; ++i) Log(i);
   Analytics::Instance()->Init();
@@ -143,9 +143,9 @@ TEST_F(AnalyticsTest, NothingIsLostWhenTheProgramEndsBeforeTheAnswer) {
   EXPECT_EQ(Files::Read(SequenceFile()), R"({"m_sequence":62})");
 }
 
-TEST_F(AnalyticsTest, NumbersGoOnWithoutAFileForThem) {
+TEST_F(AnalyticsTest, NumbersEventsWithoutSequenceFile) {
   Files::Delete(SequenceFile());
-  Files::MakeFolders(SequenceFile());  // cannot be written now
+  Files::MakeFolders(SequenceFile());  // a folder, so that the file cannot be written
   Log(1);
   Log(2);
   Analytics::Instance()->Shutdown();
@@ -155,7 +155,7 @@ TEST_F(AnalyticsTest, NumbersGoOnWithoutAFileForThem) {
   EXPECT_EQ(kept->at(1).m_sequenceId, 2);
 }
 
-TEST_F(AnalyticsTest, AFullBackupTakesNothingMore) {
+TEST_F(AnalyticsTest, LimitsSizeOfBackupFile) {
   const std::string full(BackupLines::MAX_FILE_SIZE - 50, ' ');
   Files::Replace(BackupFile::BackupFilePath(), full);
   Log(1);
@@ -163,7 +163,7 @@ TEST_F(AnalyticsTest, AFullBackupTakesNothingMore) {
   EXPECT_EQ(Backup().size(), full.size());
 }
 
-TEST(AnalyticsLines, OlderOnesAreReadToo) {
+TEST(AnalyticsLines, ReadsLinesOfOlderVersions) {
   const TestClock clock;
   const auto read = [](const char* a_line) -> std::string {
     const std::optional<Platform::Event> event =
@@ -186,7 +186,7 @@ TEST(AnalyticsLines, OlderOnesAreReadToo) {
   for (const auto& [line, expected] : cases) EXPECT_EQ(read(line), expected) << line;
 }
 
-TEST(FirstRun, EveryQuestionOfARunGetsTheSameAnswer) {
+TEST(FirstRun, ReturnsSameTypeDuringRun) {
   using Type = FirstRun::FirstRunType;
   const std::pair<const char*, Type> cases[] = {
       {"", Type::FirstLaunchAfterInstall}, {"1.0", Type::FirstLaunchAfterUpdate}, {"1.1", Type::NotFirstLaunch}};

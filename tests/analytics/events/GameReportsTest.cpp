@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-TEST(GameReports, CountWhatEachKindDoesInABattle) {
+TEST(GameReports, CountUnitsAndTowersOfBattle) {
   const TestClock clock;
   GameReports reports;
   const AnalyticsPort::Installation installed(reports);
@@ -39,7 +39,7 @@ TEST(GameReports, CountWhatEachKindDoesInABattle) {
   EXPECT_EQ(reports.Towers().size(), towers);
 }
 
-TEST(AnalyticsData, AProposedArmyThatWasChangedStaysSo) {
+TEST(AnalyticsData, RemembersChangeOfRecommendedArmy) {
   AnalyticsData counts;
   counts.LogArmySwap();
   EXPECT_EQ(counts.m_usedRecommeded, 0);

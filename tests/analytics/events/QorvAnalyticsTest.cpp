@@ -20,7 +20,7 @@ namespace {
 
 using DataType = EventFormats::DataType;
 
-// The values of each event in their order.
+// Logs each event once. Returns the values that were sent for each.
 std::map<std::string, std::string> LogEverything() {
   const GUID battle("00000000-0000-0000-0000-00000000000a");
   QorvAnalytics::SubmitUserFeedback("a", "b");
@@ -87,12 +87,12 @@ std::map<std::string, std::string> LogEverything() {
   return events;
 }
 
-TEST(QorvAnalytics, EachEventFitsItsFormat) {
+TEST(QorvAnalytics, AllEventsMatchTheirFormats) {
   const TestClock clock;
   Content::SetFolder("content");
   const std::map<std::string, std::string> events = LogEverything();
   EXPECT_EQ(events.size(), 51U);
-  // Those whose values stand in another order than the arguments, or among others.
+  // Events whose values have another order than the arguments, or include constants.
   const std::pair<const char*, const char*> cases[] = {
       {"STOREPRODUCTSTATE", R"("a" "b" "d" 3)"},
       {"TOWERUSED_V2", R"("00000000-0000-0000-0000-00000000000a" 2 3 4 0 0 0 5)"},
@@ -105,7 +105,7 @@ TEST(QorvAnalytics, EachEventFitsItsFormat) {
   for (const auto& [type, values] : cases) EXPECT_EQ(events.at(type), values) << type;
 }
 
-TEST(EventFormats, ValuesBecomeWhatTheirFieldsWant) {
+TEST(EventFormats, ConvertValuesToFieldTypes) {
   const auto convert = [](const Value& a_value, DataType a_type) -> std::string {
     const std::optional<Json> json = EventFormats::Convert(a_value, a_type);
     return json ? json->ToText() : "refused";
@@ -137,7 +137,7 @@ TEST(EventFormats, ValuesBecomeWhatTheirFieldsWant) {
   EXPECT_THROW(EventFormats::GetType("VARCHAR()"), std::invalid_argument);
 }
 
-TEST(EventFormats, TheFirstDefinitionCounts) {
+TEST(EventFormats, UseFirstDefinitionOfEvent) {
   const std::string folder = Folders::Files() + "/content";
   Files::MakeFolders(folder + "/resources");
   Files::Replace(folder + "/resources/First.xml",

@@ -36,18 +36,18 @@ struct PromoManagerTest : testing::Test {
   }
 };
 
-TEST_F(PromoManagerTest, APromotionRestsAfterItsShowings) {
+TEST_F(PromoManagerTest, PausesPromotionAfterMaximumCount) {
   EXPECT_EQ(After(0), "one");
   EXPECT_EQ(After(30), "");
   EXPECT_EQ(After(30), "one");
   EXPECT_EQ(After(599), "");
   clock.Frames(2);
-  Begin();  // it is remembered
+  Begin();  // loads the stored data again
   EXPECT_EQ(After(1), "one");
   EXPECT_EQ(After(60), "one");
 }
 
-TEST_F(PromoManagerTest, WhoFollowsOneDoesNotSeeItAgain) {
+TEST_F(PromoManagerTest, DoesNotShowDisabledPromotion) {
   EXPECT_EQ(manager.GetSubArtTID("one", "shop"), 6);
   EXPECT_EQ(manager.GetSubArtTID("one", ""), 0);
   EXPECT_EQ(manager.GetMainArtTID("one"), 0);

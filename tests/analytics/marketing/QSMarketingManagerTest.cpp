@@ -1,4 +1,4 @@
-// What happens in the game reaches the offer service, and its answer brings new offers.
+// Tests sending events to the offer service, and the offers in its responses.
 #include "analytics/marketing/QSMarketingManager.h"
 
 #include "client/town/TownClientManager.h"
@@ -31,7 +31,7 @@ struct QSMarketingManagerTest : TestOffers {
 constexpr const char* c_noOffer = R"({"status": 1112})";
 constexpr const char* c_offer = R"({"status": 0, "publicRelIds": ["abc", "def"]})";
 
-TEST_F(QSMarketingManagerTest, EachTriggerIsPostedWithItsNumber) {
+TEST_F(QSMarketingManagerTest, PostsTriggersWithTheirNumber) {
   Answer(c_noOffer);
   manager.CheckForDMOffers();
   EXPECT_TRUE(manager.PostEvent("TownLevel", {7}));
@@ -43,7 +43,7 @@ TEST_F(QSMarketingManagerTest, EachTriggerIsPostedWithItsNumber) {
   EXPECT_THAT(Posted(), ElementsAre("TownLevel_7 1", "TokenUpgrade_5_12 1"));
   EXPECT_FALSE(manager.AnyOffersAvailable());
 
-  // A post that fails has used its number up.
+  // A failed request still increases the number.
   server.Reply("getInterstitialOfferV2", "", "500 Oh");
   Answer(c_offer);
   for (int i = 0; i < 3; ++i) {
@@ -58,7 +58,7 @@ TEST_F(QSMarketingManagerTest, EachTriggerIsPostedWithItsNumber) {
   EXPECT_EQ(EventCounts::GetCount("C2", "other"), EventCounts::NOT_PRESENT);
 }
 
-TEST_F(QSMarketingManagerTest, WhatOnePlayerDidBringsAnotherNoOffers) {
+TEST_F(QSMarketingManagerTest, DiscardsTriggersOfPreviousPlayer) {
   Answer(c_noOffer);
   manager.PostEvent("TownLevel", {7});
   manager.Init();
@@ -68,7 +68,7 @@ TEST_F(QSMarketingManagerTest, WhatOnePlayerDidBringsAnotherNoOffers) {
   EXPECT_THAT(Posted(), ElementsAre("Login 1"));
 }
 
-TEST_F(QSMarketingManagerTest, OneScreenAsksForARating) {
+TEST_F(QSMarketingManagerTest, OpensOnlyOneRatingScreen) {
   TestGameServer::settings["proj.PackageName"] = "game";
   const auto screens = [] { return Scenes::All<RateTheGame>().size(); };
   for (int i = 0; i < 2; ++i) {
@@ -79,7 +79,7 @@ TEST_F(QSMarketingManagerTest, OneScreenAsksForARating) {
   }
 }
 
-TEST_F(QSMarketingManagerTest, AnAnswerMayComeTooLate) {
+TEST_F(QSMarketingManagerTest, AcceptsResponseAfterTimeout) {
   Answer(c_offer);
   server.Reply("getInterstitialOfferV2", [first = true](const Listener::Request&) mutable {
     const bool isLate = std::exchange(first, false);
@@ -101,7 +101,7 @@ TEST_F(QSMarketingManagerTest, AnAnswerMayComeTooLate) {
   EXPECT_THAT(Posted(), ElementsAre("One 1", "Two 1"));
 }
 
-TEST_F(QSMarketingManagerTest, TheCatalogIsAskedEveryTwoMinutes) {
+TEST_F(QSMarketingManagerTest, UpdatesCatalogEveryTwoMinutes) {
   Open(Offer("a", "", In(5)));
   const size_t before = server.Asked("getCatalog").size();
   std::vector<bool> answers;

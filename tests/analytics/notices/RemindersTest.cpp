@@ -31,7 +31,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Type = NotificationType;
 
-// A link that was followed.
+// Records the id of a deep link that was opened.
 class NotedResult final : public ServerShared::Result {
   QORV_TYPE(NotedResult, ServerShared::Result)
  public:
@@ -72,7 +72,7 @@ struct RemindersTest : testing::Test {
     info.Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(11), 1));
     return *info.Locksmith->GetSafe(info.Locksmith->SafeCount() - 1);
   }
-  // "id seconds" of what waits on the device.
+  // Returns "id seconds" for each notification that is scheduled on the device.
   static std::vector<std::string> Waiting() {
     std::vector<std::string> found;
     for (const auto& notice : NotificationStandIn::Instance().Notices()) {
@@ -87,7 +87,7 @@ struct RemindersTest : testing::Test {
   }
 };
 
-TEST_F(RemindersTest, WhoLeavesInTheEveningHearsOfItInTheMorning) {
+TEST_F(RemindersTest, DelaysNotificationsUntilMorning) {
   SetHour(20, 30);
   Add(Type::Inactivity, 2, 47);
   Add(Type::SafeReady, 1);
@@ -101,7 +101,7 @@ TEST_F(RemindersTest, WhoLeavesInTheEveningHearsOfItInTheMorning) {
   EXPECT_THAT(Leave(), IsEmpty());
 }
 
-TEST_F(RemindersTest, AfterAQuietHourTheMostImportantOneGoesFirst) {
+TEST_F(RemindersTest, SendsHighestPriorityAfterIdleTime) {
   SetHour(12);
   settings->m_secondsBetweenDelivery = 7200;
   Add(Type::NoSafeUnlocking, 1, 1800);
@@ -112,7 +112,7 @@ TEST_F(RemindersTest, AfterAQuietHourTheMostImportantOneGoesFirst) {
   EXPECT_THAT(Leave(), ElementsAre("0 3600", "2 10800"));
 }
 
-TEST_F(RemindersTest, WhatWasSwitchedOffStaysAway) {
+TEST_F(RemindersTest, SkipsDisabledCategories) {
   SetHour(12);
   Add(Type::Inactivity, 1, 2, "Town");
   Add(Type::NoSafeUnlocking, 1, 60, "Safes");
@@ -126,7 +126,7 @@ TEST_F(RemindersTest, WhatWasSwitchedOffStaysAway) {
   EXPECT_EQ(Waiting().size(), 2U) << "nobody takes them back";
 }
 
-TEST_F(RemindersTest, SafesTellByTheirSlots) {
+TEST_F(RemindersTest, ComputesTimesFromSafeSlots) {
   const PNNoSafeUnlockingTime idle(600);
   const PNSafeReadyTime ready;
   EXPECT_EQ(idle.GetTime(), -1);
@@ -140,7 +140,7 @@ TEST_F(RemindersTest, SafesTellByTheirSlots) {
   EXPECT_EQ(ready.GetTime(), 90);
 }
 
-TEST_F(RemindersTest, EventsTellOfTheirNextMoment) {
+TEST_F(RemindersTest, ComputesTimesFromLiveEvents) {
   struct Town final : TownScreensPort {
     bool ReadyForEvents() const override { return true; }
   } town;
@@ -167,7 +167,7 @@ TEST_F(RemindersTest, EventsTellOfTheirNextMoment) {
   EXPECT_EQ(PNEventGracePeriodEndTime(1).GetDeepLinkData(), "7");
 }
 
-TEST_F(RemindersTest, ATappedOneLeadsToItsPlace) {
+TEST_F(RemindersTest, OpensDeepLinkOfTappedNotification) {
   const auto link = New<DeepLinkDataTemplate>();
   link->m_id = 3;
   link->m_deepLinkDestination = "town";
@@ -187,7 +187,7 @@ TEST_F(RemindersTest, ATappedOneLeadsToItsPlace) {
   EXPECT_EQ(NotedResult::id, "17");
 }
 
-TEST(QVClientPN, WithoutTheDeviceEveryNoticeIsTappedAtOnce) {
+TEST(QVClientPN, HandlesNotificationsImmediatelyWithoutPlugin) {
   const TestClock clock;
   Device::Facts().platform = DevicePlatform::LinuxPlayer;
   std::vector<std::string> heard;

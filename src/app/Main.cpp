@@ -41,8 +41,9 @@ FolderPaths FoldersFor(const Options& a_options) {
   return paths;
 }
 
-// Two programs would write the same records, and send the same money. The lock goes with the process.
-// Who makes its file has a new folder.
+// Locks the program's files. Two running programs would write the same records, and would send the same changes of
+// currencies to the server. The lock ends with the process.
+// If the lock file did not exist yet, this is a new installation.
 bool ClaimFiles() {
   const std::string path = Folders::Files() + "/InUse";
   int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
@@ -62,7 +63,7 @@ void OpenWindow(const Options& a_options) {
   const auto open = [&](bool a_hidden) {
     return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault);
   };
-  // A screenshot can do without a display.
+  // A screenshot only needs a hidden window.
   if (!open(false) && (a_options.screenshot.empty() || !open(true))) {
     std::fprintf(stderr, "Running without a window: %s\n", fault.c_str());
     return;
@@ -106,9 +107,10 @@ int RunProgram(std::span<const char* const> a_arguments) {
   DeviceLog::Open(DeviceLog::PathIn(Folders::Files()));
   OpenWindow(*options);
   StartupClient::Install();
-  // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
+  // Makes asset ids and the language available before the first scene, and creates the lists of singletons before any
+  // worker thread uses them.
   AssetFactory::Instance();
-  QorvLoadTimeHelper::Instance();           // measures from here on
+  QorvLoadTimeHelper::Instance();           // starts measuring
   ConsentStart::LoadScene(options->scene);  // unpacked content needs no patching
   FrameLoop::Run(options->frames);
   return 0;

@@ -1,4 +1,4 @@
-// The program's command line.
+// The options of the program's command line.
 #pragma once
 
 #include <optional>
@@ -15,11 +15,11 @@ struct Options {
   int height = 640;
   std::string screenshot;
   std::string content = "content";
-  std::string scene = "MainMenu";  // the first one
+  std::string scene = "MainMenu";  // the first scene
   std::string data;                // empty: the user's own data folder
 
   static const char* Help();
-  // None, and one line in a_error, when an option is unknown or has no fitting value.
+  // Returns nullopt if an option is unknown or has an invalid value. a_error is then a single line that says so.
   static std::optional<Options> Parse(std::span<const char* const> a_arguments, std::string& a_error);
 };
 

@@ -1,4 +1,4 @@
-// The program lies beside its test.
+// Returns the path of the program, which is in the same folder as the test.
 #pragma once
 
 #include <filesystem>

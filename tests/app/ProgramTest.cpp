@@ -1,4 +1,4 @@
-// Runs the program itself, as a user does.
+// Tests the program by running it with different options.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -32,7 +32,7 @@ struct ProgramTest : testing::Test {
   static std::string Data() { return " --data " + Folders::Files() + "/program"; }
 };
 
-TEST_F(ProgramTest, AWrongOptionIsAnsweredWithOneLine) {
+TEST_F(ProgramTest, PrintsOneLineForInvalidOption) {
   for (const char* options :
        {"--fast", "--frames", "--frames many", "--frames 0", "--size 100", "--screenshot a.png"}) {
     const Ending ending = Run(options);
@@ -42,20 +42,20 @@ TEST_F(ProgramTest, AWrongOptionIsAnsweredWithOneLine) {
   EXPECT_EQ(Run("--help").code, 0);
 }
 
-TEST_F(ProgramTest, RunsSomeFramesWithoutAWindow) {
+TEST_F(ProgramTest, RunsFramesWithoutWindow) {
   const Ending ending = Run("--headless --frames 5 --screenshot none.png" + Data());
   EXPECT_EQ(ending.code, 0) << ending.output;
   EXPECT_TRUE(ending.output.starts_with("Nothing is drawn without a window: no screenshot.\n")) << ending.output;
 }
 
-TEST_F(ProgramTest, RunsOnceAndEndsCleanlyWhenItIsTold) {
+TEST_F(ProgramTest, RunsOnceAndEndsOnSignal) {
   const pid_t child = fork();
   if (child == 0) {
     const std::string program = ProgramFile(), data = Folders::Files() + "/program";
     execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
     _exit(127);
   }
-  // It has claimed its files when it is past its start.
+  // Wait until the program has started and created its lock file.
   while (!Files::Exists(Folders::Files() + "/program/files/InUse") && waitpid(child, nullptr, WNOHANG) == 0)
     usleep(10000);
   int status = 0;

@@ -1,4 +1,5 @@
-// The program itself, drawing a scene into a file, against what the same scene says of its places without a window.
+// Runs the program to draw a scene to a file, and compares the picture with the layout of the same scene without a
+// window.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
@@ -39,9 +40,9 @@ struct ScreenshotTest : testing::Test {
   const std::string picture = Folders::Files() + "/out.png";
   std::string said;
 
-  // The exit code.
+  // Returns the exit code of the program.
   int Run(const std::string& a_options) {
-    // The threads of the display's driver are there longer than the program; the leak check would trip over them.
+    // Disable the leak check, since threads of the display driver may outlive the program.
     const std::string command = "ASAN_OPTIONS=detect_leaks=0 '" + ProgramFile() + "' --content " + files.folder +
                                 " --data " + Folders::Cache() + " --size 300x200 --frames 30 --screenshot " + picture +
                                 a_options;
@@ -51,7 +52,7 @@ struct ScreenshotTest : testing::Test {
   }
 };
 
-TEST_F(ScreenshotTest, AScreenshotShowsEverythingWhereTheHeadlessLayoutHasIt) {
+TEST_F(ScreenshotTest, MatchesHeadlessLayout) {
   ASSERT_EQ(Run(""), 0) << said;
   const Ref<Texture> shot = Texture::Decode(Files::Read(picture));
   ASSERT_TRUE(shot) << said;

@@ -37,8 +37,8 @@ class CSRCommandProcessor {
     Command command;
   };
 
-  // Registers the static commands of a class (if there is no object) or the commands of an object, including inherited
-  // ones. Returns false if any of the names is already used. The existing command is kept, and all others are still
+  // Registers the static commands of a class or, with an object, its member commands. Inherited ones are included.
+  // Returns false if any of the names is already used. The existing command is kept, and all others are still
   // registered.
   static bool RegisterCommands(const TypeInfo& a_type) { return RegisterCommands(a_type, nullptr); }
   static bool RegisterCommands(Object* a_object);

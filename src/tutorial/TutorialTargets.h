@@ -43,7 +43,7 @@ struct TutorialTargets {
   static CombatManager* Combat();
   static bool IsInCombat();
 
-  // Both functions use the first button on or below each named object and ignore empty names.
+  // HaveButtons and FindButtons use the first button on or below each named object and ignore empty names.
   static bool HaveButtons(const std::vector<std::string>& a_objectNames);
   static std::vector<Button*> FindButtons(const std::vector<std::string>& a_objectNames);
   // Returns the card of a unit or tower in the library of the open arsenal, also if the player does not own it yet.

@@ -84,7 +84,7 @@ void Cinematics::PreloadHud() {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
 }
-// Assets that do not exist in the content are not waited for.
+// Ignores assets that do not exist in the content.
 bool Cinematics::IsHudLoaded() const {
   const auto isLoaded = [this](int32_t a_tid) {
     return !IsAvailable(a_tid) || AssetCacher::Instance()->IsAssetCached(a_tid);

@@ -162,7 +162,7 @@ Vector2 QorvCinematicsStage::PlaceOfDialog(DialogPosition a_position, Vector2 a_
 void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
   auto* window = AssetCacher::Instance()->InstantiateComponent<CinematicDialogWindow>(CINEMATIC_DIALOG_TID,
                                                                                       m_canvasTransform.Get());
-  if (!window) {  // otherwise the player could not continue
+  if (!window) {  // without a window, the player could not continue
     a_dialog.m_endTime = Clock::Game() - 1;
     return;
   }

@@ -38,7 +38,7 @@ class KeyFrameAction : public Object {
   virtual void InitializeAction(SceneObject* /*a_owner*/, KeyFrame* a_parent) { m_parent = a_parent; }
 
   KeyFrame* Parent() const { return m_parent; }
-  std::string KeyFrameName() const;  // both names are empty before InitializeAction
+  std::string KeyFrameName() const;  // empty before InitializeAction, like ActionName
   std::string ActionName() const;    // the name of the timeline
 
  private:

@@ -82,7 +82,7 @@ void AccountCommands::ListAuthenticators() {
 
 void AccountCommands::RemoveAuthenticator(const std::string& a_provider) {
   AuthenProvider provider;
-  Enum_Extension::TryParse(ToUpper(a_provider), provider);  // unknown names give AP_ANON, which is refused
+  Enum_Extension::TryParse(ToUpper(a_provider), provider);  // an unknown name results in AP_ANON, which is refused
   Ref(ClientSocial::Active())->RemoveAccount(provider, [name = Enum_Extension::GetDescription(provider)](auto a_how) {
     if (a_how == LoginResult::LR_OK) return CSR::Status("Successfully removed " + name);
     CSR::Error(Fill("Failed to remove {0}: {1}", name, Value(a_how).ToText()));

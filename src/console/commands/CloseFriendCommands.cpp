@@ -60,7 +60,7 @@ static void Find(const std::string& a_name, std::function<void(const std::string
   PlayerHandle::LoadPlayerHandlesByHandleName({a_name}, onLoaded);
 }
 
-// Return callbacks that print a_text. The console does not show the error messages of the service.
+// Say and Fail return callbacks that print a_text. The console does not show the error messages of the service.
 static CloseFriendsManager::Done Say(std::string a_text) {
   return [text = std::move(a_text)] { CSR::Status(text); };
 }

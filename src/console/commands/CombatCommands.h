@@ -22,7 +22,7 @@ class CombatCommands final : public Object {
   static void ForceEndCombat(int32_t a_starsEarned);
   static void UnitInstancePoolStats();
 
-  // Each of these turns a setting on or off.
+  // Each of these commands turns a setting on or off.
   static void ToggleGrid();
   static void ToggleShowPathNodes();
   static void ToggleDebugUnitPathFindingOnSpawn();

@@ -1,4 +1,4 @@
-// Commands that collect the rewards of live events, buy items in them, and change on the server when they run.
+// Commands that collect the rewards of live events, buy items in them, and change their times on the server.
 #pragma once
 
 #include <cstdint>

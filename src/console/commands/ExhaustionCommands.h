@@ -10,7 +10,7 @@ namespace qorv {
 class ExhaustionCommands final : public Object {
   QORV_TYPE(ExhaustionCommands, Object)
  public:
-  // These two charge the same price as the game.
+  // ClearUnitExhaustion and ClearAllExhaustion charge the same price as the game.
   static void ClearUnitExhaustion(int32_t a_citizenID, int32_t a_exhaustionID);
   static void ClearAllExhaustion(int32_t a_exhaustionID);
   static void ListExhaustion();

@@ -10,7 +10,7 @@ namespace qorv {
 class ResourceCommands final : public Object {
   QORV_TYPE(ResourceCommands, Object)
  public:
-  static void AddGold(int32_t a_amount);  // negative amounts are subtracted, also by the next two
+  static void AddGold(int32_t a_amount);  // negative amounts are subtracted, also by AddDust and AddTP
   static void AddDust(int32_t a_amount);
   static void AddTP(int32_t a_amount);
   static void ClearResources();

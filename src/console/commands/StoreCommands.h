@@ -11,7 +11,8 @@ class StoreCommands final : public Object {
   QORV_TYPE(StoreCommands, Object)
  public:
   static void ListAllCatalogItems();
-  // The first two make the server choose new items. The last one ends the current day of the dust store.
+  // ForceRerollTokenStore and ForceRerollDustStoreData make the server choose new items. ForceDustStoreExpiration ends
+  // the current day of the dust store.
   static void ForceRerollTokenStore();
   static void ForceRerollDustStoreData();
   static void ForceDustStoreExpiration();

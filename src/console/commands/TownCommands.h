@@ -29,7 +29,8 @@ class TownCommands final : public Object {
   static void AddAllCitizens(int32_t a_amount, bool a_disableDMOffers);
   static void SetUnitLevel(int32_t a_templateID, int32_t a_level);
   static void AddAllTowers(int32_t a_amount, bool a_disableDMOffers);
-  // Both commands also add one token. -1: all citizens or towers, including those that the player does not have yet.
+  // SetMaxGoonLevel and SetMaxTowerLevel also add one token. -1: all citizens or towers, including those that the
+  // player does not have yet.
   static void SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers);
   static void SetMaxTowerLevel(int32_t a_towerId, bool a_disableDMOffers);
   static void SellAllCrystals();

@@ -103,7 +103,8 @@ static void MarkIntroduction() {
   if (tutorials.HasCompletedFinalInitialTutorial()) return;
   tutorials.MarkTutorialComplete(tutorials.FinalInitialTutorialID());
   for (int32_t id = 1040; id <= 1049; ++id) tutorials.MarkTutorialComplete(id);
-  // In the same batch, so that the next start asks for the name if the program ends before the player has entered it.
+  // Sent in the same batch, so that the next start asks for the name if the program ends before the player has entered
+  // it.
   AskServerToReset(c_naming);
   tutorials.MarkTutorialComplete(19);
   for (int32_t id = 400; id <= 412; ++id) tutorials.MarkTutorialComplete(id);
@@ -193,7 +194,7 @@ static bool HasLeft(const std::string& a_player) {
 }
 
 static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
-  // If the player returns to the town now, it is loaded and shown first.
+  // Waits until the town is shown, in case the player is just returning to it.
   const std::string player = QorvUserManager::LocalPlayerHandleID();
   co_await NextFrame();
   co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });

@@ -14,7 +14,7 @@ class TutorialCommands final : public Object {
   static void MarkTutorialComplete(int32_t a_tutorialId);
   // Unlocks everything that the introduction would unlock. The player only has to enter the name of the town.
   static void SkipTutorial(bool a_skipEquipCrystals, bool a_skipPvETutorials);
-  // These two also complete the earlier points of interest on the map.
+  // SkipToCrystalTutorials and SkipToMeteors also complete the earlier points of interest on the map.
   static void SkipToCrystalTutorials(bool a_skipEquipTutorials);
   static void SkipToMeteors();
   static void ResetTutorial(int32_t a_id);

@@ -1,4 +1,4 @@
-// Steps that disable all units and towers in the arsenal except the given ones, and the slots of the others.
+// Steps that disable the cards and slots of all units and towers in the arsenal, except the given ones.
 #pragma once
 
 #include <vector>

@@ -66,7 +66,7 @@ class RateTheGameActiveReq : public ServerShared::Requirement {
 class RegionHasAccessiblePeriodicPOIReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(RegionHasAccessiblePeriodicPOIReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
-  bool m_isNotComplete = false;  // ignore points of interest that are already completed
+  bool m_isNotComplete = false;  // ignores points of interest that are already completed
   int32_t m_periodicPOIControllerID = 0;
 };
 

@@ -48,7 +48,7 @@ class PopupAction : public StatefulAction {
   ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override;
 
-  // Both functions do nothing if an object is null.
+  // AttachToTarget and AlignToScreen do nothing if an object is null.
   static void AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_target, AttachMode a_attachMode);
   static void AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode, float a_scale);
 

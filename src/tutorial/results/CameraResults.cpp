@@ -117,7 +117,7 @@ bool ReturnHomeRes::RunResult(Participant&) {
     combat->ShutdownCombat(true);
     Screens::Scouting()->ExitWhileInScouting();
   }
-  // In TownMode::Home, nothing would be loaded.
+  // In TownMode::Home, BackToTown would not load the town.
   towns->SetTownMode(TownMode::PvP);
   bar->BackToTown();
   return true;

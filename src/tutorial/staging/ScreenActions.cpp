@@ -209,7 +209,7 @@ void PlayScoutingTimerRevealAction::Start() {
 }
 Routine PlayScoutingTimerRevealAction::WaitForGooTransitionToClose(Ref<PlayScoutingTimerRevealAction> a_self) {
   while (LoadingScreen::IsShown()) co_await NextFrame();
-  if (a_self->m_cg) a_self->m_cg->SetOpacity(1);  // an animator that has already played does not set it again
+  if (a_self->m_cg) a_self->m_cg->SetOpacity(1);  // the animator does not set it again if it has already played
   UIUtils::SetEnabled(a_self->m_animator, true);
   a_self->m_revealed = true;
 }

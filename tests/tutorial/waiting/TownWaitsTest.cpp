@@ -1,4 +1,4 @@
-// Tests steps that equip a unit with a crystal, and popups at both.
+// Tests EquipArtifactToUnitAction, and popups at crystals and crystal slots.
 #include "tutorial/waiting/TownWaits.h"
 
 #include "engine/screen/ScreenRect.h"

@@ -52,10 +52,8 @@ Event Queue::CreateOfflineTransitionEvent(bool a_events_now_live) {
                      {Json(a_events_now_live ? 1 : 0)});
 }
 
-// Events are also numbered if the file cannot be read or written.
 static Sequences::Record ReadSequence(const std::string& a_account) {
-  Sequences::Record record;
-  Guarded(nullptr, "the numbers of events", [&] { record = Sequences::GetFromCID(Queue::PREFIX, a_account); });
+  const Sequences::Record record = Sequences::GetFromCID(Queue::PREFIX, a_account);
   return record ? record : std::make_shared<Queue::SequenceData>();
 }
 

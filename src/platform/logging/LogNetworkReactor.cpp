@@ -8,7 +8,6 @@
 #include "engine/frame/MainThread.h"
 #include "engine/net/WebForm.h"
 #include "engine/routines/Routine.h"
-#include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -25,14 +24,6 @@ static const std::string c_cachePrefix = "PersistedLogLevel";
 
 static std::string ContactID() {
   return TransactionPort::Get().ContactID();
-}
-
-static PersistedLevels::Record LoadLevels() {
-  try {
-    return PersistedLevels::GetFromCID(c_cachePrefix, ContactID());
-  } catch (const FileError&) {
-    return nullptr;
-  }
 }
 
 static bool HasExpired(std::string a_time) {
@@ -55,18 +46,15 @@ LogNetworkReactor::LogNetworkReactor(std::string a_serverAddress, std::string a_
       m_appID(std::move(a_appID)),
       m_appVersion(std::move(a_appVersion)),
       SubSys(LogSubSystem::Create(a_name, LogLevel::All, LogLevel::All)) {
-  const PersistedLevels::Record stored = LoadLevels();
+  const PersistedLevels::Record stored = PersistedLevels::GetFromCID(c_cachePrefix, ContactID());
   if (!stored) return;
   m_persistedLogLevels = *stored;
   if (!std::erase_if(m_persistedLogLevels,
                      [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {
     return;
   }
-  try {
-    PersistedLevels::SaveToStorage(std::make_shared<std::vector<PersistedLogLevel>>(m_persistedLogLevels),
-                                   c_cachePrefix, ContactID());
-  } catch (const FileError&) {  // expired levels are removed at the next start
-  }
+  PersistedLevels::SaveToStorage(std::make_shared<std::vector<PersistedLogLevel>>(m_persistedLogLevels), c_cachePrefix,
+                                 ContactID());
 }
 
 bool LogNetworkReactor::ApplyPersistedLogLevel(const PersistedLogLevel& a_Level, bool a_bAdd) {

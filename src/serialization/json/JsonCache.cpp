@@ -1,5 +1,7 @@
 #include "serialization/json/JsonCache.h"
 
+#include <filesystem>
+
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
@@ -11,7 +13,7 @@ static LogSubSystem& SubSys() {
   return channel;
 }
 
-// Logs the error and returns false, so that callers continue if a file cannot be written.
+// Logged instead of thrown: an exception would end the sign-in or the purchase that reads or saves a record.
 static bool Refused(const FileError& a_error) {
   log::Final(SubSys().Error() + a_error.what());
   return false;
@@ -27,7 +29,14 @@ bool JsonCacheFiles::IsFileName(const std::string& a_CID) {
 
 std::optional<std::string> JsonCacheFiles::Read(const std::string& a_path) {
   if (!Files::Exists(a_path)) return std::nullopt;
-  return Files::Read(a_path);
+  try {
+    return Files::Read(a_path);
+  } catch (const FileError& error) {
+    Refused(error);
+    std::error_code failed;
+    std::filesystem::rename(a_path, a_path + ".unreadable", failed);  // the next save would replace it
+    return std::nullopt;
+  }
 }
 
 bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_text) {

@@ -36,6 +36,15 @@ TEST(JsonCache, ReturnsEmptyRecordForDamagedFile) {
   EXPECT_EQ(Counts::GetFromCID("PromoData", "7"), record);
 }
 
+// The sign-in reads a record, and must not end with an exception.
+TEST(JsonCache, AFileThatCannotBeReadCountsAsMissing) {
+  const std::string file = Counts::FileFromCID("LoginData_", "7");
+  Files::MakeFolders(file);
+  EXPECT_EQ(Counts::GetFromCID("LoginData_", "7"), nullptr);
+  EXPECT_TRUE(Files::Exists(file + ".unreadable"));
+  EXPECT_TRUE(Counts::SaveToStorage(std::make_shared<std::map<std::string, int>>(), "LoginData_", "7"));
+}
+
 TEST(JsonCache, RejectsIdsThatLeaveTheFolder) {
   const std::string outside = "/../../outside";
   EXPECT_FALSE(Counts::SaveToStorage(std::make_shared<std::map<std::string, int>>(), "X", outside));

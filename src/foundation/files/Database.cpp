@@ -1,7 +1,11 @@
 #include "foundation/files/Database.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cerrno>
+
+#include "foundation/files/Files.h"
 #include "foundation/text/Letters.h"
 
 namespace qorv {
@@ -27,6 +31,20 @@ DatabaseValue ReadColumn(sqlite3_stmt* a_statement, int a_column) {
   if (type == SQLITE_INTEGER) return int64_t{sqlite3_column_int64(a_statement, a_column)};
   auto text = reinterpret_cast<const char*>(sqlite3_column_text(a_statement, a_column));
   return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(a_statement, a_column)));
+}
+
+// Replaces files that this user may read but not write, as another user or a restored backup leaves them, by copies of
+// the user's own. Otherwise the database would open, and refuse every change.
+void MakeWritable(const std::string& a_path) {
+  for (const char* part : {"", "-journal", "-wal", "-shm"}) {
+    const std::string path = a_path + part;
+    if (::access(path.c_str(), W_OK) == 0 || errno != EACCES) continue;
+    try {
+      Files::Replace(path, Files::Read(path));
+    } catch (const FileError&) {
+      return;  // see IsReadOnly
+    }
+  }
 }
 
 }  // namespace
@@ -56,6 +74,7 @@ std::string DatabaseRow::Text(std::string_view a_column) const {
 }
 
 Database::Database(const std::string& a_path) {
+  MakeWritable(a_path);
   sqlite3* connection = nullptr;
   int result = sqlite3_open_v2(a_path.c_str(), &connection,
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
@@ -109,6 +128,10 @@ void Database::Throw(std::string_view a_what) const {
                                                                                : DatabaseError::Other;
   throw DatabaseError(
       kind, std::string(a_what) + ": " + (m_connection ? sqlite3_errmsg(m_connection.get()) : sqlite3_errstr(code)));
+}
+
+bool Database::IsReadOnly() const {
+  return sqlite3_db_readonly(m_connection.get(), "main") == 1;
 }
 
 int64_t Database::LastInsertId() const {

@@ -91,6 +91,8 @@ class Database {
     return Run(a_sql, std::array<DatabaseValue, sizeof...(Values)>{DatabaseValue(a_values)...});
   }
 
+  // True on a device that does not let the file be changed: it can be read, and every change throws.
+  bool IsReadOnly() const;
   int64_t LastInsertId() const;
 
   // The statements up to Commit take effect together. Without Commit the destructor rolls them back.

@@ -43,6 +43,7 @@ static void TakeCopy(Database& a_journal) {
 
 static Database OpenJournal(const std::string& a_path) {
   Database journal(a_path);
+  if (journal.IsReadOnly()) throw DatabaseError(DatabaseError::Other, "It cannot be written");
   journal.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
   Database::Transaction all(journal);
   const bool isNew = journal.Query("select name from sqlite_master where name = 'owed'").empty();

@@ -1,11 +1,14 @@
 #include "foundation/files/Database.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <limits>
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "support/NewProcess.h"
 
 namespace qorv {
 namespace {
@@ -69,6 +72,23 @@ TEST(Database, PersistsAndDetectsInvalidFiles) {
   Files::Replace(path, "this is no database, whatever its name may say of it");
   EXPECT_THROW(Database(path).Query("select * from t"), DatabaseError);
   EXPECT_THROW(Database(Folders::Files() + "/missing/Ledger.db"), DatabaseError);
+}
+
+TEST(Database, CanChangeAFileOfAnotherUser) {
+  const std::string path = Folders::Files() + "/Ledger.db";
+  { Database(path).Execute("create table t (x integer)"); }
+  std::filesystem::permissions(path, std::filesystem::perms(0444));
+  InNewProcess([&] {
+    if (::geteuid() == 0) {  // the administrator may change every file
+      constexpr uid_t c_nobody = 65534;
+      for (const std::string& folder : {Folders::Files() + "/..", Folders::Files()}) {
+        ASSERT_EQ(::chown(folder.c_str(), c_nobody, c_nobody), 0);
+      }
+      ASSERT_EQ(::setuid(c_nobody), 0);
+    }
+    Database(path).Execute("insert into t values (1)");
+  });
+  EXPECT_EQ(Database(path).Query("select * from t").size(), 1U);
 }
 
 }  // namespace

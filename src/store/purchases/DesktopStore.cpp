@@ -1,6 +1,7 @@
 #include "store/purchases/DesktopStore.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
@@ -85,11 +86,11 @@ static std::string CopyOf(const std::string& a_path) {
 void DesktopStore::Load() {
   const std::string copy = CopyOf(m_path);
   if (!Files::Exists(m_path) && !Files::Exists(copy)) return;
-  const std::string text = Files::Read(Files::Exists(m_path) ? m_path : copy);
   try {
-    m_purchases = FromJson<std::vector<Purchase>>(text);
+    m_purchases = FromJson<std::vector<Purchase>>(Files::Read(m_path));
   } catch (const std::exception&) {
-    Files::Replace(m_path + ".damaged", text);  // the next purchase replaces the file
+    std::error_code error;
+    std::filesystem::rename(m_path, m_path + ".damaged", error);  // the next purchase would replace it
     if (!Files::Exists(copy)) throw;
     m_purchases = FromJson<std::vector<Purchase>>(Files::Read(copy));
   }

@@ -40,9 +40,7 @@ TEST(DesktopStore, WhatCannotBeReadOfEarlierPurchasesIsKept) {
   EXPECT_EQ(Files::Read(file + ".damaged"), R"([{"sku": "gems)");
 }
 
-TEST(DesktopStore, APurchaseOutlivesTheLossOfItsFile) {
-  Files::Replace(OS::GetStableFilesDirectory() + "/DesktopStore.json.copy",
-                 R"([{"sku": "gems", "purchaseToken": "T", "developerPayload": "", "paidAt": 0}])");
+static std::string ListPurchases() {
   std::string listed;
   Signal isOver;
   const NativeObject listener = NativeBridge::Listener(
@@ -51,7 +49,15 @@ TEST(DesktopStore, APurchaseOutlivesTheLossOfItsFile) {
   const Ref<DesktopStore> store = New<DesktopStore>();
   NativeObject(store).Call("GetPendingPurchases", listener);
   isOver.Wait();
-  EXPECT_EQ(listed, "gems");
+  return listed;
+}
+
+TEST(DesktopStore, APurchaseOutlivesTheLossOfItsFile) {
+  const std::string file = OS::GetStableFilesDirectory() + "/DesktopStore.json";
+  Files::Replace(file + ".copy", R"([{"sku": "gems", "purchaseToken": "T", "developerPayload": "", "paidAt": 0}])");
+  EXPECT_EQ(ListPurchases(), "gems");
+  Files::MakeFolders(file);  // cannot be read
+  EXPECT_EQ(ListPurchases(), "gems");
 }
 
 }  // namespace qorv

@@ -28,6 +28,10 @@ using Letters = std::vector<Letter>;
 std::string Path() {
   return OS::GetStableFilesDirectory() + "/Outbox.json";
 }
+// Read if the file is lost or damaged: the server has not heard of these fights.
+std::string PathOfCopy() {
+  return Path() + ".copy";
+}
 
 void Write(const Letters& a_letters) {
   Guarded(nullptr, "the fights that wait for an answer", [&] {
@@ -39,22 +43,27 @@ void Write(const Letters& a_letters) {
                                {"form", letter.form},
                                {"starts", letter.starts}}));
     }
-    Files::Replace(Path(), stored.ToText());
+    const std::string text = stored.ToText();
+    Files::Replace(Path(), text);
+    Files::Replace(PathOfCopy(), text);
   });
 }
 
 Letters Read() {
-  Letters letters;
-  Guarded(nullptr, "the fights that were left", [&] {
-    if (!Files::Exists(Path())) return;
-    const Json stored = Json::Parse(Files::Read(Path()));
-    for (const Json& letter : stored.Items()) {
-      const auto text = [&letter](const char* a_name) { return letter[a_name].AsText().value_or(""); };
-      letters.push_back(
-          {text("id"), text("player"), text("call"), letter["form"], letter["starts"].AsInt().value_or(0), nullptr});
-    }
-  });
-  return letters;
+  for (const std::string& path : {Path(), PathOfCopy()}) {
+    if (!Files::Exists(path)) continue;
+    Letters letters;
+    const auto read = [&] {
+      const Json stored = Json::Parse(Files::Read(path));
+      for (const Json& letter : stored.Items()) {
+        const auto text = [&letter](const char* a_name) { return letter[a_name].AsText().value_or(""); };
+        letters.push_back(
+            {text("id"), text("player"), text("call"), letter["form"], letter["starts"].AsInt().value_or(0), nullptr});
+      }
+    };
+    if (Guarded(nullptr, "the fights that were left", read)) return letters;
+  }
+  return {};
 }
 
 Letters& All() {

@@ -1,16 +1,30 @@
 #include "net/Outbox.h"
 
+#include <gtest/gtest.h>
+
+#include "foundation/files/Files.h"
+#include "platform/device/OS.h"
 #include "platform/tasks/Runnable.h"
 #include "support/NewProcess.h"
 
 namespace qorv {
 
-// Only starts at which the server answers other requests count.
-TEST(Outbox, DiscardsUnansweredFightsAfterSeveralStarts) {
+static void KeepFight() {
   InNewProcess([] {
     Outbox::Keep(
         New<VTSRequest>("AttackLedger/RegisterPvEBattle", QVServiceClient::Form(), nullptr, VTSRequest::Options()));
   });
+}
+
+TEST(Outbox, KeepsFightsWhenItsFileIsDamaged) {
+  KeepFight();
+  Files::Replace(OS::GetStableFilesDirectory() + "/Outbox.json", R"([{"id": "a)");
+  InNewProcess([] { EXPECT_TRUE(Outbox::HasLeft("")); });
+}
+
+// Only starts at which the server answers other requests count.
+TEST(Outbox, DiscardsUnansweredFightsAfterSeveralStarts) {
+  KeepFight();
   const auto start = [](bool a_isServerThere) {
     InNewProcess([=] {
       EXPECT_TRUE(Outbox::HasLeft(""));

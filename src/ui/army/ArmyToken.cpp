@@ -51,7 +51,7 @@ int32_t ArmyToken::Needed() const {
                       : town->GetTowerUpgradeTokensCostForLevel(m_tower->TemplateID, 1);
 }
 int32_t ArmyToken::LeftAfterLevelUp() const {
-  // The model takes no unit beyond this level; nothing may be paid for it.
+  // CitizenData does not accept higher levels, so nothing may be charged.
   if (m_citizen && m_citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return -1;
   if (m_citizen) return m_citizen->GetTokensLeftAfterNextLevelUp();
   const TownInstance* town = Current::PlayerTown();

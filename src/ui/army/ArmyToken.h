@@ -1,5 +1,5 @@
-// A unit or a tower as its cards and its details tell of it: the one that the player owns, or the kind alone. Screens
-// ask it instead of telling the two apart, and make it anew whenever they ask.
+// Uniform access to a unit or tower for its cards and for UnitDetailsUI: either one that the player owns, or only its
+// template. Create it on demand instead of storing it.
 //
 //   const ArmyToken token(unit, unit->Template());
 //   SetLevelProgressBars(token.Held(), token.Needed(), token.Rarity());
@@ -19,7 +19,7 @@ class UnitTemplate;
 
 class ArmyToken {
  public:
-  // Without the one of the player, the kind alone.
+  // a_owned is null if the player does not own the unit or tower.
   ArmyToken(CitizenData* a_owned, UnitTemplate* a_kind);
   ArmyToken(DefenseTowerUnitData* a_owned, TowerDataTemplate* a_kind);
   ~ArmyToken();
@@ -28,7 +28,7 @@ class ArmyToken {
   bool IsUnit() const { return m_unit != nullptr; }
   bool IsOwned() const { return m_citizen || m_ownedTower; }
 
-  // --- The kind ---
+  // --- Template ---
   const Ref<LocalizationText>& Name() const;
   const Ref<LocalizationText>& Description() const;
   int32_t Picture() const;
@@ -36,15 +36,15 @@ class ArmyToken {
   Enums::FACTION Faction() const;
   int32_t HealthAt(int32_t a_level) const;
 
-  // --- The one of the player; of others what level 1 has ---
+  // --- Owned unit or tower. If it is not owned, the values of level 1 ---
   int32_t Level() const;
   int32_t Held() const;              // tokens
-  int32_t Needed() const;            // for the next level; below 0: there is none
-  int32_t LeftAfterLevelUp() const;  // below 0: it can't rise
-  int32_t Price() const;             // in gold; below 0: there is no next level
-  int32_t Experience() const;        // that the next level brings to the town
+  int32_t Needed() const;            // tokens for the next level; below 0 if there is none
+  int32_t LeftAfterLevelUp() const;  // tokens; below 0 if it cannot be levelled up
+  int32_t Price() const;             // gold for the next level; below 0 if there is none
+  int32_t Experience() const;        // town experience for the next level
   bool IsAtLastLevel() const { return IsOwned() && Needed() < 0; }
-  Event<int32_t>* TokenChanged() const;  // none: it is not owned
+  Event<int32_t>* TokenChanged() const;  // null if not owned
 
  private:
   Ref<CitizenData> m_citizen;

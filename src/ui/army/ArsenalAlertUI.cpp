@@ -39,9 +39,9 @@ void ArsenalAlertUI::OnDestroyed() {
   ArsenalUI::OnClosed.Remove(this, &ArsenalAlertUI::ArsenalClosed);
 }
 
-// --- What waits in the arsenal ---
+// --- ArsenalUI: conditions of the badge ---
 
-// An id in a_seen was shown in the library since it could go up.
+// a_seen contains the ids that the library has displayed since they could be levelled up.
 static bool IsNewlyLevelable(int32_t a_held, int32_t a_needed, int32_t a_id, const std::set<int32_t>& a_seen) {
   return a_needed > 0 && a_held >= a_needed && !a_seen.contains(a_id);
 }

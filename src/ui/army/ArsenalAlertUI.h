@@ -1,5 +1,5 @@
-// The badge on the town's arsenal button: something new waits there, or a token that can go up a level and was not seen
-// as such. It stays hidden while tokens still fly to the button.
+// The badge on the town's arsenal button. It is visible if the arsenal contains something new, or a unit or tower that
+// can be levelled up and that the player has not seen there since. Hidden while tokens fly to the button.
 #pragma once
 
 #include "ui/base/AlertUI.h"

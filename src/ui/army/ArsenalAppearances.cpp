@@ -1,5 +1,5 @@
-// In place of towers the arsenal can show the looks that one building may have. The chosen one flies to the building
-// when the arsenal closes.
+// Part of ArsenalUI: choosing the appearance of a building. The library then lists the available appearances instead of
+// units or towers. The chosen one is applied when the arsenal closes.
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/town/BuildingChangedEffect.h"

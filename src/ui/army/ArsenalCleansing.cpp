@@ -1,4 +1,4 @@
-// What the arsenal does about exhausted units: their marks, the panel that cleanses all of them, and what follows.
+// Part of ArsenalUI: exhausted units, and the panel that cleanses all of them at once.
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
@@ -38,7 +38,7 @@ static PlayerExhaustionData* Exhaustion() {
   return player ? player->PlayerExhaustionData.Get() : nullptr;
 }
 
-// --- Who is exhausted ---
+// --- Marking exhausted units ---
 
 void ArsenalUI::OnFrame() {
   if (!m_initialized || m_currentTab != ArsenalTab::Units || m_showingCrystals) return;
@@ -60,7 +60,7 @@ void ArsenalUI::CheckExhaustion() {
   UpdateRadiatedPanelVisibility(radiated);
 }
 
-// --- The panel that cleanses all ---
+// --- CleanseRadiationPanelUI ---
 
 void ArsenalUI::ShowCleanseAllPanel(bool a_show) {
   m_showingCleanseAll = a_show;
@@ -96,7 +96,7 @@ void ArsenalUI::UpdateRadiatedPanelVisibility(int32_t a_radiatedCount) {
   }
   if (!m_cleansRadiationPanelUI) return;
   m_cleansRadiationPanelUI->SetCostText(std::to_string(cost));
-  // In town the button leads to the shop; from a fight there is no way there.
+  // In town, a player without enough TP can buy more in the shop. During a fight the shop is unavailable.
   const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool mustAfford = bar && bar->HiddenForCombat();
   m_cleansRadiationPanelUI->SetButtonInteractive(!mustAfford || PlayerData::Current()->Info->TP() >= cost);
@@ -117,7 +117,7 @@ Routine ArsenalUI::UpdateCleanseTime() {
   }
 }
 
-// --- One unit ---
+// --- Cleansing one unit ---
 
 void ArsenalUI::CleanseUnit(ArsenalTokenEntry* a_entry) {
   m_unitIDToCleanse = a_entry->GetUnitID();
@@ -143,7 +143,7 @@ void ArsenalUI::CleanseUnit(int32_t a_unitTemplateID) {
   const std::vector<int32_t> kinds =
       Exhaustion() ? Exhaustion()->GetAllCurrentExhaustionForInstance(a_unitTemplateID) : std::vector<int32_t>();
   const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
-  if (!kind) return RefreshLibrary(false);  // it is rested already
+  if (!kind) return RefreshLibrary(false);  // no longer exhausted
   const int32_t cost = kind->m_unitResetCost;
   RMTPurchasePrompt::QueryPurchaseNormal(
       Enums::RTYPE::TP, cost, c_accessPoint,
@@ -164,7 +164,7 @@ void ArsenalUI::OnSingleUnitExhaustionCleared(int32_t a_unitTemplateID) {
   if (m_cleanseSound) m_cleanseSound->Play();
 }
 
-// --- All of them ---
+// --- Cleansing all units ---
 
 void ArsenalUI::OnCleanseAllClicked() {
   m_unitIDToCleanse = -1;
@@ -199,7 +199,7 @@ void ArsenalUI::OnAllExhaustionCleared() {
   if (m_cleanseSound) m_cleanseSound->Play();
 }
 
-// The library was built anew meanwhile.
+// Waits one frame, because the library has just been rebuilt.
 Routine ArsenalUI::TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs) {
   co_await NextFrame();
   for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
@@ -207,7 +207,7 @@ Routine ArsenalUI::TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs) {
   }
 }
 
-// --- Both ---
+// --- After cleansing ---
 
 void ArsenalUI::TryAutoFillExhaustionTownArmy() {
   if (m_currentTab == ArsenalTab::Units && NeedsRested()) RefreshSlotsData();

@@ -1,4 +1,5 @@
-// The library of the arsenal: a card for each unit or tower that there is, those of the player first.
+// Part of ArsenalUI: the library, with a card for each unit or tower of the game. Those that the player owns come
+// first.
 #include <algorithm>
 #include <tuple>
 
@@ -31,7 +32,7 @@ static bool IsLevelable(int32_t a_held, int32_t a_needed) {
   return a_needed > 0 && a_held >= a_needed;
 }
 
-// --- What there is, and in which order ---
+// --- Collecting and sorting ---
 
 struct SortedName {
   std::string text;
@@ -62,7 +63,7 @@ std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total
 
   struct Place {
     bool isMissing;
-    int32_t lootLevel;  // counts for those that are not owned
+    int32_t lootLevel;  // 0 for owned units
     int32_t cost;
     SortedName name;
     auto operator<=>(const Place&) const = default;
@@ -108,7 +109,7 @@ bool ArsenalUI::FactionIsSelected(Enums::FACTION a_faction) const {
   return state != m_factionFilterStates.end() && state->second;
 }
 
-// --- Building it ---
+// --- Building the library ---
 
 void ArsenalUI::RefreshLibrary(bool a_staggerSpawn) {
   m_unitLoadCR.Stop();
@@ -118,7 +119,7 @@ void ArsenalUI::OnNewUnitGained() {
   RefreshLibrary(false);
 }
 
-// Staggered, it takes a frame for two cards that are seen, so that the screen moves in smoothly.
+// If a_staggerSpawn is true, creates only two visible cards per frame, so that the opening animation stays smooth.
 Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   ClearPoolData(false);
   m_unusedUnitViews.insert(m_unusedUnitViews.end(), m_tokenEntries.begin(), m_tokenEntries.end());
@@ -175,7 +176,7 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   if (const int32_t wanted = std::exchange(m_unitToSelect, -1); wanted != -1) SelectUnitByID(wanted);
 }
 
-// True for what is owned.
+// Returns true if the player owns the unit or tower.
 bool ArsenalUI::Load(ArsenalTokenEntry& a_entry, const CitizenArsenalData& a_unit) {
   const Ref<qorv::CitizenData>& unit = a_unit.CitizenData;
   a_entry.SetShowName(unit != nullptr);
@@ -214,7 +215,7 @@ void ArsenalUI::ShowFound(const Ref<LocalizedText>& a_label, int32_t a_owned, in
   UIUtils::SetActive(a_label, true);
 }
 
-// --- Its cards are used again ---
+// --- Card pool ---
 
 ArsenalTokenEntry* ArsenalUI::GetArsenalTokenEntry() {
   const auto unused = std::ranges::find_if(m_unusedUnitViews, [](const auto& entry) { return !entry->Initialized(); });
@@ -247,7 +248,7 @@ void ArsenalUI::ClearPoolData(bool a_releaseToPool) {
   }
 }
 
-// --- One token of it ---
+// --- Finding and updating single cards ---
 
 ArsenalTokenEntry* ArsenalUI::GetArsenalTokenEntry(qorv::UnitTemplate* a_unit) const {
   const auto found = std::ranges::find_if(

@@ -1,4 +1,4 @@
-// The seats of the arsenal: who sits there, and what drops and taps change.
+// Part of ArsenalUI: the slots of the army or of the town's defence, and how drags and taps change them.
 #include <algorithm>
 
 #include "client/buildings/PlacementManager.h"
@@ -39,7 +39,7 @@
 
 namespace qorv {
 
-// --- Who sits there ---
+// --- Filling the slots ---
 
 void ArsenalUI::CreateSlots() {
   if (!m_slotContainer) return;
@@ -103,7 +103,7 @@ void ArsenalUI::UpdateTowerSlot(DefenseTowerUnitData* a_tower, int32_t ndx) {
   }
 }
 
-// Who sits somewhere is not seen in the library.
+// Hides the library cards of units and towers that are in a slot.
 void ArsenalUI::RefreshAvailableUnits() {
   for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
     const bool isSeated = std::ranges::count(m_currentlySlottedUnitIDs, entry->GetUnitID()) > 0;
@@ -127,7 +127,7 @@ ArsenalSelectedUnitEntry* ArsenalUI::GetUnitSlotByID(int32_t a_id) const {
   return found == m_unitManagementSlots.end() ? nullptr : found->Get();
 }
 
-// --- Drops ---
+// --- Swapping by drag and drop ---
 
 bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot) {
   if (m_building) return ChooseAppearance(*a_unit, *a_slot);
@@ -194,16 +194,16 @@ void ArsenalUI::MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat) {
 bool ArsenalUI::NeedsRested() const {
   return dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get());
 }
-// Exhausted units keep others from their seats.
+// Displays why a swap was refused: this army does not accept exhausted units.
 void ArsenalUI::Refuse(SceneObject& a_token) const {
   if (!NeedsRested()) return;
   HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("HUD", "IconID_Exhausted"), &a_token, {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
-// --- Towers: the place itself is then found on the grid ---
+// --- Changing towers ---
 
-// False for a place that the town does not have yet.
+// Returns false if the town does not have this slot yet.
 bool ArsenalUI::ChangeTower(int32_t a_slot, int32_t a_newTower) {
   TownInstance* town = Current::PlayerTown();
   if (!town || a_slot >= town->GetTowerSlotCount()) return false;
@@ -223,14 +223,15 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
   });
 }
 
-// The editor begins before the change: its "Start over" brings back the tower that leaves now, with all its copies.
+// Takes the snapshot before the change, so that "Start over" in the town editor restores the replaced tower and all its
+// copies.
 void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
   if (TownInstance* town = Current::PlayerTown()) town->TakeTownSnapshot();
   ChangeTower(a_slot, a_newTower);
   if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
 }
 
-// The arsenal is closed by then.
+// The arsenal has already been closed when this routine resumes, so only Peek() returns it.
 Routine ArsenalUI::ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower) {
   const int32_t account = Account::Number();
   co_await Through(LoadingScreen::WaitUntilShownCR());
@@ -249,7 +250,7 @@ void ArsenalUI::LeaveForMovePanel(int32_t a_slot, int32_t a_newTower) {
   EditWithTower(a_slot, a_newTower);
 }
 
-// --- Taps ---
+// --- Selection ---
 
 void ArsenalUI::ClearSelection() {
   if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->SetSelected(false);
@@ -257,7 +258,7 @@ void ArsenalUI::ClearSelection() {
   m_currentSelectedUnitSlot = nullptr;
 }
 
-// The second tap on the same card takes the selection back; opening its details ends with such a tap.
+// Selecting the selected card again deselects it. OnUnitActionInspectClicked relies on this to end the selection.
 void ArsenalUI::UnitItemSelected(ArsenalTokenEntry* a_entry) {
   if (m_dragginUnit) return;
   const Ref<ArsenalTokenEntry> before = std::exchange(m_currentSelectedUnitItem, nullptr);
@@ -297,7 +298,7 @@ void ArsenalUI::CheckItemSlotMatch() {
     m_currentSelectedUnitSlot = nullptr;
     return UnitItemSelected(entry);
   }
-  // The town editor shows the seats alone: a tap brings one more of that tower.
+  // The town editor shows only the slots. Tapping one places another copy of its tower.
   const TownInstance* town = Current::PlayerTown();
   const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(seat->GetUnitID());
   if (!town || !tower || !town->CanAffordBuildingPlacementCost(*tower)) return;
@@ -332,7 +333,7 @@ void ArsenalUI::SelectUnitBySlot(int32_t a_slot) {
   UnitSlotSelected(m_unitManagementSlots[static_cast<size_t>(a_slot)].Get());
 }
 
-// --- Buttons beside a selected card ---
+// --- Buttons of the selected card ---
 
 void ArsenalUI::OnUnitActionClicked() {
   if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->OnClick();

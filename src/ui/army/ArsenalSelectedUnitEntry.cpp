@@ -50,7 +50,7 @@ void ArsenalSelectedUnitEntry::OnCreated() {
   ClearDisplay();
 }
 
-// --- Who sits there ---
+// --- Content ---
 
 void ArsenalSelectedUnitEntry::ClearOldData() {
   m_citizenData = nullptr;
@@ -152,7 +152,7 @@ int32_t ArsenalSelectedUnitEntry::GetUnitID() const {
   return m_citizenData ? m_citizenData->TemplateID() : -1;
 }
 
-// --- Its parts ---
+// --- Display ---
 
 void ArsenalSelectedUnitEntry::ShowPortrait(int32_t a_spriteTID) {
   if (!m_PortraitImage) return;

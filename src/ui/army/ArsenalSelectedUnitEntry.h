@@ -1,5 +1,5 @@
-// A seat of the arsenal: a unit of the army, a tower of the town's defence, an open or locked place for one, or a
-// building whose look is exchanged. It shows who sits there, takes what is dropped on it, and reports taps.
+// A slot of the arsenal. It holds a unit of the army, a tower of the town's defence, or the building whose appearance
+// is being changed, or it is empty or locked. It accepts cards from ArsenalTokenDragger and reports taps.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -30,12 +30,12 @@ class ArsenalSelectedUnitEntry final : public Component {
   ArsenalSelectedUnitEntry();
   ~ArsenalSelectedUnitEntry() override;
 
-  // --- Who sits there ---
+  // --- Content ---
   void LoadData(CitizenData* a_citizenData, bool a_locked, bool a_showExhaustion);
-  void LoadData(DefenseTowerUnitData* a_tower);  // none: an open place
+  void LoadData(DefenseTowerUnitData* a_tower);  // null: an empty slot
   void LoadLockedTowerSlot(int32_t a_ndx);
   void LoadData(BuildingInstance* a_building);
-  void LoadData(BuildingAppearanceTemplate* a_buildingTemplate);  // its picture alone
+  void LoadData(BuildingAppearanceTemplate* a_buildingTemplate);  // changes only the picture
   void ClearOldData();
   void RefreshCitizen();
   void RefreshTower();
@@ -44,7 +44,7 @@ class ArsenalSelectedUnitEntry final : public Component {
   const Ref<DefenseTowerUnitData>& GetTower() const { return m_TowerUnitData; }
   bool IsCitizen() const { return m_citizenData != nullptr; }
   bool IsEmpty() const { return !m_citizenData && !m_TowerUnitData && !m_buildingInstance; }
-  int32_t GetUnitID() const;  // -1: nobody
+  int32_t GetUnitID() const;  // -1 if empty
   Ref<Sprite> GetPortrait() const;
   bool IsShowingRadiation() const;
 
@@ -67,7 +67,7 @@ class ArsenalSelectedUnitEntry final : public Component {
   void SetRadiatedObject(bool a_enable);
   void TriggerRadiationCleansedFX();
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void ClickedOnSlot() { OnItemClicked.Raise(this); }
   void EmitLockedQuestText();
 
@@ -79,11 +79,11 @@ class ArsenalSelectedUnitEntry final : public Component {
   void ShowPortrait(int32_t a_spriteTID);
   void ShowCost(bool a_show, bool a_hasEnergy, int32_t a_cost);
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Picture> m_PortraitImage;
   Ref<SceneObject> m_AddPromptGO;
   Ref<Animator> m_viewAnimator;
-  Ref<LocalizedText> m_deployCostText;  // its parent is the frame
+  Ref<LocalizedText> m_deployCostText;  // its parent object is the frame of the cost
   Ref<SceneObject> m_gooCostIconGO;
   Ref<ArsenalTokenEntry> m_tokenEntry;
   Ref<SceneObject> m_baseLevelGO;
@@ -96,7 +96,7 @@ class ArsenalSelectedUnitEntry final : public Component {
   Ref<Picture> m_backPanel;
   Color m_lockedPanelTintColor{0.5f, 0.5f, 0.5f, 1};
   Ref<ArsenalTokenDragger> m_unitDragger;
-  Ref<SceneObject> m_tiredShade;  // of those who have to stay at home
+  Ref<SceneObject> m_tiredShade;  // darkens exhausted units if the army does not accept them
 
   int32_t m_slotNumber = 0;
   Ref<DefenseTowerUnitData> m_TowerUnitData;

@@ -25,7 +25,7 @@ QORV_DESCRIBE(ArsenalTokenDragger) {
               m_endDragSound);
 }
 
-static constexpr const char* c_libraryCard = "AvailableUnitTemplate";  // tag of what can be hit of one
+static constexpr const char* c_libraryCard = "AvailableUnitTemplate";  // tag of library cards
 
 ArsenalTokenDragger::ArsenalTokenDragger() = default;
 ArsenalTokenDragger::~ArsenalTokenDragger() = default;
@@ -38,13 +38,13 @@ void ArsenalTokenDragger::OnEnabled() {
   m_originalParent = m_viewRectTransform ? m_viewRectTransform->Parent() : nullptr;
 }
 
-// Nobody tells of the end of a drag that goes on without the card: the list was closed, or shows something else.
+// OnDragEnd is not called if the card is disabled during a drag, for example because the list is closed or reloaded.
 void ArsenalTokenDragger::OnDisabled() {
   m_glide.Finish();
   if (m_isDragging) PutDown();
 }
 
-// --- Up ---
+// --- Picking up ---
 
 void ArsenalTokenDragger::OnDragBegin(PointerData& a_data) {
   if (!m_arsenalUI) m_arsenalUI = Owner().GetInParents<ArsenalUI>();
@@ -93,7 +93,7 @@ Routine ArsenalTokenDragger::GrowCR() {
   }
 }
 
-// --- Along ---
+// --- Moving ---
 
 static ArsenalSelectedUnitEntry* SeatOf(const Visual& a_hit) {
   ArsenalSelectedUnitEntry* seat = a_hit.Owner().GetInParents<ArsenalSelectedUnitEntry>();
@@ -116,7 +116,7 @@ void ArsenalTokenDragger::OnDrag(PointerData& a_data) {
   }
 }
 
-// --- Down ---
+// --- Dropping ---
 
 void ArsenalTokenDragger::OnDragEnd(PointerData& a_data) {
   if (!m_isDragging) return;
@@ -147,7 +147,7 @@ void ArsenalTokenDragger::Drop(Vector2 a_pixel) {
   }
 }
 
-// Who sat there goes back to his place in the library.
+// The unit or tower that was in the slot glides back to its card in the library.
 void ArsenalTokenDragger::DropFromLibrary(ArsenalTokenEntry& a_card, ArsenalSelectedUnitEntry& a_seat) {
   const Ref<CitizenData> unit = a_seat.GetCitizen();
   const Ref<DefenseTowerUnitData> tower = a_seat.GetTower();

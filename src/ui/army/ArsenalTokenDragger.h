@@ -1,6 +1,6 @@
-// Takes a token of the arsenal by a finger: from the library onto a seat, from a seat onto another one or back onto a
-// card of the library. Only a drag that leads down picks up; all others scroll the library. Sits beside the card or the
-// seat, below which the button and the picture lie.
+// Drags cards in the arsenal: from the library to a slot, from one slot to another, or from a slot to a card of the
+// library. Only a downward drag picks up a card; other drags scroll the library. This component belongs to the same
+// object as the ArsenalTokenEntry or ArsenalSelectedUnitEntry that it moves.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -18,16 +18,16 @@ class SpecificSoundGroup;
 class ArsenalTokenDragger final : public Component, public DragBeginHandler, public DragHandler, public DragEndHandler {
   QORV_TYPE(ArsenalTokenDragger, Component)
  public:
-  // A tutorial switched the buttons of the cards off: the end of a drag leaves them so.
+  // True while a tutorial has disabled the buttons of the cards. The end of a drag then leaves them disabled.
   static inline bool m_blockButtonReactivate = false;
 
   ArsenalTokenDragger();
   ~ArsenalTokenDragger() override;
 
-  // The layer that holds what is dragged; without one nothing is picked up here.
+  // The layer that holds the picture during a drag. If it is null, dragging is disabled.
   void SetOverlayTransform(SceneObject* a_overlay) { m_overlayTransform = a_overlay; }
   bool IsDragging() const { return m_isDragging; }
-  ArsenalTokenEntry* GetArsenalTokenEntry() const;  // the card beside it; none on a seat
+  ArsenalTokenEntry* GetArsenalTokenEntry() const;  // null on a slot
 
   void OnDragBegin(PointerData& a_data) override;
   void OnDrag(PointerData& a_data) override;
@@ -46,9 +46,9 @@ class ArsenalTokenDragger final : public Component, public DragBeginHandler, pub
   void GlideBack();
   Button* TapButton() const;
 
-  static inline bool s_draggingUnit = false;  // by whichever finger
+  static inline bool s_draggingUnit = false;  // true while any card is being dragged
 
-  // Set in the tree.
+  // Set by the .tree file.
   bool m_canDragAnyDirection = false;
   Ref<SceneObject> m_viewRectTransform;
   float m_moveTime = 0.2f;
@@ -58,7 +58,7 @@ class ArsenalTokenDragger final : public Component, public DragBeginHandler, pub
   Ref<SpecificSoundGroup> m_endDragSound;
 
   Ref<SceneObject> m_overlayTransform;
-  Ref<SceneObject> m_originalParent;  // home of the picture
+  Ref<SceneObject> m_originalParent;  // parent of the picture before the drag
   Ref<ArsenalUI> m_arsenalUI;
   bool m_isDragging = false;
   TokenGlide m_glide;

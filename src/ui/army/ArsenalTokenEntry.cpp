@@ -63,7 +63,7 @@ void ArsenalTokenEntry::OnDestroyed() {
   TokenView::OnDestroyed();
 }
 
-// --- An owned unit ---
+// --- Owned units ---
 
 static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
   const PlayerData* player = PlayerData::Current();
@@ -111,7 +111,7 @@ void ArsenalTokenEntry::ShowOwned() {
   m_initialized = true;
 }
 
-// --- An owned tower ---
+// --- Owned towers ---
 
 void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew) {
   ClearData();
@@ -130,7 +130,7 @@ void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool
   UIUtils::SetActive(m_efficiencyGO, false);
 }
 
-// --- What the player has not found yet ---
+// --- Units and towers that are not owned ---
 
 void ArsenalTokenEntry::LoadCitizenData(UnitTemplate* a_template, bool /*a_preventInspection*/,
                                         int32_t /*a_exhuastionIndex*/) {
@@ -148,7 +148,7 @@ void ArsenalTokenEntry::LoadDefenseTowerData(TowerDataTemplate* a_towerTemplate)
   LoadNotFound(a_towerTemplate->m_lootLevel);
 }
 
-// Either its rank is still to be reached, or it may come any day.
+// Displays the rank from which it can be found, or that it has not been found yet if the player has that rank.
 void ArsenalTokenEntry::LoadNotFound(int32_t a_lootLevel) {
   const ArmyToken token = Token();
   ShowCost(false);
@@ -171,7 +171,7 @@ void ArsenalTokenEntry::LoadNotFound(int32_t a_lootLevel) {
   m_initialized = true;
 }
 
-// --- Other cards ---
+// --- Other content ---
 
 void ArsenalTokenEntry::LoadBuildingAppearanceTemplate(BuildingAppearanceTemplate* a_bldg) {
   if (!a_bldg) return;
@@ -239,7 +239,7 @@ void ArsenalTokenEntry::Init(TowerDataTemplate* a_towerTemplate, bool a_showRari
   if (a_towerTemplate && a_setPortrait) SetPortraitImage(a_towerTemplate->GetInspectionIcon());
 }
 
-// --- Its parts ---
+// --- Display ---
 
 void ArsenalTokenEntry::SetPortraitImage(int32_t a_spriteTID) {
   for (const Ref<Picture>& portrait : {m_normalPortrait, m_radiatedPortrait, m_lockedPortrait}) {
@@ -283,7 +283,7 @@ void ArsenalTokenEntry::SetRarity(int32_t a_rarity) {
   TintRarityGraphics(a_rarity);
   UIUtils::SetActive(m_commonBG, true);
   const int32_t copies =
-      m_towerDataTemplate && m_TowerData ? m_towerDataTemplate->m_maxCopies : 0;  // below 0: any number
+      m_towerDataTemplate && m_TowerData ? m_towerDataTemplate->m_maxCopies : 0;  // below 0: no limit
   UIUtils::SetActive(m_towerCountGO, copies > 0);
   UIUtils::SetMadlibArgs(m_towerCountText, LocSettings::GENERIC_NUMBER_MADLIB, copies, true);
 }
@@ -343,7 +343,7 @@ void ArsenalTokenEntry::SetSelected(bool a_selected) {
   UIUtils::SetActive(m_constantFillPulse, !a_selected && isFull);
 }
 
-// At most once, however often it is refreshed.
+// Removes the listener first, so that it is never registered twice.
 void ArsenalTokenEntry::HearOfTokens(bool a_listens) {
   Event<int32_t>* changed = Token().TokenChanged();
   if (!changed) return;
@@ -356,7 +356,7 @@ void ArsenalTokenEntry::UpdateTokenAmount(int32_t a_count) {
   if (token.IsOwned()) SetLevelProgressBars(a_count, token.Needed(), token.Rarity());
 }
 
-// --- What others ask of it ---
+// --- Queries and actions ---
 
 ArmyToken ArsenalTokenEntry::Token() const {
   UnitTemplate* unit = GetCitizenTemplate();

@@ -1,6 +1,6 @@
-// The card of a unit or tower, owned or not: portrait in the colours of its rarity, level, tokens, price, exhaustion,
-// and whether it is new. The arsenal's library is made of them, each of its seats has one, and so has the choice of a
-// token to ask the guild for. Cards are used again: what one shows comes from its last load.
+// The card of a unit or tower, owned or not: portrait, rarity, level, tokens, cost, exhaustion, and whether it is new.
+// Used in the library and the slots of the arsenal, and when the player chooses a token to request from the guild.
+// Cards are reused; each Load function replaces the previous content.
 #pragma once
 
 #include "foundation/events/Event.h"
@@ -28,17 +28,17 @@ class ArsenalTokenEntry final : public TokenView {
   ArsenalTokenEntry();
   ~ArsenalTokenEntry() override;
 
-  // --- What it shows ---
+  // --- Content ---
   void LoadCitizenData(CitizenData* a_citData, bool a_preventInspection, bool a_showExhaustion, bool a_isNew);
-  void LoadCitizenData(UnitTemplate* a_template, bool a_preventInspection, int32_t a_exhuastionIndex);  // not found yet
-  void LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew);  // none: a blank card
-  void LoadDefenseTowerData(TowerDataTemplate* a_towerTemplate);           // not found yet
+  void LoadCitizenData(UnitTemplate* a_template, bool a_preventInspection, int32_t a_exhuastionIndex);  // not owned
+  void LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew);  // null: a blank card
+  void LoadDefenseTowerData(TowerDataTemplate* a_towerTemplate);           // not owned
   void LoadBuildingAppearanceTemplate(BuildingAppearanceTemplate* a_bldg);
   void LockTowerSlot(int32_t a_unlockLevel);
   void ClearData();
   void RefreshSelf();
 
-  // Its face alone, with the portrait if it is asked for.
+  // Shows only the rarity and, if a_setPortrait is true, the portrait.
   using TokenView::Init;
   void Init(UnitTemplate* a_unitTemplate, bool a_showRarity, bool a_setPortrait);
   void Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool a_setPortrait);
@@ -46,16 +46,16 @@ class ArsenalTokenEntry final : public TokenView {
   const Ref<CitizenData>& GetCitizenData() const { return m_CitizenData; }
   const Ref<DefenseTowerUnitData>& GetTowerData() const { return m_TowerData; }
   const Ref<BuildingAppearanceTemplate>& GetAppearanceTemplate() const { return m_bldgAppearanceTemplate; }
-  UnitTemplate* GetCitizenTemplate() const;  // of an owned unit or of one that is not; may be none
-  int32_t GetUnitID() const;                 // -1: it holds nothing
+  UnitTemplate* GetCitizenTemplate() const;  // owned or not; may be null
+  int32_t GetUnitID() const;                 // -1 if the card is empty
   bool IsCitizen() const { return GetCitizenTemplate() != nullptr; }
   bool IsCitizenFound() const { return !m_LockedUnitTemplate; }
   bool IsTowerFound() const { return m_TowerData != nullptr; }
   bool IsShowingRadiation() const;
-  int32_t CleanseCost() const;  // in TP
+  int32_t CleanseCost() const;  // TP
   Enums::RARITY Rarity() const { return m_rarity; }
   bool IsRadiated() const { return m_radiated; }
-  bool IsGray() const { return m_amGray; }  // once it was; later loads do not change it
+  bool IsGray() const { return m_amGray; }  // remains true after the first SetPortraitGreyScale()
   bool IsUnlocked() const { return !m_locked; }
   bool Initialized() const { return m_initialized; }
 
@@ -63,28 +63,30 @@ class ArsenalTokenEntry final : public TokenView {
   const Ref<ArsenalTokenDragger>& UnitDragger() const { return m_unitDragger; }
   const Ref<Animator>& ArsenalAnimator() const { return m_arsenalAnimator; }
 
-  // --- Set by who owns it ---
+  // --- State, set by the owner of the card ---
   void SetSelected(bool a_selected);
   bool CanSelect() const { return m_bCanSelect; }
-  bool Equipped() const { return m_equipped; }  // it sits in a seat
+  bool Equipped() const { return m_equipped; }  // placed in a slot
   void SetEquipped(bool a_equipped) { m_equipped = a_equipped; }
   bool ShowName() const { return m_showName; }
   void SetShowName(bool a_show);
-  bool RequestTokenState() const { return m_requestTokenState; }  // to ask the guild for: it is not to be dragged
+  // True while choosing a token to request; such cards cannot be dragged.
+  bool RequestTokenState() const { return m_requestTokenState; }
   void SetRequestTokenState(bool a_state) { m_requestTokenState = a_state; }
   qorv::ArsenalUI* ArsenalUI() const { return m_arsenalUI; }
   void SetArsenalUI(qorv::ArsenalUI* a_arsenal) { m_arsenalUI = a_arsenal; }
 
-  // --- What it does ---
+  // --- Actions and effects ---
   void OnClick() { del_elementClicked.Raise(this); }
   void OnCleanseClicked() { del_cleanseClicked.Raise(this); }
-  UnitDetailsUI* OnInspectClicked();  // may be none
-  void SetAsViewed();                 // and tells the server
+  UnitDetailsUI* OnInspectClicked();  // may return null
+  void SetAsViewed();                 // also notifies the server
   void HighlightCard(bool a_highlight);
   void ShowRequestView();
   void TriggerRadiationCleansedFX();
   void TriggerProgressBarTextPulse();
-  // From a place of the world to where it belongs, on a layer above all others.
+  // Moves a_movingTransform from a_startPosition (world coordinates) smoothly back to its parent. During the move it
+  // belongs to a_newParent, a layer above all cards.
   void SwapSmoothMove(SceneObject* a_movingTransform, float a_moveTime, SceneObject* a_newParent,
                       Vector3 a_startPosition);
   void FinishSwapMove() { m_swapGlide.Finish(); }
@@ -113,7 +115,7 @@ class ArsenalTokenEntry final : public TokenView {
   void ShowFaction(Enums::FACTION a_faction);
   void ShowBackside(bool a_isTower);
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Picture> m_normalPortrait;
   Ref<Picture> m_radiatedPortrait;
   Ref<Picture> m_lockedPortrait;

@@ -117,7 +117,7 @@ ArsenalUI* ArsenalUI::OpenArsenalUI(bool a_isTowerSwapScreen, bool /*a_animateOp
 }
 
 void ArsenalUI::OnCreated() {
-  if (s_instance) return Destroy(&Owner());  // there is one
+  if (s_instance) return Destroy(&Owner());  // only one instance may exist
   s_instance = this;
   if (m_blockWorldInteractionUI) m_blockWorldInteractionUI->OnHideCallback = [this] { OnCloseButtonClicked(); };
   Display::OnChanged.Add(this, &ArsenalUI::OnDisplayChanged);
@@ -156,7 +156,7 @@ void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_
   m_initialized = true;
 }
 
-// What lies beside the library takes 400 units of the height; the window has a largest one.
+// Scales the cards to the height of the screen (at most 930 units) minus 400 units for everything else.
 void ArsenalUI::FitLibrary() {
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint) return;
@@ -171,11 +171,11 @@ void ArsenalUI::FitLibrary() {
 }
 
 Routine ArsenalUI::FitToDisplayCR() {
-  co_await EndOfFrame();  // with the new layout
+  co_await EndOfFrame();  // waits for the new layout
   if (m_initialized) FitLibrary();
 }
 
-// The first time seats and cards wait for the clip that brings the screen in.
+// The first time, the slots and the library are loaded at the end of the opening animation (Animator_OnIntroFinished).
 Routine ArsenalUI::LoadArsenalCR() {
   const bool wasInitialized = m_initialized;
   m_loadingUnits = true;
@@ -241,7 +241,7 @@ static bool IsTabSeen(const Ref<SceneObject>& a_picked, const Ref<SceneObject>& 
   return (a_picked && a_picked->Active()) || (a_other && a_other->Active());
 }
 
-// It would look out above the name of who is looked at.
+// UnitDetailsUI hides the title, which would otherwise show above the name of the unit.
 void ArsenalUI::ShowTitle(bool a_show) {
   if (m_TitleText) UIUtils::SetActive(Ref<SceneObject>(m_TitleText->Owner().Parent()), a_show);
 }
@@ -271,7 +271,7 @@ void ArsenalUI::RefreshView() {
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {
   if (s_instance != this) return;
   m_loadCR.Stop();
-  m_unitLoadCR.Stop();  // a switch back builds the library anew
+  m_unitLoadCR.Stop();  // the library is rebuilt when the player switches back
   m_showingCrystals = true;
   m_currentTab = ArsenalTab::Artifacts;
   UpdateRadiatedPanelVisibility(0);
@@ -313,7 +313,7 @@ CrystalInventoryUI* ArsenalUI::CrystalInventory() const {
   return m_crystalInventoryUI.Get();
 }
 
-// --- For drags, tutorials and the details of a unit ---
+// --- For ArsenalTokenDragger, UnitDetailsUI and tutorials ---
 
 void ArsenalUI::SetClickBlockerActive(bool a_active) {
   UIUtils::SetActive(m_unitClickBlocker, a_active);
@@ -350,7 +350,7 @@ void ArsenalUI::ShowBaseLibrary(bool a_show) {
   UIUtils::SetEnabled(m_blockWorldScript, a_show);
 }
 
-// They have the screen for themselves until the level-up is over.
+// Hides the library and the slots while UnitDetailsUI plays the animation of a level-up.
 void ArsenalUI::OnInspectionShowUpgrade(bool a_showing) {
   const bool isLibraryShown = !a_showing && !m_showingCrystals;
   UIUtils::SetActive(m_UnitSlotsGO, isLibraryShown);
@@ -420,7 +420,7 @@ void ArsenalUI::OnDestroyed() {
   if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotifications(0);
 }
 
-// --- Offers after a tower's level-up ---
+// --- Offers after levelling up a tower ---
 
 void ArsenalUI::StartCheckingForDMOffers() {
   if (m_dmOfferCheckCR.Running()) return;

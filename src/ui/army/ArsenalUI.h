@@ -1,6 +1,6 @@
-// The full screen on which the player sees all units and towers that there are, seats them in the army or in the town's
-// defence, cleanses those that are exhausted, and comes to the crystals. Also opened from scouting, over the army of
-// that fight, and from the town editor. There is at most one.
+// The full screen with all units and towers of the game. The player places them in the army or in the town's defence,
+// cleanses exhausted units, and opens the crystal inventory. It is also opened while scouting, for the army of that
+// fight, and from the town editor. There is at most one instance.
 #pragma once
 
 #include <functional>
@@ -42,36 +42,36 @@ class ArsenalUI final : public QorvBaseUI {
   QORV_TYPE(ArsenalUI, QorvBaseUI)
  public:
   enum class ArsenalTab : int32_t { Units, Towers, Artifacts };
-  // Of the library: of each record one reference is set.
+  // Entries of the library. In each, exactly one reference is set.
   struct CitizenArsenalData {
     Ref<qorv::CitizenData> CitizenData;
-    Ref<qorv::UnitTemplate> UnitTemplate;  // not owned
+    Ref<qorv::UnitTemplate> UnitTemplate;  // if not owned
   };
   struct TowerData {
-    Ref<TowerDataTemplate> TowerTemplate;  // not owned
+    Ref<TowerDataTemplate> TowerTemplate;  // if not owned
     Ref<DefenseTowerUnitData> TowerUnitData;
   };
 
   ArsenalUI();
   ~ArsenalUI() override;
 
-  static ArsenalUI* Instance() { return s_instance; }  // may be none
+  static ArsenalUI* Instance() { return s_instance; }  // may be null
   static Event<ArsenalUI*> OnClosed;
   static std::set<int32_t> sm_viewedLevelableUnits;
   static std::set<int32_t> sm_viewedLevelableTowers;
-  Event<> OnUnitSwapped;  // after each try
+  Event<> OnUnitSwapped;  // raised after every attempt, successful or not
   Event<DefenseTowerUnitData*> OnTowerUpdated;
-  Event<int32_t, int32_t> del_newTowerInSlot;  // the tower that left, and the one that came
+  Event<int32_t, int32_t> del_newTowerInSlot;  // ids of the removed tower (-1 if none) and of the new one
 
   // --- Opening ---
-  static ArsenalUI* OpenArsenalUI(bool a_animateOpen);  // none when one is open
+  static ArsenalUI* OpenArsenalUI(bool a_animateOpen);  // returns null if the arsenal is already open
   static ArsenalUI* OpenArsenalUI(bool a_isTowerSwapScreen, bool a_animateOpen);
   void InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
                    bool a_isSwapScreen, bool a_showExhaustion, bool a_animateOpen);
   void InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen);
   void SwitchToCrystalMangement(CitizenData* a_citizen);
 
-  // --- The library ---
+  // --- Library ---
   void RefreshLibrary(bool a_staggerSpawn);
   void OnNewUnitGained();
   void UpdateCitizen(CitizenData* a_citizen);
@@ -83,7 +83,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool UnitLoadComplete() const { return m_unitLoadComplete; }
   void ScrollToEntry(int32_t a_index);
 
-  // --- The seats ---
+  // --- Slots ---
   const std::vector<Ref<ArsenalSelectedUnitEntry>>& ArsenalSlots() const { return m_unitManagementSlots; }
   ArsenalSelectedUnitEntry* GetUnitSlotByID(int32_t a_id) const;
   void CreateSlots();
@@ -97,7 +97,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUnitEntry* a_targetSlot);
   void UnitItemSelected(ArsenalTokenEntry* a_entry);
   void UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot);
-  void SelectUnitByID(int32_t a_id);  // as soon as its card is there
+  void SelectUnitByID(int32_t a_id);  // waits until the library has loaded
   void SelectUnitBySlot(int32_t a_slot);
   ArsenalTokenEntry* ScrollToUnit(int32_t a_id);
 
@@ -114,7 +114,7 @@ class ArsenalUI final : public QorvBaseUI {
   void OnSingleUnitExhaustionCleared(int32_t a_unitTemplateID);
   void OnAllExhaustionCleared();
 
-  // --- Its badge ---
+  // --- Conditions of ArsenalAlertUI ---
   static bool HasActions();
   static bool HasTroopActions();
   static bool HasTowerActions();
@@ -122,7 +122,7 @@ class ArsenalUI final : public QorvBaseUI {
   static void RemoveViewedUnit(int32_t a_templateID);
   static void RemoveViewedTower(int32_t a_templateID);
 
-  // --- For drags and tutorials ---
+  // --- For ArsenalTokenDragger, UnitDetailsUI and tutorials ---
   CrystalInventoryUI* CrystalInventory() const;
   const Ref<Button>& CloseButton() const { return m_baseCloseButton; }
   const Ref<FullScreenUI>& FullScreen() const { return m_fullScreenUIScript; }
@@ -131,12 +131,12 @@ class ArsenalUI final : public QorvBaseUI {
   void SetClickBlockerActive(bool a_active);
   void DraggingUnit(bool a_dragging);
   void ShowHighlights(bool a_show);
-  void ShowTitle(bool a_show);  // the details of a unit reach up to it
-  bool NeedsRested() const;     // the army is for a fight that closes itself to tired units
+  void ShowTitle(bool a_show);  // UnitDetailsUI hides the title because the two overlap
+  bool NeedsRested() const;     // true if the army does not accept exhausted units
   void ShowShade(bool a_show);
   void ShowExhausted(bool a_show);
 
-  // --- Offers after a tower's level-up ---
+  // --- Offers after levelling up a tower ---
   void StartCheckingForDMOffers();
   void AllowedToShowDMOffer(bool a_allowed);
   void StopCheckingForDMOffers();
@@ -145,7 +145,7 @@ class ArsenalUI final : public QorvBaseUI {
   void OnCloseButtonClicked(bool a_destroyImmediate);
   void BackButtonClicked() override;
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void SwitchToTroopManagement();
   void SwitchToTowerManagement();
   void SwitchToCrystalMangement();
@@ -216,7 +216,7 @@ class ArsenalUI final : public QorvBaseUI {
   Routine TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs);
 
   static inline ArsenalUI* s_instance = nullptr;
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_TitleText;
   Ref<LocalizationText> m_titleArsenal;
   Ref<LocalizedText> m_SlotsTitleText;
@@ -230,7 +230,7 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_unitSlotParent;
   Ref<SceneObject> m_UnitSlotsGO;
   Ref<SceneObject> m_slotBackgroundGO;
-  Ref<SceneObject> m_nobodyLeftGO;  // while all that are owned and known sit somewhere
+  Ref<SceneObject> m_nobodyLeftGO;  // shown if all units or towers of the library are in slots
   Ref<SceneObject> m_DraggingUnitOverlayTransform;
   int32_t m_unitManagementSlotTID = 0;
   int32_t m_arsenalTokenEntryTID = 0;
@@ -266,7 +266,7 @@ class ArsenalUI final : public QorvBaseUI {
 
   ArsenalTab m_currentTab = ArsenalTab::Units;
   InterfaceRef<ITemplateSlotContainer> m_slotContainer;
-  Ref<BuildingDataSwappable> m_building;  // whose look is exchanged, in place of towers
+  Ref<BuildingDataSwappable> m_building;  // null unless the appearance of a building is being changed
   Ref<BuildingAppearanceTemplate> m_chosenAppearance;
   bool m_preventInspection = false;
   bool m_isMoveModeTowerSwap = false;
@@ -282,7 +282,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_initialized = false;
   bool m_loadingUnits = false;
   bool m_unitLoadComplete = false;
-  bool m_isLibraryBuilt = false;  // all cards of this tab are there
+  bool m_isLibraryBuilt = false;  // all cards of the current tab exist
   int32_t m_unitToSelect = -1;
   bool m_showingCrystals = false;
   Ref<CrystalInventoryUI> m_crystalInventoryUI;

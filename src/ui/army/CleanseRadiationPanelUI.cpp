@@ -25,7 +25,7 @@ CleanseRadiationPanelUI::CleanseRadiationPanelUI()
     : m_cantAffordCleanseLT(New<LocalizationText>("Combat", "CantAffordCleanse")) {}
 CleanseRadiationPanelUI::~CleanseRadiationPanelUI() = default;
 
-// When it shows, its next update tells whether the button can be used.
+// Showing the panel does not enable its button; ArsenalUI::UpdateRadiatedPanelVisibility does.
 void CleanseRadiationPanelUI::Show(bool a_show) {
   if (!a_show) SetButtonInteractive(false);
   UIUtils::SetBool(m_animator, "Show", a_show);
@@ -57,7 +57,7 @@ static int32_t WholeNumber(const std::string& a_text) {
   return error == std::errc() && rest == end ? number : 0;
 }
 
-// The player confirms what he sees; what is paid in the end comes from the model.
+// The confirmation displays the price that is on the button. ArsenalUI calculates the price that is charged.
 void CleanseRadiationPanelUI::OnCleanseAllClicked() {
   if (m_parent) m_parent->OnCleanseAllClicked();
   const int32_t cost = m_clearAllRadiationCostText ? WholeNumber(m_clearAllRadiationCostText->Text()) : 0;

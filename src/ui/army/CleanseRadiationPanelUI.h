@@ -1,4 +1,5 @@
-// In the arsenal while units are exhausted: how long they still rest, and the button that cleanses all of them for TP.
+// The panel of the arsenal that is visible while units are exhausted. It displays the remaining time and has a button
+// that cleanses all units for TP.
 #pragma once
 
 #include <string>
@@ -33,13 +34,13 @@ class CleanseRadiationPanelUI final : public Component {
   void OnCleanseConfirmButtonClicked(Enums::RTYPE a_costType, int32_t a_amountPaid);
   void OnCleanseAllDeclined();
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnCleanseAllClicked();
 
  private:
   Routine ActivateClearRadsPanelNextFrame();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Button> m_clearAllRadiationButton;
   Ref<Picture> m_clearAllRadiationCostIcon;

@@ -1,4 +1,4 @@
-// Against what some attacks do more damage, and how the details say so. A record of the content.
+// The kinds of targets that take extra damage from some attacks, with the icon and text that UnitDetailsUI displays.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class DamageBoostData final : public TemplateObject {
     const Ref<Sprite>& Icon() const { return m_icon; }
     const Ref<LocalizationText>& BoostStatText() const { return m_boostStatText; }
 
-    // Set in the tree.
+    // Set by the .data file.
     Enums::DAMAGEMODCAT m_mod = Enums::DAMAGEMODCAT::NONE;
     DamageBoostType m_boostType = DamageBoostType::Walls;
     Ref<Sprite> m_icon;
@@ -31,12 +31,12 @@ class DamageBoostData final : public TemplateObject {
   };
 
   const std::vector<BoostData>& BoostDatas() const { return m_boostDatas; }
-  // The first one; may be none.
+  // Returns the first match, or null.
   const BoostData* GetBoostData(Enums::DAMAGEMODCAT a_mod) const;
   const BoostData* GetBoostData(DamageBoostType a_type) const;
 
  private:
-  // Set in the tree.
+  // Set by the .data file.
   std::vector<BoostData> m_boostDatas;
 };
 

@@ -1,4 +1,5 @@
-// On the details of an exhausted unit: how long it still rests, and the button that cleanses it for TP.
+// The panel of UnitDetailsUI for an exhausted unit. It displays the remaining time and has a button that cleanses the
+// unit for TP.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -23,11 +24,11 @@ class InspectionCleansePanelUI final : public Component {
   void SetCleanseButtonInteractive(bool a_interactive);
   void EmitCantAffordCleansePrompt();
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnClickedCleanse();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_radiatedCleanseCostText;
   Ref<LocalizedText> m_radiatedTimeLeft;
   Ref<Button> m_cleanseButton;

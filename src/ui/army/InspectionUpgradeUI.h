@@ -1,5 +1,5 @@
-// Celebrates the level-up of a unit or tower over its details: portrait, old and new level, and the values that have
-// grown. The details fill it, and leave it when the player taps.
+// The animation over UnitDetailsUI when a unit or tower levels up: portrait, old and new level, and the increased
+// values. UnitDetailsUI fills it, and ends it when the player taps.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class Visual;
 class InspectionUpgradeUI final : public Component {
   QORV_TYPE(InspectionUpgradeUI, Component)
  public:
-  static Event<> OnUpgradeScreenComplete;  // it has faded
+  static Event<> OnUpgradeScreenComplete;  // raised when the exit animation has ended
 
   InspectionUpgradeUI();
   ~InspectionUpgradeUI() override;
@@ -39,21 +39,21 @@ class InspectionUpgradeUI final : public Component {
   void SetUpgradeXp(int32_t a_xp);
   void SetBarData(int32_t a_curr, int32_t a_max, float a_fill, Color a_color);
   void ShowPortrait(bool a_show);
-  // The figure goes back to where it started, once.
+  // Moves the number of the gained experience back to its start position. Only the first call does.
   void ResetTownXPLocation(const ScreenRect* a_place);
 
   const Ref<LocalizedText>& UpgradeXpProvidedText() const { return m_upgradeXpProvidedText; }
   const Ref<ScreenRect>& UpgradeXpProvidedTrans() const { return m_upgradeXpProvidedTrans; }
   const Ref<SceneObject>& UpgradeStatsGridLayoutGroup() const { return m_upgradeStatsGridLayoutGroup; }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_OnExitComplete();
 
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<RarityCollection> m_rarityCollection;
   Ref<ScreenRect> m_upgradeXpProvidedTrans;
@@ -70,7 +70,7 @@ class InspectionUpgradeUI final : public Component {
   Ref<Visual> m_animatorNewLevelText;
   Ref<LocalizedText> m_animatorTokensProgressBarText;
   Ref<Picture> m_animatorTokensProgressBarFill;
-  Vector2 m_xpProvidedStartPos;  // 0, 0: it stays where it is
+  Vector2 m_xpProvidedStartPos;  // (0, 0): ResetTownXPLocation() does not move it
 };
 
 }  // namespace qorv

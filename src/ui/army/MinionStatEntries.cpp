@@ -1,4 +1,4 @@
-// The values of those whom a unit, its power or a tower calls to the fight.
+// Part of UnitDetailsStatEntryList: the values of minions, which are summoned by a unit, its power or a tower.
 #include <functional>
 
 #include "simulation/economy/crystals/CrystalModificationContainer.h"
@@ -35,7 +35,7 @@ int32_t UnitDetailsStatEntryList::GetDPS(const TowerDataTemplate& a_tower, int32
 }
 
 struct UnitDetailsStatEntryList::MinionAttack {
-  const DamageDisplayData* now;  // none: it does no damage
+  const DamageDisplayData* now;  // null if it does no damage
   const DamageDisplayData* next;
   bool isAround;
   FixedValue interval;
@@ -98,7 +98,7 @@ void UnitDetailsStatEntryList::InitMinionUnit(const UnitTemplate& a_unit, int32_
   const auto perSecond = [&](int32_t a_damage) { return GetDPS(a_unit, a_damage); };
   ShowMinionAttack({Find<DamageDisplayData>(attack.Get()), Find<DamageDisplayData>(nextAttack.Get()),
                     attackArea != nullptr, interval, perSecond, a_view, a_source});
-  // What it does to those around it takes the place of what its attack does.
+  // Passive damage replaces the attack damage in the same rows.
   ShowMinionAttack({Find<DamageDisplayData>(passive.Get()), Find<DamageDisplayData>(nextPassive.Get()),
                     passiveArea != nullptr, interval, perSecond, a_view, a_source});
   Show(MinionTargets, a_source, {.text = a_unit.TargetText});
@@ -118,7 +118,8 @@ void UnitDetailsStatEntryList::InitMinionUnit(const UnitTemplate& a_unit, int32_
   }
 }
 
-// Crystals that shorten it are told beside the value; those that lengthen it change it.
+// Crystals that lengthen the interval change the displayed value. A shorter interval only appears as the crystals'
+// part.
 void UnitDetailsStatEntryList::ShowMinionInterval(FixedValue a_interval, const View& a_view, StatBlockSource a_source) {
   if (a_interval == FixedValue::ZERO) return;
   const FixedValue more = a_view.GetFixedValueDifference(ModifierType::Cooldown);

@@ -1,4 +1,4 @@
-// The values of a unit's power.
+// Part of UnitDetailsStatEntryList: the values of a unit's power.
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -16,7 +16,7 @@ using enum Enums::StatBlockType;
 using CrystalModifierCategory = Enums::CrystalModifierCategory;
 
 static constexpr auto c_power = Enums::StatBlockSource::Power;
-static constexpr int32_t c_withoutPowerRadius = 7;  // the area of this unit's power is the whole field
+static constexpr int32_t c_withoutPowerRadius = 7;  // the power of this unit affects the whole battlefield
 
 namespace {
 
@@ -25,7 +25,8 @@ struct PowerDamagePair {
   int32_t next = 0;
 };
 
-// Of one hit, of all hits over time, or of a power that grows; the first that does any.
+// Returns the damage of a single hit, or the total damage over time, or the base damage of a scaling power: the first
+// of these that is above 0.
 PowerDamagePair DamageOf(const CombatDisplayDataContainer* a_power, const CombatDisplayDataContainer* a_nextPower) {
   const auto* hit = Find<DamageDisplayData>(a_power);
   if (hit && hit->Damage > 0) {
@@ -45,7 +46,7 @@ PowerDamagePair DamageOf(const CombatDisplayDataContainer* a_power, const Combat
   return {};
 }
 
-// How often it can grow; halves go to the even neighbour.
+// The number of steps by which the power can grow, rounded half to even.
 FixedValue MaxScale(const ScalableDisplayData& a_entry) {
   if (a_entry.ScaleValue == 0) return FixedValue::ZERO;
   const auto way = static_cast<float>(a_entry.CapValue - a_entry.BaseValue);
@@ -80,7 +81,7 @@ Text NumUnitText(const SummonScalableDisplayData& a_summon) {
   return a_summon.UnitTemplateIDs.empty() ? nullptr : NumUnitText(a_summon.UnitTemplateIDs.front());
 }
 
-// What the next unit of a summon that grows has more than the one before.
+// The differences between the second and the first unit of a scaling summon.
 struct Growth {
   FixedValue health;
   FixedValue healthByCrystals;
@@ -120,7 +121,7 @@ std::optional<Growth> GrowthOf(const SummonScalableDisplayData& a_summon, Crysta
 
 }  // namespace
 
-// --- Now ---
+// --- Current level ---
 
 void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTemplate& a_unit,
                                                                 const CombatDisplayDataContainer* a_power,
@@ -184,7 +185,7 @@ void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTempla
   }
 
   if (damage.now >= 1) {
-    // Each hit takes whole numbers.
+    // The damage of each hit is a whole number.
     const auto* overTime = Find<DoTDisplayData>(a_power);
     const int32_t hits = overTime && overTime->Damage > 0 ? overTime->NumTicks() : 1;
     const int32_t modified = modifiedDamage.ToInt() / hits * hits;
@@ -224,7 +225,7 @@ void UnitDetailsStatEntryList::ShowScalableSummon(const SummonScalableDisplayDat
   Show(PowerDamageScale, c_power, {.value = growth->damage, .next = growth->nextDamage, .text = plus});
 }
 
-// --- At the next level ---
+// --- Next level ---
 
 void UnitDetailsStatEntryList::SetNext(StatBlockType a_type, FixedValue a_value) {
   if (UnitDetailsStatEntry* entry = GetStatEntry(a_type, c_power)) entry->SetUpgradeValue(a_value);

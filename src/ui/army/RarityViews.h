@@ -1,4 +1,4 @@
-// Small parts of screens that follow a rarity.
+// Small components that display a rarity.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class RarityCollection final : public Component {
   void UpdateRarityVisibility();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   std::vector<Ref<SceneObject>> m_starter;
   std::vector<Ref<SceneObject>> m_common;
   std::vector<Ref<SceneObject>> m_rare;
@@ -32,19 +32,19 @@ class RarityCollection final : public Component {
   Enums::RARITY m_rarity = Enums::RARITY::NONE;
 };
 
-// Lets an animation exchange the picture of a rarity.
+// Lets an animation set the picture of a rarity.
 class RarityImageSwitcher final : public Component {
   QORV_TYPE(RarityImageSwitcher, Component)
  public:
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_SetRarityImage(int32_t a_rarity);
 
  private:
-  // Set in the tree.
-  Ref<QVImage> m_image;  // none: that of its own object
+  // Set by the .tree file.
+  Ref<QVImage> m_image;  // null: the QVImage of the same object
 };
 
-// A line of a reward: token, name and how many.
+// A row of a reward: token, name and quantity.
 class TokenRewardEntry final : public Component {
   QORV_TYPE(TokenRewardEntry, Component)
  public:
@@ -57,7 +57,7 @@ class TokenRewardEntry final : public Component {
   void ShowToken(int32_t a_icon, Enums::RARITY a_rarity);
   void ShowTexts(LocalizationText* a_text, int32_t a_quantity);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<QVImage> m_rarityImage;
   Ref<QVImage> m_tokenImage;
   Ref<Label> m_titleText;

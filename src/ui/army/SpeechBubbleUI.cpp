@@ -51,7 +51,7 @@ void SpeechBubbleUI::EmitSpeechBubblePopup(ScreenRect* a_parent, bool a_topJusti
     bubble->Close();
     bubble->m_leftByTouch = nullptr;
   } else {
-    bubble->Owner().SetActive(false);  // its animation starts anew
+    bubble->Owner().SetActive(false);  // restarts the animation
     bubble->Owner().SetActive(true);
     bubble->Init(a_parent, a_topJustified, a_rightJustified, a_titleText, a_descText, a_icon, a_descMadLib);
   }
@@ -83,7 +83,7 @@ void SpeechBubbleUI::Place(const ScreenRect& a_location, bool a_topJustified, bo
   Owner().SetRotation(a_location.Owner().Rotation());
   if (m_background) {
     m_background->SetSprite(a_topJustified ? m_chatBubbleTopSprite : m_chatBubbleBottomSprite);
-    // Mirrored, so that it points the other way.
+    // Mirrored, so that the bubble points the other way.
     m_background->Owner().SetLocalScale({a_rightJustified ? -1.0f : 1.0f, 1, 0});
   }
   if (!m_layoutGroup) return;
@@ -98,7 +98,7 @@ void SpeechBubbleUI::Place(const ScreenRect& a_location, bool a_topJustified, bo
   content.SetPivot(corner);
   content.Owner().SetLocalPosition(
       {a_rightJustified ? -m_xInsetValue : m_xInsetValue, a_topJustified ? -m_yInsetValue : m_yInsetValue, 0});
-  Layout::RebuildNow(content);  // its texts are new
+  Layout::RebuildNow(content);  // its texts have changed
   const Vector3 inset = content.Owner().LocalPosition();
   Rect seen = content.Area();
   seen.x += inset.x;
@@ -106,7 +106,7 @@ void SpeechBubbleUI::Place(const ScreenRect& a_location, bool a_topJustified, bo
   KeepInParent(Owner(), seen);
 }
 
-// The touch that opened it was over before its first frame.
+// The touch that opened the bubble has ended before the first frame, so every touch here is a new one.
 void SpeechBubbleUI::OnFrame() {
   const bool isTouched = Input::Up() || !Input::Fingers().empty();
   if (!isTouched) m_leftByTouch = nullptr;
@@ -126,7 +126,7 @@ void SpeechBubbleUI::Animator_OnCloseComplete() {
   Owner().SetActive(false);
 }
 
-// With the screen below which it lies.
+// Also called without Close() when a parent object is hidden.
 void SpeechBubbleUI::OnDisabled() {
   if (!m_closing && InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
   m_parentRect = nullptr;

@@ -1,5 +1,5 @@
-// Explains a thing of a screen beside it, with a pointer to it. There is one; a second tap on the same thing, or a
-// touch anywhere, closes it.
+// A speech bubble that explains an element of a screen and points to it. Only one is open at a time. It closes on the
+// next touch; if that touch is a tap on the same element, no new bubble opens.
 //
 //   SpeechBubbleUI::EmitSpeechBubblePopup(icon->Owner().Rect(), true, false, title, description, nullptr, nullptr);
 #pragma once
@@ -27,8 +27,8 @@ class SpeechBubbleUI final : public Component, public IQorvUIFocus {
   SpeechBubbleUI();
   ~SpeechBubbleUI() override;
 
-  // Top: over the upper edge, else under the lower one. Right: it reaches from its middle to the right, else to the
-  // left.
+  // The bubble opens above a_parent if a_topJustified is true, otherwise below it. It extends from the centre of
+  // a_parent to the right if a_rightJustified is true, otherwise to the left.
   static void EmitSpeechBubblePopup(ScreenRect* a_parent, bool a_topJustified, bool a_rightJustified,
                                     const Ref<LocalizationText>& a_titleText, const Ref<LocalizationText>& a_descText,
                                     const Ref<Sprite>& a_icon, const Ref<MadlibBlock>& a_descMadLib);
@@ -38,9 +38,9 @@ class SpeechBubbleUI final : public Component, public IQorvUIFocus {
             const Ref<Sprite>& a_icon, const Ref<MadlibBlock>& a_descMadLib);
   void Close();
   void CloseUI(bool /*a_force*/) override { Close(); }
-  const Ref<ScreenRect>& ParentRect() const { return m_parentRect; }  // what it points at; may be none
+  const Ref<ScreenRect>& ParentRect() const { return m_parentRect; }  // the element that it points to; may be null
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_OnExpandComplete() {}
   void Animator_OnCloseComplete();
 
@@ -52,7 +52,7 @@ class SpeechBubbleUI final : public Component, public IQorvUIFocus {
 
   static Ref<SpeechBubbleUI> sm_genericSpeechBubbleUI;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_background;
   Ref<Picture> m_icon;
   Ref<LocalizedText> m_titleText;
@@ -72,7 +72,8 @@ class SpeechBubbleUI final : public Component, public IQorvUIFocus {
 
   bool m_closing = false;
   Ref<ScreenRect> m_parentRect;
-  Ref<ScreenRect> m_leftByTouch;  // what it pointed at when the touch came that closes it: that one opens nothing
+  // The explained element when the closing touch began; tapping it does not reopen the bubble.
+  Ref<ScreenRect> m_leftByTouch;
 };
 
 }  // namespace qorv

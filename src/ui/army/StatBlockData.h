@@ -1,5 +1,5 @@
-// The values that the details of units and towers can show, each with its icon, name, place and explanation. One record
-// of the content; the client root holds it.
+// The values that UnitDetailsUI can display for units and towers, each with its icon, title, order and explanation. Use
+// QorvSimClient::StatSettings().
 #pragma once
 
 #include <vector>
@@ -20,9 +20,9 @@ struct StatInfo {
   const Ref<LocalizationText>& Title() const { return m_title; }
   const Ref<LocalizationText>& TooltipText() const { return m_tooltipText; }
 
-  // Set in the tree.
+  // Set by the .data file.
   Enums::StatBlockType m_statType = Enums::StatBlockType::None;
-  int32_t m_priority = 0;  // the order of the rows
+  int32_t m_priority = 0;  // rows are sorted by this, lowest first
   int32_t m_displayData = 0;
   Ref<LocalizationText> m_title;
   Ref<LocalizationText> m_tooltipText;
@@ -32,10 +32,10 @@ class StatBlockData final : public TemplateObject {
   QORV_TYPE(StatBlockData, TemplateObject)
  public:
   const std::vector<StatInfo>& StatInfos() const { return m_statInfos; }
-  const StatInfo* GetStatInfo(Enums::StatBlockType a_stat) const;  // may be none
+  const StatInfo* GetStatInfo(Enums::StatBlockType a_stat) const;  // null if there is no entry
 
  private:
-  // Set in the tree.
+  // Set by the .data file.
   std::vector<StatInfo> m_statInfos;
 };
 

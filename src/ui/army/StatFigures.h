@@ -1,5 +1,5 @@
-// How the figures of fighters become what players read: distances in tiles, times in seconds. For the files that fill
-// UnitDetailsStatEntryList.
+// Helpers that convert combat values for display, such as distances to tiles and ticks to seconds. Used by the source
+// files of UnitDetailsStatEntryList.
 #pragma once
 
 #include "localisation/LocSettings.h"
@@ -25,7 +25,7 @@ T* Find(const CombatDisplayDataContainer* a_data) {
 inline FixedValue Tiles(FixedValue a_distance) {
   return a_distance / TILE_SIZE;
 }
-// What crystals add is converted in single precision.
+// For differences made by crystals, which are converted in single precision.
 inline FixedValue TilesOfDifference(FixedValue a_distance) {
   return a_distance.ToFloat() / TILE_SIZE.ToFloat();
 }
@@ -41,17 +41,17 @@ inline int32_t WholeSecondsOfTicks(int32_t a_ticks) {
 inline FixedValue AttackInterval(const UnitTemplate& a_unit) {
   return static_cast<float>(a_unit.RateOfFireCentiSeconds) / 100.0f;
 }
-// Truncated; 0 without an interval.
+// Truncated. Returns 0 if the interval is not positive.
 inline int32_t PerSecond(int32_t a_damage, FixedValue a_interval) {
   if (a_interval <= FixedValue::ZERO) return 0;
   return FixedValue::Truncate(static_cast<float>(a_damage) / a_interval.ToFloat());
 }
 
 Text TileCount(FixedValue a_range, bool a_convert);
-// "40 x 3" for those that hit several at once; none for all others.
+// The text for "40 x 3" if an attack hits several targets at once, otherwise null.
 Text ManyTargets(int32_t a_targets);
 FixedValue ManyTargetsNumber(int32_t a_targets);
 
-Ref<UnitTemplate> FindUnit(int32_t a_id);  // may be none
+Ref<UnitTemplate> FindUnit(int32_t a_id);  // null if the id is unknown
 
 }  // namespace qorv::StatFigures

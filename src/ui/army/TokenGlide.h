@@ -1,5 +1,5 @@
-// Takes the picture of a card home: from where it is it glides, above everything else, to the object that it belongs
-// to. It arrives in any case; whoever has one calls Finish when it is hidden.
+// Moves the picture of a card smoothly to its home object, above everything else. The owner must call Finish when it is
+// hidden; this puts the picture in its place immediately.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -10,12 +10,12 @@ class SceneObject;
 
 class TokenGlide {
  public:
-  // The host is the component whose member it is.
+  // a_host is the component that has this object as a member.
   void Begin(Component& a_host, SceneObject& a_view, SceneObject& a_home, float a_seconds);
   bool Running() const { return static_cast<bool>(m_view); }
   void Finish();
 
-  // To the middle of its home.
+  // Makes a_view a child of a_home and centres it.
   static void PutHome(SceneObject& a_view, SceneObject& a_home);
 
  private:

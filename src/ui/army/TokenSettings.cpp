@@ -33,7 +33,7 @@ QORV_DESCRIBE(TokenSettings) {
               m_textOutlineColors, m_resourceFont, m_tokenFont, m_factionDisplayData, m_rarityDisplayData);
 }
 
-// The first record of that kind; none when the content has no such one.
+// Returns the first entry of this kind, or null.
 template <class Record, class Kind>
 static const Record* Find(const std::vector<Record>& a_records, Kind Record::*a_kind, Kind a_wanted) {
   const auto found = std::find_if(a_records.begin(), a_records.end(),
@@ -45,7 +45,7 @@ int32_t TokenSettings::GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_
   return std::max(0, a_listLength + static_cast<int32_t>(a_rarity) - 5);
 }
 
-// An index past the end of a short list takes its last entry.
+// Clamps the index to the list. Returns a_without if the list is empty.
 template <class T>
 static T At(const std::vector<T>& a_list, int32_t a_index, T a_without) {
   if (a_list.empty()) return a_without;

@@ -1,5 +1,4 @@
-// How tokens look by their rarity and faction: colours, pictures, effects, names. One record of the content; the client
-// root holds it.
+// The look of tokens by rarity and faction: colours, pictures, effects and names. Use QorvSimClient::TokenSettings().
 #pragma once
 
 #include <vector>
@@ -56,7 +55,7 @@ class TokenSettings final : public TemplateObject {
   int32_t TowerShellSprite() const { return m_towerShellSpriteTID; }
   Color RadiationColor() const { return m_portraitRadiatedColor; }
 
-  // Template ids; 0: there is none.
+  // Each returns a template id, or 0 if there is none.
   int32_t GetRarityVFXTID(Enums::RARITY a_rarity) const;
   int32_t GetShopBackground(Enums::RARITY a_rarity) const;
   int32_t GetTokenBackIcon(TokenDisplayType a_type) const;
@@ -70,18 +69,18 @@ class TokenSettings final : public TemplateObject {
   Color GetShopGradientColor(Enums::RARITY a_rarity) const;
   Color GetTextOutlineColors(Enums::RARITY a_rarity) const;
 
-  // Each none without a record.
+  // Each returns null if there is no entry.
   const FactionDisplayData* GetFactionData(Enums::FACTION a_faction) const;
   LocalizationText* GetTextForFaction(Enums::FACTION a_faction) const;
   LocalizationText* GetTextForRarity(Enums::RARITY a_rarity) const;
   LocalizationText* GetTextForRarityUnit(Enums::RARITY a_rarity) const;
   LocalizationText* GetTextForRarityTower(Enums::RARITY a_rarity) const;
 
-  // Lists by rarity end with LEGENDARY; what has no entry of its own takes the first one.
+  // The last entry of a list by rarity is for LEGENDARY. In shorter lists, the lowest rarities share the first entry.
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
 
  private:
-  // Set in the tree.
+  // Set by the .data file.
   std::vector<RarityFXItem> m_rarityVFXs;
   std::vector<Color> m_rarityColorTint;
   std::vector<int32_t> m_tokenBackIconTIDs;

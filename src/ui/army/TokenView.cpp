@@ -49,7 +49,7 @@ void TokenView::Init(UnitTemplate* a_unitTemplate, bool a_showRarity, bool a_set
   if (a_setPortrait) SpriteDisplayData::UpdateImage(m_portrait, a_unitTemplate->GetIcon());
 }
 
-// The portrait stays, whatever is asked for: those who show a tower of the player set it themselves.
+// Ignores a_setPortrait: callers that show an owned tower set the portrait themselves.
 void TokenView::Init(DefenseTowerUnitData* a_towerData, bool /*a_setPortrait*/) {
   const BuildingManager* buildings = BuildingManager::Instance();
   const bool isKnown = a_towerData && buildings;
@@ -63,14 +63,14 @@ void TokenView::Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool
   if (a_setPortrait) SpriteDisplayData::UpdateImage(m_portrait, a_towerTemplate->GetInspectionIcon());
 }
 
-// Not cleared: an effect that is already there stays.
+// Keeps an existing rarity effect, because Clear() is not called here.
 void TokenView::Init(CrystalInstance* a_crystal) {
   if (a_crystal) Init(a_crystal->AttributeData->Rarity);
 }
 
 void TokenView::CreateTokenRarityFX(Enums::RARITY a_rarity) {
   if (!m_rarityFXParent || m_rarityFX) return;
-  AssetCacher* cacher = AssetCacher::Instance();  // gone when the program ends below an open window
+  AssetCacher* cacher = AssetCacher::Instance();  // null if the program exits while a window is open
   const int32_t effect = Settings().GetRarityVFXTID(a_rarity);
   if (cacher && effect != 0) m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
 }

@@ -1,4 +1,4 @@
-// The card of a unit, a tower or a crystal, with the colours and the effect of its rarity. Forty screens show it.
+// The card of a unit, tower or crystal, with the colours and the effect of its rarity.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -23,16 +23,16 @@ class TokenView : public Component {
   void Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool a_setPortrait);
   void Init(CrystalInstance* a_crystal);
   void CreateTokenRarityFX(Enums::RARITY a_rarity);
-  virtual void Clear();  // all but the portrait
+  virtual void Clear();  // keeps the portrait
 
   void OnDestroyed() override;
 
  protected:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_portrait;
   Ref<SceneObject> m_rarityFXParent;
   Ref<Picture> m_coverImage;
-  Ref<Picture> m_additionalCoverImage;  // of the higher rarities
+  Ref<Picture> m_additionalCoverImage;  // only for RARE and above
 
  private:
   Ref<SceneObject> m_rarityFX;

@@ -1,4 +1,4 @@
-// The crystals of the unit whose details are shown, and its rest after too many fights.
+// Part of UnitDetailsUI: the crystals of a unit, and its exhaustion.
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
@@ -78,7 +78,7 @@ void UnitDetailsUI::LoadEquippedCrystals() {
 void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
   if (!a_slot) return;
   CrystalInstance* crystal = a_slot->CrystalInstance();
-  if (!crystal) {  // he wants one there
+  if (!crystal) {  // an empty slot opens the crystal inventory
     const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
     return isScouting ? OnDisabledArtifactArsenalButtonClicked(&a_slot->Owner()) : OnArtifactArsenalButtonClicked();
   }
@@ -136,7 +136,7 @@ static std::vector<int32_t> ExhaustionOf(const CitizenData& a_citizen) {
   return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_citizen.TemplateID());
 }
 
-// It is the arsenal that cleanses; without it nothing is offered.
+// The panel requires an open arsenal, because ArsenalUI does the cleansing.
 void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
   m_showExhaustion = a_showExhaustion;
   const bool isCleansed = m_radiationCleansedFX && m_radiationCleansedFX->Active();

@@ -1,4 +1,4 @@
-// A unit or tower rises by a level: what it costs, what changes, and how it is celebrated.
+// Part of UnitDetailsUI: levelling up a unit or tower.
 #include <algorithm>
 #include <cmath>
 
@@ -49,10 +49,10 @@
 
 namespace qorv {
 
-// --- The token bar ---
+// --- Token bar ---
 
-// Beside what counts as full: the tokens for the next level, or, at the last one, those that can be held. The
-// celebration has the same bar.
+// Displays the number of tokens out of those that the next level requires or, at the last level, out of the largest
+// number that can be held. Updates the bar of InspectionUpgradeUI, too.
 void UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
   int32_t maximum = a_needed > 0 ? a_needed : a_held;
   if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {
@@ -101,7 +101,7 @@ Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_to
   xpNeedsInitialSet = false;
 }
 
-// --- The button ---
+// --- Level-up button ---
 
 void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   if (!m_upgradeBtn) return;
@@ -132,7 +132,7 @@ void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   SpriteDisplayData::UpdateImage(m_upgradeImage,
                                  QorvSimClient::Instance()->ResourceSettings()->GetResourceIcon(RTYPE::GOLD, true));
   BuildStats();
-  // As the button was until now.
+  // Uses the state of the button before it is updated below.
   UIUtils::SetActive(m_cannotUpgradeTooltipGO, m_upgradeBtn->Owner().Active() && !m_upgradeBtn->Interactive());
   UIUtils::SetInteractive(m_showUpgradeInfoBtn, true);
   UIUtils::SetInteractive(m_hideUpgradeInfoBtn, true);
@@ -145,7 +145,7 @@ void UnitDetailsUI::ClickedDisabledLevelUpButton() {
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
-// --- The request ---
+// --- Requesting a level-up ---
 
 void UnitDetailsUI::ClickedLevelupAccept() {
   if (!m_inspectionUpgradeUI && m_inspectionUpgradeTID != 0) {
@@ -199,7 +199,7 @@ void UnitDetailsUI::CancelUpgradeRequest() {
   m_processingUpgrade = false;
 }
 
-// --- What changes ---
+// --- Applying a level-up ---
 
 void UnitDetailsUI::CompleteUpgrade(const LevelPayment& a_payment) {
   if (m_citizenData) {
@@ -257,7 +257,7 @@ void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
   StartTokenBar(0.5f, false, 1);
 }
 
-// In percent; halves go to the even neighbour.
+// In percent, rounded half to even.
 void UnitDetailsUI::ShowHealthGain() {
   const ArmyToken shown = Displayed();
   const auto before = static_cast<float>(shown.HealthAt(shown.Level() - 1));
@@ -268,7 +268,7 @@ void UnitDetailsUI::ShowHealthGain() {
   m_inspectionUpgradeUI->SetUpgradePercentText(m_upgradePercentLT->GetStringWithFormat(*words));
 }
 
-// --- The celebration ---
+// --- Animation ---
 
 void UnitDetailsUI::ShowLevelUp() {
   UIUtils::ResetTrigger(m_baseAnimator, "TapToFinish");

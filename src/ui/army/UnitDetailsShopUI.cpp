@@ -37,7 +37,7 @@ void UnitDetailsShopUI::OnCreated() {
 }
 void UnitDetailsShopUI::OnEnabled() {
   Super::OnEnabled();
-  SkipUIRendererCleanup = true;  // the portrait belongs to the shop
+  SkipUIRendererCleanup = true;  // the shop below still displays the portrait
 }
 void UnitDetailsShopUI::OnTokenPurchased() {
   RefreshView(m_storeItem, m_buyCallback);
@@ -56,7 +56,7 @@ void UnitDetailsShopUI::RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::fu
   UIUtils::SetActive(m_upgradeAvailableObject, share >= 1);
   const LocSettings& texts = *QorvSimClient::Instance()->LocSettings();
   if (progress.isOwned) {
-    // After the one that showing the unit has started: the last one counts.
+    // ShowOffered has already started this routine with other values. The one that is started last wins.
     Start(UpdateUpgradeStatus(progress.held, progress.needed, 0, true, 0));
   } else {
     texts.SetAsNumberOutOfNumber(m_tokensProgressBarText, progress.held, progress.needed);
@@ -86,7 +86,7 @@ void UnitDetailsShopUI::SetUpBuyButton() {
     const auto& icons = QorvSimClient::Instance()->ResourceSettings();
     SpriteDisplayData::UpdateImage(m_buyButtonIcon, icons->GetResourceIcon(type, true));
   }
-  // While the last purchase is on its way the button stays, and waits.
+  // While a purchase is pending, the button remains visible but is disabled.
   const Item::Availability availability = m_storeItem->Availability();
   const bool isSoldOut = availability == Item::Availability::NotAvailable;
   UIUtils::SetActive(m_buyButton, !isSoldOut);

@@ -1,5 +1,5 @@
-// The details of a unit or tower whose tokens the shop offers, with the button that buys them. Tokens that are being
-// bought count as held.
+// UnitDetailsUI for a unit or tower whose tokens the shop sells, with a button that buys them. Tokens of pending
+// purchases count as owned.
 #pragma once
 
 #include "ui/army/UnitDetailsUI.h"
@@ -16,14 +16,14 @@ class UnitDetailsShopUI final : public UnitDetailsUI {
 
   void RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::function<void()> a_buyCallback);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnBuyButton();
 
   void OnCreated() override;
   void OnEnabled() override;
 
  private:
-  // Tokens held, and needed for the next level.
+  // Tokens that the player has, and tokens that the next level requires.
   struct Progress {
     int32_t held = 0;
     int32_t needed = 1;
@@ -34,7 +34,7 @@ class UnitDetailsShopUI final : public UnitDetailsUI {
   void SetUpBuyButton();
   Progress ShowOffered();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_buyButtonText;
   Ref<Picture> m_buyButtonIcon;
   Ref<Button> m_buyButton;

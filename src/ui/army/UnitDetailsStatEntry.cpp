@@ -139,7 +139,7 @@ void UnitDetailsStatEntry::AnimateUpgrade() {
   if (m_hasUpgrade) UIUtils::SetTrigger(m_animator, "Upgrade");
 }
 
-// --- A level-up ---
+// --- Level-up animation ---
 
 void UnitDetailsStatEntry::Animator_UpdateCurrentValue() {
   SetNumber(m_differenceText, c_number, m_upgradeFixedValue - m_currentFixedValue);
@@ -147,7 +147,7 @@ void UnitDetailsStatEntry::Animator_UpdateCurrentValue() {
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, c_countUp));
 }
 
-// Slow, fast, slow.
+// Slow at the start and the end.
 static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_way, float a_duration) {
   const FixedValue half = a_way / FixedValue::TWO;
   const float share = a_time / (a_duration * 0.5f);
@@ -170,7 +170,7 @@ Routine UnitDetailsStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, 
   ShowValues(a_final, a_final);
 }
 
-// --- Its explanation ---
+// --- Explanation ---
 
 void UnitDetailsStatEntry::OnTooltipClicked() {
   if (m_parent && !m_parent->ButtonsClicksEnabled()) return;

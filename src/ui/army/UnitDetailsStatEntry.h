@@ -1,5 +1,5 @@
-// One value in the details of a unit or tower: icon, name, the value itself, what it becomes at the next level, and a
-// button that explains it. UnitDetailsStatEntryList makes and fills them.
+// A row of UnitDetailsUI with one value of a unit or tower: icon, name, current value, value at the next level, and a
+// button that opens an explanation. Created and filled by UnitDetailsStatEntryList.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ class UnitDetailsStatEntry final : public Component {
   UnitDetailsStatEntry();
   ~UnitDetailsStatEntry() override;
 
-  // Without a title it has that of the value.
+  // If a_overrideLabel is null, the row has the title of a_statType.
   static UnitDetailsStatEntry* CreateStatEntry(UnitDetailsUI* a_parentUI, SceneObject* a_parent,
                                                Enums::StatBlockType a_statType, Enums::StatBlockSource a_statSource,
                                                const Ref<LocalizationText>& a_overrideLabel);
@@ -33,21 +33,22 @@ class UnitDetailsStatEntry final : public Component {
             const Ref<LocalizationText>& a_overrideText);
   void SetIcon(int32_t a_tid);
 
-  // Values that are neither floats nor percentages lose their fraction. Whether there is an upgrade is decided here: a
-  // next value of 0, or an equal one, is none. The additional value is the second number of texts that have one.
+  // The values are truncated to whole numbers unless a_isFloat or a_isPerc is true. a_upgradeValue is the value at the
+  // next level; 0 or the current value means that there is no upgrade. a_addtionalValue is the second number of texts
+  // that have two.
   void SetCurrentValue(const Ref<LocalizationText>& a_overrideLocText, FixedValue a_currentValue,
                        FixedValue a_upgradeValue, FixedValue a_crystalModValue, bool a_isFloat, bool a_isPerc,
                        FixedValue a_addtionalValue = FixedValue::ZERO);
-  void SetUpgradeValue(FixedValue a_value);  // when it is known later than the others
+  void SetUpgradeValue(FixedValue a_value);  // for next values that are calculated after SetCurrentValue()
   void SetShowingUpgrade(bool a_value);
   void AnimateUpgrade();
   void SetTooltipMadlibs(Ref<MadlibBlock> a_block);
 
   Enums::StatBlockType StatType() const { return m_statType; }
-  int32_t Priority() const;  // 0 for a value that the settings lack
+  int32_t Priority() const;  // 0 if StatBlockData has no entry
   bool hasUpgrade() const { return m_hasUpgrade; }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_UpdateCurrentValue();
   void OnTooltipClicked();
 
@@ -59,10 +60,10 @@ class UnitDetailsStatEntry final : public Component {
   void ShowValues(FixedValue a_baseValue, FixedValue a_moddedValue);
   Routine CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration);
 
-  // Set in the tree.
-  Ref<SceneObject> m_infoPoint;  // where its explanation opens
+  // Set by the .tree file.
+  Ref<SceneObject> m_infoPoint;  // where UnitStatDetailsUI opens
   Ref<LocalizedText> m_normalValueText;
-  Ref<LocalizedText> m_moddedValueText;  // raised or lowered by crystals
+  Ref<LocalizedText> m_moddedValueText;  // used if crystals change the value
   Ref<LocalizedText> m_unusableValueText;
   Ref<LocalizedText> m_notUpgradedValueText;
   Ref<LocalizedText> m_upgradeValueText;
@@ -80,11 +81,11 @@ class UnitDetailsStatEntry final : public Component {
   bool m_statIsPercent = false;
   FixedValue m_upgradeFixedValue;
   Enums::StatBlockType m_statType = Enums::StatBlockType::None;
-  const StatInfo* m_statInfo = nullptr;  // of the settings, which outlive every screen; may be none
+  const StatInfo* m_statInfo = nullptr;  // owned by StatBlockData, which outlives all screens; may be null
   Ref<MadlibBlock> m_toolTipMadlibs;
   FixedValue m_placeholderBaseValue;
   FixedValue m_placeholderCrystalBonusValue;
-  UnitDetailsUI* m_parent = nullptr;  // the screen on which it stands
+  UnitDetailsUI* m_parent = nullptr;  // the screen that contains this row
 };
 
 }  // namespace qorv

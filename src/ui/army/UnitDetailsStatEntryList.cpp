@@ -208,13 +208,13 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
     const int32_t plain = PerSecond(damage->Damage, interval);
     const FixedValue moreInterval = crystals.GetFixedValueDifference(ModifierType::Cooldown);
     const bool isModified = moreDamage != 0 || moreInterval != FixedValue::ZERO;
-    // Crystals may leave no time between two attacks; then the figure stands without them.
+    // If crystals reduce the interval to 0 or less, they are ignored here.
     const FixedValue modifiedInterval = interval + moreInterval;
     const int32_t now =
         isModified && modifiedInterval > FixedValue::ZERO ? PerSecond(modifiedDamage, modifiedInterval) : plain;
     Show(DPS, c_unit,
          {.value = FixedValue(now),
-          .next = FixedValue(PerSecond(damageThen, interval)),  // crystals are left out
+          .next = FixedValue(PerSecond(damageThen, interval)),  // without crystals
           .crystals = FixedValue(now - plain),
           .text = damageText,
           .second = targets});
@@ -270,7 +270,7 @@ bool HitsBuildings(const AoEDisplayData* a_area) {
 
 void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_template,
                                                  const DefenseTowerUnitData* a_tower, const View& a_baseView) {
-  // These say themselves when they call somebody.
+  // The descriptions of these towers already contain the rate of their summons.
   static constexpr int32_t c_withoutSummonRate[] = {1015, 1017};
   static constexpr int32_t c_damageOfOrbs = 1025;
 

@@ -1,8 +1,7 @@
-// The values that the details of a unit or tower show: its own, those of its power, and those of whom it calls to the
-// fight. The screen fills the list anew whenever something changes, and shows the rows of one tab.
+// The rows of values in UnitDetailsUI: those of a unit or tower, of its power, and of its minions. The screen refills
+// the list whenever something changes, and shows the rows of one tab.
 //
-// The bodies stand in UnitDetailsStatEntryList.cpp (rows, units and towers), PowerStatEntries.cpp and
-// MinionStatEntries.cpp.
+// Implemented in UnitDetailsStatEntryList.cpp (rows, units and towers), PowerStatEntries.cpp and MinionStatEntries.cpp.
 #pragma once
 
 #include <string>
@@ -49,17 +48,17 @@ class UnitDetailsStatEntryList {
 
   // --- Rows ---
   const std::vector<Ref<UnitDetailsStatEntry>>& Entries() const { return m_statEntries; }
-  UnitDetailsStatEntry* GetStatEntry(StatBlockType a_type, StatBlockSource a_source) const;  // may be none
-  // The one that is there stays as it is, with its title.
+  UnitDetailsStatEntry* GetStatEntry(StatBlockType a_type, StatBlockSource a_source) const;  // may return null
+  // Returns the existing row, with its title unchanged, if there is one.
   UnitDetailsStatEntry* CreateStatEntry(StatBlockType a_type, StatBlockSource a_source, const Text& a_title = nullptr);
-  void EnableOnlyFromSameSource(SceneObject* a_newParent);  // none: they stay where they are
+  void EnableOnlyFromSameSource(SceneObject* a_newParent);  // null: keeps their parent
   void EnableOnlyUpgradable(SceneObject* a_newParent);
   void ShowingNextUpgradeStatsChanged(bool a_showing);
   void Sort();
   void AnimateUpgrade(const std::vector<Ref<SpecificSoundGroup>>& a_sounds);
   void DestroyEntries();
 
-  // --- Own values. Without an owned unit or tower those of level 1 ---
+  // --- Units and towers. If they are not owned, the values of level 1 ---
   void InitWithCitizenData(const CitizenData* a_citizen, const UnitTemplate& a_unit, const View& a_baseView,
                            const DamageBoostData* a_damageBoosts);
   void InitWithTowerData(const TowerDataTemplate& a_template, const DefenseTowerUnitData* a_tower,
@@ -67,19 +66,19 @@ class UnitDetailsStatEntryList {
   void CreateUnitSummonNumStatEntry(const UnitTemplate& a_unit, const CitizenData* a_citizen);
   static Text GetTargetTypes(const TowerDataTemplate& a_tower);
 
-  // --- The power: its values, then what they become at the next level of an owned unit ---
+  // --- Powers: first the current values, then those of the next level if the unit is owned ---
   void InitWithCitizenDataCreateEntries(const UnitTemplate& a_unit, const CombatDisplayDataContainer* a_power,
                                         const CombatDisplayDataContainer* a_nextPower,
                                         CrystalModificationContainer* a_crystals);
   void CreateCombatPowerEntries(const CitizenData* a_citizen, const UnitTemplate& a_unit,
                                 const CombatDisplayDataContainer* a_power, CrystalModificationContainer* a_crystals);
 
-  // --- Whom it calls to the fight ---
+  // --- Minions ---
   void InitMinionUnit(const UnitTemplate& a_unit, int32_t a_level, const View& a_view, const View& a_nextView,
                       StatBlockSource a_source);
   void InitMinionTower(const TowerDataTemplate& a_summoned, const DefenseTowerUnitData* a_summoner,
                        CrystalModificationContainer* a_crystals);
-  // None and -1 without an entry.
+  // Each returns null and -1 if there is no unit.
   static std::pair<Ref<UnitTemplate>, int32_t> GetUnitDetailsFromSummonDisplayData(const SummonDisplayData* a_summon);
   static std::pair<Ref<UnitTemplate>, int32_t> GetUnitDetailsFromSummonDisplayData(
       const SummonScalableDisplayData* a_summon);
@@ -88,22 +87,22 @@ class UnitDetailsStatEntryList {
 
  private:
   enum class Format { Whole, Fraction, Percent };
-  // What one row shows. Without a next value it has none that differs.
+  // The content of one row. If next is 0, no upgrade is displayed.
   struct Figures {
     FixedValue value{};
     FixedValue next{};
     FixedValue crystals{};  // their part of the value
-    Text text{};            // none: the number alone
+    Text text{};            // null: only the number
     Format format = Format::Whole;
     FixedValue second{};
   };
-  // The same now and at the next level.
+  // For values that do not change at the next level.
   static Figures Steady(FixedValue a_value, Text a_text = nullptr, Format a_format = Format::Whole);
 
   UnitDetailsStatEntry* Show(StatBlockType a_type, StatBlockSource a_source, const Figures& a_figures,
                              const Text& a_title = nullptr);
   void ShowSlow(const SlowMovespeedDisplayData& a_slow);
-  void SetNext(StatBlockType a_type, FixedValue a_value);  // of a row of the power
+  void SetNext(StatBlockType a_type, FixedValue a_value);  // for rows of the power
   void ShowScalableSummon(const SummonScalableDisplayData& a_summon, CrystalModificationContainer* a_crystals);
   void SetNextScalableSummon(const SummonScalableDisplayData& a_summon, CrystalModificationContainer* a_crystals);
   void SetNextMaxScale(const ScalableDisplayData& a_entry);
@@ -114,7 +113,7 @@ class UnitDetailsStatEntryList {
   void ShowMinionRange(FixedValue a_tiles, const View& a_view, StatBlockSource a_source);
 
   std::vector<Ref<UnitDetailsStatEntry>> m_statEntries;
-  UnitDetailsUI* m_parentUI = nullptr;  // which owns the list
+  UnitDetailsUI* m_parentUI = nullptr;  // owns this list
   Ref<SceneObject> m_entryParent;
   StatBlockSource m_currStatSource = StatBlockSource::Unit;
 };

@@ -1,5 +1,5 @@
-// From what the details of units and towers take their values: the figures at the shown level with what crystals make
-// of them, the power, and those who are called to the fight.
+// Part of UnitDetailsUI: fills UnitDetailsStatEntryList with the values of the unit or tower (including its crystals),
+// of its power, and of its minions.
 #include <tuple>
 
 #include "client/start/QorvSimClient.h"
@@ -26,7 +26,7 @@ namespace qorv {
 using namespace StatFigures;
 using CrystalModifierCategory = Enums::CrystalModifierCategory;
 
-// This one has a minion of its own beside those of its power.
+// This unit has a minion besides those of its power.
 static constexpr int32_t c_withTwoMinions = 23;
 
 void UnitDetailsUI::BuildStats() {
@@ -129,7 +129,7 @@ static int32_t DamageOf(const UnitTemplate& a_unit, int32_t a_level) {
   return damage ? damage->Damage : 0;
 }
 
-// Empty without crystals.
+// Returns an empty view if a_crystals is null.
 static View SpawnValues(const UnitTemplate& a_unit, int32_t a_level, CrystalModificationContainer* a_crystals,
                         bool a_withMovement) {
   View view;
@@ -177,7 +177,7 @@ void UnitDetailsUI::BuildTowerStats() {
   m_summonedCreature = nullptr;
   m_summonedCreature_Secondary = nullptr;
   m_summonedTower = nullptr;
-  m_modContainer = nullptr;  // towers wear no crystals
+  m_modContainer = nullptr;  // towers have no crystals
   UIUtils::SetActive(m_gooCostIcon, false);
   UIUtils::SetPlainText(m_DeployCostText, "");
   ShowFaction(tower.m_faction);

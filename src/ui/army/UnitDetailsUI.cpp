@@ -187,7 +187,7 @@ bool UnitDetailsUI::ButtonsClicksEnabled() const {
   return !m_DeloyCostButton || m_DeloyCostButton->Interactive();
 }
 
-// --- What it shows ---
+// --- Content ---
 
 UnitTemplate* UnitDetailsUI::DisplayedUnit() const {
   return m_citizenTemplate.Get();
@@ -246,7 +246,7 @@ void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool 
   m_citizenTemplate = a_unit;
   m_displayingTower = nullptr;
   m_towerTemplate = nullptr;
-  if (!a_unit) return;  // the content does not know it
+  if (!a_unit) return;  // the content does not define this unit
   PrepareCrystals(*a_unit);
   if (a_unit->m_displayName) {
     UIUtils::SetMadlibArgs(m_UnitArtifactsTitleTextfield, "NAME", a_unit->m_displayName->Text(), true);
@@ -289,7 +289,7 @@ void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
   }
 }
 
-// With what the next one brings, and the button for its values.
+// Displays the level and what the next one brings.
 void UnitDetailsUI::ShowLevel() {
   const ArmyToken shown = Displayed();
   SetNumber(m_LevelTextField, shown.Level());
@@ -382,7 +382,7 @@ void UnitDetailsUI::ShowUpgrade(TowerDataTemplate* /*a_tower*/, int32_t /*a_leve
   UIUtils::SetActive(m_levelUpgradeText, true);
 }
 
-// --- The portrait ---
+// --- Portrait ---
 
 void UnitDetailsUI::ShowPortrait(int32_t a_icon) {
   UIUtils::SetActive(m_portraitImage2D, !m_portraitImage3D);
@@ -398,7 +398,7 @@ void UnitDetailsUI::ShowPortraits(bool a_show) {
   if (m_inspectionUpgradeUI) m_inspectionUpgradeUI->ShowPortrait(a_show);
 }
 
-// What was shown before must not be seen for a frame.
+// Hides the portrait for one frame, because it still shows the previous unit or tower.
 Routine UnitDetailsUI::PortraitCR() {
   if (!m_portraitImage3D) co_return;
   ShowPortraits(false);
@@ -498,7 +498,7 @@ void UnitDetailsUI::OnMinionTab2Clicked() {
   ShowMinion(m_summonedCreature_Secondary.Get(), m_summonedCreatureLevel_Secondary);
 }
 
-// --- What the next level brings ---
+// --- Preview of the next level ---
 
 void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
   if (Screens::Inspection() && !Displayed().IsAtLastLevel()) Screens::Inspection()->SetShowingNextLevelStat(true);
@@ -523,7 +523,7 @@ struct Bubble {
   Ref<LocalizationText> description;
 };
 
-// Beside what was tapped.
+// Opens a speech bubble at the tapped element.
 void Explain(const Bubble& a_bubble, const Ref<Sprite>& a_icon = nullptr, const Ref<MadlibBlock>& a_words = nullptr) {
   const SceneObject* tapped = Pointers::Selected();
   if (!tapped || !tapped->Rect()) return;
@@ -567,7 +567,7 @@ void UnitDetailsUI::OnUpgradeClicked() {
            nullptr});
 }
 
-// --- Other screens above it ---
+// --- Shop and offers above this screen ---
 
 void UnitDetailsUI::OnStoreOpened() {
   ClickedHideUpgradInfoButton();

@@ -1,11 +1,11 @@
-// Everything about one unit or one tower: portrait, level, values, power, minions, crystals, and its level-up. What is
-// not owned yet is shown by its template. InspectionScreens keeps one for town and arsenal; rewards and the shop open
-// their own.
+// The details of a unit or tower: portrait, level, values, power, minions, crystals, and the level-up. It also displays
+// units and towers that are not owned. InspectionScreens keeps one instance for the town and the arsenal; rewards and
+// the shop create their own.
 //
 //   Screens::Inspection()->InspectCitizen(citizen, true);
 //
-// The bodies stand in UnitDetailsUI.cpp (opening, what it shows, tabs), UnitDetailsStats.cpp (whose values),
-// UnitDetailsGear.cpp (crystals, exhaustion) and UnitDetailsLevelUp.cpp.
+// Implemented in UnitDetailsUI.cpp (opening, content, tabs), UnitDetailsStats.cpp (values), UnitDetailsGear.cpp
+// (crystals, exhaustion) and UnitDetailsLevelUp.cpp.
 #pragma once
 
 #include <functional>
@@ -56,7 +56,7 @@ struct LevelPayment;
 class UnitDetailsUI : public QorvBaseUI {
   QORV_TYPE(UnitDetailsUI, QorvBaseUI)
  public:
-  // One of the tabs: what stands there while it is picked, and while another one is.
+  // The objects of a tab while it is selected (active) and while another one is (inactive).
   struct Tab {
     QORV_STRUCT(Tab)
     Ref<SceneObject> Active;
@@ -68,25 +68,25 @@ class UnitDetailsUI : public QorvBaseUI {
   };
 
   static LogSubSystem& SubSys;
-  static Event<bool> OnShowUpgrade;  // the animation of a level-up starts; false: it is over
+  static Event<bool> OnShowUpgrade;  // true when the animation of a level-up starts, false when it ends
 
   UnitDetailsUI();
   ~UnitDetailsUI() override;
 
-  std::function<void()> del_windowClosed;  // called once
-  bool SkipUIRendererCleanup = false;      // the portrait belongs to the screen below
+  std::function<void()> del_windowClosed;  // called once, when the window is disabled or closed
+  bool SkipUIRendererCleanup = false;      // true if the screen below uses the portrait camera, too
 
-  // --- What it shows ---
+  // --- Content ---
   void DisplayCitizen(CitizenData* a_citData, bool a_showExhaustion);
   void DisplayCitizen(UnitTemplate* a_CitTemplate, bool a_showExhaustion);
   void DisplayTower(DefenseTowerUnitData* a_tower);
   void DisplayTower(TowerDataTemplate* a_towerTemplate);
-  // As the player has it, if he does.
+  // Shows the player's own unit or tower if there is one, otherwise only the template.
   void DisplayAsOwned(UnitTemplate& a_unit);
   void DisplayAsOwned(TowerDataTemplate& a_tower);
   void DisplayBuilding(BuildingRenderBehavior* a_building);
-  UnitTemplate* DisplayedUnit() const;        // may be none
-  TowerDataTemplate* DisplayedTower() const;  // may be none
+  UnitTemplate* DisplayedUnit() const;        // may be null
+  TowerDataTemplate* DisplayedTower() const;  // may be null
   void TurnOnClickBlocker(bool a_on);
   bool ButtonsClicksEnabled() const;
   void Hide();
@@ -94,18 +94,18 @@ class UnitDetailsUI : public QorvBaseUI {
   void ShowUpgrade(UnitTemplate* a_unit, int32_t a_level, bool a_show);
   void ShowUpgrade(TowerDataTemplate* a_tower, int32_t a_level, bool a_show);
 
-  // --- Said by its panels ---
+  // --- Called by its panels ---
   void ClickedOnCleanse();
   void OnArtifactArsenalButtonClicked();
   void OnDisabledArtifactArsenalButtonClicked(SceneObject* a_parent);
 
   void BackButtonClicked() override;
 
-  // Fills the token bar; for the caller to start on the screen.
+  // Animates the token bar. The caller must start the routine.
   Routine UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel, float a_duration,
                               bool a_updateButton, float a_delay);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void ClickedCloseButton();
   void OnUnitTabClicked();
   void OnTabAClicked();
@@ -144,14 +144,14 @@ class UnitDetailsUI : public QorvBaseUI {
   void FinishClose() override;
   ArmyToken Displayed() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_tokensProgressBarText;
   Ref<Picture> m_tokensProgressBarFill;
 
  private:
   using StatSource = Enums::StatBlockSource;
 
-  // --- Filling ---
+  // --- Display ---
   void PreparePanel();
   void ResetPanel();
   void SetRarity(Enums::RARITY a_rarity);
@@ -167,7 +167,7 @@ class UnitDetailsUI : public QorvBaseUI {
   void ShowLevel();
   void ShowAsNotFound();
 
-  // --- Whose values ---
+  // --- Values ---
   void BuildStats();
   void BuildUnitStats();
   void BuildUnitPower(int32_t a_level);
@@ -197,12 +197,12 @@ class UnitDetailsUI : public QorvBaseUI {
   int32_t CleanseCost() const;
   void OnCleanseConfirmed();
 
-  // --- Other screens above it ---
+  // --- Shop and offers above this screen ---
   void OnStoreOpened();
   void OnStoreClosed();
   void OnOfferTeaserClosed();
 
-  // --- The level-up ---
+  // --- Level-up ---
   void ShowTokenCount(int32_t a_held, int32_t a_needed);
   void UpdateUpgradeButton(int32_t a_held, int32_t a_needed);
   void RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const char* a_accessPoint);
@@ -216,7 +216,7 @@ class UnitDetailsUI : public QorvBaseUI {
   void OnUpgradeScreenComplete();
   Routine EndLevelUpCR();
 
-  // Set in the tree: portrait.
+  // Set by the .tree file: portrait.
   Ref<Visual> m_portraitImage3D;
   Ref<Picture> m_portraitImage2D;
   Ref<TokenView> m_tokenView;
@@ -229,7 +229,7 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<Visual> m_unitDescriptionText;
   Ref<LocalizedText> m_xpProvided;
   std::vector<Ref<Visual>> m_RarityTintItems;
-  // Panels that are made when they are needed.
+  // Template ids of panels that are created on demand.
   int32_t m_inspectionUpgradeTID = 0;
   int32_t m_artifactPanelTID = 0;
   int32_t m_cleansePanelTID = 0;
@@ -248,7 +248,7 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<Sprite> m_towerTabSprite;
   Ref<Sprite> m_powerTabSprite;
   Ref<Sprite> m_minionTabSprite;
-  // The level-up.
+  // Level-up.
   Ref<SceneObject> m_upgradePanel;
   Ref<SceneObject> m_maxLevelPanel;
   Ref<Button> m_xpIncreaseTooltip;
@@ -299,22 +299,22 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<ColorPulseAnimationHelper> m_colorPulseAnimator;
   // Exhaustion.
   Ref<SceneObject> m_cleansePanelParent;
-  Ref<SceneObject> m_radiationCleansedFX;  // switches itself off
+  Ref<SceneObject> m_radiationCleansedFX;  // disables itself
   Ref<LocalizationText> m_cleanseText;
-  // Others.
+  // Other.
   Ref<Button> m_closeButton;
   Ref<SceneObject> m_clickBlockerObject;
   Ref<Sprite> m_xpSprite;
   Ref<OverlayResourceBars> m_overlayResourceBars;
 
-  Ref<CitizenData> m_citizenData;  // none: it is not owned
+  Ref<CitizenData> m_citizenData;  // null if not owned
   Ref<UnitTemplate> m_citizenTemplate;
-  Ref<DefenseTowerUnitData> m_displayingTower;  // none: it is not owned
+  Ref<DefenseTowerUnitData> m_displayingTower;  // null if not owned
   Ref<TowerDataTemplate> m_towerTemplate;
   bool m_allowTownXPUpdate = true;
   bool needsUnitUpdate = false;
   bool m_processingUpgrade = false;
-  bool xpNeedsInitialSet = true;  // the token bar jumps to its place
+  bool xpNeedsInitialSet = true;  // the token bar jumps to its first value
   Ref<UnitTemplate> m_summonedCreature;
   Ref<UnitTemplate> m_summonedCreature_Secondary;
   Ref<CrystalModificationContainer> m_modContainer;

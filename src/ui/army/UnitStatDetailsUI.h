@@ -1,5 +1,5 @@
-// Explains a value of a unit or tower, beside its row: what it means, and how much of it comes from crystals. There is
-// one at a time; a tap anywhere closes it.
+// A popup that explains a row of UnitDetailsUI: what the value means, and how much of it comes from crystals. Only one
+// is open at a time; a touch anywhere closes it.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"
@@ -21,13 +21,13 @@ class UnitStatDetailsUI final : public Component, public IQorvUIFocus {
   UnitStatDetailsUI();
   ~UnitStatDetailsUI() override;
 
-  // When the value is explained already, the new popup leaves again.
+  // If this value is already explained by an open popup, the new popup destroys itself.
   void Init(const StatInfo& a_statInfo, Enums::StatBlockSource a_source, const Ref<MadlibBlock>& a_tooltipMadlibs,
             FixedValue a_baseValue, FixedValue a_crystalModValue);
   void ForceClose();
   void CloseUI(bool /*a_force*/) override { ForceClose(); }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_OnExpandComplete();
   void Animator_OnCloseComplete();
 
@@ -39,7 +39,7 @@ class UnitStatDetailsUI final : public Component, public IQorvUIFocus {
 
   static Ref<UnitStatDetailsUI> m_current;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<SceneObject> m_bonusBlock;
   Ref<LocalizedText> m_baseValueText;

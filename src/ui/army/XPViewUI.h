@@ -1,4 +1,4 @@
-// The badge that tells how much town experience a level-up brings; grey when there is none to come.
+// The badge with the town experience that a level-up gives. It is grey if there is no next level.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,10 +14,10 @@ class XPViewUI final : public Component {
   XPViewUI();
   ~XPViewUI() override;
 
-  void SetEnabled(bool a_enabled);  // its colours; the component stays as it is
+  void SetEnabled(bool a_enabled);  // changes only the colours
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_xpImage;
   Ref<Visual> m_xpText;
   Ref<Visual> m_xpButtonImage;

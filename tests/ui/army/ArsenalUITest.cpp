@@ -1,4 +1,4 @@
-// The arsenal by fingers: cards into seats, towers into their places, tired fighters woken up.
+// Tests of ArsenalUI through touches: slots of the army, towers of the defence, and exhausted units.
 #include <gmock/gmock.h>
 
 #include "client/start/StartupStages.h"
@@ -52,7 +52,7 @@ struct ArsenalUITest : testing::Test {
 
   ArsenalUITest() {
     for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
-      if (unit->UnitTemplateID > c_kite) unit->LootLevel = -1;  // four kinds are enough here
+      if (unit->UnitTemplateID > c_kite) unit->LootLevel = -1;  // limits the library to four units
     }
     Own(c_caller);
     Town().GetCitizenDataByID(c_brawler)->SetIsNew(false);
@@ -72,7 +72,7 @@ struct ArsenalUITest : testing::Test {
     Name();
     return *arsenal;
   }
-  // So that paths can tell them apart.
+  // Gives slots and cards unique names for the paths of TestScreen.
   static void Name() {
     ArsenalUI& arsenal = *ArsenalUI::Instance();
     for (const auto& seat : arsenal.ArsenalSlots()) {
@@ -100,7 +100,7 @@ struct ArsenalUITest : testing::Test {
 
 // --- Units ---
 
-TEST_F(ArsenalUITest, ACardOfTheLibraryTakesASeat) {
+TEST_F(ArsenalUITest, MovesADraggedCardIntoASlot) {
   UnitManager::Instance()->FindUnit(c_kite)->LootLevel = 3;
   player.PvP->SetCurrentBandID(2);
   Open();
@@ -121,7 +121,7 @@ TEST_F(ArsenalUITest, ACardOfTheLibraryTakesASeat) {
   EXPECT_EQ(Sent<MarkCitizenAsViewedAction>()[0]->m_citizenTemplateID, c_caller);
 }
 
-TEST_F(ArsenalUITest, TheArrowIsForThoseWhoHaveALevelAheadOfThem) {
+TEST_F(ArsenalUITest, HidesTheLevelUpArrowAtTheLastLevel) {
   CitizenData& brawler = *Town().GetCitizenDataByID(c_brawler);
   brawler.SetTokenAmount(1000, nullptr, false);
   for (const int32_t below : {1, 0}) {
@@ -133,7 +133,7 @@ TEST_F(ArsenalUITest, TheArrowIsForThoseWhoHaveALevelAheadOfThem) {
   }
 }
 
-TEST_F(ArsenalUITest, WhoIsReplacedGlidesBackIntoTheLibrary) {
+TEST_F(ArsenalUITest, ReplacedUnitsGlideBackToTheLibrary) {
   ArsenalUI& arsenal = Open();
   Screen().DragTo("Card2", "Seat0");
   const ArsenalTokenEntry& brawler = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_brawler).Get());
@@ -142,23 +142,23 @@ TEST_F(ArsenalUITest, WhoIsReplacedGlidesBackIntoTheLibrary) {
   game.Settle();
   EXPECT_TRUE(brawler.Container()->IsInside(&brawler.Owner()));
 
-  // Seats are exchanged in any direction, and a card of the library takes back a seat.
+  // Slots can be swapped in both directions, and a slot can be swapped with a card of the library.
   Screen().DragTo("Seat0/Home", "Seat2");
   EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_marksman, 0, c_caller));
   Screen().DragTo("Seat2/Home", "Card1");
   EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_marksman, 0, c_brawler));
 }
 
-TEST_F(ArsenalUITest, OnlyDragsThatLeadDownPickACardUp) {
+TEST_F(ArsenalUITest, PicksUpCardsOnlyByDownwardDrags) {
   ArsenalUI& arsenal = Open();
   Screen().Drag("Card2", {200, 10});
   Screen().Drag("Card2", {60, 120});
-  Screen().Drag("Seat1/Home", {0, 120});  // nobody sits there
+  Screen().Drag("Seat1/Home", {0, 120});  // an empty slot
   EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_brawler, 0, c_marksman));
   EXPECT_TRUE(arsenal.TokenEntries()[0]->Container()->IsInside(&arsenal.TokenEntries()[0]->Owner()));
 }
 
-TEST_F(ArsenalUITest, ACardInTheAirComesHomeWhenItsListIsHidden) {
+TEST_F(ArsenalUITest, ReturnsADraggedCardWhenTheListIsHidden) {
   ArsenalUI& arsenal = Open();
   const ArsenalTokenEntry& card = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_caller).Get());
   const auto corners = card.Owner().Rect()->Corners();
@@ -178,7 +178,7 @@ TEST_F(ArsenalUITest, ACardInTheAirComesHomeWhenItsListIsHidden) {
   TestClock::Frames(1);
 }
 
-TEST_F(ArsenalUITest, TheCrystalsTakeThePlaceOfALibraryThatIsStillFilling) {
+TEST_F(ArsenalUITest, SwitchesToCrystalsWhileTheLibraryLoads) {
   ArsenalUI& arsenal = *ArsenalUI::OpenArsenalUI(true);
   while (arsenal.TokenEntries().empty()) TestClock::Frames(1, 1.0f / 60);
   EXPECT_FALSE(arsenal.UnitLoadComplete());
@@ -187,7 +187,7 @@ TEST_F(ArsenalUITest, TheCrystalsTakeThePlaceOfALibraryThatIsStillFilling) {
   EXPECT_FALSE(Screen().IsShown("TroopsFound"));
 }
 
-TEST_F(ArsenalUITest, TheLibraryFillsWhatTheOthersLeaveOfTheHeight) {
+TEST_F(ArsenalUITest, ScalesTheLibraryToTheScreenHeight) {
   const auto scaleAt = [&](int a_height) {
     Display::SetSize(1136, a_height);
     TestClock::Frames(2);
@@ -203,7 +203,7 @@ TEST_F(ArsenalUITest, TheLibraryFillsWhatTheOthersLeaveOfTheHeight) {
   EXPECT_EQ(scaleAt(680), std::pair(2, 1.4f));
 }
 
-// --- Tired units ---
+// --- Exhausted units ---
 
 struct TiredUnitsTest : ArsenalUITest {
   TiredUnitsTest() {
@@ -221,7 +221,7 @@ struct TiredUnitsTest : ArsenalUITest {
   }
 };
 
-TEST_F(ArsenalUITest, TheMarkOfATiredUnitGoesWithIt) {
+TEST_F(ArsenalUITest, ExhaustionMarkMovesWithTheUnit) {
   player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server())->IncrementExhaustion(c_brawler);
   Open();
   const auto tiredSeats = [] {
@@ -235,12 +235,12 @@ TEST_F(ArsenalUITest, TheMarkOfATiredUnitGoesWithIt) {
   Screen().DragTo("Seat2/Home", "Seat0");
   game.Settle();
   EXPECT_THAT(tiredSeats(), ElementsAre(2));
-  Screen().DragTo("Seat2/Home", "Seat1");  // nobody sits there
+  Screen().DragTo("Seat2/Home", "Seat1");  // an empty slot
   game.Settle();
   EXPECT_THAT(tiredSeats(), ElementsAre(1));
 }
 
-TEST_F(TiredUnitsTest, AllAreWokenUpForOnePrice) {
+TEST_F(TiredUnitsTest, CleansesAllUnitsForOnePrice) {
   Open();
   EXPECT_EQ(Screen().Text("Cleanse/All/Caption"), "8");
   EXPECT_TRUE(Screen().IsShown("Card2/Tired"));
@@ -260,7 +260,7 @@ TEST_F(TiredUnitsTest, AllAreWokenUpForOnePrice) {
   EXPECT_FALSE(Screen().IsShown("Cleanse/All"));
 }
 
-TEST_F(TiredUnitsTest, WithoutTheGemsNothingIsAsked) {
+TEST_F(TiredUnitsTest, SendsNoCleanseRequestWithoutEnoughTP) {
   player.Info->InitInventory(0, 3, 0);
   Open();
   CleanseAll();
@@ -275,7 +275,7 @@ struct TowerSeatsTest : ArsenalUITest {
   std::vector<std::pair<int32_t, int32_t>> changes;
 
   TowerSeatsTest() {
-    SceneObject* below = game.Canvas().Owner().FindChild("Inset")->FindChild("HUDs");  // as in the game
+    SceneObject* below = game.Canvas().Owner().FindChild("Inset")->FindChild("HUDs");  // same hierarchy as in the game
     game.Open("TownHUDUI").Top()->SetParent(below, Keep::Local);
     SceneObject::New("Flow")->Add<QorvUICentralizer>();
     for (const int32_t id : {c_repeater, c_chiller}) {
@@ -301,18 +301,18 @@ struct TowerSeatsTest : ArsenalUITest {
   }
 };
 
-TEST_F(TowerSeatsTest, AnotherTowerLeadsIntoTheEditor) {
+TEST_F(TowerSeatsTest, ChangingATowerOpensTheTownEditor) {
   Town().XP = New<Experience>(2);
   DropChillerOnFirstSeat();
   EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_chiller);
   EXPECT_THAT(changes, ElementsAre(std::pair(c_repeater, c_chiller)));
   EXPECT_FALSE(ArsenalUI::Instance());
   EXPECT_TRUE(game.Canvas().Owner().GetInChildren<TownEditHUDUI>());
-  game.Game().PlayerTown->ResetTown();  // as "Start over" does there
+  game.Game().PlayerTown->ResetTown();  // same as "Start over" in the editor
   EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);
 }
 
-TEST_F(TowerSeatsTest, TheFirstTownHasNoEditorYet) {
+TEST_F(TowerSeatsTest, KeepsTheTowerWhileTheEditorIsLocked) {
   DropChillerOnFirstSeat();
   EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);
   EXPECT_THAT(changes, IsEmpty());

@@ -1,4 +1,4 @@
-// What the details of units and towers say about them.
+// Tests of the values in UnitDetailsUI.
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
@@ -73,7 +73,7 @@ struct StatEntriesTest : testing::Test {
   bool Has(Enums::StatBlockType a_type, Source a_source = Source::Unit) const {
     return list.GetStatEntry(a_type, a_source) != nullptr;
   }
-  // The value as it stands there; a star marks one that crystals have changed.
+  // The displayed value, followed by * if crystals have changed it.
   std::string Now(Enums::StatBlockType a_type, Source a_source = Source::Unit) const {
     const SceneObject* now = Row(a_type, a_source).Owner().FindChild("Now");
     for (const LocalizedText* text : now->GetAllInChildren<LocalizedText>(true)) {
@@ -87,7 +87,7 @@ struct StatEntriesTest : testing::Test {
   std::string Title(Enums::StatBlockType a_type, Source a_source = Source::Unit) const {
     return Row(a_type, a_source).Owner().FindChild("Name")->Get<LocalizedText>()->Text();
   }
-  // Open below the canvas; several while one closes.
+  // The open popups. A closing popup is still included.
   std::vector<TestScreen> Popups() const {
     std::vector<TestScreen> found;
     for (auto* popup : game.Canvas().Owner().GetAllInChildren<UnitStatDetailsUI>()) found.emplace_back(popup);
@@ -111,9 +111,9 @@ constexpr const char* c_unit = R"({
         {"m_baseResults": {"m_damage": {"m_damageType": "Normal", "m_baseDamage": {"m_baseValue": 100}}}},
         {"m_baseResults": {"m_damage": {"m_damageType": "Normal", "m_baseDamage": {"m_baseValue": 120}}}} ] } ] })";
 
-TEST_F(StatEntriesTest, AUnitThatIsNotOwnedHasTheValuesOfLevelOne) {
+TEST_F(StatEntriesTest, ShowsLevelOneForUnitsNotOwned) {
   const auto unit = Read<UnitTemplate>(c_unit);
-  CrystalModificationContainerView crystals;  // of somebody else: not looked at
+  CrystalModificationContainerView crystals;  // ignored, because the unit is not owned
   crystals.SetBaseIntValue(5000, Change::Health);
   Crystals({{Category::Instance, Change::Health, Enums::CrystalModifierOperator::Flat, FixedValue(20)}})
       ->ApplyToContainerView(crystals, Category::Instance);
@@ -124,7 +124,7 @@ TEST_F(StatEntriesTest, AUnitThatIsNotOwnedHasTheValuesOfLevelOne) {
   EXPECT_EQ(Now(Range), "2");
   EXPECT_EQ(Now(RateOfFire), "1.5 s");
   EXPECT_EQ(Now(Targets), "Ground");
-  // Three at once; 100 every one and a half seconds.
+  // Three targets; 100 damage every 1.5 seconds.
   EXPECT_EQ(Now(Damage), "100 x 3");
   EXPECT_EQ(Next(Damage), "120 x 3");
   EXPECT_EQ(Now(DPS), "66 x 3");
@@ -132,7 +132,7 @@ TEST_F(StatEntriesTest, AUnitThatIsNotOwnedHasTheValuesOfLevelOne) {
   EXPECT_FALSE(Has(SummonNum));
 }
 
-TEST_F(StatEntriesTest, CrystalsRaiseTheValueAndItsExplanationTellsByHowMuch) {
+TEST_F(StatEntriesTest, ExplanationShowsTheBonusFromCrystals) {
   const Ref<UnitTemplate> brawler = UnitManager::Instance()->FindUnit(1);
   brawler->LevelData[0]->Health = 500;
   brawler->LevelData[1]->Health = 550;
@@ -155,7 +155,7 @@ TEST_F(StatEntriesTest, CrystalsRaiseTheValueAndItsExplanationTellsByHowMuch) {
   EXPECT_EQ(Popups()[0].Text("Crystals"), "+69");
 }
 
-TEST_F(StatEntriesTest, OneExplanationIsOpenAtATime) {
+TEST_F(StatEntriesTest, OpensOneExplanationAtATime) {
   list.InitWithCitizenData(nullptr, *UnitManager::Instance()->FindUnit(1), {}, nullptr);
   game.Settle();
   screen.Press("StatBlockUI_Health");
@@ -166,12 +166,12 @@ TEST_F(StatEntriesTest, OneExplanationIsOpenAtATime) {
   game.Settle();
   ASSERT_EQ(Popups().size(), 1u);
   EXPECT_EQ(Popups()[0].Text("Title"), "Speed");
-  screen.Press("StatBlockUI_Speed");  // the same again closes it
+  screen.Press("StatBlockUI_Speed");  // a second tap on the same row closes it
   game.Settle();
   EXPECT_TRUE(Popups().empty());
 }
 
-TEST_F(StatEntriesTest, CrystalsThatLeaveNoTimeBetweenAttacksDoNotCount) {
+TEST_F(StatEntriesTest, IgnoresCrystalsThatReduceTheIntervalToZero) {
   const auto unit = Read<UnitTemplate>(c_unit);
   const CitizenData citizen(1, 1);
   CrystalModificationContainerView view;
@@ -182,7 +182,7 @@ TEST_F(StatEntriesTest, CrystalsThatLeaveNoTimeBetweenAttacksDoNotCount) {
   EXPECT_EQ(Now(DPS), "66 x 3");
 }
 
-TEST_F(StatEntriesTest, DamageASecondAtTheNextLevelIsToldWithoutCrystals) {
+TEST_F(StatEntriesTest, NextDamagePerSecondExcludesCrystals) {
   const auto unit = Read<UnitTemplate>(c_unit);
   const CitizenData citizen(1, 1);
   CrystalModificationContainerView view;
@@ -197,7 +197,7 @@ TEST_F(StatEntriesTest, DamageASecondAtTheNextLevelIsToldWithoutCrystals) {
   EXPECT_EQ(Next(DPS), "80 x 3");
 }
 
-TEST_F(StatEntriesTest, TheBrawlerIsBestAgainstWalls) {
+TEST_F(StatEntriesTest, ShowsTheDamageBoostAgainstWalls) {
   const auto boosts = Read<DamageBoostData>(R"({"m_boostDatas": [
       {"m_mod": "WALL", "m_boostStatText": {"m_localizationSection": "Army", "m_localizationKey": "BoostWalls"}}]})");
   list.InitWithCitizenData(nullptr, *UnitManager::Instance()->FindUnit(1), {}, boosts.Get());
@@ -208,7 +208,7 @@ TEST_F(StatEntriesTest, TheBrawlerIsBestAgainstWalls) {
   EXPECT_EQ(Popups()[0].Text("Text"), "Its damage to these counts x11.");
 }
 
-TEST_F(StatEntriesTest, ARowIsMadeOnceAndSorted) {
+TEST_F(StatEntriesTest, CreatesEachRowOnceAndSortsRows) {
   UnitDetailsStatEntry* range = list.CreateStatEntry(Range, Source::Unit);
   UnitDetailsStatEntry* health = list.CreateStatEntry(Health, Source::Unit);
   UnitDetailsStatEntry* minion = list.CreateStatEntry(MinionHealth, Source::Minion);
@@ -227,7 +227,7 @@ TEST_F(StatEntriesTest, ARowIsMadeOnceAndSorted) {
   EXPECT_EQ(screen.Find("Rows")->ChildCount(), 0);
 }
 
-TEST_F(StatEntriesTest, AGrowingValueRunsToItsEnd) {
+TEST_F(StatEntriesTest, CountsUpToTheNewValue) {
   UnitDetailsStatEntry& row = *list.CreateStatEntry(Health, Source::Unit);
   row.SetCurrentValue(nullptr, FixedValue(10), FixedValue(20), {}, false, false);
   EXPECT_TRUE(row.hasUpgrade());
@@ -256,18 +256,18 @@ struct PowerTest : StatEntriesTest {
   std::string Now(Enums::StatBlockType a_type) const { return StatEntriesTest::Now(a_type, Source::Power); }
 };
 
-TEST_F(PowerTest, DamageOverTimeGrowsByWholeHits) {
+TEST_F(PowerTest, CrystalsAddWholeNumbersToEachHit) {
   using enum Enums::CrystalModifierOperator;
   const auto power = New<CombatDisplayDataContainer>();
   power->Add<DoTDisplayData>(8, 1, 5);
-  Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(7)}});  // 47
+  Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(7)}});  // 47 in total
   EXPECT_EQ(Now(PowerDamage), "45*");
   list.DestroyEntries();
-  Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(3)}});  // 43
+  Show(*power, {{Category::CombatPower, Change::Damage, Flat, FixedValue(3)}});  // 43 in total
   EXPECT_EQ(Now(PowerDamage), "40");
 }
 
-TEST_F(PowerTest, ACrystalShortensItsWait) {
+TEST_F(PowerTest, ShowsACooldownReducedByCrystals) {
   const auto power = New<CombatDisplayDataContainer>();
   CooldownInfo wait;
   wait.m_cooldownValue = 3;
@@ -285,9 +285,9 @@ TEST_F(PowerTest, ACrystalShortensItsWait) {
   EXPECT_EQ(Popups()[0].Text("Crystals"), "-0.5");
 }
 
-TEST_F(PowerTest, TellsHowFarItGrows) {
+TEST_F(PowerTest, ShowsTheNumberOfScalingSteps) {
   const auto power = New<CombatDisplayDataContainer>();
-  power->Add<ScalablePowerDisplayData>(1, 2, 6);  // 2.5 steps
+  power->Add<ScalablePowerDisplayData>(1, 2, 6);  // 2.5 steps, rounded to 2
   power->Add<SummonDisplayData>(101, 1, 0.0f, 0);
   Show(*power, {{Category::CombatPower, Change::Damage, Enums::CrystalModifierOperator::Flat, FixedValue(9)}});
   EXPECT_EQ(Now(PowerMaxScale), "+2");
@@ -299,7 +299,7 @@ TEST_F(PowerTest, TellsHowFarItGrows) {
   EXPECT_EQ(Now(PowerMaxScale), "+0");
 }
 
-TEST_F(StatEntriesTest, ThePowerOfAnOwnedUnitShowsItsNextLevel) {
+TEST_F(StatEntriesTest, ShowsTheNextLevelOfAnOwnedUnitsPower) {
   const Ref<UnitTemplate> kite = UnitManager::Instance()->FindUnit(4);
   const CitizenData citizen(4, 1);
   const auto now = kite->GetCombatPowerDisplayData(1);
@@ -312,7 +312,7 @@ TEST_F(StatEntriesTest, ThePowerOfAnOwnedUnitShowsItsNextLevel) {
   EXPECT_EQ(Next(PowerDamage, Source::Power), std::to_string(next->GetDisplayDataByType<DamageDisplayData>()->Damage));
 }
 
-TEST_F(StatEntriesTest, MinionsShowLongerWaitsButNotShorterOnes) {
+TEST_F(StatEntriesTest, MinionRowsShowOnlyLongerAttackIntervals) {
   const Ref<UnitTemplate> spark = UnitManager::Instance()->FindUnit(101);
   const auto viewWith = [&](float a_more) {
     CrystalModificationContainerView view;
@@ -329,7 +329,7 @@ TEST_F(StatEntriesTest, MinionsShowLongerWaitsButNotShorterOnes) {
   EXPECT_EQ(Title(MinionDamage, Source::Minion), "Damage");
 }
 
-TEST_F(StatEntriesTest, TowersTellTheirRangeInTiles) {
+TEST_F(StatEntriesTest, ShowsTheRangeOfTowersInTiles) {
   const auto tower = Read<TowerDataTemplate>(R"({
     "TemplateID": 900, "m_healthAtLevel": [2800, 3080], "m_cooldown": 2, "m_maxRange": 68, "m_displayAttackRange": 6,
     "m_numTargets": 1, "m_targetText": {"m_localizationSection": "Army", "m_localizationKey": "HitsAll"},

@@ -1,4 +1,4 @@
-// How tokens, crystals and values look, by the settings that all screens share.
+// Tests of how tokens, crystals and values are displayed, according to the shared settings.
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
@@ -36,7 +36,7 @@ Ref<T> Settings(const char* a_fields) {
   return settings;
 }
 
-TEST(TokenSettingsTest, ListsByRarityEndWithTheRarest) {
+TEST(TokenSettingsTest, AlignsRarityListsAtTheirEnd) {
   struct Case {
     int32_t length;
     std::vector<int32_t> indices;  // from NONE to LEGENDARY
@@ -50,7 +50,7 @@ TEST(TokenSettingsTest, ListsByRarityEndWithTheRarest) {
   }
 }
 
-TEST(TokenSettingsTest, ShortAndEmptyListsStillAnswer) {
+TEST(TokenSettingsTest, HandlesShortAndEmptyLists) {
   const auto settings = Settings<TokenSettings>(R"({"m_tokenBackIconTIDs": [11, 12]})");
   EXPECT_EQ(settings->GetTokenBackIcon(TokenSettings::TokenDisplayType::Dust), 12);
   EXPECT_EQ(settings->GetLargeCurrencyIcon(Enums::RTYPE::GOLD), 0);
@@ -76,7 +76,7 @@ struct Token {
   TokenSettings& settings;
 };
 
-TEST(TokenViewTest, ShowsTheRarityAndForgetsItWhenCleared) {
+TEST(TokenViewTest, ShowsTheRarityUntilCleared) {
   Token token;
   token.view.Init(COMMON);
   EXPECT_EQ(token.TintOf("Cover"), token.settings.GetRarityColorTint(COMMON));
@@ -99,7 +99,7 @@ TEST(TokenViewTest, ShowsTheRarityAndForgetsItWhenCleared) {
   EXPECT_EQ(token.screen.Find("Portrait")->Get<Picture>()->GetSprite(), portrait);
 }
 
-TEST(TokenViewTest, ACrystalKeepsTheEffectThatIsThere) {
+TEST(TokenViewTest, KeepsTheRarityEffectWhenACrystalIsShown) {
   Token token;
   token.view.Init(LEGENDARY);
   const auto attributes = New<CrystalAttributeData>();
@@ -110,7 +110,7 @@ TEST(TokenViewTest, ACrystalKeepsTheEffectThatIsThere) {
   EXPECT_EQ(token.TintOf("Cover"), token.settings.GetRarityColorTint(RARE));
 }
 
-TEST(RarityViewsTest, ShowTheObjectsOfOneRarity) {
+TEST(RarityViewsTest, ShowsOnlyTheObjectsOfItsRarity) {
   TestGame game("Trained");
   const TestScreen screen = game.OpenTree(R"(
 { "name": "Screen", "rect": {"size": [200, 200]},
@@ -144,7 +144,7 @@ TEST(RarityViewsTest, ShowTheObjectsOfOneRarity) {
   EXPECT_EQ(screen.Find("Front")->Get<Picture>()->GetSprite(), shown);
 }
 
-TEST(CrystalSettingsTest, HaveIconsWithinTheirBounds) {
+TEST(CrystalSettingsTest, ReturnsIconsForValidIndexesOnly) {
   const TestGame game("Trained");
   const CrystalSettings& settings = *game.Client().CrystalSettings();
   EXPECT_FALSE(settings.GetIconForCrystal(0, FACTION::MILITARY));
@@ -163,7 +163,7 @@ TEST(CrystalSettingsTest, HaveIconsWithinTheirBounds) {
   EXPECT_EQ(settings.GetTextForEfficencyRating(4)->Text(), "Perfectly geared");
 }
 
-TEST(CrystalSettingsTest, AModifierWithoutAnIconOfItsCategoryTakesTheFirstOfItsKind) {
+TEST(CrystalSettingsTest, FallsBackToTheFirstIconOfTheModifier) {
   using Type = Enums::CrystalModifierType;
   using Category = Enums::CrystalModifierCategory;
   const auto settings = Settings<CrystalSettings>(R"({"m_crystalModifierIcons": [
@@ -175,7 +175,7 @@ TEST(CrystalSettingsTest, AModifierWithoutAnIconOfItsCategoryTakesTheFirstOfItsK
   EXPECT_EQ(settings->GetIconForCrystalModifier("NoSuchModifier"), 0);
 }
 
-TEST(CrystalSetBonusPopupTest, TellsWhatEachNumberOfPiecesGives) {
+TEST(CrystalSetBonusPopupTest, DescribesTheBonusOfTwoAndThreePieces) {
   TestGame game("Trained");
   const TestScreen screen = game.OpenTree(R"(
 { "name": "Popup", "rect": {"size": [400, 200]},
@@ -205,7 +205,7 @@ TEST(CrystalSetBonusPopupTest, TellsWhatEachNumberOfPiecesGives) {
   EXPECT_FALSE(screen.IsShown("Three"));
 }
 
-TEST(StatBlockDataTest, EveryValueHasAnIconATitleAndAnExplanation) {
+TEST(StatBlockDataTest, EveryValueHasIconTitleAndExplanation) {
   const TestGame game("Trained");
   for (int32_t i = 0; i <= int32_t(Enums::StatBlockType::PowerDeploymentRadius); ++i) {
     const StatInfo* info = game.Client().StatSettings()->GetStatInfo(Enums::StatBlockType(i));

@@ -1,4 +1,4 @@
-// What the details of a unit show of its crystals and of its rest.
+// Tests of crystals and exhaustion in UnitDetailsUI.
 #include "net/TimeUtility.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -30,7 +30,7 @@ struct UnitDetailsGearTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(UnitDetailsGearTest, ACrystalIsTakenOffAndTheFiguresFollow) {
+TEST_F(UnitDetailsGearTest, RemovingACrystalUpdatesTheValues) {
   SetRemovalPrice(0);
   Bag().HasRevievedCrystal = true;
   Wear(tech, 1, {.faction = FACTION::TECH, .level = 3});
@@ -49,7 +49,7 @@ TEST_F(UnitDetailsGearTest, ACrystalIsTakenOffAndTheFiguresFollow) {
   EXPECT_NE(details.Text("StatBlockUI_Health/Now"), geared);
 }
 
-TEST_F(UnitDetailsGearTest, TheNextLevelIsShownBesideThisOne) {
+TEST_F(UnitDetailsGearTest, PreviewsTheValuesOfTheNextLevel) {
   const TestScreen details = Details(tech);
   const std::string now = details.Text("StatBlockUI_Health/Now");
   details.Press("Preview/Show");
@@ -61,7 +61,7 @@ TEST_F(UnitDetailsGearTest, TheNextLevelIsShownBesideThisOne) {
   EXPECT_FALSE(details.IsShown("StatBlockUI_Health/After"));
 }
 
-TEST_F(UnitDetailsGearTest, ATiredUnitIsWokenUpForItsPrice) {
+TEST_F(UnitDetailsGearTest, CleansesAnExhaustedUnitForItsPrice) {
   PlayerData& player = game.Player();
   player.Info->InitInventory(0, 20, 0);
   player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server())
@@ -82,7 +82,7 @@ TEST_F(UnitDetailsGearTest, ATiredUnitIsWokenUpForItsPrice) {
   EXPECT_TRUE(TestServer::Find("PlayerDataStore/ClearUnitExhaustion"));
 }
 
-TEST_F(UnitDetailsGearTest, ATapOnACardOfTheArsenalLeadsToTheNextLevel) {
+TEST_F(UnitDetailsGearTest, LevelsUpAUnitFromItsArsenalCard) {
   game.Player().Info->InitInventory(100000, 0, 0);
   tech.SetTokenCount(100);
   const int32_t level = tech.Level();

@@ -1,4 +1,4 @@
-// The details of units and towers, by fingers: what they show, and how one rises by a level.
+// Tests of UnitDetailsUI through touches: displayed values and levelling up.
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
@@ -58,7 +58,7 @@ struct UnitDetailsTest : testing::Test {
   void SetBalance(Enums::RTYPE a_type, int32_t a_amount) {
     Info().IncrementResource(a_type, a_amount - Balance(a_type));
   }
-  // Each level costs 20 tokens and 400 gold, and brings 15 experience; its health grows from 80 to 90.
+  // Each level costs 20 tokens and 400 gold, and gives 15 experience. Its health increases from 80 to 90.
   CitizenData& Brawler() {
     LevelInfoTemplate& levels = *LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER);
     levels.m_rewardTokensToLevel.assign(60, 20);
@@ -98,7 +98,7 @@ struct UnitDetailsTest : testing::Test {
   UnitDetailsUI& details = *screen.Get<UnitDetailsUI>();
 };
 
-TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
+TEST_F(UnitDetailsTest, LevelUpIsChargedAndSentToTheServer) {
   CitizenData& unit = Brawler();
   const int32_t experience = game.Player().Town->XP->Points();
   Show(unit);
@@ -126,7 +126,7 @@ TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
   EXPECT_EQ(screen.Text("Gain"), "12% stronger") << "12.5 goes to the even number";
   EXPECT_EQ(screen.Text("Old"), "4");
   EXPECT_EQ(screen.Text("New"), "5");
-  game.PressBack();  // as a tap
+  game.PressBack();  // same effect as a tap
   game.Settle();
   EXPECT_FALSE(screen.IsShown("Gain"));
   EXPECT_EQ(screen.Text("Level"), "5");
@@ -137,7 +137,7 @@ TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
-TEST_F(UnitDetailsTest, MissingGoldIsPaidThroughWhenThePlayerAgrees) {
+TEST_F(UnitDetailsTest, PaysMissingGoldWithTPAfterConfirmation) {
   PayThroughManager::Find(Enums::RTYPE::GOLD)->m_costModifier = FixedValue(0.07f);
   CitizenData& unit = Brawler();
   SetBalance(Enums::RTYPE::GOLD, 300);
@@ -171,7 +171,7 @@ TEST_F(UnitDetailsTest, MissingGoldIsPaidThroughWhenThePlayerAgrees) {
   EXPECT_EQ(sent[0]->m_secondarySpent, 7);
 }
 
-TEST_F(UnitDetailsTest, AtTheLastLevelNothingIsPaid) {
+TEST_F(UnitDetailsTest, ChargesNothingAtTheLastLevel) {
   CitizenData& unit = Brawler();
   unit.SetLevel(CitizenData::CITIZEN_MAX_LEVEL, game.Game());
   Show(unit);
@@ -181,7 +181,7 @@ TEST_F(UnitDetailsTest, AtTheLastLevelNothingIsPaid) {
   EXPECT_THAT(Sent<UpgradeCitizenAction>(), IsEmpty());
 }
 
-TEST_F(UnitDetailsTest, TowersRiseToo) {
+TEST_F(UnitDetailsTest, LevelsUpTowers) {
   TownData& town = *game.Player().Town;
   DefenseTowerUnitData& tower = *town.AllDefenseTowers.front();
   tower.UpgradeTokens = 100;
@@ -196,7 +196,7 @@ TEST_F(UnitDetailsTest, TowersRiseToo) {
   EXPECT_EQ(sent[0]->m_primarySpent, 5000 - Balance(Enums::RTYPE::GOLD));
 }
 
-TEST_F(UnitDetailsTest, WhatIsNotOwnedShowsItsFirstLevel) {
+TEST_F(UnitDetailsTest, ShowsLevelOneIfNotOwned) {
   Show(Brawler());
   details.DisplayCitizen(UnitManager::Instance()->FindUnit(2).Get(), false);
   game.Settle();
@@ -205,7 +205,7 @@ TEST_F(UnitDetailsTest, WhatIsNotOwnedShowsItsFirstLevel) {
   EXPECT_EQ(screen.Text("Tokens"), "Not found yet");
   EXPECT_FALSE(screen.IsShown("Upgrade"));
   EXPECT_FALSE(screen.IsShown("Crystals"));
-  // Its power calls Sparks.
+  // The power of this unit summons Sparks.
   screen.Press("TabA");
   EXPECT_EQ(screen.Text("Pane/Power/Title"), "Rain of Sparks");
   EXPECT_TRUE(screen.IsShown("StatBlockUI_PowerCooldown"));
@@ -215,7 +215,7 @@ TEST_F(UnitDetailsTest, WhatIsNotOwnedShowsItsFirstLevel) {
   EXPECT_TRUE(screen.IsShown("StatBlockUI_MinionHealth"));
 }
 
-TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
+TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   CitizenData& unit = Brawler();
   LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER)->m_rewardTokensToLevel.assign(60, 10);
   unit.SetTokenCount(8);
@@ -259,7 +259,7 @@ TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
   EXPECT_TRUE(offer.IsShown("MaxLevel"));
 }
 
-TEST_F(UnitDetailsTest, IconsExplainThemselves) {
+TEST_F(UnitDetailsTest, TappingAnIconOpensItsExplanation) {
   Show(Brawler());
   const auto bubble = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<SpeechBubbleUI>()); };
   screen.Press("Faction");
@@ -269,12 +269,12 @@ TEST_F(UnitDetailsTest, IconsExplainThemselves) {
   screen.Press("Energy");
   game.Settle();
   EXPECT_EQ(bubble().Text("Title"), "Energy");
-  screen.Press("Energy");  // the same once more closes it
+  screen.Press("Energy");  // a second tap on the same element closes it
   game.Settle();
   EXPECT_FALSE(bubble().IsOpen());
 }
 
-TEST_F(UnitDetailsTest, WhoOpenedItHearsOnceThatItIsGone) {
+TEST_F(UnitDetailsTest, CallsTheWindowClosedCallbackOnce) {
   int told = 0;
   details.del_windowClosed = [&] { ++told; };
   details.Hide();
@@ -283,14 +283,14 @@ TEST_F(UnitDetailsTest, WhoOpenedItHearsOnceThatItIsGone) {
   EXPECT_EQ(told, 1);
 }
 
-// As the player reads it, without the separators of thousands.
+// The displayed value, without thousands separators.
 int32_t Number(const TestScreen& a_screen, const std::string& a_row) {
   std::string text = a_screen.Text(a_row + "/Now");
   std::erase(text, ',');
   return text.empty() ? -1 : std::stoi(text);
 }
 
-TEST_F(UnitDetailsTest, EveryUnitHasTheHealthAndDamageOfItsFights) {
+TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryUnit) {
   for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
     if (!unit->IsCitizen) continue;
     CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);
@@ -311,7 +311,7 @@ TEST_F(UnitDetailsTest, EveryUnitHasTheHealthAndDamageOfItsFights) {
   }
 }
 
-TEST_F(UnitDetailsTest, EveryTowerHasTheHealthAndDamageOfItsFights) {
+TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryTower) {
   for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
     const auto owned = New<DefenseTowerUnitData>(tower->TemplateID);
     for (owned->Level = 1; owned->Level <= tower->GetMaxLevel(); ++owned->Level) {
@@ -333,7 +333,7 @@ TEST_F(UnitDetailsTest, EveryTowerHasTheHealthAndDamageOfItsFights) {
   }
 }
 
-// Each value by its row, of powers and helpers as well; at the next level those that rise.
+// The displayed values by row, including powers and minions. For the next level, only those that change.
 std::map<std::string, std::string> Values(const TestScreen& a_screen, bool a_atNextLevel) {
   std::map<std::string, std::string> values;
   for (const auto* row : a_screen.Top()->GetAllInChildren<UnitDetailsStatEntry>(true)) {
@@ -346,7 +346,7 @@ std::map<std::string, std::string> Values(const TestScreen& a_screen, bool a_atN
   return values;
 }
 
-TEST_F(UnitDetailsTest, TheNextLevelBringsWhatItPromises) {
+TEST_F(UnitDetailsTest, PreviewMatchesTheValuesOfTheNextLevel) {
   for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
     if (!unit->IsCitizen) continue;
     CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);

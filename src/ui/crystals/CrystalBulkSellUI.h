@@ -1,5 +1,5 @@
-// Says how many crystals are marked and what they bring, and sells them all. Lists of crystals open it for dust, that
-// of an event for the event's currency.
+// Displays the number and the total value of the marked crystals, with a button that sells them all: for dust, or for
+// the currency of an event.
 #pragma once
 
 #include <functional>
@@ -26,7 +26,7 @@ class CrystalBulkSellUI final : public Component {
   void SetPanelCurrencyIcon(int32_t a_tid);
   void SetPanelImage(int32_t a_tid);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnSellClicked();
   void OnSellWithoutCloseClicked();
   void OnCancelClicked();
@@ -35,7 +35,7 @@ class CrystalBulkSellUI final : public Component {
   std::function<void()> OnCancel;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_numArtifactsLT;
   Ref<Picture> m_amtIcon;
   Ref<Visual> m_amtText;

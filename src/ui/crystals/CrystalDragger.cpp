@@ -53,7 +53,7 @@ CrystalInstance* CrystalDragger::Crystal() const {
 
 void CrystalDragger::OnEnabled() {
   SceneObject* parent = m_draggedCrystalTransform ? m_draggedCrystalTransform->Parent() : nullptr;
-  if (!parent || parent == m_overlayTransform.Get()) return;  // the screen was hidden while a drop waits for its answer
+  if (!parent || parent == m_overlayTransform.Get()) return;  // disabled and enabled again during a request
   m_originalParent = parent;
   m_originalOrder = m_draggedCrystalTransform->Order();
 }
@@ -61,12 +61,12 @@ void CrystalDragger::OnDisabled() {
   if (std::exchange(m_dragging, false)) FinishMove();
 }
 
-// --- The finger ---
+// --- Drag events ---
 
 void CrystalDragger::OnDragBegin(PointerData& a_data) {
   const CrystalInventoryUI* screen = CrystalInventoryUI::Instance();
   if (screen && screen->InventoryDraggingCrystal()) {
-    a_data.dragTarget = nullptr;  // one at a time
+    a_data.dragTarget = nullptr;  // only one crystal can be dragged at a time
     return;
   }
   const Vector2 back = a_data.pressedAt - a_data.at;
@@ -123,7 +123,7 @@ const Visual* CrystalDragger::FindTagged(const Hits& a_below, const char* a_tag)
   return found == a_below.end() ? nullptr : *found;
 }
 
-// --- Onto a unit ---
+// --- Dropping onto a unit ---
 
 float CrystalDragger::MinAngle() {
   const QorvSimClient* client = QorvSimClient::Instance();
@@ -178,7 +178,7 @@ void CrystalDragger::RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar) {
       });
 }
 
-// --- Its end ---
+// --- End of a drag ---
 
 void CrystalDragger::OnCrystalEquipped(bool a_success) {
   if (m_draggedCrystalTransform->Rect()) m_draggedCrystalTransform->Rect()->SetAt({});
@@ -200,7 +200,7 @@ void CrystalDragger::FinishDrag(bool a_success) {
   OnEndCrystalDrag.Raise(Crystal(), a_success);
 }
 
-// --- Off a unit ---
+// --- CrystalUnequipDragger ---
 
 bool CrystalUnequipDragger::Takes(float a_angle) const {
   return std::abs(a_angle) > ALLOWED_VERT_ANGLE;

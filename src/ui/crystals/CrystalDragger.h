@@ -1,6 +1,6 @@
-// Drags a crystal out of the grid onto a unit. A finger that moves left takes the crystal, any other way it scrolls the
-// list. What is dragged lies on the screen itself until the drop was answered. It sits on the part of the card that
-// moves, below the card's button.
+// Drags a crystal from the grid onto a unit. A drag to the left picks up the crystal; other drags scroll the list.
+// Until a drop has been answered, the picture remains on an overlay. Belongs to the part of the cell that moves, which
+// is a child of the cell's button.
 #pragma once
 
 #include <vector>
@@ -19,17 +19,17 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
  public:
   static constexpr float MIN_VERT_ANGLE = -90;  // degrees
   static constexpr float MAX_VERT_ANGLE = 90;
-  static constexpr const char* EQUIP_TAG = "CrystalEquipSlot";  // of bars of units
+  static constexpr const char* EQUIP_TAG = "CrystalEquipSlot";  // tag of the bars of units
 
-  static Event<CrystalInstance*> OnStartCrystalDrag;  // of both kinds
-  // Often told twice: the first time counts.
+  static Event<CrystalInstance*> OnStartCrystalDrag;  // also raised by CrystalUnequipDragger
+  // May be raised twice for the same drag. Only the first time counts.
   static Event<CrystalInstance*, bool> OnEndCrystalDrag;
 
   CrystalDragger();
   ~CrystalDragger() override;
 
   void Init(CrystalEntry* a_crystalUI, SceneObject* a_transform);
-  // Where it lies while it is dragged; none: it can't be dragged.
+  // The layer that holds the picture during a drag. If it is null, dragging is disabled.
   void SetOverlayTransform(SceneObject* a_transform) { m_overlayTransform = a_transform; }
   void OnCrystalEquipped(bool a_success);
   void FinishMove();
@@ -43,7 +43,7 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
 
  protected:
   using Hits = std::vector<Visual*>;  // front to back
-  // a_angle: 0 to the left, 90 down.
+  // Returns true if a drag in this direction picks up the crystal. a_angle is in degrees: 0 is left, 90 is down.
   virtual bool Takes(float a_angle) const;
   virtual void MovedOver(const Hits& a_below);
   virtual void Drop(const Hits& a_below);
@@ -60,7 +60,7 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
   void LeaveToList(PointerData& a_data) const;
   void RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_draggedCrystalTransform;
   float m_scaleTarget = 1;
 
@@ -72,7 +72,7 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
   Ref<UnitAndEquippedCrystalsEntry> m_currentEntry;
 };
 
-// Drags a crystal off its unit, to the right.
+// Drags a crystal to the right to remove it from its unit.
 class CrystalUnequipDragger final : public CrystalDragger {
   QORV_TYPE(CrystalUnequipDragger, CrystalDragger)
  public:

@@ -1,4 +1,4 @@
-// The small bar on a unit's card that tells how well it is equipped for the level of the town.
+// The small bar on a unit's card that rates its crystals for the current level of the town.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -9,7 +9,7 @@ class CitizenData;
 class Picture;
 class SceneObject;
 
-// Hidden without a unit, and until the player has got his first crystal.
+// Hides the bar if a_unit is null or the player has not received any crystals yet.
 void ShowCrystalEfficiency(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_fill, const CitizenData* a_unit);
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The card of one crystal on the screen of all crystals: in the grid, or in a place of a unit.
+// Base class for the card of a crystal in CrystalInventoryUI: either in the grid or in a slot of a unit.
 #pragma once
 
 #include <functional>
@@ -17,21 +17,21 @@ class CrystalEntry : public TokenView {
  public:
   ~CrystalEntry() override;
 
-  CrystalInstance* Data() const;  // may be none
+  CrystalInstance* Data() const;  // may return null
   void Clear() override;
   virtual bool IsSellMode() const = 0;
   virtual void Refresh(CrystalInstance* a_crystal);
   void ShowRemoveCost(bool a_show);
-  // Takes it off its unit.
+  // Removes the crystal from its unit. a_callback receives true if it succeeded.
   void RequestRemove(std::function<void(bool)> a_callback);
 
-  // With the prices of live events.
+  // Includes price changes by live events.
   static CostTableAddress GetRemoveCostTableAddress(const CrystalInstance* a_crystal);
 
  protected:
   CrystalEntry();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_primaryIcon;
   Ref<Picture> m_levelBackground;
   Ref<Visual> m_levelText;

@@ -82,7 +82,7 @@ void CrystalInspectionUI::ConfirmRecycle() {
   if (!inventory || !m_eventParent) return;
   if (m_eventParent->RecycleArtifact(inventory->GetIndexOfCrystal(m_crystalInstance.Get()), inventory)) {
     if (Entry) {
-      // This screen is gone by then, but who hears of it still asks it for the crystal.
+      // This screen has been destroyed by then, but listeners still read the crystal from it.
       Entry->PlayRecycleAnim(true, [self = Ref<CrystalInspectionUI>(this)] { self.Peek()->CompleteRecycling(); });
     } else {
       m_eventParent->GenerateCurrencyShower(m_resourceShowerPosition, m_eventValue);
@@ -95,7 +95,7 @@ void CrystalInspectionUI::CompleteRecycling() {
   del_CrystalSold.Raise(this);
 }
 
-// --- Onto a unit ---
+// --- Equipping ---
 
 void CrystalInspectionUI::OnEquipCrystalClicked() {
   OnEquipCrystal.Raise(m_crystalInstance.Get());
@@ -131,7 +131,7 @@ void CrystalInspectionUI::SetAsViewed() {
   if (m_crystalInstance) CrystalServices::MarkAsViewed(*m_crystalInstance, m_inventoryData.Get());
 }
 
-// --- Off its unit ---
+// --- Unequipping ---
 
 bool CrystalInspectionUI::CanUnequipCrystal() {
   UIUtils::SetActive(m_unequipButton, HasOwner());
@@ -159,7 +159,7 @@ void CrystalInspectionUI::OnCrystalUnequipped(bool a_success) {
   del_CrystalUnequiped.Raise(m_crystalInstance.Get());
 }
 
-// --- What else ---
+// --- Set bonus and purchase ---
 
 void CrystalInspectionUI::OnClickedSetBonus() {
   const DustStoreCrystalSlotData* slot = m_dustCrystalItem ? m_dustCrystalItem->m_crystalSlotData.Get() : nullptr;
@@ -178,7 +178,8 @@ void CrystalInspectionUI::OnBuyCrystalClicked() {
   if (!m_buyCallback) return;
   const auto buy = m_buyCallback;
   buy();
-  UIUtils::SetActive(m_clickBlocker, QorvStoreManager::Instance()->IsQueueActive());  // the card may have gone
+  // No purchase starts if the item is no longer available.
+  UIUtils::SetActive(m_clickBlocker, QorvStoreManager::Instance()->IsQueueActive());
 }
 
 }  // namespace qorv

@@ -39,7 +39,7 @@ QORV_DESCRIBE(CrystalInspectionStatEntry) {
 CrystalInspectionStatEntry::CrystalInspectionStatEntry() = default;
 CrystalInspectionStatEntry::~CrystalInspectionStatEntry() = default;
 
-// --- Making one ---
+// --- Creating rows ---
 
 CrystalInspectionStatEntry* CrystalInspectionStatEntry::Make(int32_t a_tid, SceneObject* a_parent) {
   return AssetCacher::Instance()->InstantiateComponent<CrystalInspectionStatEntry>(a_tid, a_parent);
@@ -75,7 +75,7 @@ CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreateSecondaryEntry(int
   return row;
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void CrystalInspectionStatEntry::Initialize(const CrystalPropertyModifier& a_current,
                                             const CrystalPropertyModifier* a_next, CitizenData* a_citizen,
@@ -120,7 +120,7 @@ void CrystalInspectionStatEntry::ShowValue(const CrystalPropertyModifier& a_curr
   SetCurrentValue(nullptr, current, next, m_statIsFloat, m_statIsPercent);
 }
 
-// Of the unit itself the row bears the name of the value, else that of what the crystal does.
+// Modifiers of the unit itself keep the title of the value. All others show the name of the modifier.
 void CrystalInspectionStatEntry::ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current) {
   SetStatType(a_total.Stat);
   m_isModded = a_total.IsModded;
@@ -142,7 +142,7 @@ FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier
     m_statIsFloat = a_modifier.GetValueType() == Enums::CrystalPropertyValueType::Int;
     return value;
   }
-  // 0.34998 is what is left of 35 %.
+  // Corrects rounding errors of fixed-point numbers: 35 % may be stored as 0.34998.
   m_statIsFloat = m_statIsPercent = true;
   const int32_t hundredths = (value * FixedValue(10000)).ToInt();
   const int32_t rest = hundredths % 100;
@@ -187,7 +187,7 @@ FixedValue CrystalInspectionStatEntry::GainOfNextLevel() const {
 }
 void CrystalInspectionStatEntry::SetDifferenceValue(FixedValue a_difference) {
   WriteValue(m_differenceText, a_difference);
-  UIUtils::SetEnabled(m_differenceText, a_difference != FixedValue());  // a property still locked gains nothing
+  UIUtils::SetEnabled(m_differenceText, a_difference != FixedValue());  // modifiers that are still locked gain nothing
 }
 
 void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
@@ -211,7 +211,7 @@ void CrystalInspectionStatEntry::ShowLocked(Enums::RARITY a_rarity, int32_t a_le
   UIUtils::SetMadlibArgs(m_lockedLevelText, "LEVEL", a_level, true);
 }
 
-// --- Its cues ---
+// --- Animations ---
 
 void CrystalInspectionStatEntry::AnimateUpgrade() {
   if (m_hasUpgrade) UIUtils::SetTrigger(m_animator, "Upgrade");
@@ -239,7 +239,7 @@ void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
 
-// Slow, fast and slow again.
+// Slow at the start and the end.
 static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_delta, float a_duration) {
   const float share = a_time / (a_duration / 2);
   const FixedValue half = a_delta / FixedValue(2);
@@ -249,7 +249,8 @@ static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_
 }
 Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
   const auto isWhole = [](FixedValue a_value) { return a_value == FixedValue(a_value.ToInt()); };
-  const bool areWhole = isWhole(a_start) && isWhole(a_final);  // then nothing between them has a fraction either
+  // If so, the values in between are displayed as whole numbers, too.
+  const bool areWhole = isWhole(a_start) && isWhole(a_final);
   for (float time = 0; time < a_duration;) {
     time += Clock::Step();
     const FixedValue value = EaseInOutCubic(time, a_start, a_final - a_start, a_duration);
@@ -298,7 +299,7 @@ Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, f
   if (a_finish) a_finish();
 }
 
-// A number on its way would stay where it is.
+// Destroys the number if it is moving and therefore belongs to another object.
 void CrystalInspectionStatEntry::OnDestroyed() {
   if (m_differenceText && !m_differenceText->Owner().IsInside(&Owner())) Destroy(&m_differenceText->Owner());
 }

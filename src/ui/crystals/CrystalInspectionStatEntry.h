@@ -1,6 +1,6 @@
-// One thing that a crystal changes, as a row: icon, name, value, the value of the next level, or the lock of one that a
-// higher level brings. With a unit it can show what that unit reaches with all its crystals. The inspection of crystals
-// and the rewards of meteors show them.
+// A row with one modifier of a crystal: icon, name, value, and either the value at the next level or the level that
+// unlocks it. It can also display the total that a unit reaches with all its crystals. Used by CrystalInspectionUI and
+// for the rewards of meteors.
 #pragma once
 
 #include <functional>
@@ -27,7 +27,7 @@ class CrystalInspectionStatEntry final : public Component {
   CrystalInspectionStatEntry();
   ~CrystalInspectionStatEntry() override;
 
-  // Each none where there is nothing to show, or no such template.
+  // Each returns null if there is nothing to display or a_tid is unknown.
   static CrystalInspectionStatEntry* CreatePrimaryEntry(int32_t a_tid, SceneObject* a_parent,
                                                         CrystalInstance* a_crystal, CitizenData* a_citizen,
                                                         bool a_showTotal);
@@ -38,11 +38,11 @@ class CrystalInspectionStatEntry final : public Component {
                                                           CrystalInstance* a_crystal, CitizenData* a_citizen,
                                                           int32_t a_index, bool a_wasLocked, bool a_showTotal);
 
-  // a_statIndex: of a secondary one; -1: the primary one.
+  // a_statIndex is the index of a secondary modifier, or -1 for the primary one.
   void Initialize(const CrystalPropertyModifier& a_current, const CrystalPropertyModifier* a_next,
                   CitizenData* a_citizen, CrystalInstance* a_crystal, bool a_wasLocked, int32_t a_statIndex,
                   bool a_showTotal);
-  // Without a text of its own the value stands with a plus sign.
+  // If a_overrideText is null, the value is displayed with a plus sign.
   void SetCurrentValue(LocalizationText* a_overrideText, FixedValue a_current, FixedValue a_upgrade, bool a_isFloat,
                        bool a_isPercent);
   void SetCurrentValueText(FixedValue a_value);
@@ -53,7 +53,7 @@ class CrystalInspectionStatEntry final : public Component {
   void SetIcon(int32_t a_tid);
   void SetLocalizedLabel(LocalizationText* a_text);
   void ShowLocked(Enums::RARITY a_rarity, int32_t a_level);
-  // As it is shown; says beside it how.
+  // Returns the value for display. Also sets m_statIsFloat and m_statIsPercent.
   FixedValue GetModValue(const CrystalPropertyModifier& a_modifier);
 
   void AnimateUpgrade();
@@ -62,17 +62,17 @@ class CrystalInspectionStatEntry final : public Component {
   void AnimateUnlock();
   void SetShowingUpgrade(bool a_showing);
   void PulsePrimaryStatIcon();
-  // What the last level has brought flies into another object.
+  // Moves the text of a_gain to the position of a_tempParent, then calls a_finish. EndMove() stops this without a call.
   void MoveUpgradeValueToPosition(FixedValue a_gain, SceneObject* a_tempParent, float a_duration,
                                   std::function<void()> a_finish);
   void EndMove();
 
-  // Called by the row's clips.
+  // Called by the animation clips.
   void Animator_UpdateCurrentValue();
 
   void OnDestroyed() override;
 
-  // Locked, also at the next level.
+  // True if the modifier remains locked at the next level.
   bool NextLevelUnlocks = false;
 
  private:
@@ -84,7 +84,7 @@ class CrystalInspectionStatEntry final : public Component {
   Routine MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration, std::function<void()> a_finish);
   void BringValueHome();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_lockedAnchor;
   Ref<SceneObject> m_unlockedAnchor;
   Ref<Visual> m_normalValueText;
@@ -106,7 +106,7 @@ class CrystalInspectionStatEntry final : public Component {
   bool m_statIsPercent = false;
   FixedValue m_upgradeFixedValue;
   RoutineHandle m_moveRoutine;
-  Ref<SceneObject> m_valueHome;  // of the difference, while it moves
+  Ref<SceneObject> m_valueHome;  // parent of m_differenceText before it moves
 };
 
 }  // namespace qorv

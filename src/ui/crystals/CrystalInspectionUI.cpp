@@ -120,7 +120,7 @@ void CrystalInspectionUI::ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE 
 
 void CrystalInspectionUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  SayClosed();  // the screen manager may have closed it
+  SayClosed();  // needed if UIManager has closed the screen
   DestroyStatEntries();
   if (InspectionScreens* inspection = Screens::Inspection()) {
     inspection->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
@@ -129,18 +129,19 @@ void CrystalInspectionUI::OnDisabled() {
   OverlayNameplate(true);
 }
 
-// Those behind it hold on to it as well.
+// Releases the references to other screens, because these own this screen, too.
 void CrystalInspectionUI::OnDestroyed() {
-  m_buyCallback = nullptr;  // it holds the card of the shop, which holds this screen
+  m_buyCallback = nullptr;  // owns the shop item, which owns this screen (reference cycle)
   m_uiToClose = nullptr;
   m_eventParent = nullptr;
   Entry = nullptr;
 }
 
-// The details of a unit show it above the shade: not over this screen.
+// UnitDetailsUI displays the town's name plate above its shade. The plate must not cover this screen.
 void CrystalInspectionUI::OverlayNameplate(bool a_show) {
   const InspectionScreens* inspection = Screens::Inspection();
-  const UnitDetailsUI* details = inspection ? inspection->UnitDetails() : nullptr;  // once opened it is there, hidden
+  // Null until it is opened for the first time, then only hidden.
+  const UnitDetailsUI* details = inspection ? inspection->UnitDetails() : nullptr;
   WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (details && details->Owner().Shown() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
 }
@@ -149,8 +150,8 @@ void CrystalInspectionUI::Destroy() {
   if (IsClosing()) return;
   m_isLeaving = true;
   UIUtils::SetActive(m_clickBlocker, true);
-  if (m_requestingUpgrade) SetRequestingUpgrade(false);  // others wait for its end
-  // Nor does the new level wait for the end of its animation.
+  if (m_requestingUpgrade) SetRequestingUpgrade(false);  // notifies listeners that wait for the end of the request
+  // Reports a successful upgrade now, because its animation will not finish.
   if (std::exchange(m_allowAnimationAdvance, false) && m_isSuccess) del_CrystalUpgraded.Raise(m_crystalInstance.Get());
   OnCloseButton.Raise();
   if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Close();
@@ -171,7 +172,7 @@ void CrystalInspectionUI::StopListeningForCloseEvent(CrystalInventoryUI* a_ui) {
   m_uiToClose = nullptr;
 }
 
-// --- Filling ---
+// --- Content ---
 
 CrystalInspectionUI::Crystal* CrystalInspectionUI::CrystalInstance() const {
   return m_crystalInstance.Get();
@@ -262,7 +263,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   }
   SetCrystalMesh(slot.m_crystalSlotID + 1, faction, set);
   CreateStatEntries();
-  UIUtils::SetInteractive(m_showUpgradeInfoBtn, false);  // what its levels bring is known once it is owned
+  UIUtils::SetInteractive(m_showUpgradeInfoBtn, false);  // the values of further levels are unknown before the purchase
 
   SpriteDisplayData::UpdateImage(m_buyButtonIcon,
                                  CrystalServices::ResourceIcon(m_dustCrystalItem->m_resourceType, true));
@@ -284,7 +285,7 @@ void CrystalInspectionUI::ShowUnknownSet() {
 }
 
 void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* a_crystal) {
-  if (!IsClosing()) UIUtils::SetTrigger(m_baseAnimator, "tBuy");  // it would end the way out
+  if (!IsClosing()) UIUtils::SetTrigger(m_baseAnimator, "tBuy");  // the trigger would interrupt the closing animation
   m_crystalInstance = a_crystal;
   m_dustCrystalItem = nullptr;
 }
@@ -314,7 +315,7 @@ void CrystalInspectionUI::SetRarityTint(Enums::RARITY a_rarity) {
   CrystalServices::Tint(m_TitleText, tint);
 }
 
-// --- Whose it is ---
+// --- Owner ---
 
 CitizenData* CrystalInspectionUI::GetOwner() const {
   return m_crystalInstance ? m_crystalInstance->Owner() : nullptr;
@@ -340,7 +341,7 @@ void CrystalInspectionUI::SetForEvent(MeteorMeltdownEventDetailsPanel* a_panel) 
   m_eventParent = a_panel;
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void CrystalInspectionUI::UpdateButtons() {
   const bool isWorn = HasOwner();
@@ -382,7 +383,7 @@ void CrystalInspectionUI::UnselectEquipButton() {
   if (m_equipButton && m_equipButton->Owner().Shown()) UIUtils::SetInteractive(m_equipButton, false);
 }
 
-// --- What it changes ---
+// --- Rows of modifiers ---
 
 void CrystalInspectionUI::DestroyStatEntries() {
   const auto destroy = [](const Ref<CrystalInspectionStatEntry>& a_row) {
@@ -398,7 +399,7 @@ void CrystalInspectionUI::CreateStatEntries() {
   DestroyStatEntries();
   CreatePrimaryRow();
   if (!m_crystalInstance || !m_secondaryStatParent) return;
-  // The row that the last level has brought says so.
+  // If the last upgrade has unlocked a row, that row plays an animation.
   const int32_t count = m_crystalInstance->ActiveSecondaryModifierCount();
   const int32_t previous = std::exchange(m_prevActiveSecondaryCount, count);
   for (int32_t i = 0; i < CrystalAttributeData::MAX_SECONDARY_STATS; ++i) {
@@ -454,7 +455,7 @@ void CrystalInspectionUI::OnShowingNextUpgradeStatsChanged(bool a_showing) {
   if (m_primaryStatEntry) m_primaryStatEntry->SetShowingUpgrade(a_showing);
 }
 
-// --- Its set ---
+// --- Set bonus ---
 
 void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_crystal) {
   UIUtils::SetActive(m_setContentGO, false);
@@ -489,7 +490,7 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
   UIUtils::SetMadlibArgs(m_setDescriptionText, "TEXT", set->GetDisplayText(pieces), true);
 }
 
-// --- Its model ---
+// --- 3D model ---
 
 void CrystalInspectionUI::SetCrystalMesh(int32_t a_slot, Enums::FACTION a_faction, int32_t a_setIndex) {
   const CrystalSettings& settings = GameSettings::Crystals();

@@ -1,12 +1,12 @@
-// One crystal with everything about it and what can be done from where it was opened: equip, remove, upgrade, sell,
-// recycle during an event, buy. Whoever opens it fills it and keeps it for the next crystal:
+// Displays one crystal, with the actions that are available where the screen was opened: equip, remove, upgrade, sell,
+// recycle during an event, or buy. The caller fills the screen and can reuse it for other crystals:
 //
 //   auto* screen = UIManager::Instance()->OpenUI<CrystalInspectionUI>(settings.CrystalInspectionTID());
 //   screen->UpdateView(crystal, Enums::Position::Center);
-//   screen->SetOwner(citizen);   // from whose crystals it was opened
+//   screen->SetOwner(citizen);   // the unit whose crystals are inspected
 //
-// What it offers follows from what it was given: an owner, the inventory, an event, an item of the store. The bodies
-// stand in CrystalInspectionUI.cpp, CrystalInspectionActions.cpp and CrystalInspectionUpgrade.cpp.
+// The visible buttons depend on the data that was set: an owner, an inventory, an event, or an item of the store.
+// Implemented in CrystalInspectionUI.cpp, CrystalInspectionActions.cpp and CrystalInspectionUpgrade.cpp.
 #pragma once
 
 #include <functional>
@@ -52,23 +52,23 @@ class CrystalInspectionUI final : public QorvBaseUI {
   static constexpr const char* RIGHT_ANIM = "bRight";
   static LogSubSystem& SubSys;
 
-  // After each try to take a crystal off a unit here.
+  // Raised after each attempt to remove a crystal from its unit on this screen.
   static Event<Crystal*> del_CrystalUnequiped;
-  static Event<bool> OnShowCrystalInspection;  // opened or closed
+  static Event<bool> OnShowCrystalInspection;  // true when the screen opens, false when it closes
   static Event<Crystal*> OnShowUpgradeScreen;
 
-  Event<CrystalInspectionUI*> del_CrystalSold;  // or recycled; the crystal is still shown
+  Event<CrystalInspectionUI*> del_CrystalSold;  // sold or recycled; CrystalInstance() still returns it
   Event<Crystal*> del_CrystalUpgraded;
   Event<Crystal*> del_CrystalEquipedViaOwner;
-  Event<> OnCloseButton;  // it starts to close
+  Event<> OnCloseButton;  // raised when the screen begins to close
   Event<Crystal*> OnEquipCrystal;
-  Event<bool> OnUpgradeRequested;  // a request begins or ends
+  Event<bool> OnUpgradeRequested;  // true when a request starts, false when it ends
   Event<> OnUpgradeScreenClose;
 
   CrystalInspectionUI();
   ~CrystalInspectionUI() override;
 
-  // --- What it shows ---
+  // --- Content ---
   void UpdateView(Crystal* a_crystal, Enums::Position a_position);
   void UpdateView(Crystal* a_crystal, Ref<CrystalInventory> a_inventory, Enums::Position a_position);
   void UpdateView(Crystal* a_crystal, Ref<CrystalSlotData> a_slotData, Enums::Position a_position);
@@ -78,15 +78,15 @@ class CrystalInspectionUI final : public QorvBaseUI {
   CitizenData* GetOwner() const;
   bool HasOwner() const { return GetOwner() != nullptr; }
   Crystal* CrystalInstance() const;
-  // The unit and the slot that "equip" means.
+  // Sets the unit and the slot for the "Equip" button.
   void UpdateInspectionCitizenAndSlot(CitizenData* a_citizen, int32_t a_slot);
   CitizenData* InspectingCitizen() const;
   void SetInspectingCitizen(CitizenData* a_citizen);
   void SetForEvent(MeteorMeltdownEventDetailsPanel* a_panel);
   void SetResourceShowerPosition(Vector3 a_position) { m_resourceShowerPosition = a_position; }
 
-  // --- The screen behind it ---
-  // Upgrades are refused while that one closes.
+  // --- Screen behind this one ---
+  // While a_ui is closing, upgrades are refused.
   void ListenForCloseEvent(CrystalInventoryUI* a_ui);
   void StopListeningForCloseEvent(CrystalInventoryUI* a_ui);
 
@@ -105,13 +105,13 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void Destroy();
   void OnUpgradeScreenClosed() { OnUpgradeScreenClose.Raise(); }
   void BackButtonClicked() override { Destroy(); }
-  // The back key waits for the answer to an upgrade, as all buttons do: a second one would be asked for meanwhile.
+  // Ignores the back key during an upgrade request, so that the player cannot start a second one.
   void CloseUI(bool a_force) override {
     if (a_force || !m_requestingUpgrade) Super::CloseUI(a_force);
   }
   bool IsClosing() const { return m_isLeaving || Super::IsClosing(); }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnSellCrystalClicked();
   void OnRecycleCrystalClicked();
   void OnEquipCrystalClicked();
@@ -138,7 +138,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void OnDisabled() override;
   void OnDestroyed() override;
 
-  // Set by the grid and the bars of the inventory.
+  // Set by CrystalInventoryPanel and CrystalInventoryUnitPanel.
   Ref<CrystalInventory> m_inventoryData;
   Ref<MeteorMeltdownEventDetailsPanel> m_eventParent;
   bool m_inspectingSlot = false;
@@ -146,10 +146,10 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Ref<CitizenData> m_inspectingCitizen;
   Ref<CrystalInventoryUI> m_uiToClose;
   bool m_listeningForClose = false;
-  Ref<CrystalInventoryEntry> Entry;  // of the grid of an event
+  Ref<CrystalInventoryEntry> Entry;  // only if opened from the grid of an event
 
  private:
-  // --- Filling ---
+  // --- Display ---
   void FinishInit();
   void ShowPosition();
   void ShowUnknownSet();
@@ -175,7 +175,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void OnCrystalEquipped(bool a_success);
   void OnCrystalUnequipped(bool a_success);
 
-  // --- The upgrade ---
+  // --- Upgrade ---
   void CrystalUpgradeRequested();
   void CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int32_t a_primaryAmount,
                               Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount);
@@ -191,8 +191,8 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void OnCrystalUpgradeCallback(Crystal* a_crystal);
   Routine UpdateStatValuesCR(float a_delay);
 
-  // Set in the tree.
-  Ref<SceneObject> m_titleGO;  // hidden without a title
+  // Set by the .tree file.
+  Ref<SceneObject> m_titleGO;  // hidden if the crystal has no title
   Ref<Visual> m_TitleText;
   Ref<Picture> m_crystalImage;
   Ref<Picture> m_setImage;
@@ -248,7 +248,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   bool m_isEquippable = true;
 
   bool m_isLeaving = false;
-  bool m_isCounted = false;  // others know that it is open
+  bool m_isCounted = false;  // OnShowCrystalInspection was raised with true
   bool m_initialized = false;
   Ref<Crystal> m_crystalInstance;
   Ref<CrystalSlotData> m_SlotData;
@@ -264,12 +264,12 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Enums::Position m_panelPosition = Enums::Position::Center;
   Ref<QorvDustStoreCrystalSlotItem> m_dustCrystalItem;
   std::function<void()> m_buyCallback;
-  int32_t m_prevActiveSecondaryCount = -1;  // -1: the rows were not built yet
+  int32_t m_prevActiveSecondaryCount = -1;  // -1: no rows have been created yet
   Ref<CrystalInspectionStatEntry> m_primaryStatEntry;
   bool m_allowAnimationAdvance = false;
   bool m_isSuccess = false;
   bool m_seenOutcome = false;
-  Ref<Crystal> m_nextCrystalInstance;  // shown once the outcome has played
+  Ref<Crystal> m_nextCrystalInstance;  // displayed after the upgrade animation
 };
 
 }  // namespace qorv

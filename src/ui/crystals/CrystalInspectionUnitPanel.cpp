@@ -43,7 +43,7 @@ void CrystalInspectionUnitPanel::SetEfficiencyBarValue(float a_value) {
   CrystalServices::ShowEfficiency(m_efficiencyFillImage, a_value);
 }
 
-// Only what the unit can use, and nothing twice.
+// Omits modifiers that the unit cannot use, and duplicates of the primary one.
 void CrystalInspectionUnitPanel::CreateStatEntries() {
   DestroyStatEntries();
   const UnitTemplate* unit = m_citizenData->Template();
@@ -83,7 +83,7 @@ CrystalInspectionStatEntry* CrystalInspectionUnitPanel::PrimaryStatBlock() const
   return m_statEntries.empty() ? nullptr : m_statEntries[0].Get();
 }
 
-// --- The upgrade ---
+// --- Upgrade animation ---
 
 void CrystalInspectionUnitPanel::AnimateUpgrade(bool a_success) {
   Start(AnimateUpgradeCR(a_success));

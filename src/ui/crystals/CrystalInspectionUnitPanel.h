@@ -1,5 +1,5 @@
-// The unit that wears the inspected crystal, beside it while it is upgraded: name, portrait, how well its crystals suit
-// it, and what it reaches with them.
+// Displays the unit that wears the inspected crystal during an upgrade: name, portrait, the rating of its crystals, and
+// its values including them.
 #pragma once
 
 #include <vector>
@@ -27,9 +27,9 @@ class CrystalInspectionUnitPanel final : public Component {
   void AnimateUpgrade(bool a_success);
   void UpdateStats();
   void Close();
-  CrystalInspectionStatEntry* PrimaryStatBlock() const;  // the first row; may be none
+  CrystalInspectionStatEntry* PrimaryStatBlock() const;  // first row; may be null
 
-  // Called by its clip.
+  // Called by the animation clip.
   void Animator_OnFinishClose();
 
   void OnDestroyed() override;
@@ -41,7 +41,7 @@ class CrystalInspectionUnitPanel final : public Component {
   Routine AnimateUpgradeCR(bool a_success);
   Routine AnimateEfficiencyCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_3dPortrait;
   Ref<Animator> m_animator;
   Ref<Picture> m_efficiencyFillImage;

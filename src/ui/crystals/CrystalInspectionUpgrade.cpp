@@ -31,7 +31,7 @@ void CrystalInspectionUI::SetRequestingUpgrade(bool a_requesting) {
   OnUpgradeRequested.Raise(a_requesting);
 }
 
-// --- Asking ---
+// --- Request ---
 
 void CrystalInspectionUI::OnUpgradeCrystalClicked() {
   OnShowingNextUpgradeStatsChanged(false);
@@ -64,7 +64,7 @@ void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int
   const auto onAnswer = [self = Ref<CrystalInspectionUI>(this),
                          crystal = m_crystalInstance](const QVServiceClient::ServiceResponse* a_response) {
     if (self && !self->IsClosing()) return self->OnUpgradeRequestResponse(a_response);
-    // It was closed meanwhile: what lies behind it shows the new level.
+    // The screen has been closed in the meantime. The screens behind it must display the new level.
     self.Peek()->del_CrystalUpgraded.Raise(crystal.Get());
     if (CrystalInventoryUI* screen = CrystalInventoryUI::Instance()) {
       screen->InventoryPanel()->Refresh();
@@ -89,7 +89,7 @@ void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int
   }
 }
 
-// Shown when the answer comes.
+// Creates the panel of the unit. It remains hidden until the response arrives.
 void CrystalInspectionUI::PrepareUnitPanel() {
   if (!HasOwner()) return;
   if (!m_crystalInspectionUnitPanel) {
@@ -97,7 +97,7 @@ void CrystalInspectionUI::PrepareUnitPanel() {
         m_unitPanelTID, m_unitPanelParent.Get());
     UIUtils::SetActive(m_crystalInspectionUnitPanel, false);
   }
-  if (m_primaryStatEntry) m_primaryStatEntry->EndMove();  // its goal is made anew
+  if (m_primaryStatEntry) m_primaryStatEntry->EndMove();  // its target, a row of the panel, is replaced
   if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Init(GetOwner(), m_crystalInstance.Get());
 }
 
@@ -107,7 +107,7 @@ void CrystalInspectionUI::CrystalUpgradeFailed() {
   if (m_uiToClose) UIUtils::SetInteractive(m_uiToClose->CloseButton(), true);
 }
 
-// --- The answer ---
+// --- Response ---
 
 void CrystalInspectionUI::OnUpgradeRequestResponse(const QVServiceClient::ServiceResponse* a_response) {
   SetRequestingUpgrade(false);
@@ -134,7 +134,7 @@ void CrystalInspectionUI::OnCrystalUpgradeCallback(Crystal* a_crystal) {
   if (a_crystal != m_crystalInstance.Get() && a_crystal->Owner()) Destroy();
 }
 
-// --- How it is shown ---
+// --- Animation ---
 
 void CrystalInspectionUI::AnimatePanel(bool a_success, bool a_max) {
   m_isSuccess = a_success;
@@ -189,12 +189,13 @@ void CrystalInspectionUI::Animator_OnShowNewStoreModel() {
   if (!m_crystalInstance) return;
   const CrystalAttributeData& attributes = *m_crystalInstance->AttributeData;
   SetCrystalMesh(attributes.Slot, attributes.Faction, attributes.SetIndex);
-  // It is the player's now: all of it is seen.
+  // The crystal belongs to the player now, so all its values can be displayed.
   UpdateView(m_crystalInstance.Get(), Ref<CrystalInventory>(CrystalServices::Inventory()), m_panelPosition);
   UIUtils::SetActive(m_clickBlocker, false);
 }
 
-// A tap that skips what is left of it. A failure's end is told by the animation.
+// Skips the rest of the animation when the player taps. After a failure, the animation itself calls
+// Animator_OnUpgradeFailFinished.
 void CrystalInspectionUI::AdvanceAnimation() {
   if (!m_allowAnimationAdvance) return;
   if (!m_seenOutcome) {
@@ -210,13 +211,14 @@ void CrystalInspectionUI::AdvanceAnimation() {
   m_isSuccess = false;
 }
 
-// --- Its end ---
+// --- End of the animation ---
 
 void CrystalInspectionUI::Animator_OnUpgradeSucceedFinished() {
   if (m_baseAnimator) m_baseAnimator->speed = 1;
   m_allowAnimationAdvance = false;
   m_seenOutcome = false;
-  const FixedValue gain = m_primaryStatEntry ? m_primaryStatEntry->GainOfNextLevel() : FixedValue();  // until now
+  // Read before UpdateView() replaces it.
+  const FixedValue gain = m_primaryStatEntry ? m_primaryStatEntry->GainOfNextLevel() : FixedValue();
   CrystalUpgradeSuccess();
   UpdateView(m_crystalInstance.Get(), m_panelPosition);
   UpgradeFinished();

@@ -37,7 +37,7 @@ void CrystalInventoryEntry::RefreshView(CrystalInstance* a_data, bool a_selected
   HighlightSlot();
 }
 
-// A cell that is taken away in the middle of its recycling still reports the end of it.
+// If the cell is removed during its recycling animation, the callback is called nevertheless.
 void CrystalInventoryEntry::Clear() {
   CrystalEntry::Clear();
   m_parent = nullptr;
@@ -75,7 +75,7 @@ void CrystalInventoryEntry::OnCrystalSelected() {
   if (!m_parent || !m_data) return;
   if (!IsSellMode()) {
     if (m_data.Get() == m_parent->CurrentlySelectedCrystalData()) return m_parent->UnselectCrystal();
-    m_data->SetIsNew(false);  // the server hears of it when the screen is left
+    m_data->SetIsNew(false);  // the server is notified when the player leaves the screen
     UIUtils::SetActive(m_newObject, false);
   }
   m_parent->CrystalSelected(this);

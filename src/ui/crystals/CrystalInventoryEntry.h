@@ -1,4 +1,5 @@
-// A cell of the grid of crystals: tapped to be inspected, marked to be sold, dragged onto a unit.
+// A cell in the grid of CrystalInventoryPanel. The player taps it to inspect the crystal or to mark it for sale, or
+// drags it onto a unit.
 #pragma once
 
 #include "ui/crystals/CrystalEntry.h"
@@ -27,13 +28,13 @@ class CrystalInventoryEntry final : public CrystalEntry {
   const Ref<SceneObject>& ContainerTransform() const { return m_containerTransform; }
   const Ref<Animator>& GetAnimator() const { return m_animator; }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnCrystalSelected();
   void Animator_TriggerRecycleCurrencyShower();
   void Animator_OnRecycleAnimationComplete();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_highlightObject;
   Ref<SceneObject> m_checkmarkObject;
   Ref<SceneObject> m_darkenObject;

@@ -45,7 +45,7 @@ QORV_DESCRIBE(CrystalInventoryPanel::CrystalInventoryCullNodeData) {
 Event<CrystalInspectionUI*> CrystalInventoryPanel::OnUnequippedViewOpened;
 LogSubSystem& CrystalInventoryPanel::SubSys = LogSubSystem::Create("CrystalInventoryPanel");
 
-// --- Its records ---
+// --- CrystalInventoryCullNodeData ---
 
 CrystalInventoryPanel::Node::CrystalInventoryCullNodeData(Ref<CrystalInstance> a_data, CrystalInventoryPanel* a_parent,
                                                           Ref<CullGameObjectPool> a_pool)
@@ -80,13 +80,13 @@ void CrystalInventoryPanel::Node::GetPoolInstance() {
   Runnable::Run(RevealCR(m_parent, Entry), "reveal");
 }
 
-// The first cells appear one by one: see PlaySpawnAnimationsCR.
+// Plays the animation of a single cell, unless PlaySpawnAnimationsCR is revealing all cells one by one.
 Routine CrystalInventoryPanel::Node::RevealCR(Ref<CrystalInventoryPanel> a_parent, Ref<CrystalInventoryEntry> a_entry) {
   co_await NextFrame();
   if (a_parent && a_entry && !a_parent->m_animatingReveal) a_entry->PlayRevealAnim();
 }
 
-// The selected one keeps its cell while it is scrolled away.
+// The selected crystal keeps its cell when it is scrolled out of view.
 void CrystalInventoryPanel::Node::ReleasePoolInstance() {
   if (m_data && m_data.Get() == m_parent->CurrentlySelectedCrystalData()) return;
   if (Entry) Entry->Clear();
@@ -109,7 +109,7 @@ int CrystalInventoryPanel::Node::Compare(const CrystalInventoryCullNodeData& a_o
   return order(left.SetIndex, right.SetIndex);
 }
 
-// --- The grid ---
+// --- Grid ---
 
 CrystalInventoryPanel::CrystalInventoryPanel() = default;
 CrystalInventoryPanel::~CrystalInventoryPanel() = default;
@@ -156,10 +156,10 @@ void CrystalInventoryPanel::Refresh() {
   if (m_parent) m_parent->RefreshCount();
 }
 
-// A cell that leaves may end its recycling, which refreshes the grid in turn.
+// Removing a cell may end its recycling animation, whose callback refreshes the grid again.
 void CrystalInventoryPanel::DropMissing(const CrystalInventory& a_inventory) {
   m_tempRemoveList.clear();
-  if (m_entries.size() == a_inventory.AllCrystals().size()) return;  // each has its record
+  if (m_entries.size() == a_inventory.AllCrystals().size()) return;  // all crystals still exist
   for (const auto& [crystal, node] : m_entries) {
     if (a_inventory.GetIndexOfCrystal(crystal) < 0) m_tempRemoveList.push_back(node->Data());
   }
@@ -178,7 +178,8 @@ Ref<CrystalInventoryPanel::Node> CrystalInventoryPanel::FindNode(const CrystalIn
 void CrystalInventoryPanel::DropNode(CrystalInstance* a_crystal) {
   const Ref<Node> node = FindNode(a_crystal);
   if (!node) return;
-  if (CurrentlySelectedCrystalData() == a_crystal) m_currentlySelectedCrystal = nullptr;  // else it keeps its cell
+  // Otherwise it would keep its cell.
+  if (CurrentlySelectedCrystalData() == a_crystal) m_currentlySelectedCrystal = nullptr;
   m_entries.erase(a_crystal);
   m_entryList->RemoveCullNode(node.Get());
 }
@@ -190,7 +191,8 @@ void CrystalInventoryPanel::SortInventory() {
   ShowPlaceholders();
 }
 
-// Empty cells fill the last row, and two rows at least.
+// Displays empty cells up to the end of the last row, or another row if that one is full. Without crystals there are
+// none.
 void CrystalInventoryPanel::ShowPlaceholders() {
   constexpr size_t c_row = 3;
   if (m_emptyArtifactSlotPlaceholders.size() < 5) return;
@@ -210,7 +212,7 @@ std::vector<Ref<CrystalInventoryPanel::Node>> CrystalInventoryPanel::Entries() c
   return nodes;
 }
 
-// Also those for which the grid has no cell yet: the server marks them all.
+// Includes crystals that are not in the grid yet, because the server marks all of them.
 void CrystalInventoryPanel::MarkAllCrystalsViewed() {
   if (const CrystalInventory* inventory = CrystalServices::Inventory()) {
     for (const Ref<CrystalInstance>& crystal : inventory->AllCrystals()) crystal->SetIsNew(false);
@@ -220,7 +222,7 @@ void CrystalInventoryPanel::MarkAllCrystalsViewed() {
   }
 }
 
-// --- Its cells appear one by one ---
+// --- Reveal animation ---
 
 void CrystalInventoryPanel::PlaySpawnAnimations() {
   m_revealCR.Stop();
@@ -243,7 +245,7 @@ Routine CrystalInventoryPanel::PlaySpawnAnimationsCR() {
   m_animatingReveal = false;
 }
 
-// Hidden in the middle of it, all cells are there at the next visit.
+// If the panel is hidden during the reveal animation, shows all cells at once.
 void CrystalInventoryPanel::OnDisabled() {
   if (!m_revealCR.Running()) return;
   m_revealCR.Stop();
@@ -252,7 +254,7 @@ void CrystalInventoryPanel::OnDisabled() {
   m_animatingReveal = false;
 }
 
-// --- Its host ---
+// --- State of the parent screen ---
 
 bool CrystalInventoryPanel::IsSellMode() const {
   if (m_parent) return m_parent->IsSellMode();
@@ -338,7 +340,7 @@ void CrystalInventoryPanel::RemoveEquippedCrystal(bool a_remove, CrystalInstance
   if (a_remove) RemoveCrystalFromInventory(a_crystal);
 }
 
-// --- What the inspection says ---
+// --- Callbacks of CrystalInspectionUI ---
 
 void CrystalInventoryPanel::RegisterDetailsCallbacks() {
   CrystalInspectionUI* view = CrystalActionsUI();
@@ -376,7 +378,7 @@ void CrystalInventoryPanel::OnCrystalUpgraded(CrystalInstance* a_crystal) {
 void CrystalInventoryPanel::OnUpgradeRequested(bool a_requested) {
   if (m_parent) UIUtils::SetInteractive(m_parent->CloseButton(), !a_requested);
 }
-// Also heard when the screen has closed already.
+// Also called when a_view has already been closed.
 void CrystalInventoryPanel::OnCrystalSold(CrystalInspectionUI* a_view) {
   RemoveCrystalFromInventory(a_view->CrystalInstance());
   if (m_parent) m_parent->CrystalSold();

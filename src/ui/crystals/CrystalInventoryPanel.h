@@ -1,6 +1,6 @@
-// The grid of all crystals that nobody wears. On the screen of all crystals they are inspected, dragged onto units and
-// sold; on the panel of an event they are recycled into its currency. Only cells that are seen exist.
-// What sells and recycles many at once stands in CrystalInventorySale.cpp.
+// The grid of all crystals that no unit wears. In CrystalInventoryUI, they can be inspected, dragged onto units and
+// sold. In the details of an event, they are recycled for its currency. Only visible crystals have a cell.
+// Selling and recycling several crystals at once is implemented in CrystalInventorySale.cpp.
 #pragma once
 
 #include <unordered_map>
@@ -39,10 +39,10 @@ class CrystalInventoryPanel final : public Component {
     void SetSelected(const CrystalInstance* a_crystal);
     void SetHighlighted();
     void SetForSell(bool a_sell);
-    // By place, the best first, then by what they change, faction and set. Below 0: it goes before the other.
+    // Sorts by slot, rarity (highest first), category, faction, modifier and set. Negative if this one comes first.
     int Compare(const CrystalInventoryCullNodeData& a_other) const;
 
-    Ref<CrystalInventoryEntry> Entry;  // none while it is not seen
+    Ref<CrystalInventoryEntry> Entry;  // null while it is not visible
 
    protected:
     void GetPoolInstance() override;
@@ -53,13 +53,14 @@ class CrystalInventoryPanel final : public Component {
 
     Ref<CrystalInstance> m_data;
     CrystalInventoryPanel* m_parent;
-    Enums::CrystalModifierCategory m_category;  // of what it changes first
+    Enums::CrystalModifierCategory m_category;  // of the primary modifier
     bool m_selectedForSell = false;
   };
   using Node = CrystalInventoryCullNodeData;
 
   static LogSubSystem& SubSys;
-  static Event<CrystalInspectionUI*> OnUnequippedViewOpened;  // also filled again
+  // Also raised when the open screen displays another crystal.
+  static Event<CrystalInspectionUI*> OnUnequippedViewOpened;
 
   CrystalInventoryPanel();
   ~CrystalInventoryPanel() override;
@@ -79,15 +80,15 @@ class CrystalInventoryPanel final : public Component {
   void CloseDetailsWindow();
   CrystalInventoryEntry* CurrentlySelectedCrystal() const;
   CrystalInstance* CurrentlySelectedCrystalData() const;
-  CrystalInspectionUI* CrystalActionsUI() const;  // opened here; may be none
+  CrystalInspectionUI* CrystalActionsUI() const;  // opened by this panel; may be null
   void RemoveCrystalFromInventory(CrystalInstance* a_crystal);
   void RemoveEquippedCrystal(bool a_remove, CrystalInstance* a_crystal);
 
-  // --- What its host says ---
+  // --- State of the parent screen ---
   bool IsSellMode() const;
-  int32_t EquipSlotSelected() const;              // -1: none
-  CitizenData* CurrentlySelectedCitizen() const;  // may be none
-  SceneObject* DragParent() const;                // none: nothing can be dragged
+  int32_t EquipSlotSelected() const;              // -1 if none
+  CitizenData* CurrentlySelectedCitizen() const;  // may be null
+  SceneObject* DragParent() const;                // null: dragging is disabled
   MeteorMeltdownEventDetailsPanel* EventParent() const;
   bool AnimatingReveal() const { return m_animatingReveal; }
   std::vector<Ref<Node>> Entries() const;
@@ -100,9 +101,9 @@ class CrystalInventoryPanel final : public Component {
 
   void MarkAllCrystalsViewed();
 
-  // --- Many at once ---
+  // --- Selling and recycling several crystals ---
   void InitForSell(bool a_sellMode);
-  void CrystalSelectedForSell(CrystalInventoryEntry* a_entry);  // none: only what the sum shows
+  void CrystalSelectedForSell(CrystalInventoryEntry* a_entry);  // null: only updates the total
   void OnSellCrystals();
   void OnRecycleCrystals();
   void CompleteRecycle();
@@ -125,7 +126,7 @@ class CrystalInventoryPanel final : public Component {
   void OpenBulkPanel();
   void CloseBulkPanel();
   void FinishSale();
-  Ref<Node> FindNode(const CrystalInstance* a_crystal) const;  // may be none
+  Ref<Node> FindNode(const CrystalInstance* a_crystal) const;  // null if there is none
 
   void RegisterDetailsCallbacks();
   void UnregisterDetailsCallbacks();
@@ -135,10 +136,10 @@ class CrystalInventoryPanel final : public Component {
   void OnCrystalUpgraded(CrystalInstance* a_crystal);
   void OnUpgradeRequested(bool a_requested);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_detailsParent;
   int32_t m_bulkSellUITID = 0;
-  Ref<SceneObject> m_bulkSellParent;  // showers start here, too
+  Ref<SceneObject> m_bulkSellParent;  // currency effects start here, too
   Ref<SceneObject> m_noItemsObject;
   Ref<CrystalInventoryEntry> m_crystalEntryPrefab;
   Ref<ScrollView> m_scrollRect;
@@ -157,7 +158,7 @@ class CrystalInventoryPanel final : public Component {
   std::vector<Ref<Node>> m_tempCullList;
   bool m_animatingReveal = true;
   RoutineHandle m_revealCR;
-  std::vector<Ref<Node>> m_sellList;  // in the order of their marking
+  std::vector<Ref<Node>> m_sellList;  // in the order in which they were marked
 };
 
 }  // namespace qorv

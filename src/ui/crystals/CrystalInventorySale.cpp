@@ -62,7 +62,8 @@ void CrystalInventoryPanel::OpenBulkPanel() {
   if (m_eventParent) m_eventParent->OnBulkSellPanelCreated(m_bulkSellUI.Get());
 }
 
-// From the last marked one to the first, and each by its place at that moment: the server does the same.
+// Sells the crystals in reverse order of marking. Each index is determined just before the sale, because the server
+// removes the crystals one after another, too.
 void CrystalInventoryPanel::OnSellCrystals() {
   PlayerData* player = PlayerData::Current();
   CrystalInventory* inventory = CrystalServices::Inventory();
@@ -98,7 +99,7 @@ void CrystalInventoryPanel::OnRecycleCrystals() {
     }
     total += value;
     if (!node->Entry || !node->Entry->Owner().Shown()) continue;
-    // They all end at the same time: the first one speaks for them.
+    // All animations end at the same time, so one callback is enough.
     std::function<void()> onEnd;
     if (!std::exchange(isAnimated, true)) onEnd = [this] { CompleteRecycle(); };
     node->Entry->PlayRecycleAnim(false, std::move(onEnd));
@@ -116,7 +117,7 @@ void CrystalInventoryPanel::CompleteRecycle() {
   FinishSale();
 }
 
-// What was refused is no longer marked: the next tap marks it.
+// Also unmarks crystals whose sale was refused, so that the next tap marks them again.
 void CrystalInventoryPanel::FinishSale() {
   UnselectAllForSell();
   const CrystalInventory* inventory = CrystalServices::Inventory();

@@ -27,7 +27,7 @@ void CrystalInventorySorter::SetSettings(bool a_smart, CrystalInstance* a_select
 static int Order(int64_t a_left, int64_t a_right) {
   return (a_left > a_right) - (a_left < a_right);
 }
-// The one for whom it holds comes first.
+// The one for which the condition is true comes first.
 static int First(bool a_left, bool a_right) {
   return int(a_right) - int(a_left);
 }
@@ -43,7 +43,7 @@ int CrystalInventorySorter::Compare(const CitizenData& a_left, const CitizenData
   if (&a_left == &a_right) return 0;
   const UnitTemplate* left = a_left.Template();
   const UnitTemplate* right = a_right.Template();
-  if (!left || !right) return First(left, right);  // units that the content lacks
+  if (!left || !right) return First(left, right);  // units without a template come last
 
   if (m_smartFilter) {
     if (&a_left == m_citizenBarSelected.Get()) return -1;
@@ -60,7 +60,7 @@ int CrystalInventorySorter::Compare(const CitizenData& a_left, const CitizenData
   return CompareNames(*left, *right);
 }
 
-// Those that can use it, then by what lies in its place.
+// Units that can use the primary modifier come first. Otherwise compares the crystals in the same slot.
 int CrystalInventorySorter::CompareModifier(const CitizenData& a_left, const CitizenData& a_right) const {
   const int order = First(a_left.Template()->CanUseCrystalPrimaryModifier(*m_selectedCrystal),
                           a_right.Template()->CanUseCrystalPrimaryModifier(*m_selectedCrystal));

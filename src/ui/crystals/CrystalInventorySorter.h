@@ -1,4 +1,4 @@
-// The order of units beside the grid of crystals: by price and name, or by who gains most from the crystal in hand.
+// The order of units in CrystalInventoryUI: by cost and name, or by how much they benefit from the selected crystal.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -15,7 +15,7 @@ class CrystalInventorySorter {
   ~CrystalInventorySorter();
 
   void SetSettings(bool a_smart, CrystalInstance* a_selectedCrystal, CitizenData* a_citizenBarSelected);
-  // Below 0: the first goes before the second.
+  // Negative if a_left comes first.
   int Compare(const CitizenData& a_left, const CitizenData& a_right) const;
 
  private:

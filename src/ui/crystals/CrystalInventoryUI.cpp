@@ -65,7 +65,7 @@ void CrystalInventoryUI::OnCreated() {
   s_instance = this;
 }
 
-// Both kinds of drags raise one event: the first of its two listeners notes the drag, the second one finds it.
+// OnStartCrystalDrag is raised for both kinds of drags, so both listeners are called. Only the first one has an effect.
 void CrystalInventoryUI::OnStarted() {
   using Self = CrystalInventoryUI;
   CrystalInventoryPanel::OnUnequippedViewOpened.Add(this, &Self::OnUnequippedViewOpened);
@@ -89,7 +89,7 @@ void CrystalInventoryUI::OnStarted() {
   RefreshCount();
 }
 
-// Units may have risen on another tab.
+// Units may have levelled up on another tab.
 void CrystalInventoryUI::OnEnabled() {
   if (m_initialized) m_unitPanel->Refresh(false);
 }
@@ -118,7 +118,7 @@ void CrystalInventoryUI::OnDestroyed() {
   if (s_instance == this) s_instance = nullptr;
 }
 
-// --- What the lists ask ---
+// --- State for the panels ---
 
 bool CrystalInventoryUI::IsSmartFilter() const {
   if (m_initialized) return m_smartFilter;
@@ -153,7 +153,7 @@ void CrystalInventoryUI::BlockClicks(bool a_block) {
   if (m_parent) m_parent->SetClickBlockerActive(a_block);
 }
 
-// --- Its controls ---
+// --- Controls ---
 
 void CrystalInventoryUI::RefreshCount() {
   const CrystalInventory* inventory = CrystalServices::Inventory();
@@ -205,7 +205,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   m_crystalInventoryPanel->InitForSell(a_sellMode);
   ShowSwitches();
 }
-// The switch does the rest.
+// Turning the toggle off calls OnSellMode(false).
 void CrystalInventoryUI::CloseSellScreen() {
   if (m_sellMode && m_sellButtonToggle) m_sellButtonToggle->SetOn(false);
 }
@@ -221,7 +221,7 @@ void CrystalInventoryUI::SortUnitToTop(CitizenData* a_unit) {
   if (a_unit) m_unitPanel->Init(this, a_unit);
 }
 
-// --- What is selected on one side tells on the other ---
+// --- Selections in one panel that affect the other ---
 
 void CrystalInventoryUI::OnUnequippedViewOpened(CrystalInspectionUI* a_view) {
   const int32_t slot = a_view->CrystalInstance()->AttributeData->Slot;
@@ -279,7 +279,7 @@ void CrystalInventoryUI::OnShowCrystalInspection(bool a_show) {
   if (a_show || m_crystalInspectionsOpen == 0) UIUtils::SetBool(m_sortSellAnimator, "bShow", !a_show);
 }
 
-// --- Crystals that come and go ---
+// --- Changes of the inventory ---
 
 void CrystalInventoryUI::OnCrystalRemovedFromUnitInDetails(CrystalInstance* /*a_crystal*/) {
   if (m_crystalInventoryPanel->Owner().Shown()) m_crystalInventoryPanel->Refresh();
@@ -301,7 +301,7 @@ void CrystalInventoryUI::CrystalSold() {
   m_unitPanel->Refresh(true);
 }
 
-// --- Equipping with the button of the inspection: the crystal flies into its place ---
+// --- Equipping with the button of CrystalInspectionUI ---
 
 void CrystalInventoryUI::EquipCrystal(CrystalInstance* a_crystal) {
   CitizenData* unit = m_unitPanel->CitizenBarSelected();
@@ -352,7 +352,7 @@ Routine CrystalInventoryUI::AnimateEquipCR() {
   CompleteEquipCrystal(Ref<CrystalInstance>(std::move(m_currentEquippingCrystal)).Get(), true);
 }
 
-// The picture goes home to its cell, which shows another crystal next.
+// Returns the moving picture to its cell, which will display another crystal.
 void CrystalInventoryUI::LandCrystal() {
   if (!m_flyingEntry) return;
   const Ref<SceneObject>& picture = m_flyingEntry->ContainerTransform();

@@ -1,6 +1,6 @@
-// All crystals of the player beside all units, on a tab of the arsenal: crystals go onto units by drag or from their
-// inspection, and off again; many are sold at once. It holds the two lists and what both need to know. There is at most
-// one, and it lives as long as its arsenal.
+// The crystal tab of the arsenal, with all crystals next to all units. Crystals are equipped and removed by dragging or
+// in CrystalInspectionUI, and several can be sold at once. This class connects CrystalInventoryPanel and
+// CrystalInventoryUnitPanel. There is at most one instance, which exists as long as its arsenal.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -29,30 +29,30 @@ class Toggle;
 class CrystalInventoryUI final : public Component {
   QORV_TYPE(CrystalInventoryUI, Component)
  public:
-  static Event<bool> OnCrystalEquipCallback;  // an equip that was started here is over
+  static Event<bool> OnCrystalEquipCallback;  // an equip request that was started here has ended
 
   CrystalInventoryUI();
   ~CrystalInventoryUI() override;
 
-  static CrystalInventoryUI* Instance() { return s_instance; }  // may be none
-  // The unit is selected when the screen starts, and not at later visits.
+  static CrystalInventoryUI* Instance() { return s_instance; }  // may be null
+  // a_citizenData is selected when the screen starts, but not when it is shown again later.
   void Init(ArsenalUI* a_parent, CitizenData* a_citizenData);
 
-  // --- What the lists and others ask ---
+  // --- State for the panels and other screens ---
   const Ref<CrystalInventoryPanel>& InventoryPanel() const { return m_crystalInventoryPanel; }
   const Ref<CrystalInventoryUnitPanel>& UnitPanel() const { return m_unitPanel; }
   bool IsSellMode() const { return m_sellMode; }
   bool IsSmartFilter() const;
   bool Closing() const { return m_closing; }
-  Button* CloseButton() const;                    // of the arsenal; may be none
-  int32_t EquipSlotSelected() const;              // the column in the list of units; -1: none
-  CitizenData* CurrentlySelectedCitizen() const;  // may be none, as the others
+  Button* CloseButton() const;                    // of the arsenal; may be null
+  int32_t EquipSlotSelected() const;              // selected column in the list of units; -1 if none
+  CitizenData* CurrentlySelectedCitizen() const;  // may be null, like the crystals below
   CrystalInstance* UnequippedSelectedCrystal() const;
-  int32_t UnequippedSlotSelected() const;  // of that crystal, from 1 on; -1: none
+  int32_t UnequippedSlotSelected() const;  // slot of that crystal, from 1; -1 if none
   CrystalInstance* InventoryDraggingCrystal() const;
-  CrystalInstance* InventorySelectedCrystal() const;  // in hand: selected, else dragged
+  CrystalInstance* InventorySelectedCrystal() const;  // the selected crystal, otherwise the dragged one
 
-  // --- What they say ---
+  // --- Called by the panels and CrystalInspectionUI ---
   void EquipCrystal(CrystalInstance* a_crystal);
   void CrystalRemovedFromUnit(CitizenData* a_owner);
   void CrystalSold();
@@ -61,12 +61,12 @@ class CrystalInventoryUI final : public Component {
   void UnselectEquipButton();
   void RefreshCount();
   void CloseSellScreen();
-  void LeaveSellMode();  // there is nothing left to sell
+  void LeaveSellMode();  // called when there are no crystals left to sell
   void AnimateCrystalReveal();
   void SortUnitToTop(CitizenData* a_unit);
   void ShowSortSellPanel(bool a_show);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnSmartFilter(bool a_filter);
   void OnSellMode(bool a_sellMode);
 
@@ -88,7 +88,7 @@ class CrystalInventoryUI final : public Component {
   void OnCitizenDetailsOpened();
   void OnEquippedCrystal(bool a_success);
 
-  void BlockClicks(bool a_block);  // on the arsenal around it
+  void BlockClicks(bool a_block);  // on the surrounding arsenal
   void LandCrystal();
   void BeginDrag(CrystalInstance* a_crystal);
   void FinishDrag();
@@ -100,7 +100,7 @@ class CrystalInventoryUI final : public Component {
 
   static inline CrystalInventoryUI* s_instance = nullptr;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CrystalInventoryUnitPanel> m_unitPanel;
   Ref<CrystalInventoryPanel> m_crystalInventoryPanel;
   Ref<Label> m_quantityText;
@@ -138,7 +138,7 @@ class CrystalInventoryUI final : public Component {
   RoutineHandle m_pulseSortIconsCR;
   Ref<CrystalInstance> m_currentEquippingCrystal;
   RoutineHandle m_equipCR;
-  Ref<CrystalInventoryEntry> m_flyingEntry;  // whose picture is on its way, with its place there
+  Ref<CrystalInventoryEntry> m_flyingEntry;  // its picture is moving to a unit; the next two fields restore it
   Ref<SceneObject> m_flyingHome;
   int32_t m_flyingOrder = 0;
   int32_t m_crystalInspectionsOpen = 0;

@@ -32,7 +32,7 @@ QORV_DESCRIBE(CrystalInventoryUnitPanel::EquipBarCrystalCullNodeData) {
 Event<int32_t, int32_t> CrystalInventoryUnitPanel::OnEquipSlotSelected;
 Event<CrystalInspectionUI*> CrystalInventoryUnitPanel::OnEquippedViewOpened;
 
-// --- Its records ---
+// --- EquipBarCrystalCullNodeData ---
 
 CrystalInventoryUnitPanel::Node::EquipBarCrystalCullNodeData(Ref<EquipBarData> a_data,
                                                              CrystalInventoryUnitPanel* a_parent,
@@ -56,7 +56,7 @@ void CrystalInventoryUnitPanel::Node::ReleasePoolInstance() {
   PoolCullNodeData::ReleasePoolInstance();
 }
 
-// --- The list ---
+// --- List ---
 
 CrystalInventoryUnitPanel::CrystalInventoryUnitPanel() = default;
 CrystalInventoryUnitPanel::~CrystalInventoryUnitPanel() = default;
@@ -111,7 +111,8 @@ std::vector<Ref<CrystalInventoryUnitPanel::Node>> CrystalInventoryUnitPanel::Ent
   return m_entries;
 }
 
-// With the smart filter the order follows what the player has in hand; else it stays as it is.
+// Sorts the units. With the smart filter, the order depends on the selected crystal and unit, and remains the same if
+// nothing is selected.
 void CrystalInventoryUnitPanel::UpdateFilter() {
   CrystalInstance* crystal = InventorySelectedCrystal();
   const bool isSmart = IsSmartFilter();
@@ -138,7 +139,7 @@ void CrystalInventoryUnitPanel::ForEachBar(Task a_task) {
 void CrystalInventoryUnitPanel::UpdateHighlight() {
   ForEachBar([](UnitAndEquippedCrystalsEntry& a_bar) { a_bar.UpdateHighlight(); });
 }
-// With their places: these, too, are dark beside a crystal that does not fit.
+// Includes the slots, which are darkened if the selected crystal does not fit.
 void CrystalInventoryUnitPanel::HighlightPortraits() {
   UpdateHighlight();
 }
@@ -153,7 +154,7 @@ void CrystalInventoryUnitPanel::PulsePrimarySortIcons() {
   ForEachBar([](UnitAndEquippedCrystalsEntry& a_bar) { a_bar.PulseSortIcon(); });
 }
 
-// --- What the screen knows ---
+// --- State of the parent screen ---
 
 bool CrystalInventoryUnitPanel::IsSmartFilter() const {
   return m_parent && m_parent->IsSmartFilter();
@@ -248,7 +249,7 @@ void CrystalInventoryUnitPanel::UnselectSlot() {
   m_parent->UnselectEquipButton();
 }
 
-// --- What the inspection says ---
+// --- Callbacks of CrystalInspectionUI ---
 
 void CrystalInventoryUnitPanel::CloseDetailsWindow() {
   CrystalInspectionUI* view = CrystalActionsUI();

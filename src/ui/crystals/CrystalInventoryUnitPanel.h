@@ -1,5 +1,5 @@
-// The player's units beside the grid of crystals, one bar for each. It knows which bar, which column of places and
-// which place is selected; the bars draw that.
+// The list of the player's units next to the grid of crystals, with one UnitAndEquippedCrystalsEntry ("bar") per unit.
+// Stores which bar, which column of slots and which slot are selected.
 #pragma once
 
 #include <map>
@@ -32,7 +32,7 @@ class CrystalInventoryUnitPanel final : public Component {
     EquipBarData& Data() const { return *m_data; }
     bool Contains(const Object* a_object) const override;
 
-    Ref<UnitAndEquippedCrystalsEntry> Entry;  // none while it is not seen
+    Ref<UnitAndEquippedCrystalsEntry> Entry;  // null while it is not visible
 
    protected:
     void GetPoolInstance() override;
@@ -44,7 +44,7 @@ class CrystalInventoryUnitPanel final : public Component {
   };
   using Node = EquipBarCrystalCullNodeData;
 
-  static Event<int32_t, int32_t> OnEquipSlotSelected;  // the column before, and the new one
+  static Event<int32_t, int32_t> OnEquipSlotSelected;  // previous and new column
   static Event<CrystalInspectionUI*> OnEquippedViewOpened;
 
   CrystalInventoryUnitPanel();
@@ -63,10 +63,10 @@ class CrystalInventoryUnitPanel final : public Component {
   int32_t ColumnHighlighted() const { return m_columnHighlighted; }
   CitizenData* CitizenBarSelected() const;
   void SetCitizenBarSelected(CitizenData* a_citizen);
-  CrystalInspectionUI* CrystalActionsUI() const;             // opened here; may be none
-  EquippedCrystalEntry* CurrentlySelectedCrystalUI() const;  // none while its bar is not seen
+  CrystalInspectionUI* CrystalActionsUI() const;             // opened by this panel; may be null
+  EquippedCrystalEntry* CurrentlySelectedCrystalUI() const;  // null while its bar is not visible
 
-  // --- What is drawn ---
+  // --- Display ---
   void UpdateFilter();
   void UpdateHighlight();
   void HighlightPortraits();
@@ -77,7 +77,7 @@ class CrystalInventoryUnitPanel final : public Component {
   const Ref<CullGameObjectPool>& CrystalCardPool() const { return m_crystalCardPool; }
   std::vector<Ref<Node>> Entries() const;
 
-  // --- What the screen says ---
+  // --- State of the parent screen ---
   bool IsSmartFilter() const;
   CrystalInstance* UnequippedSelectedCrystal() const;
   int32_t UnequippedSlotSelected() const;
@@ -88,7 +88,7 @@ class CrystalInventoryUnitPanel final : public Component {
   void OnDestroyed() override;
 
  private:
-  Node* FindNode(const CitizenData* a_unit) const;  // may be none
+  Node* FindNode(const CitizenData* a_unit) const;  // null if there is none
   template <class Task>
   void ForEachBar(Task a_task);
   void ClearSelected(bool a_clearSelectedBar);
@@ -104,13 +104,13 @@ class CrystalInventoryUnitPanel final : public Component {
   void OnUpgradeScreenClosed();
   void OnCrystalRemoved(CrystalInstance* a_crystal);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<UnitAndEquippedCrystalsEntry> m_unitEquippedCrystalsBarPrefab;
   Ref<CullToRect> m_entryList;
   Ref<ScrollView> m_scrollRect;
 
   Ref<CullGameObjectPool> m_crystalCardPool;
-  std::vector<Ref<Node>> m_entries;  // one for each unit, in the order of their coming
+  std::vector<Ref<Node>> m_entries;  // one per unit, in the order in which they were added
   Ref<CullGameObjectPool> m_equippedBarPool;
   int32_t m_columnHighlighted = INVALID_SLOT;
   Ref<CitizenData> m_citizenBarSelected;

@@ -54,7 +54,7 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
       },
       [this](Enums::RTYPE a_type, int32_t a_amount) { RequestEquipCrystalConfirmed(a_type, a_amount); },
       std::move(a_failedCallback), "CrystalUnequip");
-  // The crystal that was dragged waits for an answer.
+  // CrystalDragger needs a callback to put the dragged crystal back.
   if (box) box->CancelsOnBack = true;
 }
 

@@ -1,4 +1,5 @@
-// Puts a crystal on a unit: asks for the price when another one has to leave its place, then asks the server.
+// Equips units with crystals. If the slot is occupied, the player must first confirm the price for removing that
+// crystal.
 #pragma once
 
 #include <functional>
@@ -21,12 +22,12 @@ class CrystalManager final : public Singleton<CrystalManager> {
   CrystalManager();
   ~CrystalManager() override;
 
-  // a_callback hears whether the unit wears it; when the player did not want to pay, a_failedCallback is told instead.
-  // One request at a time: a later one takes the place of one that still waits for the player.
+  // a_callback receives true if the unit wears the crystal. If the player does not want to pay, a_failedCallback is
+  // called instead. A new request replaces one that is still waiting for the player's confirmation.
   void RequestEquipCrystal(CrystalInstance* a_crystalInstance, CrystalSlotData* a_unitSlotData, Callback a_callback,
                            std::function<void()> a_failedCallback);
 
-  // What it costs to take a crystal of that rarity off a unit, with the prices of live events.
+  // Returns the price for removing a crystal of this rarity from a unit, including price changes by live events.
   static CostTableAddress GetRemoveCostTableAddress(Enums::RARITY a_rarity);
 
  private:

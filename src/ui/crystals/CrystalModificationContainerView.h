@@ -1,9 +1,9 @@
-// What crystals make of a unit's figures, for screens that show it without a fight:
+// Calculates the values of a unit with its crystals, for screens outside of fights:
 //
 //   CrystalModificationContainerView view;
-//   view.SetBaseIntValue(500, Enums::CrystalModifierType::Health);                       // bases first
+//   view.SetBaseIntValue(500, Enums::CrystalModifierType::Health);                       // must come first
 //   crystals->ApplyToContainerView(view, Enums::CrystalModifierCategory::Instance);
-//   view.GetIntModifiedValue(Enums::CrystalModifierType::Health);                        // 569
+//   view.GetIntModifiedValue(Enums::CrystalModifierType::Health);                        // returns 569
 #pragma once
 
 #include <map>
@@ -14,18 +14,18 @@ namespace qorv {
 
 class CrystalModificationContainerView final : public CrystalModificationView {
  public:
-  // The first one of a type counts.
+  // Further calls for the same type are ignored.
   void SetBaseIntValue(int32_t a_baseValue, Enums::CrystalModifierType a_type);
   void SetBaseFixedValue(FixedValue a_baseValue, Enums::CrystalModifierType a_type);
 
-  // Nothing without a base value of that type.
+  // Ignored if there is no base value of this type.
   void AddIntPropertyModifier(Enums::CrystalModifierType a_type, PropertyModifierDelegate<int32_t> a_baseModifier,
                               PropertyModifierDelegate<FixedValue> a_scalarModifier) override;
   void AddFixedValuePropertyModifier(Enums::CrystalModifierType a_type,
                                      PropertyModifierDelegate<FixedValue> a_baseModifier,
                                      PropertyModifierDelegate<FixedValue> a_scalarModifier) override;
 
-  // 0 without a base value of that type.
+  // Each returns 0 if there is no base value of this type.
   int32_t GetIntModifiedValue(Enums::CrystalModifierType a_type) const;
   int32_t GetIntDifference(Enums::CrystalModifierType a_type) const;
   FixedValue GetFixedModifiedValue(Enums::CrystalModifierType a_type) const;

@@ -1,4 +1,4 @@
-// What the screens of crystals ask again and again.
+// Helpers that several screens for crystals share.
 #pragma once
 
 #include "engine/view/Color32.h"
@@ -16,24 +16,25 @@ class Sprite;
 class Visual;
 
 struct CrystalServices {
-  static CrystalInventory* Inventory();  // of the player; may be none
+  static CrystalInventory* Inventory();  // of the player; may be null
 
-  // How well the crystals of a unit suit it in the player's town: 0 to 1. It has five ratings, the last at 1 exactly.
+  // Returns how well the crystals of a unit suit it at the current level of the town, from 0 to 1. GetRating() converts
+  // this to a rating from 0 to 4, where 4 requires exactly 1.
   static float GetEfficiency(const CitizenData& a_citizen);
   static int32_t GetRating(float a_efficiency) { return static_cast<int32_t>(a_efficiency * 4); }
   static void ShowEfficiency(const Ref<Picture>& a_fill, float a_efficiency);
 
-  // Without a sprite the picture is hidden.
+  // Hides the picture if a_sprite is null.
   static void ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite);
-  // Its number, or the mark of the last one.
+  // Displays the level, or a_maxText at the highest level.
   static void ShowLevel(const Ref<Visual>& a_text, const CrystalInstance& a_crystal,
                         const Ref<LocalizationText>& a_maxText);
   static void Tint(const Ref<Visual>& a_visual, Color a_color);
 
-  // New no longer. The server is told when it lies in that inventory, or a unit wears it.
+  // Marks the crystal as no longer new. Notifies the server if it is in a_inventory or if a unit wears it.
   static void MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory);
   static void SayInventoryIsFull();
-  static void UpdateSafeIndicators();                              // of the top bar
+  static void UpdateSafeIndicators();                              // in the top bar
   static int32_t ResourceIcon(Enums::RTYPE a_type, bool a_small);  // template id
 };
 

@@ -1,4 +1,4 @@
-// Explains what a set of crystals gives when two or three of them are in place.
+// Explains the bonuses of a crystal set for two and for three equipped pieces.
 #pragma once
 
 #include <vector>
@@ -18,13 +18,13 @@ class CrystalSetBonusPopup final : public Component {
   void Init(CrystalInstance* a_crystal);
   void Init(CrystalSlotSetIDData* a_crystalSlotSetData);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnClose();
 
  private:
   void InitCommon(int32_t a_setID);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_twoSetDescriptionText;
   Ref<Label> m_threeSetDescriptionText;
   std::vector<Ref<Picture>> m_twoSetImages;

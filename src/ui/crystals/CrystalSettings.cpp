@@ -33,13 +33,13 @@ Ref<Mesh> CrystalSettings::CrystalMeshData::Mesh() const {
   return MeshDisplayData::GetMesh(m_crystalMeshTID);
 }
 
-// Numbers count from 1; an entry past the end of a short list is its last one.
+// a_number starts at 1. Numbers past the end return the last entry.
 template <class T>
 static T At(const std::vector<T>& a_list, int32_t a_number) {
   if (a_list.empty()) return T();
   return a_list[static_cast<size_t>(std::clamp(a_number, 1, static_cast<int32_t>(a_list.size())) - 1)];
 }
-// The length of one list may bound the numbers of others.
+// Separate from At(), because the length of one list may limit the valid numbers of another.
 template <class T>
 static bool HasNumber(const std::vector<T>& a_list, int32_t a_number) {
   return a_number >= 1 && a_number <= static_cast<int32_t>(a_list.size());
@@ -88,7 +88,7 @@ Ref<Sprite> CrystalSettings::GetIconForCrystalSetActive(int32_t a_setNum) const 
   return SetIcon(m_iconCrystalSetsActive, a_setNum);
 }
 
-// One for exactly this category, or else the first one for the modifier.
+// Prefers the icon for this category. If there is none, returns the first one for the modifier.
 int32_t CrystalSettings::GetIconForCrystalModifier(Enums::CrystalModifierType a_mod,
                                                    Enums::CrystalModifierCategory a_cat) const {
   int32_t ofOtherCategory = 0;

@@ -1,5 +1,5 @@
-// How crystals look: icons by place, faction and set, models, the colours of efficiency and set bonuses. One record of
-// the content; the client root holds it.
+// The look of crystals: icons by slot, faction and set, 3D models, and the colours of ratings and set bonuses. Use
+// QorvSimClient::CrystalSettings().
 #pragma once
 
 #include <string>
@@ -35,16 +35,16 @@ class CrystalSettings final : public TemplateObject {
     int32_t m_iconTID = 0;
   };
 
-  // Places and sets count from 1; outside of them there is no icon.
+  // Slots and sets are numbered from 1. Each returns null if the number is invalid.
   Ref<Sprite> GetIconForCrystal(int32_t a_slotNum, Enums::FACTION a_faction) const;
   Ref<Sprite> GetIconForCrystalBG(int32_t a_slotNum) const;
   Ref<Sprite> GetIconForCrystalSet(int32_t a_setNum, bool a_activated) const;
   Ref<Sprite> GetIconForCrystalSetLight(int32_t a_setNum) const;
   Ref<Sprite> GetIconForCrystalSetActive(int32_t a_setNum) const;
-  // Template id of a sprite; 0: there is none.
+  // Each returns the template id of a sprite, or 0 if there is none.
   int32_t GetIconForCrystalModifier(Enums::CrystalModifierType a_mod, Enums::CrystalModifierCategory a_cat) const;
   int32_t GetIconForCrystalModifier(const std::string& a_templateName) const;
-  // Brackets 0 to 4: four times the efficiency, which goes from 0 to 1.
+  // a_bracket is a rating from 0 to 4, see CrystalServices::GetRating().
   LocalizationText* GetTextForEfficencyRating(int32_t a_bracket) const;
   Color32 GetColorForEfficencyRating(int32_t a_bracket) const;
   const CrystalMeshData* GetMeshDataForArtifact(int32_t a_slot, Enums::FACTION a_faction) const;
@@ -60,7 +60,7 @@ class CrystalSettings final : public TemplateObject {
   static Ref<LocalizationText> EfficiencyTitle(const char* a_key);
   Ref<Sprite> SetIcon(const std::vector<Ref<Sprite>>& a_icons, int32_t a_setID) const;
 
-  // Set in the tree.
+  // Set by the .data file.
   std::vector<Ref<Sprite>> m_iconCrystalBGs;
   std::vector<Ref<Sprite>> m_iconCrystalsAlien;
   std::vector<Ref<Sprite>> m_iconCrystalsMilitary;
@@ -72,7 +72,7 @@ class CrystalSettings final : public TemplateObject {
   std::vector<Ref<Sprite>> m_iconCrystalSetsLight;
   std::vector<Ref<Sprite>> m_iconCrystalSetsActive;
   std::vector<CrystalMeshData> m_crystalMeshData;
-  // By faction, GENERIC first.
+  // By faction, starting with GENERIC.
   std::vector<Ref<Material>> m_crystalFactionMaterials;
   std::vector<Gradient> m_crystalFXUpgradeDebrisGradients;
   std::vector<Gradient> m_crystalFXUpgradeGlowGradients;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int32_t c_unitWithoutPowerRadius = 7;
 
-// The figures of a unit under the modifiers of one category.
+// The values of a unit with the modifiers of one category.
 class Figures {
  public:
   void Apply(const CitizenData& a_citizen, Category a_category) {
@@ -49,7 +49,7 @@ class Figures {
   CrystalModificationContainerView view;
 
  private:
-  Ref<CrystalModificationContainer> m_crystals;  // the view goes on asking it
+  Ref<CrystalModificationContainer> m_crystals;  // must exist as long as view, which calls it
 };
 
 template <class T>
@@ -57,7 +57,7 @@ T* Get(const Ref<CombatDisplayDataContainer>& a_data) {
   return a_data ? a_data->GetDisplayDataByType<T>() : nullptr;
 }
 
-// --- The unit itself ---
+// --- Values of the unit ---
 
 CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen) {
   const UnitTemplate& unit = *a_citizen.Template();
@@ -91,7 +91,7 @@ CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen) {
   }
 }
 
-// --- Its power ---
+// --- Values of its power ---
 
 CrystalStatTotal OfPower(Modifier a_type, const CitizenData& a_citizen) {
   const Ref<CombatDisplayDataContainer> power = a_citizen.Template()->GetCombatPowerDisplayData(a_citizen.Level());
@@ -130,7 +130,7 @@ CrystalStatTotal OfPower(Modifier a_type, const CitizenData& a_citizen) {
   return {};
 }
 
-// --- What it summons ---
+// --- Values of its minions ---
 
 struct Minion {
   Ref<UnitTemplate> unit;

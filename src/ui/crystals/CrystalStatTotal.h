@@ -1,5 +1,5 @@
-// What a unit reaches with all its crystals in the property that one of them changes, as the inspection of crystals
-// shows it: hit points, damage of its power, size of its minions' area.
+// The value that a unit reaches with all its crystals, for the property that one of them modifies: for example its
+// health, the damage of its power, or the attack radius of its minions. Displayed by CrystalInspectionStatEntry.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -13,7 +13,8 @@ class CrystalPropertyModifier;
 class LocalizationText;
 
 struct CrystalStatTotal {
-  // Unfit: the unit has no such thing at all, so that the crystal's own value is shown. Unknown: nothing can be said.
+  // Unfit: the unit does not have this property, so the value of the crystal itself is displayed. Unknown: nothing is
+  // displayed.
   enum class Outcome { Known, Unknown, Unfit };
 
   static CrystalStatTotal Find(const CrystalPropertyModifier& a_modifier, const CitizenData& a_citizen);
@@ -23,9 +24,9 @@ struct CrystalStatTotal {
   Outcome Result = Outcome::Unknown;
   Enums::StatBlockType Stat = Enums::StatBlockType::None;
   FixedValue Value;
-  bool IsModded = false;  // by crystals
+  bool IsModded = false;  // true if crystals change the value
   bool IsDecimal = false;
-  LocalizationText* Text = nullptr;  // none: the one of numbers
+  LocalizationText* Text = nullptr;  // null: use LocSettings::GenericNumber()
 };
 
 }  // namespace qorv

@@ -1,8 +1,8 @@
-// Takes one crystal off its unit, for its price. It keeps itself until that was answered:
+// Removes a crystal from its unit and charges the price. The object keeps itself alive until the callback was called:
 //
 //   New<CrystalUnequipActionHandler>(crystal)->Start([](bool a_success) { ... });
 //
-// Whoever starts it shows the spinner, and says why when there is no room.
+// The caller displays the loading popup, and a message if the inventory is full.
 #pragma once
 
 #include <functional>
@@ -30,8 +30,8 @@ class CrystalUnequipActionHandler final : public Object {
 
  private:
   CostTableAddress GetCostTable() const;
-  static CrystalInventory* PlayerInventory();  // may be none
-  CrystalSlotData* OwnerSlotData() const;      // may be none
+  static CrystalInventory* PlayerInventory();  // may be null
+  CrystalSlotData* OwnerSlotData() const;      // may be null
   void OnPayThroughCallback(PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary);
   void OnPurchaseNormalCallback(Enums::RTYPE a_type, int32_t a_cost);
   void Answer(bool a_success) const;

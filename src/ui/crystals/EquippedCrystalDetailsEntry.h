@@ -1,4 +1,4 @@
-// One of the five places for crystals on the screens of a unit.
+// One of the five crystal slots in EquippedCrystalsPanel.
 #pragma once
 
 #include "engine/view/Color32.h"
@@ -19,21 +19,21 @@ class EquippedCrystalDetailsEntry final : public TokenView {
   using Crystal = qorv::CrystalInstance;
   using UICrystalViewClicked = std::function<void(EquippedCrystalDetailsEntry*)>;
 
-  // Tapped. Whoever hears of it says first who wears the crystal; then it counts as viewed.
+  // Raised when the slot is tapped. Afterwards, its crystal is marked as viewed.
   Event<EquippedCrystalDetailsEntry*> del_CrystalViewClicked;
 
   EquippedCrystalDetailsEntry();
   ~EquippedCrystalDetailsEntry() override;
 
-  // Without a crystal the empty place of that number, from 1 on.
+  // If a_crystalInstance is null, displays the empty slot a_emptySlotNum, from 1.
   void UpdateView(Crystal* a_crystalInstance, Ref<CrystalSlotData> a_crystalSlotData, int32_t a_emptySlotNum);
   void SetEmpty(int32_t a_slotNum);
   Crystal* CrystalInstance() const;
   void SetOpenButtonInteractive(bool a_interactive);
   void RefreshSetHighlighting() {}
-  SceneObject* OpenButton() const;  // may be none
+  SceneObject* OpenButton() const;  // may be null
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnShowDetails();
 
   void OnStarted() override;
@@ -41,7 +41,7 @@ class EquippedCrystalDetailsEntry final : public TokenView {
  private:
   void ShowCrystal(Crystal& a_crystal);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_slotNum = 1;
   Ref<Picture> m_crystalBGImage;
   Ref<Picture> m_crystalImage;

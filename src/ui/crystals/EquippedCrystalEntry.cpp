@@ -40,7 +40,7 @@ CitizenData* EquippedCrystalEntry::Citizen() const {
   return m_parent ? m_parent->Citizen() : nullptr;
 }
 
-// --- What is in it ---
+// --- Content ---
 
 void EquippedCrystalEntry::UpdateSlotView() {
   if (m_backgroundImage) m_backgroundImage->SetSprite(GameSettings::Crystals().GetIconForCrystalBG(m_slot));
@@ -67,7 +67,7 @@ void EquippedCrystalEntry::Clear() {
   UIUtils::SetActive(m_equipFXObject, false);
 }
 
-// --- Marks ---
+// --- Highlighting ---
 
 CrystalInstance* EquippedCrystalEntry::InHand() const {
   return m_parent ? m_parent->InventorySelectedCrystal() : nullptr;
@@ -109,7 +109,7 @@ void EquippedCrystalEntry::OnSlotSelected() {
   }
 }
 
-// Its routine ends with it.
+// Disabling the object stops PlayEquipFXCR, which would otherwise hide the effect.
 void EquippedCrystalEntry::OnDisabled() {
   UIUtils::SetActive(m_equipFXObject, false);
 }

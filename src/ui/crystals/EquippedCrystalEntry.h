@@ -1,5 +1,5 @@
-// One of the five places for crystals on the bar of a unit: tapped to select its column and inspect what is in it,
-// dragged to take that off.
+// One of the five crystal slots in UnitAndEquippedCrystalsEntry. A tap selects its column and inspects its crystal; a
+// drag removes the crystal from the unit.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -21,8 +21,8 @@ class EquippedCrystalEntry final : public CrystalEntry {
 
   void Init(int32_t a_slot, UnitAndEquippedCrystalsEntry* a_parent);
   void SetupDragger(SceneObject* a_parent);
-  int32_t Slot() const { return m_slot; }  // from 1 on
-  CitizenData* Citizen() const;            // of the bar
+  int32_t Slot() const { return m_slot; }  // from 1
+  CitizenData* Citizen() const;            // the unit of this bar; may be null
   const Ref<CrystalUnequipDragger>& Dragger() const { return m_crystalDragger; }
 
   void UpdateSlotView();
@@ -37,18 +37,18 @@ class EquippedCrystalEntry final : public CrystalEntry {
   void ClearDragSelected();
   void PlayEquipFX();
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnSlotSelected();
 
   void OnDisabled() override;
 
  private:
   void ShowCrystal(bool a_show);
-  CrystalInstance* InHand() const;  // may be none
-  bool DoesNotFit() const;          // what is in hand, for its faction
+  CrystalInstance* InHand() const;  // the selected or dragged crystal; may be null
+  bool DoesNotFit() const;          // true if that crystal is for another faction
   Routine PlayEquipFXCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_backgroundImage;
   Ref<SceneObject> m_crystalViewTopParent;
   Ref<SceneObject> m_crystalViewBotParent;

@@ -52,7 +52,8 @@ void EquippedCrystalsPanel::SetData(Ref<CrystalSlotData> a_data) {
   for (int32_t i = 0; i < CrystalSlotData::c_slotCount; ++i) {
     EquippedCrystalDetailsEntry* view = GetSlot(i);
     if (!view) continue;
-    view->SetOpenButtonInteractive(inventory && inventory->HasRevievedCrystal);  // his first one may have come since
+    // Disabled until the player has received the first crystal.
+    view->SetOpenButtonInteractive(inventory && inventory->HasRevievedCrystal);
     view->UpdateView(m_data ? m_data->GetCrystalInSlot(i) : nullptr, m_data, i + 1);
   }
 }

@@ -1,5 +1,4 @@
-// The five places for crystals of one unit, and what is asked for them. The details of units and the inspection of
-// crystals show it.
+// The five crystal slots in UnitDetailsUI, with functions to equip and remove crystals.
 #pragma once
 
 #include <functional>
@@ -24,13 +23,13 @@ class EquippedCrystalsPanel final : public Component {
   EquippedCrystalsPanel();
   ~EquippedCrystalsPanel() override;
 
-  // Once, before any data is set.
+  // Must be called once, before SetData().
   void CreateCrystalSlots(UICrystalViewClicked a_onCrystalClicked);
-  EquippedCrystalDetailsEntry* GetSlot(int32_t m_slotNum) const;  // from 0 on; may be none
+  EquippedCrystalDetailsEntry* GetSlot(int32_t m_slotNum) const;  // from 0; may return null
   const std::vector<Ref<EquippedCrystalDetailsEntry>>& CrystalSlots() const { return m_crystalSlots; }
 
   CrystalSlotData* data() const;
-  void SetData(Ref<CrystalSlotData> a_data);  // none: all places are empty
+  void SetData(Ref<CrystalSlotData> a_data);  // null: all slots are empty
 
   void RequestEquipCrystal(CrystalInstance* a_crystalInstance, std::function<void(bool)> a_callback,
                            std::function<void()> a_failedCallback);
@@ -40,9 +39,9 @@ class EquippedCrystalsPanel final : public Component {
 
  private:
   void ShowEquipped(CrystalInstance& a_crystal);
-  EquippedCrystalDetailsEntry* ViewOf(const CrystalInstance& a_crystal) const;  // of its place; may be none
+  EquippedCrystalDetailsEntry* ViewOf(const CrystalInstance& a_crystal) const;  // the slot for a_crystal; may be null
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_equippedCrystalDetailsEntryTID = 0;
   Ref<SceneObject> m_crystalViewsParent;
 

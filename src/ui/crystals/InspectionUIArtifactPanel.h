@@ -1,4 +1,4 @@
-// How well the crystals of a unit suit it, on the unit's details, with the way to all crystals.
+// The panel of UnitDetailsUI with the rating of the unit's crystals, and a button that opens the crystal inventory.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -23,14 +23,14 @@ class InspectionUIArtifactPanel final : public Component {
   void SetArsenalButtonInteractive(bool a_interactive);
   void SetFill(GameInstance* a_game, CitizenData* a_citizenData);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnArtifactArsenalButtonClicked();
   void OnDisabledArtifactArsenalButtonClicked();
 
  private:
   Routine FillCR(float a_efficiency);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_arsenalButton;
   Ref<Picture> m_efficiencyFill;
   Ref<Visual> m_efficiencyText;

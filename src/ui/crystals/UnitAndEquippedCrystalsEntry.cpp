@@ -65,7 +65,7 @@ void UnitAndEquippedCrystalsEntry::OnEquipSlotSelected(int32_t /*a_previous*/, i
   for (const Ref<EquippedCrystalEntry>& slot : m_equippedCrystals) slot->UpdateSelect();
 }
 
-// --- The unit and its crystals ---
+// --- Unit and crystals ---
 
 CitizenData* UnitAndEquippedCrystalsEntry::Citizen() const {
   return m_data ? m_data->m_citizenData.Get() : nullptr;
@@ -145,9 +145,9 @@ EquippedCrystalEntry* UnitAndEquippedCrystalsEntry::SlotUISelected() const {
   return GetCrystalSlot(EquipSlotSelected());
 }
 
-// --- How well they suit it ---
+// --- Rating ---
 
-// The first value of a unit stands at once, later ones grow.
+// The first rating of a unit is displayed immediately; changes are animated.
 void UnitAndEquippedCrystalsEntry::UpdateEfficiencyBar() {
   if (!m_data) return;
   m_efficiencyCR.Stop();
@@ -171,7 +171,7 @@ Routine UnitAndEquippedCrystalsEntry::AnimateEfficiencyCR(float a_seconds) {
   SetEfficiencyBarValue(end);
 }
 
-// --- Marks ---
+// --- Highlighting ---
 
 void UnitAndEquippedCrystalsEntry::UpdateHighlight() {
   for (const Ref<EquippedCrystalEntry>& slot : m_equippedCrystals) slot->UpdateSelect();
@@ -190,7 +190,7 @@ void UnitAndEquippedCrystalsEntry::ClearDragSelected() {
   for (const Ref<EquippedCrystalEntry>& slot : m_equippedCrystals) slot->ClearDragSelected();
 }
 
-// With the smart filter it tells which units gain from the crystal in hand, and what.
+// With the smart filter, displays the icon of the value that the selected crystal would improve.
 void UnitAndEquippedCrystalsEntry::SetPortraitHighlighted() {
   UIUtils::SetActive(m_sortIcon, false);
   const UnitTemplate* unit = Citizen() ? Citizen()->Template() : nullptr;

@@ -1,5 +1,5 @@
-// The bar of a unit beside the grid of crystals: its portrait, its five places for crystals, and how well these suit
-// it. A crystal is dropped on the bar, not on a place.
+// The bar of a unit in CrystalInventoryUnitPanel: portrait, five crystal slots, and the rating of its crystals.
+// Crystals can be dropped anywhere on the bar.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ class Visual;
 class UnitAndEquippedCrystalsEntry final : public Component {
   QORV_TYPE(UnitAndEquippedCrystalsEntry, Component)
  public:
-  // What the list remembers of a unit, also while its bar is not seen.
+  // The state of a bar. It is kept while the bar is not visible.
   class EquipBarData final : public Object {
     QORV_TYPE(EquipBarData, Object)
    public:
@@ -31,7 +31,7 @@ class UnitAndEquippedCrystalsEntry final : public Component {
 
     Ref<CitizenData> m_citizenData;
     bool m_barSelected = false;
-    int32_t m_slotSelected;  // from 1 on; -1: none
+    int32_t m_slotSelected;  // from 1; -1 if none
   };
 
   static Event<> OnCitizenDetailsOpened;
@@ -51,17 +51,17 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   void SlotSelected(EquippedCrystalEntry* a_entry);
   void UnselectSlot();
 
-  CitizenData* Citizen() const;                                  // may be none
-  EquippedCrystalEntry* GetCrystalSlot(int32_t a_slotId) const;  // may be none
+  CitizenData* Citizen() const;                                  // may be null
+  EquippedCrystalEntry* GetCrystalSlot(int32_t a_slotId) const;  // may be null
   const std::vector<Ref<EquippedCrystalEntry>>& EquippedCrystals() const { return m_equippedCrystals; }
-  EquippedCrystalEntry* SlotUISelected() const;  // may be none
-  int32_t EquipSlotSelected() const;             // here; -1: none
-  int32_t EquipSlotHighlighted() const;          // the column of all bars
+  EquippedCrystalEntry* SlotUISelected() const;  // may be null
+  int32_t EquipSlotSelected() const;             // in this bar; -1 if none
+  int32_t EquipSlotHighlighted() const;          // the column that is selected in all bars
   int32_t UnequippedSlotSelected() const;
   CrystalInstance* InventorySelectedCrystal() const;
   CrystalInstance* InventoryDraggingCrystal() const;
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void ShowUnitDetails();
   void UnselectBar();
 
@@ -79,7 +79,7 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   void OnEquipSlotSelected(int32_t a_previous, int32_t a_slot);
   void OnDetailsViewClosed();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_unitImage;
   Ref<Picture> m_unitIconImage;
   Ref<Picture> m_levelPanelImage;
@@ -97,7 +97,7 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   std::vector<Ref<EquippedCrystalEntry>> m_equippedCrystals;
   CrystalInventoryUnitPanel* m_parent = nullptr;
   RoutineHandle m_efficiencyCR;
-  float m_currentEfficiencyPercent = -1;  // -1: nothing was shown yet
+  float m_currentEfficiencyPercent = -1;  // -1: nothing has been displayed yet
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Crystals go onto units and off again, by drags and with the buttons of the inspection.
+// Tests of equipping and removing crystals, by dragging and with the buttons of CrystalInspectionUI.
 #include <gmock/gmock.h>
 
 #include "engine/screen/ScreenRect.h"
@@ -28,7 +28,7 @@ struct CrystalEquipTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
+TEST_F(CrystalEquipTest, DraggingACrystalReplacesTheEquippedOne) {
   CrystalInstance* old = Wear(tech, 3);
   CrystalInstance* fitting = Own(3, {.faction = FACTION::TECH});
   CrystalInstance* other = Own(1);
@@ -68,7 +68,7 @@ TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
   EXPECT_EQ(Dust(), 30);
 }
 
-TEST_F(CrystalEquipTest, AnotherFactionCannotWearIt) {
+TEST_F(CrystalEquipTest, RefusesCrystalsOfOtherFactions) {
   CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
   Open();
   screen.DragTo(Cell(*crystal), Bar(mutant));
@@ -79,7 +79,7 @@ TEST_F(CrystalEquipTest, AnotherFactionCannotWearIt) {
   EXPECT_TRUE(TestServer::Find(c_equip));
 }
 
-TEST_F(CrystalEquipTest, WhatTheServerRefusesStaysWhereItWas) {
+TEST_F(CrystalEquipTest, KeepsCrystalsInPlaceIfTheServerRefuses) {
   CrystalInstance* crystal = Own(2);
   Wear(scrapper, 1);
   Open();
@@ -99,7 +99,7 @@ TEST_F(CrystalEquipTest, WhatTheServerRefusesStaysWhereItWas) {
   EXPECT_EQ(Dust(), 80);
 }
 
-TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
+TEST_F(CrystalEquipTest, UnequipsIntoAFullInventoryOnlyOnce) {
   for (int32_t i = 0; i < c_capacity; ++i) Own(5);
   CrystalInstance* first = Wear(tech, 1);
   Wear(tech, 2);
@@ -122,7 +122,7 @@ TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
 }
 
-TEST_F(CrystalEquipTest, PlacesAreLitAgainOnceTheCrystalThatDoesNotFitIsClosed) {
+TEST_F(CrystalEquipTest, ClosingTheInspectionRestoresDarkenedSlots) {
   CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
   Open();
   screen.Press(Place(scrapper, 3));
@@ -135,9 +135,9 @@ TEST_F(CrystalEquipTest, PlacesAreLitAgainOnceTheCrystalThatDoesNotFitIsClosed) 
   EXPECT_FALSE(screen.IsShown(Place(scrapper, 3) + "/Dark"));
 }
 
-// --- With the buttons ---
+// --- Buttons of CrystalInspectionUI ---
 
-TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {
+TEST_F(CrystalEquipTest, EquipButtonUsesTheSelectedSlot) {
   CrystalInstance* crystal = Own(2);
   Own(1);
   Open(&scrapper);
@@ -154,7 +154,7 @@ TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {
   EXPECT_EQ(screen.Text("Room/Count"), "1/20");
 }
 
-TEST_F(CrystalEquipTest, ATapOnTheBarOfAPickedFighterLetsHimGo) {
+TEST_F(CrystalEquipTest, TappingTheSelectedBarDeselectsTheUnit) {
   Own(2);
   Open();
   screen.Press(Place(scrapper, 2));
@@ -165,7 +165,7 @@ TEST_F(CrystalEquipTest, ATapOnTheBarOfAPickedFighterLetsHimGo) {
   EXPECT_FALSE(Screen().CurrentlySelectedCitizen());
 }
 
-TEST_F(CrystalEquipTest, TheButtonTakesItOff) {
+TEST_F(CrystalEquipTest, RemoveButtonUnequipsTheCrystal) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   Open();
   screen.Press(Place(scrapper, 2));

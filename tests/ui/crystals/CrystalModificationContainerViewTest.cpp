@@ -7,7 +7,7 @@ namespace {
 
 using ModifierType = Enums::CrystalModifierType;
 
-// One crystal's part: an amount, and a share of the base value.
+// The modifier of one crystal: a flat amount and a share of the base value.
 template <class T>
 struct Crystal : Object {
   Crystal(T a_flat, FixedValue a_share) : flat(a_flat), share(a_share) {}
@@ -26,26 +26,26 @@ struct Crystal : Object {
   FixedValue share;
 };
 
-TEST(CrystalModificationContainerViewTest, AddsSharesOfTheBaseAndThenAmounts) {
+TEST(CrystalModificationContainerViewTest, AddsPercentagesOfTheBaseAndFlatAmounts) {
   CrystalModificationContainerView view;
   view.SetBaseIntValue(500, ModifierType::Health);
-  view.SetBaseIntValue(9999, ModifierType::Health);  // the first one counts
+  view.SetBaseIntValue(9999, ModifierType::Health);  // ignored, because the first one counts
   const auto crystal = New<Crystal<int32_t>>(20, FixedValue::POINTONE);
   crystal->AddTo(view, ModifierType::Health);
   EXPECT_EQ(view.GetIntModifiedValue(ModifierType::Health), 569);
   EXPECT_EQ(view.GetIntDifference(ModifierType::Health), 69);
-  crystal->AddTo(view, ModifierType::Health);  // shares add up before they are applied once
+  crystal->AddTo(view, ModifierType::Health);  // shares are added up before they are applied
   EXPECT_EQ(view.GetIntModifiedValue(ModifierType::Health), 500 + 99 + 40);
 }
 
-TEST(CrystalModificationContainerViewTest, AShareRoundsDown) {
+TEST(CrystalModificationContainerViewTest, RoundsPercentagesDown) {
   CrystalModificationContainerView view;
   view.SetBaseIntValue(7, ModifierType::Damage);
   New<Crystal<int32_t>>(0, FixedValue::POINTONE)->AddTo(view, ModifierType::Damage);
   EXPECT_EQ(view.GetIntModifiedValue(ModifierType::Damage), 7);
 }
 
-TEST(CrystalModificationContainerViewTest, KnowsOnlyTypesWithABase) {
+TEST(CrystalModificationContainerViewTest, IgnoresModifiersWithoutABaseValue) {
   CrystalModificationContainerView view;
   const auto crystal = New<Crystal<FixedValue>>(FixedValue(-15), FixedValue::ZERO);
   crystal->AddTo(view, ModifierType::Cooldown);

@@ -1,4 +1,4 @@
-// Many crystals at once, for dust or for the currency of an event.
+// Tests of selling several crystals for dust, and of recycling them for the currency of an event.
 #include <gmock/gmock.h>
 
 #include "engine/screen/CellLayout.h"
@@ -52,7 +52,7 @@ struct CrystalSaleTest : TestCrystalScreens {
   TestScreen bars = game.Open("ResourceHUD");
 };
 
-TEST_F(CrystalSaleTest, WhatIsMarkedIsSoldFromTheLastOn) {
+TEST_F(CrystalSaleTest, SellsMarkedCrystalsInReverseOrder) {
   SetValue(COMMON, 10);
   SetValue(RARE, 25);
   SetValue(EPIC, 40);
@@ -84,10 +84,10 @@ TEST_F(CrystalSaleTest, WhatIsMarkedIsSoldFromTheLastOn) {
   EXPECT_EQ(cells.FixedCount(), 3);
   EXPECT_TRUE(screen.IsShown("Normal/Crystals/Nothing"));
   EXPECT_TRUE(screen.IsShown("Units"));
-  EXPECT_EQ(Units().CitizenBarSelected(), &tech);  // whom he is fitting out
+  EXPECT_EQ(Units().CitizenBarSelected(), &tech);  // the selection of the unit is kept
 }
 
-TEST_F(CrystalSaleTest, WhoChangesHisMindKeepsThem) {
+TEST_F(CrystalSaleTest, CancellingKeepsTheMarkedCrystals) {
   CrystalInstance* crystal = Own(1);
   CrystalInstance* other = Own(2);
   Open();
@@ -109,13 +109,13 @@ TEST_F(CrystalSaleTest, WhoChangesHisMindKeepsThem) {
   screen.Press(Cell(*crystal));
   screen.Press("CrystalBulkSellUI(Clone)/Sell");
   game.Settle();
-  EXPECT_TRUE(Screen().IsSellMode());  // there is one left
+  EXPECT_TRUE(Screen().IsSellMode());  // one crystal is left
   EXPECT_THAT(Cells(), ElementsAre(other));
 }
 
-// --- For an event ---
+// --- Recycling for an event ---
 
-// The grid of crystals on the details of an event. It has no bars of units, and no switch to sell.
+// The grid of crystals in the details of an event, without the list of units and the toggle for selling.
 struct CrystalRecyclingTest : CrystalSaleTest {
   static constexpr int32_t c_event = 5;
 
@@ -153,7 +153,7 @@ struct CrystalRecyclingTest : CrystalSaleTest {
   Ref<QorvEventInstance> instance;
 };
 
-TEST_F(CrystalRecyclingTest, AllLeaveTheGridTogether) {
+TEST_F(CrystalRecyclingTest, RecycledCrystalsLeaveTheGridTogether) {
   const std::vector<CrystalInstance*> marked = {Own(1, {.rarity = COMMON}), Own(1, {.rarity = RARE}),
                                                 Own(1, {.rarity = EPIC}), Own(5, {.rarity = COMMON}),
                                                 Own(5, {.rarity = LEGENDARY})};
@@ -174,7 +174,7 @@ TEST_F(CrystalRecyclingTest, AllLeaveTheGridTogether) {
   EXPECT_EQ(Bag().CrystalCount(), 30);
 }
 
-TEST_F(CrystalRecyclingTest, AfterTheEventNothingIsTaken) {
+TEST_F(CrystalRecyclingTest, RefusesRecyclingAfterTheEvent) {
   CrystalInstance* crystal = Own(1);
   OpenEvent();
   screen.Press(Cell(*crystal));

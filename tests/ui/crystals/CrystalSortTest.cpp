@@ -1,4 +1,4 @@
-// What follows what on the screen of all crystals, and what is seen of it.
+// Tests of the order of crystals and units in CrystalInventoryUI, and of which cells exist.
 #include <gmock/gmock.h>
 
 #include "engine/screen/ScrollView.h"
@@ -26,16 +26,17 @@ struct CrystalSortTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(CrystalSortTest, UnitsThatACrystalSuitsComeFirst) {
+TEST_F(CrystalSortTest, SmartFilterSortsMatchingUnitsFirst) {
   for (const CitizenData* unit : {&scrapper, &tech, &mutant}) unit->Template()->Faction = FACTION::ALIEN;
   Wear(mutant, 3);
   CrystalInstance* health = Own(3, {.faction = FACTION::ALIEN});
   CrystalInstance* minions = Own(3, {.faction = FACTION::ALIEN, .modifier = "MinionHealthPercent"});
   Open();
-  EXPECT_THAT(Bars(), ElementsAre(&military, &scrapper, &tech, &mutant));  // by their price
+  EXPECT_THAT(Bars(), ElementsAre(&military, &scrapper, &tech, &mutant));  // sorted by cost
   screen.Press(Place(military, 3));
   Press(*health);
-  EXPECT_THAT(Bars(), ElementsAre(&military, &tech, &scrapper, &mutant));  // empty places, the rarer unit first
+  // Empty slots first, and of these the rarer unit.
+  EXPECT_THAT(Bars(), ElementsAre(&military, &tech, &scrapper, &mutant));
   Press(*minions);
   EXPECT_THAT(Bars(), ElementsAre(&military, &mutant, &tech, &scrapper));
 
@@ -49,7 +50,7 @@ TEST_F(CrystalSortTest, UnitsThatACrystalSuitsComeFirst) {
   EXPECT_TRUE(sent[1]->UseSmartFilter);
 }
 
-TEST_F(CrystalSortTest, WhoLeavesHasSeenAlsoWhatCameMeanwhile) {
+TEST_F(CrystalSortTest, LeavingMarksAllCrystalsAsViewed) {
   CrystalInstance* shown = Own(1);
   shown->SetIsNew(true);
   Open();
@@ -61,7 +62,7 @@ TEST_F(CrystalSortTest, WhoLeavesHasSeenAlsoWhatCameMeanwhile) {
   EXPECT_FALSE(late->IsNew());
 }
 
-TEST_F(CrystalSortTest, CrystalsFollowTheirPlacesTheBestFirst) {
+TEST_F(CrystalSortTest, SortsCrystalsBySlotAndRarity) {
   CrystalInstance* last = Own(5, {.rarity = RARITY::LEGENDARY});
   CrystalInstance* common = Own(2);
   CrystalInstance* minions = Own(2, {.modifier = "MinionHealthPercent"});
@@ -71,7 +72,7 @@ TEST_F(CrystalSortTest, CrystalsFollowTheirPlacesTheBestFirst) {
   EXPECT_THAT(Cells(), ElementsAre(first, rare, common, minions, last));
 }
 
-TEST_F(CrystalSortTest, OnlyWhatIsSeenHasACell) {
+TEST_F(CrystalSortTest, CreatesCellsOnlyForVisibleCrystals) {
   for (int32_t i = 0; i < 300; ++i) Own(1 + i % 5);
   Open();
   const auto count = [] {

@@ -1,4 +1,4 @@
-// The inspection of one crystal: its levels, what they bring, and its sale.
+// Tests of CrystalInspectionUI: upgrading and selling a crystal.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -44,7 +44,7 @@ struct CrystalUpgradeTest : TestCrystalScreens {
     TestServer::Answer(
         a_call, a_success ? R"({"Success":true,"DustRequired":100})" : R"({"Success":false,"DustRequired":100})");
   }
-  // All that a player can do there.
+  // True if the player can upgrade the crystal or close the arsenal.
   static bool IsReady() {
     return Inspection().Find("Upgrade")->Get<Button>()->Usable() && !Inspection().IsShown("Blocker") &&
            ArsenalUI::Instance()->CloseButton()->Usable();
@@ -53,7 +53,7 @@ struct CrystalUpgradeTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(CrystalUpgradeTest, AFailureCostsTheSame) {
+TEST_F(CrystalUpgradeTest, FailedUpgradesCostTheFullPrice) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   InspectWorn();
   EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "100");
@@ -71,7 +71,7 @@ TEST_F(CrystalUpgradeTest, AFailureCostsTheSame) {
   EXPECT_EQ(Inspection().Text("Crystal/Level"), "1");
 }
 
-TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
+TEST_F(CrystalUpgradeTest, ChargesNothingWithoutAResponse) {
   Wear(scrapper, 2);
   Wear(tech, 5);
   InspectWorn();
@@ -92,7 +92,7 @@ TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
   EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), tech.DisplayName());
 }
 
-TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
+TEST_F(CrystalUpgradeTest, SuccessfulUpgradeUpdatesTheUnit) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   crystal->AttributeData->SecondaryModifierNames = {"DamageFlat"};
   InspectWorn();
@@ -115,8 +115,8 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
 }
 
-// The unit's health stands there as before, and grows when the gain has flown to it.
-TEST_F(CrystalUpgradeTest, TheGainThatFliesIsThatOfThisLevel) {
+// The displayed health of the unit increases only after the animated gain has reached it.
+TEST_F(CrystalUpgradeTest, AnimatesTheGainOfTheCurrentUpgrade) {
   Wear(scrapper, 2);
   InspectWorn();
   Inspection().Press("Upgrade");
@@ -138,7 +138,7 @@ TEST_F(CrystalUpgradeTest, TheGainThatFliesIsThatOfThisLevel) {
   EXPECT_EQ(percent(), 7);
 }
 
-TEST_F(CrystalUpgradeTest, NoGainIsTakenForAPropertyThatStaysLocked) {
+TEST_F(CrystalUpgradeTest, ShowsNoGainForLockedModifiers) {
   CrystalLevelDataManager::Instance()->Manifest->LevelDatas[RARITY::COMMON]->m_secondaryActivationLevels = {3};
   Wear(scrapper, 2)->AttributeData->SecondaryModifierNames = {"DamageFlat"};
   InspectWorn();
@@ -157,7 +157,7 @@ TEST_F(CrystalUpgradeTest, NoGainIsTakenForAPropertyThatStaysLocked) {
   EXPECT_EQ(gains[1], 0);
 }
 
-TEST_F(CrystalUpgradeTest, OneThatNobodyWearsIsUpgradedInItsCell) {
+TEST_F(CrystalUpgradeTest, UpgradesUnequippedCrystals) {
   Own(1);
   CrystalInstance* crystal = Own(2);
   Open();
@@ -171,7 +171,7 @@ TEST_F(CrystalUpgradeTest, OneThatNobodyWearsIsUpgradedInItsCell) {
   EXPECT_EQ(screen.Text(Cell(*crystal) + "/Level"), "2");
 }
 
-TEST_F(CrystalUpgradeTest, ATapSkipsTheOutcome) {
+TEST_F(CrystalUpgradeTest, TappingSkipsTheUpgradeAnimation) {
   Wear(scrapper, 2);
   InspectWorn();
   Inspection().Press("Upgrade");
@@ -183,10 +183,10 @@ TEST_F(CrystalUpgradeTest, ATapSkipsTheOutcome) {
   EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
 }
 
-// --- Its sale ---
+// --- Purchase and sale ---
 
-// As from the shop, whose answer may come late.
-TEST_F(CrystalUpgradeTest, AnAnswerAboutAPurchaseDoesNotKeepItOpen) {
+// The response of the shop may arrive after the screen has begun to close.
+TEST_F(CrystalUpgradeTest, LatePurchaseResponseDoesNotPreventClosing) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   InspectWorn();
   const Ref<CrystalInspectionUI> inspection = Scenes::All<CrystalInspectionUI>().front();
@@ -197,7 +197,7 @@ TEST_F(CrystalUpgradeTest, AnAnswerAboutAPurchaseDoesNotKeepItOpen) {
   EXPECT_FALSE(Inspection().IsOpen());
 }
 
-TEST_F(CrystalUpgradeTest, ItIsSoldAfterAQuestion) {
+TEST_F(CrystalUpgradeTest, SellsACrystalAfterConfirmation) {
   CrystalInstance* crystal = Own(2);
   CrystalInstance* other = Own(3);
   Open();

@@ -1,4 +1,4 @@
-// The five places on the details of a unit.
+// Tests of the crystal slots in UnitDetailsUI.
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
@@ -42,7 +42,7 @@ struct CrystalsOnDetailsTest : TestCrystalScreens {
 
 }  // namespace
 
-TEST_F(CrystalsOnDetailsTest, APlaceOpensItsCrystal) {
+TEST_F(CrystalsOnDetailsTest, TappingASlotInspectsItsCrystal) {
   CrystalInstance* crystal = Wear(scrapper, 2, {.level = 2});
   Show(scrapper);
   ASSERT_EQ(Panel().CrystalSlots().size(), 5u);
@@ -65,7 +65,7 @@ TEST_F(CrystalsOnDetailsTest, APlaceOpensItsCrystal) {
   EXPECT_EQ(Bag().AllCrystals().back().Get(), crystal);
 }
 
-TEST_F(CrystalsOnDetailsTest, AGearedFighterHasTheValuesOfHisFights) {
+TEST_F(CrystalsOnDetailsTest, ShowsTheCombatValuesWithCrystals) {
   Wear(scrapper, 1, {.modifier = "HealthPercent", .level = 3});
   Wear(scrapper, 2, {.modifier = "SpeedPercent", .level = 2});
   Wear(scrapper, 3, {.modifier = "DamageFlat"});
@@ -82,8 +82,8 @@ TEST_F(CrystalsOnDetailsTest, AGearedFighterHasTheValuesOfHisFights) {
   EXPECT_NEAR(std::stof(screen.Text("StatBlockUI_Range/Now")), fighter->Range().ToFloat() / 11, 0.005f);
 }
 
-// He can do so once the server has answered.
-TEST_F(CrystalsOnDetailsTest, AnUpgradeFromWhichThePlayerLeavesIsSeenAllTheSame) {
+// The screen can be closed as soon as the server has responded.
+TEST_F(CrystalsOnDetailsTest, ShowsTheUpgradeIfClosedDuringItsAnimation) {
   Wear(scrapper, 2);
   Show(scrapper);
   screen.Press("Place2");
@@ -101,7 +101,7 @@ TEST_F(CrystalsOnDetailsTest, AnUpgradeFromWhichThePlayerLeavesIsSeenAllTheSame)
   EXPECT_EQ(screen.Text("Place2/Level"), "2");
 }
 
-TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
+TEST_F(CrystalsOnDetailsTest, ShowsTheBonusOfASet) {
   for (const int32_t slot : {1, 2, 3}) Wear(scrapper, slot)->AttributeData->SetIndex = 1;
   Show(scrapper);
   screen.Press("Place1");
@@ -117,7 +117,7 @@ TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
   EXPECT_FALSE(Above<CrystalSetBonusPopup>().IsOpen());
 }
 
-TEST_F(CrystalsOnDetailsTest, ThePlacesStaySilentUntilTheFirstCrystalComes) {
+TEST_F(CrystalsOnDetailsTest, DisablesSlotsUntilTheFirstCrystal) {
   Bag().HasRevievedCrystal = false;
   Show(scrapper);
   const auto expect = [&](bool a_isOpen) {
@@ -127,7 +127,7 @@ TEST_F(CrystalsOnDetailsTest, ThePlacesStaySilentUntilTheFirstCrystalComes) {
   };
   expect(false);
   Bag().HasRevievedCrystal = true;
-  screen.Get<UnitDetailsUI>()->DisplayCitizen(&scrapper, false);  // the window is kept
+  screen.Get<UnitDetailsUI>()->DisplayCitizen(&scrapper, false);  // the same window is reused
   game.Settle();
   expect(true);
 }

@@ -30,7 +30,7 @@ TestCrystalScreens::TestCrystalScreens()
   VTSServerTimeResponse response;
   response.UTCNow = game.clock.Utc();
   VTSServerTime::Instance()->HandleResponse(&response);
-  QorvUICentralizer::Instance();  // tells all screens whether the next level is shown
+  QorvUICentralizer::Instance();  // required by all screens that can display the next level
 }
 TestCrystalScreens::~TestCrystalScreens() {
   if (ArsenalUI::Instance()) DestroyNow(&ArsenalUI::Instance()->Owner());
@@ -43,7 +43,7 @@ CitizenData& TestCrystalScreens::AddUnit(int32_t a_id) {
   return *units.emplace_back(New<CitizenData>(a_id, 1));
 }
 
-// --- What the player has ---
+// --- Test data ---
 
 Ref<CrystalInstance> TestCrystalScreens::Make(int32_t a_slot, const Kind& a_kind) {
   const auto attributes = New<CrystalAttributeData>();
@@ -84,7 +84,7 @@ TestScreen TestCrystalScreens::Open(CitizenData* a_selected) {
   return screen;
 }
 
-// --- Where things are ---
+// --- Paths of objects ---
 
 CrystalInventoryUI& TestCrystalScreens::Screen() {
   return *CrystalInventoryUI::Instance();
@@ -96,7 +96,7 @@ CrystalInventoryUnitPanel& TestCrystalScreens::Units() {
   return *Screen().UnitPanel();
 }
 
-// The place in the list, which is there whether it is seen or not.
+// Names the list item itself, which exists even if its cell is not visible.
 template <class Node, class Test>
 static std::string Name(const std::vector<Ref<Node>>& a_nodes, const void* a_what, Test a_test) {
   const auto found = std::ranges::find_if(a_nodes, a_test);
@@ -145,7 +145,7 @@ std::string TestCrystalScreens::Said() {
   return Above<HUDFloatyTxt>().Text("Text");
 }
 
-// --- What is kept and sent ---
+// --- Player data and requests ---
 
 CrystalInventory& TestCrystalScreens::Bag() const {
   return *game.Player().Info->CrystalInventory;

@@ -1,10 +1,9 @@
-// The arsenal's tab of crystals in front of a player with units of several factions. Crystals and prices are set before
-// it opens:
+// Test fixture for the crystal tab of the arsenal, with units of several factions. Crystals and prices must be set
+// before the tab is opened:
 //
 //   const auto gem = Own(3, {.faction = TECH});
 //   Open();
 //   screen.DragTo(Cell(*gem), Bar(tech));
-//
 #pragma once
 
 #include <gtest/gtest.h>
@@ -48,38 +47,38 @@ class TestCrystalScreens : public testing::Test {
   TestCrystalScreens();
   ~TestCrystalScreens() override;
 
-  // --- Before it opens ---
+  // --- Before opening the tab ---
   static Ref<CrystalInstance> Make(int32_t a_slot, const Kind& a_kind);
-  CrystalInstance* Own(int32_t a_slot, const Kind& a_kind);  // nobody wears it
+  CrystalInstance* Own(int32_t a_slot, const Kind& a_kind);  // not worn by a unit
   CrystalInstance* Own(int32_t a_slot) { return Own(a_slot, Kind()); }
   CrystalInstance* Wear(CitizenData& a_unit, int32_t a_slot, const Kind& a_kind);
   CrystalInstance* Wear(CitizenData& a_unit, int32_t a_slot) { return Wear(a_unit, a_slot, Kind()); }
   void SetDust(int32_t a_amount);
-  static void SetRemovalPrice(int32_t a_dust);  // of every rarity
+  static void SetRemovalPrice(int32_t a_dust);  // for all rarities
 
   TestScreen Open(CitizenData* a_selected = nullptr);
 
-  // --- Paths on it, good for one touch ---
-  std::string Cell(const CrystalInstance& a_crystal);  // scrolls there
+  // --- Paths of objects, valid until the list scrolls ---
+  std::string Cell(const CrystalInstance& a_crystal);  // also scrolls to it
   static std::string Bar(const CitizenData& a_unit);
   static std::string Place(const CitizenData& a_unit, int32_t a_slot);
 
-  // --- What it shows ---
+  // --- Displayed content ---
   static CrystalInventoryUI& Screen();
   static CrystalInventoryPanel& Grid();
   static CrystalInventoryUnitPanel& Units();
-  static std::vector<const CrystalInstance*> Cells();  // as they follow each other
+  static std::vector<const CrystalInstance*> Cells();  // in the displayed order
   static std::vector<const CitizenData*> Bars();
   template <class T>
-  static TestScreen Above();  // boxes, and the inspection; closed when there is none
-  static std::string Said();  // what floats over it
+  static TestScreen Above();  // the open screen of this type; not IsOpen() if there is none
+  static std::string Said();  // text of the floating message
 
-  // --- What is kept and sent ---
+  // --- Player data and requests ---
   CrystalInventory& Bag() const;
   int32_t Dust() const;
   static CrystalInstance* Worn(const CitizenData& a_unit, int32_t a_slot);
-  static std::string Sent(const char* a_call);  // its first parameter
-  void Agree(const char* a_call);               // for the price that was offered
+  static std::string Sent(const char* a_call);  // first parameter of the request, as JSON
+  void Agree(const char* a_call);               // answers the request with the price that it contains
   template <class T>
   static std::vector<Ref<T>> Actions();
 

@@ -51,7 +51,7 @@ bool ArmyCrystalRequirement::ValidateRequirement(EventParticipant& a_participant
   return data && data->CombatArmyList && Requirement::ValidateRequirement(a_participant);
 }
 
-// Those who are seated in it.
+// The units of the army.
 static std::vector<const CitizenData*> Fighters(const EventParticipant& a_participant) {
   std::vector<const CitizenData*> fighters;
   const auto* data = a_participant.GetDataByType<CombatHintsArmyListData>();

@@ -1,4 +1,5 @@
-// Conditions on an army and its crystals, for the hints after a defeat. One crystal or slot that fits is enough.
+// Conditions on an army and its crystals, for the hints after a defeat (CombatHintsManager). A condition on crystals is
+// met if one crystal or slot of the army matches.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -9,7 +10,7 @@ namespace qorv {
 class CrystalInstance;
 class TownArmyList;
 
-// Which army is asked about.
+// Passes the army to the conditions below.
 class CombatHintsArmyListData final : public EventData {
   QORV_TYPE(CombatHintsArmyListData, EventData)
  public:
@@ -26,7 +27,7 @@ class ArmyCrystalRequirement : public Requirement {
  public:
   bool ValidateRequirement(EventParticipant& a_participant) override;
   bool TestRequirement(EventParticipant& a_participant) override;
-  // None for an empty slot.
+  // a_crystal is null for an empty slot.
   virtual bool TestCrystalInstance(const CrystalInstance* a_crystal) const = 0;
 };
 
@@ -45,7 +46,7 @@ class ReqArmyHasArtifactBelowRarity final : public ArmyCrystalRequirement {
   Ref<Requirement> Clone() const override { return New<ReqArmyHasArtifactBelowRarity>(*this); }
   bool TestCrystalInstance(const CrystalInstance* a_crystal) const override;
 
-  Enums::RARITY m_rarity = Enums::RARITY::STARTER;  // this one counts too
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;  // crystals of this rarity match, too
 };
 
 class ReqArmyHasEmptyCrystalSlot final : public ArmyCrystalRequirement {
@@ -55,7 +56,7 @@ class ReqArmyHasEmptyCrystalSlot final : public ArmyCrystalRequirement {
   bool TestCrystalInstance(const CrystalInstance* a_crystal) const override { return !a_crystal; }
 };
 
-// Somebody who is known in the town, but did not come along.
+// Met if the player owns the unit, but it is not in the army.
 class ReqArmyLacksUnit final : public Requirement {
   QORV_TYPE(ReqArmyLacksUnit, Requirement)
  public:

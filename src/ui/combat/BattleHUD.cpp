@@ -62,7 +62,7 @@ QORV_DESCRIBE(BattleHUD) {
   type.Method("Animator_CountdownComplete", &Self::Animator_CountdownComplete).With(New<AwaitedCall>());
 }
 
-static constexpr int32_t c_replayEnergy = 8;  // of any replay, whatever its place says
+static constexpr int32_t c_replayEnergy = 8;  // for all replays, regardless of the location
 
 BattleHUD::BattleHUD()
     : m_cantAffordCleanseLT(New<LocalizationText>("Combat", "CantAffordCleanse")),
@@ -84,7 +84,7 @@ static void Close(Ref<QorvPlatformMessageBox>& a_box) {
   if (const Ref<QorvPlatformMessageBox> box = std::exchange(a_box, nullptr)) box->ForceCloseUI();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void BattleHUD::OnCreated() {
   if (m_baseCanvasGroup) m_baseCanvasGroup->SetOpacity(0);
@@ -111,11 +111,11 @@ void BattleHUD::OnEnabled() {
 void BattleHUD::OnDisabled() {
   if (InputManager::HasInstance()) {
     InputManager::Instance()->UIClosed(this);
-    InputManager::Instance()->DeselectPower();  // a tap on a map would aim it
+    InputManager::Instance()->DeselectPower();  // otherwise a tap on the map would use it
   }
   CloseArsenalWindow();
   CloseCombatTimer();
-  Close(m_waitDialog);  // nobody waits any more, nor asks
+  Close(m_waitDialog);  // both questions are obsolete now
   Close(m_concedeDialog);
   for (const Ref<SceneObject>& label : m_gainedTime) Destroy(label);
   m_gainedTime.clear();
@@ -128,7 +128,7 @@ void BattleHUD::OnDestroyed() {
   combat->OnStartCombatComplete.Remove(this, &BattleHUD::OnStartCombatComplete);
 }
 
-// --- Modes and place ---
+// --- Mode and location ---
 
 void BattleHUD::ChangeHUDMode(HUDMode a_mode) {
   if (a_mode == m_hudMode) return;
@@ -180,7 +180,7 @@ bool BattleHUD::IsStartAnimationPlaying() const {
   return m_hudMode == HUDMode::DEPLOY_AND_COMBAT && m_animator && m_animator->Enabled();
 }
 
-// --- The countdown ---
+// --- Countdown ---
 
 void BattleHUD::CreateCombatTimer() {
   const QorvSimClient* client = QorvSimClient::Instance();
@@ -227,12 +227,12 @@ void BattleHUD::WatchCountdown() {
     combat->RetreatWhileScouting = true;
     Conceded();
   } else {
-    // An army that may not attack is refused, and tried again in the next frame, until the player retreats.
+    // If the army is not valid, the attack is refused and tried again in each frame, until the player has to retreat.
     ClickedOnAttackButton();
   }
 }
 
-// --- The attack ---
+// --- Attack ---
 
 Routine BattleHUD::AttackAfterASecondCR() {
   co_await Seconds(1);
@@ -273,7 +273,7 @@ void BattleHUD::HandleReplay() {
   TellMissions({New<MissionWatchReplayData>()}, ToldTo::Both);
 }
 
-// The animation of the start has counted down: the fight begins as soon as the server has agreed.
+// Called when the start animation has ended. The fight begins as soon as the server has accepted the attack.
 void BattleHUD::Animator_CountdownComplete() {
   CombatManager* combat = Combat();
   if (!combat) return;
@@ -316,11 +316,11 @@ void BattleHUD::TriggerPOISpecificMusic() {
   m_townHall = game->CurrentTown->GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
   AudioManager& audio = *AudioManager::Instance();
   audio.StartMusic("Combat_Battle", "PlaylistController_Combat", true);
-  audio.StartMusic("Combat_Tension", "PlaylistController_Tension", true);  // not heard yet
-  game->CurrentTown->PlayMusic();                                          // its own, if it has any
+  audio.StartMusic("Combat_Tension", "PlaylistController_Tension", true);  // silent until the fight gets tense
+  game->CurrentTown->PlayMusic();                                          // the town's own music, if it has any
 }
 
-// --- What an attack may cost. No flow asks it today ---
+// --- Costs of an attack (currently unused) ---
 
 bool BattleHUD::CanAffordToAttack(Enums::RTYPE a_type, int32_t a_cost) const {
   return Balance(a_type) >= a_cost;
@@ -353,7 +353,7 @@ void BattleHUD::ChooseSpeed(int32_t a_rate) {
   GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
   if (game->Logic->FrameRateMultiplier == 0) {
-    PlayPaused();  // goes on first
+    PlayPaused();  // continues the replay
     return;
   }
   game->Logic->FrameRateMultiplier = a_rate;

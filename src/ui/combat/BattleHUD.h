@@ -1,8 +1,8 @@
-// What the combat HUD and its reduced twin for cinematics do alike: the countdown while the player scouts another one's
-// town, the attack, the speed of replays, the question before he leaves, and units that have to be cleansed. Where the
-// two differ, they say so by the virtual methods at the end.
+// Common base class of CombatHUDUI and CinematicHUDUI: the countdown while the player scouts another player's town, the
+// attack, the speed of replays, the confirmation before leaving, and the cleansing of exhausted units. The virtual
+// functions at the end are for the differences between the two.
 //
-// The bodies stand in BattleHUD.cpp (place, countdown, attack, speed), BattleHUDLeaving.cpp and BattleHUDArmy.cpp.
+// Implemented in BattleHUD.cpp (mode, countdown, attack, speed), BattleHUDLeaving.cpp and BattleHUDArmy.cpp.
 #pragma once
 
 #include <optional>
@@ -37,30 +37,30 @@ class BattleHUD : public Component, public IQorvUIFocus {
   using CombatMode = qorv::CombatMode;
   enum class HUDMode : int32_t { DEFAULT, SCOUTING, DEPLOY_AND_COMBAT, COMBAT_END };
 
-  // --- Modes and place ---
+  // --- Mode and location ---
   HUDMode Mode() const { return m_hudMode; }
   virtual void ChangeHUDMode(HUDMode a_mode);
   virtual void UpdateMode() = 0;
   CombatMode CombatType() const { return m_combatType; }
   void SetCombatType(CombatMode a_type) { m_combatType = a_type; }
-  std::vector<int32_t> GetLocationTowerList() const;  // each template once
+  std::vector<int32_t> GetLocationTowerList() const;  // template ids without duplicates
   TownArmyList* GetLocationArmyList() const;
   const Ref<BattleSquadPanel>& GetBattleSquadPanel() const { return m_battleSquadPanel; }
   void SetArmyListScoutingMode(bool a_scouting);
   virtual void PlayArmyReveal();
 
-  // --- The countdown: at its end the attack starts by itself ---
+  // --- Countdown. When it ends, the attack starts automatically ---
   void CreateCombatTimer();
   void StartPreCombatTimer();
   void StopPreCombatTimer();
   void CloseCombatTimer();
   const Ref<CombatTimerUI>& TimerUI() const { return m_combatTimerUI; }
 
-  // --- The attack ---
+  // --- Attack ---
   virtual void CanAffordItSoStartCombat() = 0;
   void HandleTestDefenses();
   void HandleReplay();
-  void OnStartCombatComplete();  // when the fight ends
+  void OnStartCombatComplete();  // called when the fight ends
   void CombatStartCancelled() {}
   bool CanAffordToAttack(Enums::RTYPE a_type, int32_t a_cost) const;
   bool HaveEnoughResourcesToAttack(const Ref<ResourceCollection>& a_cost);
@@ -77,17 +77,17 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void HideBuildingPanels();
 
   // --- Replays and cinematics ---
-  void ResetAnimators();  // to the speed of the replay
+  void ResetAnimators();  // sets their speed to that of the replay
   void SkipBtnActive(bool a_active);
 
-  // --- The army ---
+  // --- Army ---
   virtual void HideTooManyRadiatedPrompt();
-  int32_t GetFirstExhaustionIndex() const;  // -1: there is none
+  int32_t GetFirstExhaustionIndex() const;  // -1 if none
   void UpdateCleanseAchievement();
   void ArsenalUIClosed(ArsenalUI* a_arsenal);
   void CloseArsenalWindow();
 
-  // Called by the controls and clips of the trees.
+  // Called by the controls and the animation clips of the .tree files.
   virtual void ClickedOnAttackButton() = 0;
   void ClickedOnConcedeCombatButton() { ConcedeCombat(true); }
   void ClickedOnSkipButton();
@@ -111,42 +111,44 @@ class BattleHUD : public Component, public IQorvUIFocus {
   BattleHUD();
   ~BattleHUD() override;
 
-  static CombatManager* Combat();  // none outside of a game
+  static CombatManager* Combat();  // null outside of a game
 
-  // What a frame does beside the own work: the question goes when the fight is over, the countdown comes to its end.
+  // Must be called each frame. Closes the confirmation when the fight has ended, and starts the attack when the
+  // countdown has ended.
   void WatchCountdown();
-  // From a valid army on.
+  // Starts the attack. The army must be valid.
   void Attack();
-  // The energy with which the fight begins.
+  // The energy at the start of the fight.
   int32_t StartingEnergy() const;
   void TellArmyOfEnergy(float a_energy);
   Routine AttackAfterASecondCR();
   bool IsStartAnimationPlaying() const;
   void ChooseSpeed(int32_t a_rate);
 
-  // The units of the army bar that cannot fight, and what it costs to change that.
+  // The units in the army bar that are too exhausted to fight, and the price for cleansing them.
   struct Cleansing {
     int32_t exhaustion = 0;
     std::vector<int32_t> units;
     int32_t cost = 0;
   };
-  std::optional<Cleansing> FindCleansing() const;  // none for an army that does not tire
+  std::optional<Cleansing> FindCleansing() const;  // no value if this army does not get exhausted
   static int32_t Balance(Enums::RTYPE a_type);
 
-  // --- Where the two differ ---
-  virtual void WhenLeavingScouting() {}  // the player retreats before the fight
+  // --- Differences between CombatHUDUI and CinematicHUDUI ---
+  virtual void WhenLeavingScouting() {}  // called when the player retreats before the fight
   virtual void BeforeConceding() {}
-  virtual Ref<LocalizationText> EndQuestion() const = 0;  // where nobody loses trophies; an empty text says nothing
+  // Text of the confirmation where no trophies can be lost; may be empty.
+  virtual Ref<LocalizationText> EndQuestion() const = 0;
   virtual void StartClock() {}
-  virtual void AttackRefused() {}  // by the server
+  virtual void AttackRefused() {}  // called when the server refuses the attack
   virtual void ShowSpeed(int32_t /*a_rate*/) {}
-  virtual void ForgetSelectedUnit() = 0;  // the army may change
+  virtual void ForgetSelectedUnit() = 0;  // called when the army may change
   virtual void RequestCleansing(const Cleansing& a_cleansing) = 0;
 
-  // Set in the trees.
+  // Set by the .tree files.
   Ref<FadeGroup> m_baseCanvasGroup;
   Ref<Animator> m_animator;
-  Ref<Picture> m_attackBtnImage;  // on the button that skips
+  Ref<Picture> m_attackBtnImage;  // image of the skip button
   Ref<SceneObject> m_replayControls;
   Ref<BattleSquadPanel> m_battleSquadPanel;
   Ref<LocalizationText> m_cantAffordCleanseLT;
@@ -155,9 +157,9 @@ class BattleHUD : public Component, public IQorvUIFocus {
 
   Location m_locationInfo;
   bool m_isLastMinute = false;
-  Ref<BuildingInstance> m_townHall;  // of the town that is fought for, while its music plays
+  Ref<BuildingInstance> m_townHall;  // of the attacked town, while its battle music plays
   std::vector<Ref<SceneObject>> m_gainedTime;
-  std::vector<Ref<SceneObject>> m_starTextAnimationObjects;  // by star
+  std::vector<Ref<SceneObject>> m_starTextAnimationObjects;  // one per star
 
  private:
   Routine WaitForAttackDelcarationResponse();

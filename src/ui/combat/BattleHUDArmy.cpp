@@ -1,4 +1,4 @@
-// While the player scouts he can exchange units, and cleanse those that are too tired to fight.
+// Part of BattleHUD: swapping units and cleansing exhausted ones while scouting.
 #include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -78,14 +78,14 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
   return ids.empty() ? -1 : ids.front();
 }
 
-// --- Exchanging units ---
+// --- Swapping units ---
 
 void BattleHUD::ClickedOnSwapButton() {
   const QorvSimClient* client = QorvSimClient::Instance();
   MainUICanvas* canvas = MainUICanvas::Instance();
   TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   if (!client || !client->UISettings() || !canvas || !army) return;
-  // Among the screens: over the HUDs lies what catches the taps beside a screen.
+  // Created in the layer of the screens, so that taps outside of the arsenal are caught above the HUDs.
   auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(client->UISettings()->ArsenalUITID());
   if (!arsenal) return;
 
@@ -103,7 +103,7 @@ void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
   ArsenalUI::OnClosed.Remove(this, &BattleHUD::ArsenalUIClosed);
   if (FightScreens* fight = Screens::Fight()) fight->SetQuestTutorialDialogActive(true);
   const bool isScouting = Running() && m_hudMode == HUDMode::SCOUTING;
-  if (isScouting && m_battleSquadPanel) m_battleSquadPanel->UpdateArmyList();  // units may have gained levels
+  if (isScouting && m_battleSquadPanel) m_battleSquadPanel->UpdateArmyList();  // units may have levelled up
 }
 
 void BattleHUD::CloseArsenalWindow() {

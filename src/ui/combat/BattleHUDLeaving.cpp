@@ -1,4 +1,4 @@
-// How the player leaves scouting, fights and replays, and where that leads.
+// Part of BattleHUD: leaving scouting, fights and replays, and where the player goes from there.
 #include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -31,7 +31,8 @@ namespace qorv {
 
 using LOCATIONTYPE = Location::LOCATIONTYPE;
 
-static constexpr int32_t c_bandWithRankLoss = 3;  // from here on the last victory point costs the rank
+// From this band on, a defeat with 0 victory points also costs the rank.
+static constexpr int32_t c_bandWithRankLoss = 3;
 
 static WorldRegionTownNameHUDUI* TopBar() {
   return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
@@ -43,7 +44,8 @@ void BattleHUD::HideBuildingPanels() {
   Screens::Buildings()->HideBuildingOverheadName(false);
 }
 
-// The ways behind a loading screen run on by themselves: the HUD is hidden on the way.
+// These routines continue behind a loading screen. They must not belong to the HUD, because it is hidden in the
+// meantime.
 
 static Routine LeaveTestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
@@ -90,7 +92,7 @@ void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
   if (!combat) return;
   using Stage = CombatManager::Stage;
   const Stage stage = combat->CurrentStage;
-  if (stage == Stage::PostCombat) return;  // it ends by itself, and leads him on
+  if (stage == Stage::PostCombat) return;  // the end of the battle already leads the player on
   if (stage == Stage::OutOfCombat && m_combatType != CombatMode::REPLAY) return;
   if (stage == Stage::PreCombat) {
     combat->RetreatWhileScouting = true;
@@ -109,9 +111,9 @@ void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
   }
 }
 
-// --- The question ---
+// --- Confirmation ---
 
-// What giving up costs: before the first star, and after it.
+// The trophies that the player loses by giving up. a_entry is 0 before the first star, and 1 after it.
 int32_t BattleHUD::TrophyLoss(size_t a_entry) {
   const CombatManager* combat = Combat();
   if (!combat || !combat->MatchData || a_entry >= combat->MatchData->m_potentialLoss.size()) return 0;
@@ -141,7 +143,7 @@ void BattleHUD::Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies)
     if (self) self->Conceded();
   });
   if (!m_concedeDialog) return;
-  // However it closes: the next question may use the same box.
+  // Must be reset however the box is closed, because boxes are reused for other questions.
   m_concedeDialog->Get<UIPrefab>()->OnKill.Add(this, &BattleHUD::ConcedeDialogClosed);
   m_concedeDialog->DontResetResourcesOnClose();
   m_concedeDialog->SetEloChange(a_trophies);
@@ -170,9 +172,9 @@ void BattleHUD::Conceded() {
   StopPreCombatTimer();
 }
 
-// --- Without a question ---
+// --- Leaving without confirmation ---
 
-// The server never heard how it ended.
+// Uploads a battle whose result the server has not received.
 static void UploadUnfinishedBattle(CombatManager& a_combat) {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!client || !client->LocalDataContainer) return;

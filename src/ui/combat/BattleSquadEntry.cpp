@@ -58,7 +58,7 @@ static const Ref<BattleSquadPanel>& Panel() {
 BattleSquadEntry::BattleSquadEntry() = default;
 BattleSquadEntry::~BattleSquadEntry() = default;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void BattleSquadEntry::OnCreated() {
   if (m_citNameText) m_citNameText->FadeTo(0, 0);
@@ -83,7 +83,7 @@ void BattleSquadEntry::OnDestroyed() {
   DestroyAbilityButton();
 }
 
-// --- Whom it shows ---
+// --- Content ---
 
 void BattleSquadEntry::ShowParts(bool a_show) {
   for (const Ref<Picture>& part : {m_portraitIcon, m_greyPortraitIcon, m_levelPanel, m_deployEnergyIcon}) {
@@ -113,7 +113,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
     UIUtils::SetActive(m_infoButtonObj, Screens::Fight() && Screens::Fight()->IsScouting());
     if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
     UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
-    if (m_unitTypeDetails) {  // also where no towers are known: its button is there
+    if (m_unitTypeDetails) {  // also if no towers are known, because the info button opens it
       m_unitTypeDetails->SetupUnitVsTowersRecommendations(a_citizen->Template());
       m_unitTypeDetails->SetCrystalSetDetails(a_citizen);
     }
@@ -127,7 +127,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
   if (m_powerTID != 0) PrefillHelper::CacheAndPrefill(m_powerTID, c_pooledPowers);
 }
 
-// A quest may pin its unit to a seat.
+// A quest may lock its unit into a slot.
 void BattleSquadEntry::ShowLock(int32_t a_slotNumber) {
   const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   const bool isLocked = army && army->IsSlotLocked(a_slotNumber);
@@ -214,7 +214,7 @@ void BattleSquadEntry::SetRaised(bool a_raised) {
   UIUtils::SetBool(m_animator, "InitialSelection", true);
 }
 
-// While one is dragged, another finger does not change who is deployed where it is let go.
+// Ignored during a drag, so that another finger cannot change which unit is deployed.
 void BattleSquadEntry::ClickOnArmyElement() {
   if (Screens::Fight() && Screens::Fight()->UnitBeingDragged()) return;
   if (PowerButtons* powers = Screens::Powers()) powers->DeselectPower();
@@ -222,7 +222,7 @@ void BattleSquadEntry::ClickOnArmyElement() {
   del_SatBtnClicked.Raise(this);
 }
 
-// While something is dragged, the finger that lets go over the bar selects nobody.
+// Disables the button during a drag. Otherwise, releasing the finger over the bar would select a unit.
 void BattleSquadEntry::CheckInteractiveState() {
   const CombatManager* combat = Current::Combat();
   if (!combat || !combat->InCombat() || !InputManager::HasInstance()) return;
@@ -231,7 +231,7 @@ void BattleSquadEntry::CheckInteractiveState() {
   if (isDragging && Panel()) Panel()->NeedsButtonReset = true;
 }
 
-// --- The power ---
+// --- Power ---
 
 void BattleSquadEntry::ShowCitizenAbility() {
   if (!m_citizenData) return;
@@ -258,7 +258,7 @@ void BattleSquadEntry::DestroyAbilityButton() {
   m_abilityBntScript = nullptr;
 }
 
-// --- What is seen only before the fight ---
+// --- Details that are only visible before the fight ---
 
 void BattleSquadEntry::SetInfoButtonActive(bool a_active) {
   UIUtils::SetActive(m_infoButtonObj, a_active);

@@ -1,5 +1,6 @@
-// One unit of the army bar: its portrait with level and price, grey while the energy does not reach, and the button of
-// its power. The bar makes DraggableBattleSquadEntry, which can also be dragged onto the battlefield.
+// A unit in the army bar (BattleSquadPanel): portrait, level, cost, and the button of its power. It is grey while the
+// player does not have enough energy. The bar creates DraggableBattleSquadEntry, which can also be dragged onto the
+// battlefield.
 #pragma once
 
 #include <vector>
@@ -30,8 +31,8 @@ class BattleSquadEntry : public Component {
 
   void LoadCitizenData(CitizenData* a_citizen, const std::vector<int32_t>& a_towers, int32_t a_slotNumber);
   void LoadReplayCitizenTemplate(UnitTemplate* a_template, int32_t a_level, int32_t a_slotNumber);
-  const Ref<CitizenData>& GetCitizenData() const { return m_citizenData; }              // none in replays
-  const Ref<UnitTemplate>& ReplayUnitTemplate() const { return m_replayUnitTemplate; }  // of replays
+  const Ref<CitizenData>& GetCitizenData() const { return m_citizenData; }              // null in replays
+  const Ref<UnitTemplate>& ReplayUnitTemplate() const { return m_replayUnitTemplate; }  // null except in replays
   const Ref<CombatHUDAbilityButton>& AbilityBtnScript() const { return m_abilityBntScript; }
   const Ref<Picture>& BackgroundImage() const { return m_backgroundImage; }
 
@@ -59,7 +60,7 @@ class BattleSquadEntry : public Component {
   virtual void Cleanup() {}
   virtual void HandleCombatEnding() {}
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void ClickOnArmyElement();
   void ShowClickAllBlocker();
 
@@ -92,7 +93,7 @@ class BattleSquadEntry : public Component {
   Ref<SceneObject> m_activePowerInfoBtn;
   Ref<UnitTypeDetails> m_unitTypeDetails;
   Ref<Material> m_defaultMaterial;
-  Color m_foeColor;  // of the card, in replays
+  Color m_foeColor;  // background colour in replays
   int32_t m_powerTID = 0;
 
   Ref<CitizenData> m_citizenData;

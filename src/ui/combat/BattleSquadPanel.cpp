@@ -30,7 +30,7 @@ QORV_DESCRIBE(BattleSquadPanel) {
 
 static constexpr size_t c_replaySeats = 4;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void BattleSquadPanel::OnCreated() {
   if (CombatManager* combat = Current::Combat())
@@ -60,7 +60,7 @@ void BattleSquadPanel::SetInScoutingMode(bool a_scouting) {
   if (!a_scouting) EnableArmyBar();
 }
 
-// --- Who is in it ---
+// --- Content ---
 
 void BattleSquadPanel::UpdateArmyList() {
   DeleteArmyLists();
@@ -88,7 +88,7 @@ void BattleSquadPanel::FindArmyList() {
   m_listsAreStable = true;
 }
 
-// The first time the HUD still sets itself up; then it waits for the next frame.
+// Waits a frame on the first call, because the HUD is still being set up.
 Routine BattleSquadPanel::LoadArmyCR() {
   co_await While([this] { return !m_listsAreStable; });
   if (m_combatType == CombatMode::REPLAY) {
@@ -117,7 +117,7 @@ void BattleSquadPanel::StopListening(BattleSquadEntry& a_entry) {
   a_entry.del_SatBtnClicked.Remove(this, &BattleSquadPanel::ClickedOnCitizenInArmyBar);
 }
 
-// Seats without a unit leave no gap.
+// Empty slots of the army are skipped.
 void BattleSquadPanel::LoadArmy() {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Town || !m_townArmy) return;
@@ -159,7 +159,7 @@ void BattleSquadPanel::LoadReplayArmy() {
   FitTo(count);
 }
 
-// As wide as so many entries.
+// Resizes the bar for a_count entries.
 void BattleSquadPanel::FitTo(int32_t a_count) {
   ScreenRect* layout = m_armyAttachPoint && m_armyAttachPoint->Parent() ? m_armyAttachPoint->Parent()->Rect() : nullptr;
   if (!layout) return;
@@ -177,7 +177,7 @@ bool BattleSquadPanel::NoCitizenSoldiers() const {
   return std::ranges::none_of(m_entries, [](const auto& a_entry) { return a_entry->GetCitizenData() != nullptr; });
 }
 
-// --- Who is selected ---
+// --- Selection ---
 
 void BattleSquadPanel::SetSelected(BattleSquadEntry* a_entry) {
   const Ref<BattleSquadEntry> before = m_selectedEntry;
@@ -224,12 +224,12 @@ void BattleSquadPanel::SelectFirstEntry() {
   if (first && first->GetCitizenData()) SelectByIndex(0);
 }
 
-// A tap on the selected one changes nothing.
+// A tap on the selected entry does not deselect it.
 void BattleSquadPanel::ClickedOnCitizenInArmyBar(BattleSquadEntry* a_entry) {
   if (m_selectedEntry != a_entry) SelectByIndex(a_entry->Index());
 }
 
-// --- Through the fight ---
+// --- During the fight ---
 
 void BattleSquadPanel::EnableArmyBar() {
   for (const Ref<BattleSquadEntry>& entry : m_entries) entry->SetGrayscale(false, false);

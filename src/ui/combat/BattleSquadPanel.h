@@ -1,5 +1,5 @@
-// The row of units along the combat HUD: who goes into the fight, who is selected, and who can be paid for. It changes
-// nothing in the fight; the HUD deploys what is selected here. The recorded army has the order of the bar.
+// The army bar of the combat HUD: the units of the army, the selected unit, and which units the player can afford. It
+// does not deploy units; CombatHUDUI deploys the selected one. Recorded battles list the units in the order of the bar.
 #pragma once
 
 #include <vector>
@@ -27,9 +27,9 @@ class BattleSquadPanel final : public Component {
   void UpdateArmyList();
 
   const std::vector<Ref<BattleSquadEntry>>& Entries() const { return m_entries; }
-  BattleSquadEntry* GetArmyElementScript(int32_t a_index) const;  // may be none
+  BattleSquadEntry* GetArmyElementScript(int32_t a_index) const;  // null if the index is invalid
   const Ref<BattleSquadEntry>& Selected() const { return m_selectedEntry; }
-  void SetSelected(BattleSquadEntry* a_entry);  // the selected one again: none is
+  void SetSelected(BattleSquadEntry* a_entry);  // selecting the selected entry deselects it
   int32_t SelectedIndex() const;
   CitizenData* SelectedCitizen() const;
   void SelectByIndex(int32_t a_index);
@@ -48,7 +48,7 @@ class BattleSquadPanel final : public Component {
   void ClickedOnCitizenInArmyBar(BattleSquadEntry* a_entry);
   void OnCombatStateChange(CombatManager::Stage a_stage);
 
-  bool NeedsButtonReset = false;  // an entry takes no taps because something is dragged
+  bool NeedsButtonReset = false;  // entries are disabled because something is dragged
 
   void OnCreated() override;
   void OnDisabled() override;

@@ -29,7 +29,7 @@ QORV_DESCRIBE(CinematicDialogWindow) {
   QORV_METHODS(OnContinueButton, PlayEmoteSound);
 }
 
-// --- The bubble ---
+// --- SpeechPanelLayout ---
 
 SpeechPanelLayout::SpeechPanelLayout() = default;
 SpeechPanelLayout::~SpeechPanelLayout() = default;
@@ -66,7 +66,7 @@ void SpeechPanelLayout::Resize(DialogPosition a_position, float a_dialogBufferSp
   ScreenRect& bubble = m_speechPanel->Place();
   const Vector3 at = bubble.Owner().LocalPosition();
   const float height = a_dialogBufferSpace + m_textControl->Place().Height();
-  if (m_orientation == DialogTextOrientation::Top_TailLeft) {  // lies on its side
+  if (m_orientation == DialogTextOrientation::Top_TailLeft) {  // this layout is rotated by 90 degrees
     constexpr float c_distance = 5;
     bubble.SetSize(Axis::Horizontal, height);
     bubble.Owner().SetLocalPosition({at.x, height * 0.5f + a_yOffset + c_distance, 0});
@@ -81,7 +81,7 @@ void SpeechPanelLayout::Resize(DialogPosition a_position, float a_dialogBufferSp
   bubble.Owner().SetLocalPosition({at.x, at.y - ((before - height) * 0.5f + down), 0});
 }
 
-// --- The window ---
+// --- CinematicDialogWindow ---
 
 Ref<CinematicDialogWindow> CinematicDialogWindow::s_current;
 
@@ -110,7 +110,7 @@ void CinematicDialogWindow::Init(QorvCinematicsStage& a_stage, const CinematicDi
     layout->SetEnabled(false);
     if (!m_speechPanelLayout && layout->Orientation() == a_dialog.m_textOrientation) m_speechPanelLayout = layout;
   }
-  // Rather in another shape than not at all.
+  // No layout has the requested orientation, so use the first one.
   if (!m_speechPanelLayout && !m_speedPanelLayouts.empty()) m_speechPanelLayout = m_speedPanelLayouts.front();
   if (m_speechPanelLayout) {
     m_speechPanelLayout->SetText(a_dialog.m_dialogText);
@@ -152,7 +152,7 @@ void CinematicDialogWindow::PlaceWithoutPortrait(DialogPosition a_position, Dial
   bubble->Owner().SetParent(&holder->Owner(), Keep::Local);
 }
 
-// Upright, however the bubble lies.
+// Keeps the name upright, regardless of the rotation of the bubble.
 void CinematicDialogWindow::PutNameOnBubble() {
   const ScreenRect* bubble = m_speechPanelLayout->SpeechPosition();
   if (!m_namePanel || !bubble) return;
@@ -161,7 +161,7 @@ void CinematicDialogWindow::PutNameOnBubble() {
   m_namePanel->SetLocalRotation(bubble->Owner().LocalRotation().Inverse());
   ScreenRect* name = m_namePanel->Rect();
   if (name && m_speechPanelLayout->Orientation() == DialogTextOrientation::Top_TailLeft) {
-    // What is its upper left corner for the player is the upper right one of the bubble that lies on its side.
+    // This bubble is rotated: its upper right corner is the upper left one on the screen.
     const Vector2 at = name->At();
     name->SetAnchors(Vector2::One, Vector2::One);
     name->SetAt({at.y, -at.x});
@@ -176,7 +176,7 @@ Routine CinematicDialogWindow::ShowArrowsCR() {
   co_await Seconds(m_arrowTimeDelay);
   if (m_speechPanelLayout) m_speechPanelLayout->ShowArrows(true);
 }
-// Once the text has its lines.
+// Waits until the lines of the text have been laid out.
 Routine CinematicDialogWindow::ResizeCR(DialogPosition a_position) {
   co_await EndOfFrame();
   const ScreenRect* face = m_characterPanel ? m_characterPanel->Rect() : nullptr;
@@ -195,7 +195,7 @@ void CinematicDialogWindow::PlayEmoteSound() {
   for (const Ref<SpecificSoundGroup>& sound : m_sounds) sound->Play(this);
 }
 
-// One that went by itself leaves no prompt behind.
+// If the window is destroyed without a tap, the "tap to continue" prompt must be hidden, too.
 void CinematicDialogWindow::OnDestroyed() {
   m_stage = nullptr;
   if (s_current.Peek() != this) return;

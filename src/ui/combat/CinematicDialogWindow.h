@@ -1,5 +1,5 @@
-// A speech bubble of a cinematic: a face or none, a name, what is said, and after a moment the arrow that invites the
-// player to go on. The stage (QorvCinematicsStage) makes one at a time.
+// A speech bubble of a cinematic: optional portrait, name of the speaker, text, and an arrow that appears after a
+// moment to show that the player can continue. Created by QorvCinematicsStage, one at a time.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class SpecificSoundGroup;
 enum class DialogPosition : int32_t;
 enum class DialogTextOrientation : int32_t;
 
-// One shape of the bubble. Its tail can be mirrored by turning all of the window; the texts are then turned back.
+// One layout of the bubble. To mirror its tail, the whole window is rotated; the texts are then rotated back.
 class SpeechPanelLayout final : public Object {
   QORV_TYPE(SpeechPanelLayout, Object)
  public:
@@ -37,11 +37,12 @@ class SpeechPanelLayout final : public Object {
   void ApplyOverrideRotation(SceneObject& a_window, Label* a_nameText);
   ScreenRect* SpeechPosition() const;
 
-  // As high as the text needs; a high bubble at the upper edge moves down. The one above the face grows from there.
+  // Adapts the height to the text. Tall bubbles at the upper edge of the screen are moved down. The layout above the
+  // portrait grows upwards from a_yOffset.
   void Resize(DialogPosition a_position, float a_dialogBufferSpace, float a_yOffset);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   DialogTextOrientation m_orientation{};
   Ref<Picture> m_speechPanel;
   Ref<Label> m_textControl;
@@ -59,12 +60,12 @@ class CinematicDialogWindow final : public Component {
   CinematicDialogWindow();
   ~CinematicDialogWindow() override;
 
-  static CinematicDialogWindow* Current();  // may be none
+  static CinematicDialogWindow* Current();  // null if there is none
 
-  // Once, when it stands at its place.
+  // Must be called once, after the window has been positioned.
   void Init(QorvCinematicsStage& a_stage, const CinematicDialogEntry& a_dialog);
 
-  // Called by the tree. Not heard before the player had time to see what is said.
+  // Called by the .tree file. Ignored until the player has had time to see the text.
   void OnContinueButton();
   void PlayEmoteSound();
 
@@ -79,7 +80,7 @@ class CinematicDialogWindow final : public Component {
 
   static Ref<CinematicDialogWindow> s_current;
 
-  // Set in the tree.
+  // Set by the .tree file.
   std::vector<Ref<SpeechPanelLayout>> m_speedPanelLayouts;
   Ref<Picture> m_portraitControl;
   Ref<SceneObject> m_namePanel;
@@ -88,7 +89,7 @@ class CinematicDialogWindow final : public Component {
   Ref<SceneObject> m_characterPanel;
   Ref<SceneObject> m_fadeBG;
   Ref<SceneObject> m_noPortraitTextParent;
-  float m_arrowTimeDelay = 1;  // seconds, as the other times
+  float m_arrowTimeDelay = 1;  // seconds, like the other times
   int32_t m_dialogBufferSpace = 30;
   float m_dialogAudioFadeTime = 0.5f;
   float m_inputWaitTimeForNewWindow = 1;

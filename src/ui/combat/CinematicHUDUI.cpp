@@ -62,7 +62,7 @@ void CinematicHUDUI::ShowBars() {
   UIUtils::SetActive(m_bars, true);
 }
 
-// In a cinematic it goes on to what is said next; only the button in the corner skips all of it.
+// Continues with the next text of the cinematic. Only the button in the corner skips the whole cinematic.
 void CinematicHUDUI::ClickedOnContinue() {
   if (CinematicDialogWindow* dialog = CinematicDialogWindow::Current()) {
     dialog->OnContinueButton();
@@ -83,7 +83,7 @@ void CinematicHUDUI::CloseUI(bool /*a_force*/) {
   }
 }
 
-// --- Modes and place ---
+// --- Mode and location ---
 
 void CinematicHUDUI::UpdateMode() {
   if (Mode() == HUDMode::SCOUTING) SetArmyListScoutingMode(true);
@@ -109,7 +109,7 @@ void CinematicHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
   Start(AttackAfterASecondCR());
 }
 
-// --- The fight ---
+// --- Fight ---
 
 void CinematicHUDUI::ClickedOnAttackButton() {
   const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
@@ -163,18 +163,18 @@ void CinematicHUDUI::PlayPaused() {
 }
 
 Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
-  return New<LocalizationText>();  // the box opens without words
+  return New<LocalizationText>();  // the box opens without a message
 }
 
-// --- The army ---
+// --- Army ---
 
-// Of the combat HUD's bar, not of the own one.
+// Clears the selection in the army bar of CombatHUDUI, not in the one of this class.
 void CinematicHUDUI::ForgetSelectedUnit() {
   const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
 
-// What the server has accepted, in the player's own data.
+// Applies a cleansing that the server has accepted to the player's data.
 static void BookCleansing(const ExhaustionClearResponse& a_response, const std::vector<int32_t>& a_units) {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info || !player->Town) return;
@@ -195,7 +195,7 @@ static void BookCleansing(const ExhaustionClearResponse& a_response, const std::
   if (!record) return;
   const auto citizens = static_cast<int32_t>(town.AllCitizens.size());
   for (const int32_t unit : a_units) {
-    // Told before the unit recovers, so the numbers fall from one to the next.
+    // Must be reported before the unit is cleansed, so that the counts change from one report to the next.
     const CitizenData* citizen = town.GetCitizenDataByID(unit);
     const int32_t tired = record->InstancesExhausted();
     const int32_t secondsLeft =

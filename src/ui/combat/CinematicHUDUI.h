@@ -1,5 +1,5 @@
-// What lies over a battle in place of the combat HUD while a cinematic plays, and while a tutorial waits for a tap: a
-// button that skips, "tap to continue", the army bar. FightScreens makes it when it is needed.
+// The HUD that replaces CombatHUDUI during a cinematic, and while a tutorial waits for a tap: a skip button, the "tap
+// to continue" prompt, and the army bar. FightScreens creates it on demand.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class BlockWorldInteractionBehavior;
 class CinematicHUDUI final : public BattleHUD {
   QORV_TYPE(CinematicHUDUI, BattleHUD)
  public:
-  static Event<int32_t, bool> OnDeployEnergyChange;  // its own, apart from that of the combat HUD
+  static Event<int32_t, bool> OnDeployEnergyChange;  // independent of CombatHUDUI::OnDeployEnergyChange
   static bool CSREnergyAlwaysFull;
   static Ref<BattleRecordPvP> PvPReplayRecord;
 
@@ -25,20 +25,20 @@ class CinematicHUDUI final : public BattleHUD {
 
   // --- Cinematics and tutorials ---
   void ShowTapToContinue(bool a_show);
-  void ShowBars();  // of a cinematic, above and below
+  void ShowBars();  // at the top and bottom of the screen
   void EnableWorldInteractionBlocker(bool a_enabled);
   void CloseUI(bool a_force) override;
 
-  // --- Modes and place ---
+  // --- Mode and location ---
   void UpdateMode() override;
-  void CopyLocation(const Location& a_location) { m_locationInfo = a_location; }  // and nothing else
+  void CopyLocation(const Location& a_location) { m_locationInfo = a_location; }  // without updating the display
   void SetLocationInfo(const Location& a_location);
   void SetupOpponentPanelInfo(const Location& a_location);
   void ShowCombatHUD();
   int32_t GainedTimeTID() const { return m_gainedTimeTID; }
   int32_t GainedStarTID() const { return m_gainedStarTID; }
 
-  // --- The fight ---
+  // --- Fight ---
   void CanAffordItSoStartCombat() override;
   void SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat);
   void ShowStarText(int32_t a_index);
@@ -46,11 +46,11 @@ class CinematicHUDUI final : public BattleHUD {
   void HandleCombatEnding();
   void SetReplayControlVisibility(bool a_visible);
 
-  // Called by the controls and clips of the tree.
+  // Called by the controls and the animation clips of the .tree file.
   void ClickedOnAttackButton() override;
   void PlayPaused() override;
   void Animator_StartCombatComplete();
-  void ClickedOnContinue();  // anywhere on the screen
+  void ClickedOnContinue();  // a tap anywhere on the screen
 
   void OnFrame() override { WatchCountdown(); }
 

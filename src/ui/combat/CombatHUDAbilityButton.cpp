@@ -58,7 +58,7 @@ void CombatHUDAbilityButton::OnCreated() {
   UIUtils::SetActive(m_cooldownImage, false);
 }
 
-// Out of the pool it comes as the last fight left it.
+// Resets everything, because the button may come from a pool.
 void CombatHUDAbilityButton::Initialize(int32_t a_powerTID, int32_t a_spriteTID) {
   Destroy();
   m_isDraggable = false;
@@ -91,7 +91,7 @@ void CombatHUDAbilityButton::OnFrame() {
   if (m_isDraggable && m_isBeingDragged && Input::Held()) MoveTargetIndicators();
 }
 
-// --- What it shows ---
+// --- Display ---
 
 void CombatHUDAbilityButton::UpdateCooldown() {
   if (!m_activePower) return;
@@ -138,7 +138,7 @@ void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
   if (!a_isGray) UIUtils::SetTrigger(m_buttonReadyAnimator, "Ready");
 }
 
-// --- Picking it ---
+// --- Selecting the power ---
 
 bool CombatHUDAbilityButton::RefuseWithNotice() const {
   using MsgType = HUDFloatyTxt::MsgType;
@@ -167,7 +167,7 @@ void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
     UIUtils::SetActive(m_pendingFXGO, true);
     Screens::Powers()->OnSelectedPower(this);
   }
-  UIUtils::SetActive(m_selectedFXGO, false);  // it flashes anew
+  UIUtils::SetActive(m_selectedFXGO, false);  // restarts the animation
   UIUtils::SetActive(m_selectedFXGO, true);
 }
 
@@ -208,7 +208,7 @@ void CombatHUDAbilityButton::ReselectLastCitizen() {
   UIUtils::SetActive(m_pendingFXGO, false);
 }
 
-// --- Aiming it ---
+// --- Aiming the power ---
 
 void CombatHUDAbilityButton::OnDragBegin(PointerData& /*a_data*/) {
   const CombatManager* combat = Current::Combat();
@@ -260,7 +260,7 @@ void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   PutDown();
 }
 
-// Nobody tells of the end of a drag that goes on without the button.
+// OnDragEnd is not called if the button is disabled during a drag.
 void CombatHUDAbilityButton::OnDisabled() {
   if (m_isBeingDragged) PutDown();
 }

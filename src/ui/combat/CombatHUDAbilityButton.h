@@ -1,5 +1,5 @@
-// The button of a unit's power in the army bar: shows how many can use it and when it is ready again. A tap picks it
-// for the next tap on the battlefield, or uses it at once; a drag aims it.
+// The button of a unit's power in the army bar. It displays how many units provide the power, and when it is ready
+// again. A tap selects the power for the next tap on the battlefield, or uses it immediately; a drag aims it.
 #pragma once
 
 #include <vector>
@@ -22,14 +22,14 @@ class CombatHUDAbilityButton final : public Component,
                                      public DragEndHandler {
   QORV_TYPE(CombatHUDAbilityButton, Component)
  public:
-  static Event<int32_t> del_isBeingDragged;  // the power's template id
-  static Event<bool, int32_t> del_selected;  // selected?
+  static Event<int32_t> del_isBeingDragged;  // template id of the power
+  static Event<bool, int32_t> del_selected;  // true if selected; template id of the power
 
   CombatHUDAbilityButton();
   ~CombatHUDAbilityButton() override;
 
   void Initialize(int32_t a_powerTID, int32_t a_spriteTID);
-  const Ref<CombatPower>& ActivePower() const { return m_activePower; }  // none: the fight does not know it
+  const Ref<CombatPower>& ActivePower() const { return m_activePower; }  // null if the fight does not define this power
   const Ref<qorv::BattleSquadEntry>& BattleSquadEntry() const { return m_battleSquadEntry; }
   void SetBattleSquadEntry(Ref<qorv::BattleSquadEntry> a_entry);
   bool IsDragged() const { return m_isBeingDragged; }
@@ -44,9 +44,9 @@ class CombatHUDAbilityButton final : public Component,
   void SetCooldownPercent(float a_progress);
   bool IsGrayscale() const { return m_isGray; }
   void SetGrayscale(bool a_isGray);
-  void Destroy();  // the outlines of its power
+  void Destroy();  // destroys the target indicators
 
-  // For the tap.
+  // Called when the button is tapped.
   void OnSelected(bool a_tryActivateInstant);
 
   void OnCreated() override;
@@ -71,7 +71,7 @@ class CombatHUDAbilityButton final : public Component,
   Ref<SceneObject> m_selectedFXGO;
   Ref<SceneObject> m_pendingFXGO;
   Ref<Button> m_button;
-  std::vector<Ref<SceneObject>> m_numSourcesPips;  // one for each unit that can strengthen it
+  std::vector<Ref<SceneObject>> m_numSourcesPips;  // one per unit that can increase the power
   std::vector<Ref<SceneObject>> m_numSourcesFill;
 
   Ref<CombatPower> m_activePower;

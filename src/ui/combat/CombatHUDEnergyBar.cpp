@@ -27,7 +27,7 @@ static const NameHash c_pulse = "Pulse";
 static const NameHash c_energyFull = "EnergyFull";
 static const NameHash c_filled = CombatHUDEnergyBarSegment::FILLED_BOOL_NAME;
 static constexpr float c_startSeconds = 4.2f;
-static constexpr float c_startBelow = 2.5f;  // so much energy the first fill runs through
+static constexpr float c_startBelow = 2.5f;  // the animation starts this much below the final energy
 
 static LogSubSystem& s_energyBarLog = LogSubSystem::Create("CombatHUDEnergyBar", LogLevel::All);
 
@@ -44,7 +44,7 @@ void CombatHUDEnergyBarSegment::UpdateFillAmount(float a_level, bool a_energyFul
 
 void CombatHUDEnergyBar::Initialize() {
   GenerateSegments();
-  SetEnergyValue(0, 0, true);  // the number of the last fight would stand beside an empty bar
+  SetEnergyValue(0, 0, true);  // otherwise the number of the last fight would remain
   SetGooCostPreview(0);
 }
 

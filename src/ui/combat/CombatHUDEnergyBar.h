@@ -1,4 +1,5 @@
-// The energy of a fight: ten pieces that fill one after the other, the number, and what the selected unit would cost.
+// The energy of a fight: ten segments that fill one after another, the number, and a preview of what the selected unit
+// costs.
 #pragma once
 
 #include <vector>
@@ -37,9 +38,9 @@ class CombatHUDEnergyBar final : public Component {
   void Initialize();
   void GenerateSegments();
   void SetGooCostPreview(int32_t a_cost);
-  // At the start of a fight the bar fills up to that within a few seconds.
+  // For the start of a fight: fills the bar to this value within a few seconds.
   void InitEnergyValue(int32_t a_energy, float a_fraction);
-  // clearCR: the fill of the start ends.
+  // If a_clearCR is true, stops the animation of InitEnergyValue().
   void SetEnergyValue(int32_t a_energy, float a_fraction, bool a_clearCR);
   int32_t GetEnergyValue();
   const std::vector<Ref<CombatHUDEnergyBarSegment>>& Segments() const { return segments; }

@@ -1,4 +1,4 @@
-// The fight itself: units that are deployed, energy, stars and time.
+// Part of CombatHUDUI: deploying units, energy, stars and time during a fight.
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/sound/SoundGroup.h"
@@ -60,7 +60,7 @@ bool CombatHUDUI::PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos) 
   }
   if (entry->IsGrayscale()) return false;
 
-  // It comes into the fight with the next tick, in the replay as well.
+  // The unit appears in the next tick, and in the same tick of a replay.
   game->Input->Record(New<DeployCitizenRecord>(game, a_townPos, unit->TemplateID()));
   ++m_citizensInSR;
   if (m_deploymentSound) m_deploymentSound->Play(this);
@@ -146,7 +146,7 @@ void CombatHUDUI::SetStars(int32_t a_stars) {
   for (size_t i = 0; i < m_Stars.size(); ++i) UIUtils::SetActive(m_Stars[i], static_cast<int32_t>(i) < a_stars);
 }
 
-// On the ground below the place where the building's name hangs.
+// The position on the canvas of the ground below the building's name plate.
 static Vector3 CanvasPlaceOf(const BuildingInstance& a_building) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!canvas) return {};
@@ -166,7 +166,7 @@ static T* MakeOnCanvas(int32_t (QorvUISettings::*a_tid)() const) {
 }
 
 void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
-  const int32_t stars = Combat()->StarsAwarded;  // with this one
+  const int32_t stars = Combat()->StarsAwarded;  // including the new one
   if (stars < 1 || static_cast<size_t>(stars) > m_gainedStars.size()) return;
   const auto index = static_cast<size_t>(stars - 1);
   auto* star = MakeOnCanvas<MoveToTargetController>(&QorvUISettings::CombatGainedStarUITID);
@@ -189,7 +189,7 @@ void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
 }
 
 void CombatHUDUI::OnStarArrived(size_t a_index) {
-  const int32_t stars = Combat() ? Combat()->StarsAwarded : 0;  // others may have fallen meanwhile
+  const int32_t stars = Combat() ? Combat()->StarsAwarded : 0;  // more stars may have been won in the meantime
   SetStars(stars);
   UIUtils::SetInteger(m_starBarAnimator, "NumStars", stars);
   if (m_gainedStars[a_index]) Destroy(&m_gainedStars[a_index]->Owner());
@@ -217,7 +217,7 @@ void CombatHUDUI::ObtainTime(BuildingInstance& a_building, int32_t a_seconds, in
     label->Owner().SetLocalPosition(CanvasPlaceOf(a_building));
     m_gainedTime.push_back(&label->Owner());
   }
-  // The fight itself is longer already; this is the clock on the screen.
+  // The fight itself has already been extended. This only adjusts the displayed clock.
   CombatManager* combat = Combat();
   if (combat && combat->CombatTimer) combat->CombatTimer->Adjust(a_ticks);
 }

@@ -1,4 +1,4 @@
-// Whom the player scouts, and whether his army may attack.
+// Part of CombatHUDUI: the scouted opponent, and whether the player's army can attack.
 #include <algorithm>
 
 #include "client/start/QorvSimClient.h"
@@ -40,9 +40,9 @@ namespace qorv {
 
 using LOCATIONTYPE = Location::LOCATIONTYPE;
 
-static constexpr int32_t c_totalTime = 120;  // seconds, but for points of interest
+static constexpr int32_t c_totalTime = 120;  // seconds, except for points of interest
 
-// Invisible and without touch, though its object may be shown.
+// Makes the button invisible and disables it, without deactivating its object.
 static void SetSeen(const Ref<SceneObject>& a_button, bool a_isSeen) {
   FadeGroup* group = a_button ? a_button->GetOrAdd<FadeGroup>() : nullptr;
   if (!group) return;
@@ -51,7 +51,7 @@ static void SetSeen(const Ref<SceneObject>& a_button, bool a_isSeen) {
   group->SetBlocksHits(a_isSeen);
 }
 
-// --- Whom ---
+// --- Opponent ---
 
 void CombatHUDUI::SetLocationInfo(const Location& a_location) {
   m_locationInfo = a_location;
@@ -75,7 +75,7 @@ void CombatHUDUI::SetLocationInfo(const Location& a_location) {
   if (hasRewards && m_poiRewardView) m_poiRewardView->SetupView();
 }
 
-// In a replay nobody is sent from there: it only tells whom the attacker has, and leaves the view to them.
+// In replays, the army bar only informs about the attacker's units. It is smaller, so that more of the town is visible.
 void CombatHUDUI::ShrinkArmy(bool a_shrinks) {
   const float scale = a_shrinks ? 0.6f : 1;
   if (m_army) m_army->SetLocalScale({scale, scale, 1});
@@ -116,7 +116,7 @@ void CombatHUDUI::ShowOpponent(const Location& a_location) {
   AskForGuild();
 }
 
-// The plate takes the size of its new texts only when it is switched on after them.
+// The size is only adapted to new texts if FitToContent is enabled after they have been set.
 Routine CombatHUDUI::ResetNameplateSizing(Ref<SceneObject> a_nameplate) {
   const Ref<FitToContent> fitter = a_nameplate ? a_nameplate->Get<FitToContent>() : nullptr;
   if (!fitter) co_return;
@@ -143,7 +143,7 @@ void CombatHUDUI::AskForGuild() {
   guilds->GetOtherPlayersGuild(
       opponent->m_id,
       [self, id = opponent->m_id](QorvGuildInfo* a_guild) {
-        // The answer may be about somebody whom the player has left meanwhile.
+        // The player may have left this opponent before the response arrived.
         const CombatManager* now = Combat();
         const PvPTarget* asked = now ? now->DefendingPlayer.Get() : nullptr;
         if (self && asked && asked->m_id == id) self->UpdateGuildInfo(a_guild);
@@ -175,7 +175,7 @@ void CombatHUDUI::ShowCrest(const Ref<Sprite>& a_crest) {
   m_oppGuildIcon->Owner().Parent()->SetActive(a_crest != nullptr);
 }
 
-// --- The army ---
+// --- Army ---
 
 bool CombatHUDUI::IsArmyLocked() const {
   const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
@@ -234,7 +234,7 @@ void CombatHUDUI::TurnOffToggleBtnGlow() {
   UIUtils::SetActive(m_swapBtnGlow, false);
 }
 
-// --- Units that are too tired ---
+// --- Exhausted units ---
 
 void CombatHUDUI::GenerateWarningNeedMoreNonRadiatedTroops() {
   const std::optional<Cleansing> cleansing = FindCleansing();

@@ -61,7 +61,7 @@ Ref<BattleRecordPvP> CombatHUDUI::PvPReplayRecord;
 CombatHUDUI::CombatHUDUI() = default;
 CombatHUDUI::~CombatHUDUI() = default;
 
-// --- Life ---
+// --- Lifecycle ---
 
 void CombatHUDUI::OnCreated() {
   if (m_oppELOText) m_oppELOObj = m_oppELOText->Owner().Parent();
@@ -109,7 +109,7 @@ void CombatHUDUI::OnFrame() {
 
 // --- Music ---
 
-// In the last minute, and once the town hall burns, the same tune gets restless.
+// Fades in the tense variant of the music during the last minute, and when the town hall has lost half of its health.
 void CombatHUDUI::StepTension() {
   constexpr int32_t c_lastMinute = 60 * GameLogicProcessManager::c_ticksPerSecond;
   constexpr float c_seconds = 2;
@@ -128,7 +128,7 @@ void CombatHUDUI::StepTension() {
   tension->volume = std::clamp(tension->volume + (isTense ? step : -step), 0.0f, 1.0f);
 }
 
-// Where the map or another place has begun already, its music goes on.
+// Does nothing if other music has already started, such as that of the map.
 void CombatHUDUI::EndMusic() {
   const PlaylistController* battle = PlaylistController::Find("PlaylistController_Combat");
   if (!battle || battle->GetState() == PlaylistController::State::Stopped || !AudioManager::HasInstance()) return;
@@ -178,7 +178,7 @@ void CombatHUDUI::SetCombatStarsObj(bool a_combat) {
   }
 }
 
-// --- The attack ---
+// --- Attack ---
 
 void CombatHUDUI::ClickedOnAttackButton() {
   ClickedOnCloseAllBlocker();
@@ -225,7 +225,7 @@ void CombatHUDUI::Animator_TurnOffOpponentPanel() {
   UIUtils::SetActive(m_MeteorPanelObj, false);
 }
 
-// --- Leaving, and the end of the fight ---
+// --- Leaving, and end of the fight ---
 
 void CombatHUDUI::CloseUI(bool /*a_force*/) {
   if (m_tooManyRadiatedPromptGO && m_tooManyRadiatedPromptGO->Shown()) {
@@ -247,7 +247,8 @@ void CombatHUDUI::HandleCombatEnding() {
   TurnOffTimer();
   if (m_battleSquadPanel) m_battleSquadPanel->HandleCombatEnding();
   UIUtils::SetEnabled(m_animator, true);
-  UIUtils::SetTrigger(m_animator, "CombatOver");  // the army leaves the screen: nobody can be sent any more
+  // Moves the army bar off the screen, so that no more units can be deployed.
+  UIUtils::SetTrigger(m_animator, "CombatOver");
   ChangeHUDMode(HUDMode::COMBAT_END);
 }
 
@@ -258,7 +259,7 @@ void CombatHUDUI::OnCombatComplete(const CombatCompletionState& /*a_state*/) {
   HideBuildingPanels();
 }
 
-// --- The speed of replays ---
+// --- Speed of replays ---
 
 void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   UIUtils::SetActive(m_replayControls, a_visible);
@@ -290,7 +291,7 @@ void CombatHUDUI::PlayPaused() {
     rate = 0;
     UIUtils::SetActive(m_replayPauseGlow, true);
   } else {
-    rate = 1;  // before the speed is chosen again, which is refused during a pause
+    rate = 1;  // ChooseSpeed() does not change the speed during a pause
     ChooseSpeed(ShownSpeed());
   }
   ResetAnimators();

@@ -1,7 +1,7 @@
-// Lies over the town while the player scouts a target, fights, watches a replay or tests the own defences. There is
-// one; FightScreens holds it, tells it where the fight is, and passes on what the fight tells.
+// The HUD while the player scouts a target, fights, watches a replay, or tests the own defence. The only instance
+// belongs to FightScreens, which sets the location and forwards the events of the fight.
 //
-// The bodies stand in CombatHUDUI.cpp (modes, attack, leaving), CombatHUDScouting.cpp and CombatHUDFight.cpp.
+// Implemented in CombatHUDUI.cpp (modes, attack, leaving), CombatHUDScouting.cpp and CombatHUDFight.cpp.
 #pragma once
 
 #include <array>
@@ -33,9 +33,9 @@ struct CombatCompletionState;
 class CombatHUDUI final : public BattleHUD {
   QORV_TYPE(CombatHUDUI, BattleHUD)
  public:
-  static Event<int32_t, bool> OnDeployEnergyChange;  // whole energy; is it that of the start?
-  static bool CSREnergyAlwaysFull;                   // switched by the console
-  static Ref<BattleRecordPvP> PvPReplayRecord;       // of the replay that is watched
+  static Event<int32_t, bool> OnDeployEnergyChange;  // whole energy; true at the start of a fight
+  static bool CSREnergyAlwaysFull;                   // set by the developer console
+  static Ref<BattleRecordPvP> PvPReplayRecord;       // the replay that is being watched
 
   CombatHUDUI();
   ~CombatHUDUI() override;
@@ -49,14 +49,14 @@ class CombatHUDUI final : public BattleHUD {
   // --- Scouting ---
   void SetLocationInfo(const Location& a_location);
   void SetupOpponentPanelInfo(const Location& a_location);
-  void UpdateGuildInfo(GuildInfo* a_guild);  // none: the opponent is in no guild
+  void UpdateGuildInfo(GuildInfo* a_guild);  // null if the opponent is not in a guild
   void UpdateOpponentELO(int32_t a_elo);
   void PrepareArmy();
   void DisplayTotalTime();
   void CanAffordItSoStartCombat() override;
 
-  // --- Units, energy, stars, time ---
-  // Where the player wants the selected unit. True: it is on its way.
+  // --- Units, energy, stars and time ---
+  // Deploys the selected unit at a_townPos. Returns true if this was possible.
   bool PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos);
   bool CanDeductEnergy(int32_t a_cost) const;
   void SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat,
@@ -76,7 +76,7 @@ class CombatHUDUI final : public BattleHUD {
   void UpdateUnitCount(int32_t a_count);
   const Ref<Label>& UnitCountText() const { return m_unitCountText; }
 
-  // --- The clock ---
+  // --- Clock ---
   void SetTimer(bool a_startTimer);
   void SetHUDCombatTimerInSeconds(int32_t a_seconds, bool a_startTimer);
   void TerminateHUDCombatTimer();
@@ -87,13 +87,13 @@ class CombatHUDUI final : public BattleHUD {
   void TurnOnTimer();
   void SetInfiniteTime();
 
-  // --- The end of the fight, and replays ---
+  // --- End of the fight, and replays ---
   void CloseUI(bool a_force) override;
   void HandleCombatEnding();
   void OnCombatComplete(const CombatCompletionState& a_state);
   void SetReplayControlVisibility(bool a_visible);
 
-  // --- An army that cannot attack ---
+  // --- Exhausted units and swapping units ---
   void GenerateWarningNeedMoreNonRadiatedTroops();
   void HideTooManyRadiatedPrompt() override;
   void RegisterScoutingModeListeners();
@@ -107,11 +107,11 @@ class CombatHUDUI final : public BattleHUD {
   void PlaySwapToggleBtnRevealAnim();
   void TurnOffToggleBtnGlow();
 
-  // Called by the controls and clips of the tree.
+  // Called by the controls and the animation clips of the .tree file.
   void ClickedOnAttackButton() override;
   void ClickedOnCloseAllBlocker() override;
   void PlayPaused() override;
-  void PlayFaster();  // from the fastest on at normal speed
+  void PlayFaster();  // doubles the speed; after the highest speed, returns to normal
   void Animator_StartCombatComplete();
   void Animator_TurnOffOpponentPanel();
 
@@ -140,11 +140,11 @@ class CombatHUDUI final : public BattleHUD {
   static void EndMusic();
   void StepTension();
   void AskForGuild();
-  void ShowCrest(const Ref<Sprite>& a_crest);  // none: there is no picture
+  void ShowCrest(const Ref<Sprite>& a_crest);  // null: no picture
   bool IsArmyLocked() const;
   void OnStarArrived(size_t a_index);
 
-  // Who is attacked.
+  // Opponent.
   Ref<SceneObject> m_startPrompt;
   Ref<FadeGroup> m_retreatBtnCG;
   Ref<SceneObject> m_retreatBtn_retreatView;
@@ -163,11 +163,11 @@ class CombatHUDUI final : public BattleHUD {
   Ref<LocalizedText> m_meteorLevelText;
   Ref<POIInfoView> m_poiRewardView;
 
-  // The army.
+  // Army.
   Ref<CombatHUDEnergyBar> m_EnergyBar;
   Ref<SceneObject> m_armyAttachPoint;
   Ref<SpecificSoundGroup> m_deploymentSound;
-  Ref<SceneObject> m_army;  // its cards, and the energy
+  Ref<SceneObject> m_army;  // cards of the units, and energy bar
   Ref<SceneObject> m_swapBtnObj;
   Ref<SceneObject> m_swapBtnGlow;
   Ref<SceneObject> m_tooManyRadiatedPromptGO;
@@ -196,7 +196,7 @@ class CombatHUDUI final : public BattleHUD {
   Ref<SceneObject> m_timeRemainingText;
   Ref<SceneObject> m_timeRemainingBG;
 
-  // The end, and replays.
+  // End of the fight, and replays.
   Ref<Button> m_closeButton;
   Ref<OverlayResourceBars> m_overlayResourceBars;
   Ref<LocalizationText> m_endReplayText;
@@ -205,7 +205,7 @@ class CombatHUDUI final : public BattleHUD {
   Ref<LocalizationText> m_combatStartFailureMessage;
   std::string m_resumeTownAudioTrigger;
   Ref<SceneObject> m_replayPauseGlow;
-  // What the button of the speed says.
+  // Labels of the speed button.
   Ref<SceneObject> m_replayNormalSpeedButton;
   Ref<SceneObject> m_replayX2SpeedButton;
   Ref<SceneObject> m_replayX4SpeedButton;
@@ -213,8 +213,8 @@ class CombatHUDUI final : public BattleHUD {
   int32_t m_combatTime = 0;
   Ref<SceneObject> m_oppELOObj;
   Ref<GuildInfo> m_oppGuild;
-  std::array<Ref<MoveToTargetController>, 3> m_gainedStars;  // those that fly
-  int32_t m_citizensInSR = 0;                                // deployed in this battle
+  std::array<Ref<MoveToTargetController>, 3> m_gainedStars;  // stars that are flying to their place
+  int32_t m_citizensInSR = 0;                                // units deployed in this battle
   int32_t m_MinStarsNeeded = -1;
 };
 

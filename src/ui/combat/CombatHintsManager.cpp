@@ -86,7 +86,7 @@ CombatHintMessageTemplate* CombatHintsManager::GetMessageTemplate(int32_t a_id) 
   return found == all.end() ? nullptr : found->Get();
 }
 
-// The categories are steps: the last one reached counts.
+// The player reaches the categories one after another. Uses the last one that has been reached.
 CombatHintsManager::Messages CombatHintsManager::GetCombatHintMessageTemplates(TownArmyList* a_army) const {
   Messages messages;
   if (!Manifest) return messages;

@@ -1,5 +1,5 @@
-// What to do better after a defeat. The content lists categories of hints, from the first steps on, each with
-// conditions on the army; the same army and player always get the same hints.
+// Hints for the player after a defeat. The content defines categories of hints, starting with those for beginners, with
+// conditions on the army. For the same army and player, the hints are always the same.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ class TownArmyList;
 class CombatHintMessageTemplate final : public Object {
   QORV_TYPE(CombatHintMessageTemplate, Object)
  public:
-  // Where its button leads; none: it has no button.
+  // The screen that the button of the hint opens. None: the hint has no button.
   enum class ButtonDestination : int32_t { None, ArtifactArsenal, TroopArsenal, Tips };
   static constexpr const char* COMBAT_HINTS_MESSAGE_TABLE = "CombatHintMessageTable";
   static constexpr const char* STRING_KEY_FORMAT = "0000";
@@ -44,7 +44,7 @@ class CombatHintsTemplate final : public Object {
   bool IsValid(EventParticipant& a_participant) const;
 
   Ref<RequirementList> m_requirements;
-  std::vector<int32_t> m_messageTemplateIDs;  // in the order in which they are shown
+  std::vector<int32_t> m_messageTemplateIDs;  // in the displayed order
 };
 
 class CombatHintsCategory final : public Object {
@@ -54,13 +54,14 @@ class CombatHintsCategory final : public Object {
   CombatHintsCategory();
   ~CombatHintsCategory() override;
   bool IsValid(EventParticipant& a_participant) const;
-  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // the first that fits; may be none
+  // The first one whose conditions are met; may be null.
+  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;
 
   Ref<RequirementList> m_requirements;
   std::vector<Ref<CombatHintsTemplate>> m_combatHintsList;
 };
 
-// The authored asset.
+// The root object of the authored asset.
 class CombatHintsContainer final : public TemplateObject {
   QORV_TYPE(CombatHintsContainer, TemplateObject)
  public:
@@ -86,9 +87,9 @@ class CombatHintsManager final : public ManagerOf<CombatHintsManager> {
 
   using Messages = std::vector<Ref<CombatHintMessageTemplate>>;
   Messages GetCombatHintMessageTemplates(TownArmyList* a_army) const;
-  CombatHintMessageTemplate* GetMessageTemplate(int32_t a_id) const;  // may be none
+  CombatHintMessageTemplate* GetMessageTemplate(int32_t a_id) const;  // null if the id is unknown
 
-  Ref<CombatHintsManifest> Manifest;  // none without the asset
+  Ref<CombatHintsManifest> Manifest;  // null if the asset is missing
 };
 
 }  // namespace qorv

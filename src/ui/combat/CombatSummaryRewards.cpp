@@ -1,5 +1,5 @@
-// The rewards of a battle on its summary: which safe or meteors are seen, what opens afterwards, and what is said when
-// there is nothing.
+// Part of CombatSummaryUI: the rewards of a battle. Displays safes or meteors, opens them when the player continues, or
+// explains why there are none.
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
@@ -49,7 +49,7 @@ bool CombatSummaryUI::IsCrateMeteor(const CrateReward* a_reward) {
   return safe && safe->IsMeteorSafe();
 }
 
-// The last meteor, or else the last crate.
+// Returns the last meteor or, if there is none, the last crate.
 static Ref<CrateReward> ChooseCrate(const LootTableRewards& a_rewards) {
   Ref<CrateReward> chosen;
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
@@ -64,7 +64,7 @@ static Ref<CrateReward> ChooseCrate(const LootTableRewards& a_rewards) {
 void CombatSummaryUI::ShowNoRewards() {
   const bool isPanelShown = m_rewardsAnimator && m_rewardsAnimator->Owner().Active();
   if (!m_noRewardText || m_isQuest || m_hasRankUpdate || isPanelShown) return;
-  // With all its stars it may still be lost.
+  // The server may reject a battle even if all stars were won.
   const bool isRefused = m_rankChange && m_rankChange->m_verificationResult > BattleRecord::VerifyResult::Passed;
   const char* reason = isRefused ? "NotCounted" : m_isVictory && m_isUnheard ? "NotHeardYet" : nullptr;
   UIUtils::SetText(m_noRewardText, reason ? New<LocalizationText>("Combat", reason) : m_noRewardsText);
@@ -72,7 +72,8 @@ void CombatSummaryUI::ShowNoRewards() {
   UIUtils::SetActive(m_rewardsAnimator, true);
 }
 
-// The player has left before the server had rolled: he sees it where he is, unless he is busy.
+// Called if the player leaves before the server has rolled the rewards. Displays them on the current screen, except
+// during a fight or a tutorial.
 static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
   LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate), bars = BarHold(Enums::RTYPE::NONE)] {
     const CombatManager* combat = Current::Combat();
@@ -127,13 +128,13 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     InstanceCanNotCollect();
     m_showNoReward = m_showCannotCollect = true;
   } else if (chosen && !m_isQuest && !m_hasRankUpdate) {
-    m_awaitsCrates = true;  // the server is rolling
+    m_awaitsCrates = true;  // the server has not rolled the rewards yet
     UIUtils::SetActive(m_rewardsAnimator, true);
   }
   ShowNoRewards();
 }
 
-// One of them is seen, with the number of all.
+// Displays one safe, with the number of all prizes.
 void CombatSummaryUI::ShowSafes(const LootTableRewards& a_rewards) {
   bool isAnyLost = false;
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
@@ -187,7 +188,7 @@ void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateRe
   }
   UIUtils::SetActive(m_rewardsAnimator, m_showGoldAfterExit && m_postCombatGoldReward > 0);
   UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
-  // Each answer has cleared the mark.
+  // Must be set again, because each response resets it.
   if (m_showGoldAfterExit) Screens::Crates()->SetSafeViewForNoGold();
 }
 
@@ -202,7 +203,7 @@ void CombatSummaryUI::ShowSafe(const SafeTemplate& a_kind) {
 }
 
 void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
-  UIUtils::SetActive(m_rewardsAnimator, true);  // also without a model: there is a picture
+  UIUtils::SetActive(m_rewardsAnimator, true);  // even without a model, because there is a picture
   const SafeModelSettings::SafeDisplayData* data =
       m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
   AssetCacher* cacher = AssetCacher::Instance();
@@ -222,7 +223,7 @@ void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
 void CombatSummaryUI::Setup3DMeteorView() {
   const Ref<MeteorRewardEntry> nodes[] = {m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD};
   const size_t count = m_rewardInfos.size();
-  const size_t first = count == 1 ? 2 : 0;  // a single one lies in the middle
+  const size_t first = count == 1 ? 2 : 0;  // a single meteor is placed in the middle
   for (size_t i = 0; i < std::size(nodes) && count >= 1 && count <= std::size(nodes); ++i) {
     const bool isShown = i >= first && i < first + count;
     if (!nodes[i]) continue;
@@ -252,7 +253,7 @@ Routine CombatSummaryUI::PreloadMeteorScreenCR() {
   if (loaded->screen) co_await Done(loaded->screen->PrecacheMeteorRewardViewAssets());
 }
 
-// --- What stands there in place of rewards ---
+// --- Models for missing rewards ---
 
 void CombatSummaryUI::InstanceSkunk() {
   AssetCacher* cacher = AssetCacher::Instance();

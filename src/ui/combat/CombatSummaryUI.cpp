@@ -126,7 +126,7 @@ static void ShowNumber(const Ref<Label>& a_label, LocalizationText* a_text, int3
   UIUtils::SetText(a_label, a_text, block);
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army,
                                   PvPData* a_startingRank, BattleResultPvP* a_result) {
@@ -290,7 +290,7 @@ void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
   Start(KeepDescriptionInPlaceCR());
 }
 
-// Its layout moves it while the panel comes in.
+// Prevents the layout from moving the text while the panel appears.
 Routine CombatSummaryUI::KeepDescriptionInPlaceCR() {
   constexpr double c_seconds = 1;
   const double end = Clock::Game() + c_seconds;
@@ -324,7 +324,7 @@ Routine CombatSummaryUI::SetWhenReadyCR(Ref<Animator> a_animator, std::string a_
   if (a_animator) a_animator->Set(a_parameter, a_value);
 }
 
-// --- The way out ---
+// --- Leaving ---
 
 void CombatSummaryUI::HideUI(bool a_showBlackScreen) {
   UIUtils::SetActive(m_rootViewGO, false);
@@ -377,7 +377,7 @@ bool CombatSummaryUI::DismissRankPanel() {
 void CombatSummaryUI::ProcessRewardState() {
   WonCrates* crates = Screens::Crates();
   if (m_rewardInfos.empty() || !crates) return ExitScreen(false);
-  // A new list: the opening screen goes on with the old one.
+  // Clears the member, because this function is called again when the rewards have been opened.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
   const Ref<CombatSummaryUI> self = this;
   UIUtils::SetActive(m_rootViewGO, false);
@@ -453,7 +453,7 @@ bool CombatSummaryUI::ShouldShowDefeatTips(bool a_isRetry) const {
   return player->TownLevel() <= std::min(client->GameData()->m_maxLevelShowTips, town->MaxLevelForDefeatTips());
 }
 
-// At the end of the frame: the tips may still be asked for in this one.
+// The object is only destroyed at the end of the frame, so the defeat tips can still be opened in this one.
 void CombatSummaryUI::CloseUI() {
   Destroy(&Owner());
 }
@@ -475,7 +475,7 @@ void CombatSummaryUI::WhenDestroyed() {
   OnDestroyed.Raise();
 }
 
-// --- Called by the clips ---
+// --- Called by the animation clips ---
 
 void CombatSummaryUI::Animator_InitAnimators() {
   const bool hasPanel = m_rewardsAnimator && m_rewardsAnimator->Owner().Active();

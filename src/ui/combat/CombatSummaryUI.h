@@ -1,8 +1,8 @@
-// What a battle has brought: victory or defeat, stars, time left, the change of rank, the units that fought, and the
-// rewards, which open as safes or meteors. The player goes home from here, or tries once more.
+// The summary of a battle: victory or defeat, stars, remaining time, change of rank, the units that fought, and the
+// rewards, which open as safes or meteors. From here, the player returns home or tries again.
 //
-// FightSummary makes it for each battle and calls InitDisplay. From then on its clips lead through the reveal by the
-// Animator_ and Animation_ calls, and the player by taps. The bodies stand in CombatSummaryUI.cpp,
+// FightSummary creates it after each battle and calls InitDisplay(). From then on, its animation clips call the
+// Animator_ and Animation_ functions, and the player continues by tapping. Implemented in CombatSummaryUI.cpp,
 // CombatSummaryRewards.cpp and CombatSummaryUnits.cpp.
 #pragma once
 
@@ -47,7 +47,7 @@ class UnitTemplate;
 enum class SafePrefabType : int32_t;
 struct CombatCompletionState;
 
-// Where one unit of the army stands.
+// The place for one unit of the army.
 class UnitAttachPointInfo final : public Object {
   QORV_TYPE(UnitAttachPointInfo, Object)
  public:
@@ -58,13 +58,13 @@ class UnitAttachPointInfo final : public Object {
   SceneObject* RadiationFogFX() const { return m_radiationFogFX.Get(); }
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_attachPoint;
   Ref<SceneObject> m_radiationIconFX;
   Ref<SceneObject> m_radiationFogFX;
 };
 
-// The hook of that name is taken by an event of the screen.
+// CombatSummaryUI has an event named OnDestroyed, so it cannot override the function of that name itself.
 class CombatSummaryHooks : public Component {
   QORV_TYPE(CombatSummaryHooks, Component)
  public:
@@ -82,14 +82,14 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   CombatSummaryUI();
   ~CombatSummaryUI() override;
 
-  Event<> GooApplied;  // exhausted units are tinted, if there are any
+  Event<> GooApplied;  // raised after exhausted units have been tinted, even if there are none
   Event<> OnDestroyed;
 
-  // The rank before the battle and its result are those of attacks on players; each may be none.
+  // a_startingRank and a_result are for attacks on other players. Each may be null.
   void InitDisplay(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army,
                    PvPData* a_startingRank, BattleResultPvP* a_result);
   void CloseUI();
-  void CloseUI(bool a_force) override;  // the back key goes on, as a tap does
+  void CloseUI(bool a_force) override;  // the back key continues, like a tap
   bool IsActive() const;
   bool IsBGAnimatorStateActive(const std::string& a_state) const;
   void AddToRewards(LootTableRewards* a_rewards) { SetupRewards(a_rewards); }
@@ -98,9 +98,9 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   // --- Taps ---
   void ClickContinueBtn();
   void ClickSafeButton();
-  void ClickRetryButton();  // not before he has seen what he got
+  void ClickRetryButton();  // the button appears after the rewards have been displayed
 
-  // --- Called by the clips ---
+  // --- Called by the animation clips ---
   void AllowClickToContinue(bool a_allows) { m_allowClickToContinue = a_allows; }
   void HideUI(bool a_showBlackScreen);
   void HideUnitAttachPoints();
@@ -134,7 +134,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
 
  private:
   // --- Result and rank ---
-  bool InitRankPanel();  // whether the player has a higher rank now
+  bool InitRankPanel();  // returns true if the player has reached a higher rank
   void SendSnapshot() const;
   void InitRatingTexts();
   void InitTitle(const TownArmyList* a_army);
@@ -143,13 +143,13 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   void WarnOfFullInventory(const CombatCompletionState& a_state) const;
   void OnGetPvPData(const QVServiceClient::ServiceResponse* a_response);
   Enums::SURVIVALREWARDBAND RewardBand() const;
-  // A switch or a trigger, once the animator can take it.
+  // Sets a parameter or trigger as soon as the animator is ready.
   void SetWhenReady(const Ref<Animator>& a_animator, const char* a_parameter, bool a_value = true);
   Routine SetWhenReadyCR(Ref<Animator> a_animator, std::string a_parameter, bool a_value);
   Routine KeepDescriptionInPlaceCR();
 
-  // --- The way out ---
-  bool DismissRankPanel();  // false: there is nothing more to be shown in its place
+  // --- Leaving ---
+  bool DismissRankPanel();  // returns false if there is nothing else to display
   void ProcessRewardState();
   void ExitScreen(bool a_isRetry);
   Routine LeaveWhenLoadingScreenIsShownCR(bool a_isRetry);
@@ -160,9 +160,9 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   void SetupRewards(LootTableRewards* a_rewards);
   void ShowNoRewards();
   void ShowSafes(const LootTableRewards& a_rewards);
-  void ShowGold(const LootTableRewards& a_rewards);  // of a duel
+  void ShowGold(const LootTableRewards& a_rewards);  // of attacks on other players
   void ShowNumberOfPrizes();
-  void ShowCrates(const CrateReward* a_chosen);  // none: what came now has no crate
+  void ShowCrates(const CrateReward* a_chosen);  // may be null
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
   void ShowSafe(const SafeTemplate& a_kind);
   void Setup3DSafeView(SafePrefabType a_type);
@@ -177,8 +177,8 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
 
     int32_t id;
     Ref<UnitOffsetSettings> model;
-    Ref<UnitAttachPointInfo> point;  // none for those of a quest
-    // What its pool gets back.
+    Ref<UnitAttachPointInfo> point;  // null for units of a quest
+    // Original state, for returning the model to its pool.
     std::vector<std::pair<Ref<SceneObject>, int>> layers;
     Vector3 shadowPosition;
     std::string shadowLayer;
@@ -193,7 +193,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Routine CelebrateCR(bool a_isRankUp);
   Routine PlayIdleCR(Ref<Animator> a_animator);
 
-  // Set in the tree: the screen and its panels.
+  // Set by the .tree file: the screen and its panels.
   Ref<SceneObject> m_rootViewGO;
   Ref<Animator> m_animator;
   Ref<TapToContinueView> m_clickContinuePrompt;
@@ -201,7 +201,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Ref<Label> m_defeatTitleText;
   std::vector<Ref<SceneObject>> m_stars;
   std::vector<Ref<SceneObject>> m_unitPlatforms;
-  std::vector<Ref<UnitAttachPointInfo>> m_attachPointInfos;  // those in front first
+  std::vector<Ref<UnitAttachPointInfo>> m_attachPointInfos;  // the front row comes first
   Ref<SceneObject> m_unitAttachPointQuest;
   Ref<SceneObject> m_secondaryUnitAttachPointQuest;
   Ref<Label> m_timeRemainingText;
@@ -218,12 +218,12 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Ref<SceneObject> m_playerELOObj;
   Ref<Label> m_playerELOText;
   Ref<Label> m_playerELOChangeText;
-  Ref<Label> m_newRankText;  // how much of it that is
+  Ref<Label> m_newRankText;  // part of the change that comes from the new rank
   Color32 ELOIncreaseColor{8, 255, 0};
   Color32 ELODecreaseColor{255, 0, 0};
   Ref<SceneObject> m_retryButtonGO;
   Ref<Label> m_tokenGoldRewardValueText;
-  Ref<Picture> m_safeCardImage;  // in the colour of its rarity
+  Ref<Picture> m_safeCardImage;  // tinted by rarity
   Ref<Label> m_safeNameText;
   Ref<Label> m_noRewardText;
   Ref<Label> m_questDescriptionText;
@@ -236,7 +236,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   float m_eloScaleTime = 0.25f;
   float m_waitToShowEloTime = 1;
 
-  // Set in the tree: rewards and sounds.
+  // Set by the .tree file: rewards and sounds.
   Ref<AnimationEventSoundBehavior> m_animationSound;
   std::string m_questVictoryIntroSound;
   std::string m_questDefeatIntroSound;
@@ -285,28 +285,28 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   bool m_allowClickToContinue = false;
   bool m_showGoldAfterExit = false;
   Ref<ServerActionManager::PendingVTSRequestContainer> m_getPvPDataRequest;
-  Ref<Animator> m_unitAnimator;  // of the row that is shown
+  Ref<Animator> m_unitAnimator;  // of the visible row of units
 
   std::vector<ShownUnit> m_attachedUnits;
 
   bool m_hasSafeReward = false;
   int32_t m_safeCount = 0;
-  std::vector<Ref<LootRewardInfo>> m_rewardInfos;  // what the player opens before he leaves
-  bool m_isRadiated = false;                       // it is meteors
+  std::vector<Ref<LootRewardInfo>> m_rewardInfos;  // opened before the player leaves
+  bool m_isRadiated = false;                       // true if the rewards are meteors
   SafePrefabType m_rewardType{1};                  // of the rarest crate
   Enums::RARITY m_rewardRarity = Enums::RARITY::NONE;
-  int32_t m_postCombatGoldReward = 0;  // shown apart
-  BarHold m_heldBars;                  // from the roll of the crates until the player leaves
+  int32_t m_postCombatGoldReward = 0;  // displayed separately
+  BarHold m_heldBars;                  // held from the request of the rewards until the player leaves
   bool m_showNoReward = false;
   bool m_awaitsCrates = false;
-  bool m_isRewardDue = false;  // the clip has asked for it
+  bool m_isRewardDue = false;  // the animation clip has already asked for the reward
   bool m_showCannotCollect = false;
   Ref<UnitOffsetSettings> m_skunkInstance;
   Ref<SceneObject> m_cannotCollectInstance;
-  RoutineHandle m_meteorPreload;  // taps wait for it
+  RoutineHandle m_meteorPreload;  // taps are ignored while it is running
 };
 
-// Lets the animation of the row of units call its summary.
+// Forwards calls from the animation of the units to CombatSummaryUI.
 class CombatSummaryUnitsAnimationHelper final : public Component {
   QORV_TYPE(CombatSummaryUnitsAnimationHelper, Component)
  public:
@@ -317,7 +317,7 @@ class CombatSummaryUnitsAnimationHelper final : public Component {
   void Animator_ApplyGooTintToUnits();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CombatSummaryUI> m_parentCombatSummary;
 };
 

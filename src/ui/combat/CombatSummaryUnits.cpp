@@ -1,4 +1,4 @@
-// The units that fought, on the platforms of the summary.
+// Part of CombatSummaryUI: the models of the units that fought.
 #include <algorithm>
 
 #include "client/combat/CreateCitizenObject.h"
@@ -45,7 +45,7 @@ UnitOffsetSettings* CombatSummaryUI::MakeModel(const UnitTemplate& a_unit, Scene
 }
 
 void CombatSummaryUI::SetQuestModels(const TownArmyList& a_army) {
-  constexpr int32_t c_withCompanion = 19;  // the unit whose second one stands beside it
+  constexpr int32_t c_withCompanion = 19;  // this unit has a companion, which is displayed beside it
   const int32_t id = a_army.NumSeats() > 0 ? a_army.GetOccupant(0) : 0;
   const UnitManager* units = UnitManager::Instance();
   const Ref<UnitTemplate> unit = id >= 1 && units ? units->FindUnit(id) : nullptr;
@@ -62,7 +62,7 @@ void CombatSummaryUI::SetQuestModels(const TownArmyList& a_army) {
 void CombatSummaryUI::SetArmyModels(const TownArmyList& a_army) {
   const int32_t seats = a_army.NumSeats();
   const auto occupant = [&](int32_t a_seat) { return a_seat >= 0 && a_seat < seats ? a_army.GetOccupant(a_seat) : -1; };
-  const int32_t shift = occupant(2) < 1 ? 1 : 0;  // one or two stand in the middle
+  const int32_t shift = occupant(2) < 1 ? 1 : 0;  // one or two units are placed in the middle
   const UnitManager* units = UnitManager::Instance();
   std::vector<ShownUnit> shown;
   std::vector<int32_t> sizes;
@@ -77,7 +77,7 @@ void CombatSummaryUI::SetArmyModels(const TownArmyList& a_army) {
     sizes.push_back(model ? model->m_recapSizeIndex : 0);
   }
 
-  // Large ones stand where they hide nobody: four comparisons of the sizes as they were.
+  // Places large units where they do not hide others. All comparisons use the original order of the sizes.
   std::vector<Ref<UnitAttachPointInfo>> points = m_attachPointInfos;
   if (sizes.size() == 4 && points.size() >= 4) {
     const auto exchange = [&](size_t a, size_t b) { std::swap(points[a], points[b]); };
@@ -128,7 +128,7 @@ void CombatSummaryUI::AttachUnitToPoint(ShownUnit a_unit, SceneObject* a_point, 
   m_attachedUnits.push_back(std::move(a_unit));
 }
 
-// The next fight shows them as it found them.
+// Restores the models before returning them to their pool, because the next fight uses them.
 void CombatSummaryUI::ReturnUnits() {
   const std::vector<ShownUnit> units = std::exchange(m_attachedUnits, {});
   for (const ShownUnit& unit : units) {
@@ -173,7 +173,7 @@ void CombatSummaryUI::HideUnitAttachPoints() {
   UIUtils::SetActive(m_secondaryUnitAttachPointQuest, false);
 }
 
-// --- Units that the place has exhausted ---
+// --- Exhausted units ---
 
 std::vector<const CombatSummaryUI::ShownUnit*> CombatSummaryUI::RadiatedUnits() const {
   const PlayerInstance* player = Current::Player();

@@ -1,4 +1,5 @@
-// The countdown while the player scouts another one's town, and the seconds that fly up when a star building falls.
+// The countdown while the player scouts another player's town (CombatTimerUI), and the label with the seconds gained by
+// destroying a star building (CombatTimeAddedUI).
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -10,7 +11,7 @@ class LocalizedText;
 class CombatTimerUI final : public Component {
   QORV_TYPE(CombatTimerUI, Component)
  public:
-  void SetTimer(float a_seconds);  // each frame; the text follows once a second
+  void SetTimer(float a_seconds);  // called each frame; the text changes once a second
   void Close();
 
   void OnFrame() override;
@@ -18,8 +19,8 @@ class CombatTimerUI final : public Component {
  private:
   Ref<LocalizedText> m_timerText;
 
-  float m_updateTimer = 1;        // seconds since the text was written
-  bool m_waitForFlashing = true;  // it warns once
+  float m_updateTimer = 1;        // seconds since the last change of the text
+  bool m_waitForFlashing = true;  // the warning is only given once
 };
 
 class CombatTimeAddedUI final : public Component {

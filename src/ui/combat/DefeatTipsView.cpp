@@ -52,8 +52,8 @@ void DefeatTipView::OnButtonClicked() {
 }
 
 void DefeatTipsView::OnCreated() {
-  FightSummary::OnWonLostDisplaysClosed.AddWhileRunning(this,
-                                                        &DefeatTipsView::TakeFocus);  // screens may have come below it
+  // Other screens may have opened below it and taken the focus.
+  FightSummary::OnWonLostDisplaysClosed.AddWhileRunning(this, &DefeatTipsView::TakeFocus);
 }
 void DefeatTipsView::OnEnabled() {
   const PlayerInstance* player = Current::Player();

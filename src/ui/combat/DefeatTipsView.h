@@ -1,4 +1,4 @@
-// One or two hints after a defeat. Each may lead to the screen that it speaks of.
+// One or two hints after a defeat. The button of a hint can open the screen that it refers to.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class DefeatTipView final : public Component {
   void OnButtonClicked();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_image;
   Ref<Label> m_descriptionText;
   Ref<Button> m_button;
@@ -54,7 +54,7 @@ class DefeatTipsView final : public Component, public IQorvUIFocus {
   void TakeFocus();
   void ReleaseFocus();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<DefeatTipView> m_tip1;
   Ref<DefeatTipView> m_tip2;
   int32_t m_optionsUITID = 0;

@@ -37,7 +37,7 @@ QORV_DESCRIBE(CitizenDragIcon) {
 }
 QORV_DESCRIBE(DraggableBattleSquadEntry) {}
 
-// Once the attack has begun. Only in the fight itself a unit that is let go is deployed.
+// Units can be dragged as soon as the attack has begun, but only be deployed during the fight.
 static bool MayDrag() {
   const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   const CombatManager* combat = Current::Combat();
@@ -45,7 +45,7 @@ static bool MayDrag() {
   return combat->InCombat() || hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
 }
 
-// --- The icon ---
+// --- CitizenDragIcon ---
 
 int32_t CitizenDragIcon::GetCitTemplateID() const {
   const CitizenData* unit = m_draggableBattleSquadEntry ? m_draggableBattleSquadEntry->GetCitizenData().Get() : nullptr;
@@ -74,7 +74,7 @@ void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
   if (FightScreens* fight = Screens::Fight()) fight->SetUnitBeingDragged(false);
 }
 
-// Nobody tells of the end of a drag that goes on without the icon.
+// OnDragEnd is not called if the icon is disabled during a drag.
 void CitizenDragIcon::OnDisabled() {
   if (!m_dragging) return;
   m_dragging = false;
@@ -82,7 +82,7 @@ void CitizenDragIcon::OnDisabled() {
   if (FightScreens* fight = Screens::Fight()) fight->SetUnitBeingDragged(false);
 }
 
-// --- The drag ---
+// --- DraggableBattleSquadEntry ---
 
 DraggableBattleSquadEntry::DraggableBattleSquadEntry() = default;
 DraggableBattleSquadEntry::~DraggableBattleSquadEntry() = default;
@@ -93,7 +93,7 @@ void DraggableBattleSquadEntry::OnDestroyed() {
 }
 
 void DraggableBattleSquadEntry::OnCitizenIconBeginDrag(PointerData& a_data) {
-  m_isDraggable = MayDrag() && !m_citNameText;  // layouts with names are for other screens
+  m_isDraggable = MayDrag() && !m_citNameText;  // entries with a name are for other screens
   if (!m_isDraggable) return;
   ClickOnArmyElement();
   m_deployed = false;
@@ -148,7 +148,8 @@ void DraggableBattleSquadEntry::DisplayCombatDragInfo() {
   m_combatDragInfo->Init(m_citizenData.Get(), above ? above : &m_citizenObject->Owner(), false, false);
 }
 
-// Where a unit that is let go at that pixel would stand; the place is moved to the nearest one that takes it.
+// Sets a_ground to the place where a unit would be deployed: the valid position that is nearest to a_pixel. Returns
+// false if there is none.
 static bool FindPlace(Vector2 a_pixel, Vector3& a_ground) {
   a_ground = InputManager::MousePositionToGroundPosition(a_pixel);
   const Camera* camera = Camera::Main();
@@ -179,7 +180,8 @@ void DraggableBattleSquadEntry::OnCitizenIconDrag(PointerData& a_data) {
   if (m_isDraggable && isInHand && m_citizenObject) ShowPreview(a_data.at);
 }
 
-// A tower fell: the resting finger may be over ground that is free now.
+// Called when the zones change, for example because a tower was destroyed. The preview must change even if the finger
+// does not move.
 void DraggableBattleSquadEntry::DeploymentAreasUpdated() {
   if (m_lastDragPos && m_citizenObject) ShowPreview(*m_lastDragPos);
 }
@@ -188,7 +190,7 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
   if (!m_isDraggable) return;
   m_isDraggable = false;
   const bool isInHand = InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
-  if (!isInHand) {  // taken away meanwhile
+  if (!isInHand) {  // the drag was cancelled in the meantime
     CleanupDragState();
     return;
   }
@@ -225,14 +227,14 @@ void DraggableBattleSquadEntry::CancelIconDrag() {
   CleanupDragState();
 }
 
-// However the drag ended.
+// Called at the end of every drag, successful or not.
 void DraggableBattleSquadEntry::CleanupDragState() {
   if (m_lastDragPos && TargetIndicatorManager::HasInstance()) {
     TargetIndicatorManager::Instance()->DraggingInstancePlaced(m_deployed);
   }
   if (m_citizenTintCurveBehavior) m_citizenTintCurveBehavior->StopCurrentTintCurve();
   m_citizenTintCurveBehavior = nullptr;
-  if (m_citizenShadow) m_citizenShadow->SetActive(true);  // the model goes back to the pool as it came
+  if (m_citizenShadow) m_citizenShadow->SetActive(true);  // restores the model before it returns to its pool
   m_citizenShadow = nullptr;
   if (m_groundMarker) DestroyNow(m_groundMarker);
   m_groundMarker = nullptr;

@@ -1,5 +1,5 @@
-// An entry of the army bar that can be dragged onto the battlefield: a model of the unit follows the finger and shows
-// where it may be deployed. Tutorials switch its icon off.
+// An entry of the army bar that can be dragged onto the battlefield. During the drag, a model of the unit follows the
+// finger and shows where it can be deployed. Tutorials may disable CitizenDragIcon.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ class InWorld_CombatDragInfo;
 class TintCurveBehaviour;
 class UnitOffsetSettings;
 
-// On the portrait: takes the finger.
+// Handles touches on the portrait.
 class CitizenDragIcon final : public Component,
                               public PointerDownHandler,
                               public DragBeginHandler,
@@ -23,7 +23,7 @@ class CitizenDragIcon final : public Component,
                               public DragEndHandler {
   QORV_TYPE(CitizenDragIcon, Component)
  public:
-  int32_t GetCitTemplateID() const;  // -1: there is none
+  int32_t GetCitTemplateID() const;  // -1 if none
 
   void OnPointerDown(PointerData& a_data) override;
   void OnDragBegin(PointerData& a_data) override;
@@ -39,7 +39,7 @@ class CitizenDragIcon final : public Component,
 class DraggableBattleSquadEntry final : public BattleSquadEntry {
   QORV_TYPE(DraggableBattleSquadEntry, BattleSquadEntry)
  public:
-  Event<> del_unitDropped;  // it is on its way into the fight
+  Event<> del_unitDropped;  // raised when the unit has been deployed
 
   DraggableBattleSquadEntry();
   ~DraggableBattleSquadEntry() override;

@@ -1,4 +1,5 @@
-// Puts a label on the main canvas over a place of the world. Each does so once a frame, after the camera has moved.
+// Places a label on the main canvas over a position in the world. Must be called each frame, after the camera has
+// moved.
 #pragma once
 
 #include "engine/scene/SceneObject.h"

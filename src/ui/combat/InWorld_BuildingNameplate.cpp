@@ -28,10 +28,10 @@ QORV_DESCRIBE(UI_BuildingNotification) {
   QORV_FIELDS(m_notificationIcon);
 }
 
-// Nobody can destroy these.
+// These buildings cannot be destroyed.
 static constexpr int32_t c_withoutHealth[] = {14101, 14100, 2801, 1009};
 
-// The building itself, or the one that its shield protects; none for all others.
+// Returns the building itself, or the tower that it protects as a shield generator, or null for all other buildings.
 static BuildingDataDefenseTower* FindTower(BuildingData* a_building) {
   if (auto* tower = As<BuildingDataDefenseTower>(a_building)) return tower;
   auto* generator = As<BuildingDataTowerSupportShieldGenerator>(a_building);

@@ -1,4 +1,4 @@
-// Name, level, star and health of the building that the player selected, and icons over buildings.
+// Name, level, star and health of the selected building, and icons over buildings.
 #pragma once
 
 #include <string>
@@ -18,10 +18,10 @@ class Sprite;
 class InWorld_BuildingNameplate final : public Component {
   QORV_TYPE(InWorld_BuildingNameplate, Component)
  public:
-  Ref<SceneObject> followTransform;  // set it first; without it the plate goes
+  Ref<SceneObject> followTransform;  // must be set; the plate is destroyed as soon as it is null
 
   void SetInfo(const BuildingRenderBehavior& a_building);
-  void SetDisplayScore(const std::string& a_text);  // in place of the name
+  void SetDisplayScore(const std::string& a_text);  // replaces the name
 
   void OnLateFrame() override;
 
@@ -33,7 +33,7 @@ class InWorld_BuildingNameplate final : public Component {
   Ref<LocalizedText> m_healthTextField;
 };
 
-// In the world, and can be tapped.
+// An icon in the 3D world that can be tapped.
 class InWorld_BuildingNotification final : public CameraUpdateBehaviour {
   QORV_TYPE(InWorld_BuildingNotification, CameraUpdateBehaviour)
  public:
@@ -52,7 +52,7 @@ class UI_BuildingNotification final : public Component {
   void SetNotificationIcon(const Ref<Sprite>& a_icon);
 
  private:
-  Ref<Picture> m_notificationIcon;  // none: that of its own object
+  Ref<Picture> m_notificationIcon;  // null: the Picture of the same object
 };
 
 }  // namespace qorv

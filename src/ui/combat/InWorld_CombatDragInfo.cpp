@@ -36,7 +36,7 @@ QORV_DESCRIBE(InWorld_GooGain) {
 Event<> InWorld_CombatDragInfo::OnCreate;
 
 void InWorld_CombatDragInfo::OnCreated() {
-  OnCreate.Raise();  // before it listens itself, or it would close
+  OnCreate.Raise();  // raised before registering the listener, which would close this label
   OnCreate.Add(this, &InWorld_CombatDragInfo::CloseUI);
 }
 
@@ -88,7 +88,7 @@ void InWorld_EnergyCost::Init(TowerDeploymentAreaInstance* a_area) {
   m_deployArea = a_area;
   a_area->EnergyChanged.Add(this, &InWorld_EnergyCost::ShowEnergy);
 
-  // Beside the tile that lies furthest to that corner.
+  // Placed next to the tile in the corner with the smallest x and the largest y.
   if (!a_area->m_tiles.empty()) {
     IntVector2 corner = a_area->m_tiles.front();
     for (const IntVector2 tile : a_area->m_tiles) {

@@ -1,5 +1,5 @@
-// Small labels of a fight that hang over a place of the world: who is dragged or was just deployed, what energy a place
-// for towers has left, what energy was gained.
+// Small labels over positions in the world during a fight: the unit that is dragged or was just deployed, the remaining
+// energy of a deployment area for towers, and gained energy.
 #pragma once
 
 #include "client/camera/CameraUpdateManager.h"
@@ -15,13 +15,13 @@ class LocalizedText;
 class QVImage;
 class TowerDeploymentAreaInstance;
 
-// Name, level and price of a unit. There is one at most: a new one closes the older.
+// Name, level and cost of a unit. There is only one at a time: opening another one closes it.
 class InWorld_CombatDragInfo final : public Component {
   QORV_TYPE(InWorld_CombatDragInfo, Component)
  public:
   static Event<> OnCreate;
 
-  // Over an object that moves, or over a place. None: it closes itself.
+  // Follows an object, or stays at a position. If a_citizen is null, the label closes itself.
   void Init(CitizenData* a_citizen, SceneObject* a_follow, bool a_fade, bool a_showCost);
   void Init(CitizenData* a_citizen, const Vector3& a_worldPosition, bool a_fade, bool a_showCost);
   void CloseUI();
@@ -64,7 +64,7 @@ class InWorld_EnergyCost final : public Component {
   Ref<TowerDeploymentAreaInstance> m_deployArea;
 };
 
-// Taken from a pool, and goes back there by itself.
+// Taken from a pool. Returns to it at the end of its animation.
 class InWorld_GooGain final : public CameraUpdateBehaviour {
   QORV_TYPE(InWorld_GooGain, CameraUpdateBehaviour)
  public:

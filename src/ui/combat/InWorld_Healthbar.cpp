@@ -35,7 +35,7 @@ static const NameHash c_reveal = "tReveal";
 static const NameHash c_damage = "tDamage";
 static const NameHash c_hide = "tHide";
 static const NameHash c_idle = "tIdle";
-static constexpr float c_fadeRate = 0.03f;  // of the opacity, each frame
+static constexpr float c_fadeRate = 0.03f;  // opacity per frame
 
 static LogSubSystem& s_healthbarLog = LogSubSystem::Create("InWorld_Healthbar", LogLevel::All);
 
@@ -171,11 +171,11 @@ void InWorld_Healthbar::OnLateFrame() {
   if (m_followTransform) {
     PlaceOnCanvas(Owner(), m_followTransform->Position());
   } else {
-    UIUtils::SetTrigger(m_animator, c_hide);  // the end of its animation closes the bar
+    UIUtils::SetTrigger(m_animator, c_hide);  // the bar closes at the end of this animation
   }
 }
 
-// Slowly, quickly, slowly.
+// Slow at the start and the end.
 static float EaseInOutCubic(float a_time, float a_start, float a_change, float a_duration) {
   float t = a_time / (a_duration / 2);
   const float half = a_change / 2;
@@ -190,7 +190,7 @@ void InWorld_Healthbar::Run() {
   if (isPast) m_currentFillAmount = m_desiredFillAmount;
   if (m_currentFillAmount == m_desiredFillAmount) return;
   m_totalTime += Clock::Step();
-  // Beyond its end the curve would rise again.
+  // The curve would rise again after its end.
   const float fill = EaseInOutCubic(std::min(m_totalTime, m_duration), m_startFillAmount, m_changeInValue, m_duration);
   m_currentFillAmount = m_totalTime >= m_duration ? m_desiredFillAmount : std::clamp(fill, 0.0f, 1.0f);
 }

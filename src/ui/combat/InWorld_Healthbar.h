@@ -1,6 +1,6 @@
-// The health of a unit or a building in a fight, as a bar that follows it on the screen. Its view opens one through the
-// screen manager, tells it each change, and lets it go. It shows itself with the first loss; that of a tower or a star
-// building also says the number.
+// The health bar of a unit or building in a fight. It follows its object on the screen. The view of the unit or
+// building opens it through UIManager and reports each change. The bar appears with the first damage. For towers and
+// star buildings, it also displays the number.
 #pragma once
 
 #include <vector>
@@ -42,8 +42,9 @@ class InWorld_Healthbar final : public Component {
   InWorld_Healthbar();
   ~InWorld_Healthbar() override;
 
-  void ShowHealthBar(SceneObject* a_follow, HealthBarType a_type, int32_t a_level, Enums::RARITY a_rarity);  // -1: none
-  // Fills count from 0 to 1. The first one runs there within a second.
+  // No level is displayed if a_level is -1.
+  void ShowHealthBar(SceneObject* a_follow, HealthBarType a_type, int32_t a_level, Enums::RARITY a_rarity);
+  // Fill levels are between 0 and 1. SetFill() animates the change within a second.
   void SetFill(float a_fill, int32_t a_remainingHP);
   void SetFillDirect(float a_fill, int32_t a_remainingHP);
   void SetFillDirectThenFade(float a_fill, int32_t a_remainingHP);

@@ -1,4 +1,4 @@
-// The level of a defence building, over it while the player scouts. With the attack it animates away.
+// The level of a defence building, displayed over it while the player scouts. It disappears when the attack starts.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,16 +11,16 @@ class Animator;
 class Label;
 class Picture;
 
-// Of tokens and all that shows their level; white without settings.
+// The colour of tokens and levels of this rarity. White if the settings are missing.
 Color RarityTint(Enums::RARITY a_rarity);
 
 class InWorld_Level final : public Component {
   QORV_TYPE(InWorld_Level, Component)
  public:
   void Init(int32_t a_level, Enums::RARITY a_rarity, SceneObject* a_follow);
-  void AnimateAwayAndDestroy();  // its clip destroys it
+  void AnimateAwayAndDestroy();  // destroyed at the end of the animation clip
 
-  // Called by the clip that takes it away.
+  // Called at the end of the animation clip.
   void Animator_OnGone();
 
   void OnLateFrame() override;
@@ -32,7 +32,7 @@ class InWorld_Level final : public Component {
   Ref<SceneObject> m_followTransform;
 };
 
-// The number of a level on its plate: a part of health bars and name plates.
+// A plate with the number of a level, used by health bars and name plates.
 class LevelUpPlateUI final : public Component {
   QORV_TYPE(LevelUpPlateUI, Component)
  public:

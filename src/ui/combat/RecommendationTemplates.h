@@ -1,4 +1,4 @@
-// Authored records that tell what a unit or a tower is good against, and which scores count as good.
+// Authored data about what a unit or tower is effective against, and which scores count as good.
 #pragma once
 
 #include <vector>
@@ -26,10 +26,10 @@ class InspectorRecommendationTemplate final : public Object {
 class RecommendationSettingsTemplate final : public Object {
   QORV_TYPE(RecommendationSettingsTemplate, Object)
  public:
-  // Ties go to the better one.
+  // A score that equals a threshold belongs to the better category.
   RecommendationScoreCategory GetCategory(int32_t a_score) const;
 
-  std::vector<int32_t> m_scoreThresholds;  // of the three better ones, the best first
+  std::vector<int32_t> m_scoreThresholds;  // lowest scores for Best, Good and Bad
 };
 
 }  // namespace qorv

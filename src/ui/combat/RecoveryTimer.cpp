@@ -21,7 +21,7 @@ QORV_DESCRIBE(RecoveryTimer) {
   QORV_FIELDS(m_TimeText, m_warningTime, m_warningSoundGroup, m_flashRate, m_flashColors, m_warningBorder);
 }
 
-static constexpr double c_writtenEach = 0.25;  // seconds
+static constexpr double c_writtenEach = 0.25;  // seconds between updates of the text
 
 RecoveryTimer::RecoveryTimer() = default;
 RecoveryTimer::~RecoveryTimer() = default;

@@ -1,4 +1,5 @@
-// The clock of a fight. In its last seconds it flashes and warns, unless the player has enough stars already.
+// The clock of a fight. During the last seconds it flashes and plays a warning, unless the player already has enough
+// stars.
 #pragma once
 
 #include <string>
@@ -26,7 +27,7 @@ class RecoveryTimer final : public Component {
   void StartFlashing();
   void StopFlashing();
   void ForceComplete();
-  void EnableTimer(bool a_enable);  // off: there is no limit
+  void EnableTimer(bool a_enable);  // false: the fight has no time limit
 
   void OnFrame() override;
   void OnDisabled() override;
@@ -38,7 +39,7 @@ class RecoveryTimer final : public Component {
   float m_warningTime = 10;
   std::string m_warningSoundGroup;
   float m_flashRate = 0.5f;
-  std::vector<Color> m_flashColors;  // the last one is that of quiet times
+  std::vector<Color> m_flashColors;  // the last colour is used while the clock does not flash
   Ref<SceneObject> m_warningBorder;
 
   bool m_flashing = false;

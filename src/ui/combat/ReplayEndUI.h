@@ -1,4 +1,4 @@
-// Two small pieces of the end of a battle: the prompt that blinks when a tap leads on, and the screen after a replay.
+// The "tap to continue" prompt (TapToContinueView), and the screen after a replay (ReplayEndUI).
 #pragma once
 
 #include <functional>
@@ -23,7 +23,7 @@ class TapToContinueView final : public Component {
  private:
   Animator* FindAnimator();
 
-  // Set in the tree, or the one of the own object.
+  // Set by the .tree file. If null, the Animator of the same object is used.
   Ref<Animator> m_animator;
 };
 
@@ -32,7 +32,7 @@ class ReplayEndUI final : public Component {
  public:
   ReplayEndUI() = default;
 
-  // Each may be empty.
+  // Each callback may be empty.
   void Init(std::function<void()> a_onBack, std::function<void()> a_onReplay);
   void OnBackButton() { Leave(m_onBackButton); }
   void OnReplayButton() { Leave(m_onReplayButton); }

@@ -54,7 +54,7 @@ struct WornSet {
   int32_t pieces;
 };
 
-// By the first slot that has a piece of it.
+// Sorted by the first slot with a piece of the set.
 std::vector<WornSet> SetsOf(const CitizenData& a_citizen) {
   std::vector<WornSet> sets;
   const CrystalSlotData* slots = a_citizen.CrystalSlotData.Get();

@@ -1,5 +1,5 @@
-// What the info button of a unit in the army bar shows before the fight: name, kind, level, and the sets of crystals
-// that strengthen it.
+// The details of a unit that its info button in the army bar opens before the fight: name, description, level, and the
+// bonuses of its crystal sets.
 #pragma once
 
 #include <vector>
@@ -21,16 +21,16 @@ class UnitTypeDetails final : public Component {
   UnitTypeDetails();
   ~UnitTypeDetails() override;
 
-  void SetupUnitVsTowersRecommendations(UnitTemplate* a_unit);  // one that the player owns
+  void SetupUnitVsTowersRecommendations(UnitTemplate* a_unit);  // displays the level only if the player owns the unit
   void SetupTowerVsUnitsRecommendations(TowerDataTemplate* a_tower);
   void SetCrystalSetDetails(CitizenData* a_citizen);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Show() { Owner().SetActive(true); }
   void Hide() { Destroy(&Owner()); }
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_unitName;
   Ref<LocalizedText> m_unitDescription;
   Ref<Picture> m_levelBG;
@@ -39,7 +39,7 @@ class UnitTypeDetails final : public Component {
   Ref<SceneObject> m_crystalSet1ContainerGO;
   Ref<SceneObject> m_crystalSet2ContainerGO;
   std::vector<Ref<Picture>> m_crystalSetImages;
-  std::vector<Ref<Label>> m_crystalSetDescs;  // beside them
+  std::vector<Ref<Label>> m_crystalSetDescs;  // next to m_crystalSetImages
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// A whole battle on the real content, seen and led as a player does it: with fingers on the HUD and on the ground.
+// Tests of whole battles with the real content, controlled by touches on the HUD and on the ground.
 #include <utility>
 
 #include "battle/TownPicture.h"
@@ -76,7 +76,7 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
 
   Ref<TownData> MakeTown() { return POIData::MakeTownData(&hamlet.Layout(), &fight, true); }
-  // As a lesson, of which no server has to know.
+  // Scouts the town as in a tutorial, which requires no server.
   void Scout() {
     TownInstance::LoadNewTown(fight, MakeTown());
     const POIData& layout = hamlet.Layout();
@@ -94,11 +94,11 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     Frames(30);
   }
 
-  // The replay starts by itself.
+  // The replay starts automatically.
   void WatchAgain() {
     const std::string record = SerializerBridge::ToJson(Ref<BattleRecording>(fight.Input->Recording()));
     for (const char* sequence : {"EndOfCombatSequence", "SharedEndOfCombatSequence", "DestroyBuildingsAsyncCR"}) {
-      Runnable::Cancel(sequence);  // the results
+      Runnable::Cancel(sequence);  // they would open the summary
     }
     combat.FinalCombatCleanup();
     flow.CleanupCombatHUD();
@@ -107,7 +107,7 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     fight.Input->PreparePlayback(nullptr, MakeTown());
   }
 
-  // That of the first unit, which is sent to that place.
+  // Deploys the first unit at a_place. Returns the button of its power as soon as the power is ready.
   const CombatHUDAbilityButton& ReadyPower(const Vector3& a_place) {
     Scout();
     seen.Press("Scouting/Attack");
@@ -126,7 +126,7 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   int32_t StarsSeen() const {
     return seen.IsShown("First/Won") + seen.IsShown("Second/Won") + seen.IsShown("Third/Won");
   }
-  // Of a clock that says "1m 58s" or "9s".
+  // Reads a clock such as "1m 58s" or "9s".
   int32_t SecondsSeen() const {
     int32_t seconds = 0;
     int32_t number = 0;
@@ -141,11 +141,12 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
 
 }  // namespace
 
-TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
-  for (const Ref<CitizenData>& unit : game.Player().Town->AllCitizens) unit->SetLevel(8, fight);  // enough to win
+TEST_F(BattleOnScreenTest, ShowsEnergyStarsAndTimeOfTheFight) {
+  // Strong enough to win.
+  for (const Ref<CitizenData>& unit : game.Player().Town->AllCitizens) unit->SetLevel(8, fight);
   Scout();
   seen.Press("Scouting/Attack");
-  Frames(150);  // the bar of energy has filled
+  Frames(150);  // until the energy bar has filled
   ASSERT_TRUE(combat.InCombat());
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
   BringIntoView(place);
@@ -176,14 +177,14 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
   Frames(70);
   ASSERT_TRUE(combat.InCombat());
   seen.Press("Replay/Speed");
-  seen.Press("Replay/Speed");  // at once
+  seen.Press("Replay/Speed");  // without waiting in between
   EXPECT_EQ(fight.Logic->FrameRateMultiplier, 4);
   for (int frame = 0; combat.InCombat() && frame < 2000; ++frame) Frames(1);
   EXPECT_FALSE(combat.InCombat());
   EXPECT_EQ(combat.StarsAwarded, 3);
 }
 
-TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
+TEST_F(BattleOnScreenTest, DraggingACardDeploysItsUnit) {
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);
@@ -193,7 +194,7 @@ TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
   const Vector2 way = Pixel(place) - card.Find("Card")->Position().XY();
   const auto& units = fight.Input->Recording()->m_deployRecords;
 
-  card.Drag("Card", {0, 20});  // let go over the cards
+  card.Drag("Card", {0, 20});  // released over the cards
   Frames(2);
   EXPECT_TRUE(units.empty());
   card.Drag("Card", way);
@@ -203,7 +204,7 @@ TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
   EXPECT_NEAR(units[0]->m_position.z.ToFloat(), place.z, 11);
 }
 
-TEST_F(BattleOnScreenTest, TheBarHasWhoCanBePaid) {
+TEST_F(BattleOnScreenTest, GreysOutUnitsThatCostTooMuch) {
   game.Player().Info->Army = New<TownArmyList>(TownArmyList::Seats{1, 0, 3});
   UnitManager::Instance()->FindUnit(1)->DeploymentCost = 6;
   UnitManager::Instance()->FindUnit(3)->DeploymentCost = 9;
@@ -233,7 +234,7 @@ TEST_F(BattleOnScreenTest, TheBarHasWhoCanBePaid) {
   }
 }
 
-TEST_F(BattleOnScreenTest, ADragThatIsSwitchedOffLeavesTheOthersFree) {
+TEST_F(BattleOnScreenTest, DisablingTheIconEndsItsDrag) {
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);
@@ -245,7 +246,7 @@ TEST_F(BattleOnScreenTest, ADragThatIsSwitchedOffLeavesTheOthersFree) {
   Input::FingerMove(1, first + Vector2(0, 200));
   Frames(2);
   ASSERT_TRUE(flow.UnitBeingDragged());
-  Input::FingerDown(2, second);  // does not change who is in the hand
+  Input::FingerDown(2, second);  // must not change the dragged unit
   Frames(1);
   Input::FingerUp(2, second);
   Frames(1);
@@ -257,20 +258,21 @@ TEST_F(BattleOnScreenTest, ADragThatIsSwitchedOffLeavesTheOthersFree) {
   Frames(1);
 }
 
-TEST_F(BattleOnScreenTest, APowerStrikesWhereItIsLetGo) {
+TEST_F(BattleOnScreenTest, UsesAPowerWhereItIsDropped) {
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
   const CombatHUDAbilityButton& power = ReadyPower(place);
   const BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
   const auto& strikes = fight.Input->Recording()->m_otherInputRecords;
   const TestScreen button(&power);
 
-  button.Drag("", {0, 15});  // let go over the controls
+  button.Drag("", {0, 15});  // released over the controls
   Frames(2);
   EXPECT_TRUE(strikes.empty());
   EXPECT_EQ(bar.SelectedIndex(), -1);
   const Vector2 target = Pixel(place);
   button.Drag("", target - power.Owner().Position().XY());
-  const Vector3 ground = InputManager::MousePositionToGroundPosition(target);  // the view may have followed the finger
+  // The camera may have followed the finger.
+  const Vector3 ground = InputManager::MousePositionToGroundPosition(target);
   ASSERT_EQ(strikes.size(), 1u);
   const FixedVector3 struck = As<PowerActivatedRecord>(strikes[0])->m_position;
   EXPECT_NEAR(struck.x.ToFloat(), ground.x, 11);
@@ -279,7 +281,7 @@ TEST_F(BattleOnScreenTest, APowerStrikesWhereItIsLetGo) {
   EXPECT_EQ(bar.SelectedIndex(), 0);
 }
 
-TEST_F(BattleOnScreenTest, AnAimedPowerThatIsHiddenLeavesNothingOnTheGround) {
+TEST_F(BattleOnScreenTest, HidingTheHUDRemovesTargetIndicators) {
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
   const Vector2 from = ReadyPower(place).Owner().Position().XY();
   TownClientManager* town = SceneObject::New("Town")->Add<TownClientManager>();
@@ -298,7 +300,7 @@ TEST_F(BattleOnScreenTest, AnAimedPowerThatIsHiddenLeavesNothingOnTheGround) {
   Frames(1);
 }
 
-TEST_F(BattleOnScreenTest, AReplayShowsTheUnitsOfItsRecord) {
+TEST_F(BattleOnScreenTest, ReplaysShowTheRecordedUnits) {
   Scout();
   BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
   bar.SetCombatType(CombatMode::REPLAY);
@@ -320,7 +322,7 @@ TEST_F(BattleOnScreenTest, AReplayShowsTheUnitsOfItsRecord) {
   CombatHUDUI::PvPReplayRecord = nullptr;
 }
 
-TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
+TEST_F(BattleOnScreenTest, ShowsHealthAndDamageOfUnits) {
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);
@@ -338,8 +340,8 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
   const TestScreen bar(Scenes::All<InWorld_Healthbar>().front());
   EXPECT_NEAR(bar.Find("Bar/Fill")->Get<Picture>()->FillAmount(), 0.7f, 0.01f);
 
-  CombatManager::s_floatingTextEnabled = true;  // as customer service may
-  unit->IsInvulnerable = false;                 // as it is until it has landed
+  CombatManager::s_floatingTextEnabled = true;  // can be enabled by customer service
+  unit->IsInvulnerable = false;                 // units are invulnerable until they have landed
   for (const int32_t damage : {11, 12, 13, 14}) unit->ApplyDamage(nullptr, damage, nullptr);
   Frames(5);
   const std::vector<FloatTextWorldPopup*> texts = Scenes::All<FloatTextWorldPopup>();
@@ -348,7 +350,7 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
   const auto drift = [&](size_t a_text) {
     return texts[a_text]->Owner().Position().x - texts[0]->Owner().Position().x;
   };
-  EXPECT_GT(drift(1), 1);  // they make room for each other
+  EXPECT_GT(drift(1), 1);  // the texts do not overlap
   EXPECT_LT(drift(2), -1);
   EXPECT_NEAR(drift(3), 0, 0.1f);
   Frames(15);
@@ -359,7 +361,7 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
   EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
 }
 
-TEST(BattleOnScreen, HealthIsThatOfTheFight) {
+TEST(BattleOnScreen, ShowsTheHealthOfDamagedBuildings) {
   TestGame game("Trained");
   BuildingViews views;
   const BuildingViewPort::Installation installed(views);

@@ -1,4 +1,4 @@
-// The reduced HUD over cinematics: its own way to cleanse units.
+// Tests of CinematicHUDUI: cleansing exhausted units.
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/TestCombatHud.h"
 
@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* c_clear = "PlayerDataStore/ClearGroupExhaustion";
 
-// Three tired units, each of which costs 10 to wake up.
+// Three exhausted units. Cleansing costs 10 TP for each.
 struct CinematicHUDTest : testing::Test {
   TestCombatHud test;
   PlayerData& player = *test.fight.player;
@@ -40,7 +40,7 @@ struct CinematicHUDTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CinematicHUDTest, TiredUnitsWakeUpOnceTheServerTookThePrice) {
+TEST_F(CinematicHUDTest, CleansesUnitsAfterTheServerHasResponded) {
   ASSERT_EQ(Tired(), 3);
   player.Info->IncrementResource(Enums::RTYPE::TP, 30);
   Hud().CleanseAllEquippedUnitsClicked();
@@ -52,7 +52,7 @@ TEST_F(CinematicHUDTest, TiredUnitsWakeUpOnceTheServerTookThePrice) {
   EXPECT_TRUE(test.flow->ArmyList()->IsListValid());
 }
 
-TEST_F(CinematicHUDTest, TooFewGemsLeadToTheShop) {
+TEST_F(CinematicHUDTest, SendsNoRequestWithoutEnoughTP) {
   player.Info->IncrementResource(Enums::RTYPE::TP, 29);
   Hud().CleanseAllEquippedUnitsClicked();
   EXPECT_FALSE(TestServer::Find(c_clear));

@@ -1,4 +1,4 @@
-// The way of a player through a battle: he scouts, attacks or retreats, sends units, gives up.
+// Tests of CombatHUDUI: scouting, attacking, retreating, deploying units and giving up.
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
@@ -33,17 +33,17 @@ struct CombatHUDTest : testing::Test {
   CombatHUDUI& hud = *test.hud;
   CombatManager& combat = test.Combat();
 
-  // 30 seconds until the attack starts, 5 more until the player retreats.
+  // The attack starts after 30 seconds. If that fails, the player retreats after 5 more.
   void ScoutPlayer() {
     test.fight.gameData->m_pvpCombatStartTimer = 30;
     test.Scout(LOCATIONTYPE::PVPTOWNS);
-    // The manager of towns knows the second one, and is asked for nothing else.
+    // Only needed for the second duration.
     SceneObject* town = SceneObject::New("Town");
     town->Add<TownClientManager>()->m_preCombatRetreatTimeoutSeconds = 5;
     hud.StartPreCombatTimer();
     DestroyNow(town);
   }
-  // The start animation is over, and so is the wait for the server.
+  // Starts the attack and runs the whole start animation.
   void FightPlayer() {
     ScoutPlayer();
     test.seen.Press("Scouting/Attack");
@@ -66,7 +66,7 @@ struct CombatHUDTest : testing::Test {
 
 // --- Scouting ---
 
-TEST_F(CombatHUDTest, NamesOfOthersHaveNoTags) {
+TEST_F(CombatHUDTest, RemovesTagsFromNamesOfOtherPlayers) {
   const std::string name = "<size=400>X</size>";
   test.fight.location.Name = name;
   ScoutPlayer();
@@ -78,7 +78,7 @@ TEST_F(CombatHUDTest, NamesOfOthersHaveNoTags) {
   EXPECT_EQ(test.seen.Text("Top/Opponent/Guild/Name"), WithoutTags(name));
 }
 
-TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
+TEST_F(CombatHUDTest, AttacksWhenTheCountdownEnds) {
   ScoutPlayer();
   test.Ticks(899);
   EXPECT_TRUE(hud.TimerUI());
@@ -89,8 +89,8 @@ TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
   EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
-// A step of a tutorial hides it until the clouds are gone.
-TEST_F(CombatHUDTest, TheCountdownComesInOnceMore) {
+// A tutorial step hides the countdown until the clouds have disappeared.
+TEST_F(CombatHUDTest, TutorialStepRevealsTheCountdown) {
   ScoutPlayer();
   test.Frames(20);
   const FadeGroup& timer = *hud.TimerUI()->Get<FadeGroup>();
@@ -103,7 +103,7 @@ TEST_F(CombatHUDTest, TheCountdownComesInOnceMore) {
   EXPECT_EQ(timer.Opacity(), 1);
 }
 
-TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {
+TEST_F(CombatHUDTest, RetreatsIfTheArmyStaysExhausted) {
   test.TireArmy(5);
   ScoutPlayer();
   test.Ticks(899);
@@ -117,9 +117,9 @@ TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {
   EXPECT_EQ(test.flow->CombatLocation().Type, LOCATIONTYPE::NONE);
 }
 
-TEST_F(CombatHUDTest, AnArmyThatWasWokenUpAttacks) {
+TEST_F(CombatHUDTest, AttacksAfterCleansingTheArmy) {
   PlayerInfoData& player = *test.fight.player->Info;
-  player.Army = New<TownArmyList>(TownArmyList::Seats{1});  // no seat is free
+  player.Army = New<TownArmyList>(TownArmyList::Seats{1});  // no empty slot
   test.TireArmy(5);
   ScoutPlayer();
   test.seen.Press("Scouting/Attack");
@@ -139,7 +139,7 @@ TEST_F(CombatHUDTest, AnArmyThatWasWokenUpAttacks) {
   EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
-TEST_F(CombatHUDTest, AFreeSeatIsNoTiredFighter) {
+TEST_F(CombatHUDTest, ReportsEmptySlotsInsteadOfExhaustedUnits) {
   test.fight.player->Info->Army = New<TownArmyList>(TownArmyList::Seats{0});
   test.TireArmy(5);
   ScoutPlayer();
@@ -149,7 +149,7 @@ TEST_F(CombatHUDTest, AFreeSeatIsNoTiredFighter) {
   EXPECT_EQ(test.Box().Text("Message"), "A place in your army is free. Take another fighter along.");
 }
 
-TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {
+TEST_F(CombatHUDTest, LeavesIfTheServerRefusesTheAttack) {
   const auto pending = New<BattleRecordPvP>();
   test.client->LocalDataContainer = New<LocalData>();
   test.client->LocalDataContainer->SetLastActivePvPBattle(pending);
@@ -171,7 +171,7 @@ TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {
   EXPECT_FALSE(record->m_guid.empty());
 }
 
-TEST_F(CombatHUDTest, WhoIsLoadedAnewWhileHeWaitsForTheServerWaitsNoLonger) {
+TEST_F(CombatHUDTest, LeavingScoutingClosesTheWaitingBox) {
   ScoutPlayer();
   test.seen.Press("Scouting/Attack");
   test.Ticks(40);
@@ -182,10 +182,10 @@ TEST_F(CombatHUDTest, WhoIsLoadedAnewWhileHeWaitsForTheServerWaitsNoLonger) {
   EXPECT_FALSE(waiting && waiting->Running());
 }
 
-// --- The fight ---
+// --- Fight ---
 
-// Boxes are used again: the one that asked whether to give up may ask whether to look for the server once more.
-TEST_F(CombatHUDTest, TheEndOfTheFightTakesAwayNoQuestionOfOthers) {
+// Message boxes are reused: the box that asked for a confirmation may display another question later.
+TEST_F(CombatHUDTest, EndOfTheFightKeepsUnrelatedMessageBoxes) {
   FightPlayer();
   test.seen.Press("Battle/End");
   test.Frames(20);
@@ -206,7 +206,7 @@ TEST_F(CombatHUDTest, TheEndOfTheFightTakesAwayNoQuestionOfOthers) {
   EXPECT_TRUE(asked->Active());
 }
 
-TEST_F(CombatHUDTest, AUnitCostsItsEnergyAndIsRecorded) {
+TEST_F(CombatHUDTest, DeployingAUnitCostsEnergyAndIsRecorded) {
   test.fight.soldier.DeploymentCost = 3;
   test.Scout(LOCATIONTYPE::SUPPLYRUN);
   test.seen.Press("Scouting/Attack");
@@ -233,18 +233,18 @@ TEST_F(CombatHUDTest, AUnitCostsItsEnergyAndIsRecorded) {
   EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
 }
 
-TEST_F(CombatHUDTest, TheEnergyOfTheStartFlowsIn) {
+TEST_F(CombatHUDTest, AnimatesTheStartingEnergy) {
   test.Scout(LOCATIONTYPE::SUPPLYRUN);
   hud.EnergyBar()->InitEnergyValue(8, 0);
   EXPECT_EQ(test.seen.Text("Energy/Number"), "5");
   test.Frames(30);
-  EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);  // who asks does not wait
+  EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);  // reading the value ends the animation
   EXPECT_EQ(test.seen.Text("Energy/Number"), "8");
   test.Frames(1);
   EXPECT_EQ(test.seen.Text("Energy/Number"), "8");
 }
 
-TEST_F(CombatHUDTest, TheClockWarnsInTheLastTenSeconds) {
+TEST_F(CombatHUDTest, ClockWarnsInTheLastTenSeconds) {
   FightPlayer();
   FixedTimer& timer = *combat.CombatTimer;
   timer.Adjust(11 * 30 - static_cast<int32_t>(timer.GetRemainingTime().TotalSeconds() * 30));
@@ -252,12 +252,12 @@ TEST_F(CombatHUDTest, TheClockWarnsInTheLastTenSeconds) {
   EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
   test.Ticks(30);
   EXPECT_TRUE(test.seen.IsShown("Clock/Warning"));
-  timer.Adjust(15 * 30);  // a star building fell
+  timer.Adjust(15 * 30);  // as if a star building had been destroyed
   test.Ticks(1);
   EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
 }
 
-TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
+TEST_F(CombatHUDTest, ConfirmationShowsTheLossOfTrophies) {
   combat.MatchData = New<MatchMakingData>();
   combat.MatchData->m_potentialLoss = {-20, -10};
   test.fight.player->PvP->SetCurrentBandID(3);
@@ -274,7 +274,7 @@ TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
 
 // --- Replays ---
 
-TEST_F(CombatHUDTest, AReplayStartsByItself) {
+TEST_F(CombatHUDTest, StartsReplaysAutomatically) {
   test.Scout(LOCATIONTYPE::REPLAY);
   test.Ticks(28);
   EXPECT_EQ(hud.Mode(), HUDMode::SCOUTING);
@@ -283,18 +283,18 @@ TEST_F(CombatHUDTest, AReplayStartsByItself) {
   EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);
 }
 
-// It leads the player home by itself.
-TEST_F(CombatHUDTest, AReplayThatHasEndedIsNotLeftOnceMore) {
+// The end of a replay already leads the player home.
+TEST_F(CombatHUDTest, IgnoresLeavingAfterTheEndOfAReplay) {
   test.Scout(LOCATIONTYPE::REPLAY);
   test.Ticks(31);
   combat.SetStage(CombatManager::Stage::PostCombat);
   int32_t& rate = test.fight.game->Logic->FrameRateMultiplier;
   rate = 4;
   hud.ConcedeCombat(true);
-  EXPECT_EQ(rate, 4);  // leaving resets it
+  EXPECT_EQ(rate, 4);  // leaving would reset the speed
 }
 
-TEST_F(CombatHUDTest, APausedReplayGoesOnAtItsSpeed) {
+TEST_F(CombatHUDTest, PausedReplaysContinueAtTheSameSpeed) {
   const Ref<SceneObject> units = SceneObject::New("Units");
   const Ref<Animator> animator = units->Add<Animator>();
   const Ref<Particles> burst = units->Add<Particles>();

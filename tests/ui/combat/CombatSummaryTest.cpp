@@ -40,7 +40,7 @@ constexpr int32_t c_epicCrate = 23;
 constexpr int32_t c_meteor = 31;
 constexpr int32_t c_pointID = 4711;
 
-// A crate that is already opened, with so much gold first.
+// A crate whose rewards have been rolled, starting with a_gold gold.
 Ref<CrateReward> Crate(int32_t a_id, int32_t a_gold, const std::vector<Ref<LootTableReward>>& a_others = {}) {
   const auto crate = New<CrateReward>(a_id);
   const Value content(New<CrateData>(*SafeManager::Find(a_id), 1));
@@ -63,7 +63,7 @@ struct CombatSummaryTest : testing::Test {
     state.StarCount = 3;
     state.Rewards = New<LootTableRewards>();
   }
-  // They have looks of their own.
+  // Removes a part of the screen that requires further settings.
   template <class Part>
   static void Leave(CombatSummaryUI& a_summary, const char* a_field) {
     CombatSummaryUI::StaticType().FindField(a_field)->Set(&a_summary, Value(Ref<Part>()));
@@ -85,7 +85,7 @@ struct CombatSummaryTest : testing::Test {
   }
 };
 
-TEST_F(CombatSummaryTest, GoldOfASupplyRunIsSeenOnTheMapAfterwards) {
+TEST_F(CombatSummaryTest, PassesGoldOfSupplyRunsToTheMap) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   state.Rewards->Rewards = {Crate(c_rareCrate, 500), Crate(c_rareCrate, 100)};
   const TestScreen summary = Show(CombatMode::SUPPLYRUN);
@@ -100,7 +100,7 @@ TEST_F(CombatSummaryTest, GoldOfASupplyRunIsSeenOnTheMapAfterwards) {
   EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
 }
 
-TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
+TEST_F(CombatSummaryTest, OpensOtherRewardsAsTheRarestCrate) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const Ref<LootTableReward> token = New<ResourceReward>(Enums::RTYPE::DUST, 1);
   state.Rewards->Rewards = {Crate(c_rareCrate, 500), Crate(c_epicCrate, 100, {token})};
@@ -111,7 +111,7 @@ TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
   EXPECT_FALSE(summary.IsShown("View"));
 }
 
-TEST_F(CombatSummaryTest, AMeteorLiesInTheMiddleAndKeepsNobodyHere) {
+TEST_F(CombatSummaryTest, PlacesASingleMeteorInTheMiddle) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const Ref<LootTableReward> dust = New<ResourceReward>(Enums::RTYPE::DUST, 1);
   state.Rewards->Rewards = {Crate(c_meteor, 100, {dust})};
@@ -119,13 +119,13 @@ TEST_F(CombatSummaryTest, AMeteorLiesInTheMiddleAndKeepsNobodyHere) {
   for (const char* place : {"A", "B", "C", "D"}) {
     EXPECT_EQ(summary.IsShown(std::string("Meteors/") + place), *place == 'C') << place;
   }
-  flow->KillSafeView();  // as if the screen that opens it could not be made
+  flow->KillSafeView();  // as if the screen for opening meteors could not be created
   summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.Top());
 }
 
-TEST_F(CombatSummaryTest, ASafeCanBeAddedToWhatWasWon) {
+TEST_F(CombatSummaryTest, CountsSafesThatAreAddedLater) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   state.Rewards->Rewards = {Crate(c_rareCrate, 500, {New<ResourceReward>(Enums::RTYPE::DUST, 1)})};
   const TestScreen summary = Show(CombatMode::SUPPLYRUN);
@@ -135,7 +135,7 @@ TEST_F(CombatSummaryTest, ASafeCanBeAddedToWhatWasWon) {
   EXPECT_EQ(summary.Text("Rewards/Safe/Name"), "2 prizes");
 }
 
-TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {
+TEST_F(CombatSummaryTest, ShowsNoEmptyRewardWhileRolling) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const Ref<CrateReward> crate = Crate(c_meteor, 100);
   crate->RolledRewards = nullptr;
@@ -143,7 +143,7 @@ TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {
   EXPECT_FALSE(Show(CombatMode::SUPPLYRUN).IsShown("Rewards/Nothing"));
 }
 
-TEST_F(CombatSummaryTest, ACrateThatIsRolledAfterThePlayerHasLeftOpensWhereHeIs) {
+TEST_F(CombatSummaryTest, OpensLateRewardsAfterLeaving) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   TestMissions::HoldBackActions();
   const Ref<CrateReward> crate = Crate(c_rareCrate, 100, {New<ResourceReward>(Enums::RTYPE::DUST, 1)});
@@ -162,7 +162,7 @@ TEST_F(CombatSummaryTest, ACrateThatIsRolledAfterThePlayerHasLeftOpensWhereHeIs)
   EXPECT_TRUE(SafeOpenUI::IsOpen());
 }
 
-TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves) {
+TEST_F(CombatSummaryTest, RankUpShowsNewUnitsAndThenRewards) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));
   oldRank = New<PvPData>();
@@ -190,12 +190,12 @@ TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves)
   EXPECT_TRUE(rank->State().Is("Gone"));
   EXPECT_TRUE(rewards->State().Is("SafeAndGold"));
   EXPECT_EQ(summary.Text("Rewards/Gold/Amount"), "+600");
-  summary.Press("BG");  // the safe stands at the locksmith already
+  summary.Press("BG");  // the safe is already at the locksmith
   game.Settle();
   EXPECT_FALSE(summary.Top());
 }
 
-TEST_F(CombatSummaryTest, ALostStarIsFollowedByNoEmptyPage) {
+TEST_F(CombatSummaryTest, SkipsTheRewardPageWithoutRewards) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));
   state.Win = false;
@@ -210,7 +210,7 @@ TEST_F(CombatSummaryTest, ALostStarIsFollowedByNoEmptyPage) {
   EXPECT_FALSE(summary.Top());
 }
 
-TEST_F(CombatSummaryTest, SeveralSafesAreCountedAndALostOneIsTold) {
+TEST_F(CombatSummaryTest, CountsSafesAndReportsLostOnes) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const Locksmith& locksmith = *game.Player().Info->Locksmith;
   GameEventParticipant event(&game.Game());
@@ -221,7 +221,7 @@ TEST_F(CombatSummaryTest, SeveralSafesAreCountedAndALostOneIsTold) {
   EXPECT_TRUE(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
 }
 
-TEST_F(CombatSummaryTest, ADefeatMayBeRepeated) {
+TEST_F(CombatSummaryTest, OffersARetryAfterADefeat) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   state.Win = false;
   state.StarCount = 0;

@@ -59,7 +59,7 @@ struct DefeatTipsTest : testing::Test {
   }
 };
 
-TEST_F(DefeatTipsTest, TheLastStepReachedIsSpokenOf) {
+TEST_F(DefeatTipsTest, ShowsHintsOfTheLastReachedCategory) {
   const TestScreen tips = game.Open("DefeatTipsView");
   game.Settle();
   EXPECT_TRUE(tips.IsShown("First"));
@@ -70,7 +70,7 @@ TEST_F(DefeatTipsTest, TheLastStepReachedIsSpokenOf) {
   EXPECT_TRUE(TestScreen(&game.Canvas()).IsShown("Pages/Tips"));
 }
 
-TEST_F(DefeatTipsTest, ATipLeadsToTheUnits) {
+TEST_F(DefeatTipsTest, HintButtonOpensTheArsenal) {
   const TestScreen tips = game.Open("DefeatTipsView");
   game.Settle();
   tips.Press("Second/Go");
@@ -79,8 +79,8 @@ TEST_F(DefeatTipsTest, ATipLeadsToTheUnits) {
   EXPECT_TRUE(TestScreen(&game.Canvas()).Get<ArsenalUI>());
 }
 
-TEST_F(DefeatTipsTest, TheArmyDecidesWhatIsSaid) {
-  constexpr int32_t c_brawler = 1, c_marksman = 3;  // both live in the town
+TEST_F(DefeatTipsTest, RequirementsDependOnTheArmy) {
+  constexpr int32_t c_brawler = 1, c_marksman = 3;  // the player owns both
   const Ref<TownArmyList> army = game.Player().Info->Army;
   EventParticipant defeat;
   defeat.AddData(New<CombatHintsArmyListData>(army));
@@ -97,7 +97,7 @@ TEST_F(DefeatTipsTest, TheArmyDecidesWhatIsSaid) {
   EXPECT_TRUE(canLevel.TestRequirement(defeat));
 }
 
-TEST_F(DefeatTipsTest, WithNothingToSayItGoes) {
+TEST_F(DefeatTipsTest, ClosesWithoutHints) {
   CombatHintsManager::Instance()->Manifest->CombatHintsCategories = {Step(false, {1})};
   const TestScreen tips = game.Open("DefeatTipsView");
   TestClock::Frames(1);

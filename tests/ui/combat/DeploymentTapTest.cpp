@@ -1,4 +1,4 @@
-// Taps on the ground of a fight: what the input manager makes of them, with the HUD and the camera of the game.
+// Tests of taps on the ground during a fight, with the InputManager, the HUD and the camera of the game.
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
@@ -37,12 +37,12 @@ struct DeploymentTapTest : testing::Test {
     TestServer::Answer("AttackLedger/DeclarePvEAttack", R"({"IsValid":true})");
     test.Ticks(45);
     test.Combat().Goo = FixedValue(10);
-    GameInstance& game = *QorvSimClient::Game();  // of the client; the fight has its own
+    GameInstance& game = *QorvSimClient::Game();  // the game of the client, which the fight does not use
     game.CurrentTown = test.fight.game->CurrentTown;
     game.Combat = test.fight.game->Combat;
   }
   TownInstance& Town() const { return *test.fight.game->CurrentTown; }
-  // Units may be placed on the tile (4, 4) alone.
+  // Allows deployment only on the tile (4, 4).
   void Open(DeploymentType a_type) {
     zone = New<DeploymentZone>(IntVector2(4, 4), IntVector2(4, 4), a_type, 0, 0);
     Town().DeploymentGrid = New<DeploymentGrid>(*Town().Data, 4);
@@ -60,7 +60,7 @@ struct DeploymentTapTest : testing::Test {
   }
 };
 
-TEST_F(DeploymentTapTest, AUnitStartsOnTheNearestOpenGround) {
+TEST_F(DeploymentTapTest, DeploysAtTheNearestValidPosition) {
   Open(DeploymentType::Deployable);
   Tap({35, 0, 50});
   EXPECT_TRUE(Recorded().empty()) << "no unit is chosen";
@@ -72,7 +72,7 @@ TEST_F(DeploymentTapTest, AUnitStartsOnTheNearestOpenGround) {
   EXPECT_NEAR(place.z.ToFloat(), 50, 0.05f);
 }
 
-TEST_F(DeploymentTapTest, GroundThatIsHeldByTheDefendersIsExplained) {
+TEST_F(DeploymentTapTest, ExplainsWhyDeploymentIsSuppressed) {
   Open(DeploymentType::Suppressible);
   Town().DeploymentZonesSuppressed = true;
   test.Select(0);

@@ -1,4 +1,4 @@
-// Labels that hang over units and buildings in a fight.
+// Tests of the labels over units and buildings during a fight.
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Picture.h"
 #include "simulation/player/CitizenData.h"
@@ -28,7 +28,7 @@ struct InWorldTest : testing::Test {
 
 }  // namespace
 
-TEST_F(InWorldTest, AStarBuildingShowsItsHealthFromTheFirstLossOn) {
+TEST_F(InWorldTest, ShowsStarBuildingHealthAfterFirstDamage) {
   InWorld_Healthbar& bar = OpenBar(HealthBarType::StarBuilding);
   const TestScreen seen(&bar);
   EXPECT_TRUE(seen.IsShown("Star"));
@@ -37,13 +37,13 @@ TEST_F(InWorldTest, AStarBuildingShowsItsHealthFromTheFirstLossOn) {
   EXPECT_EQ(seen.Text("Bar/Number"), "40");
   for (int frame = 0; frame < 35; ++frame) {
     test.Frames(1);
-    EXPECT_GE(Fill(bar), 0.4f);  // never less than it has
+    EXPECT_GE(Fill(bar), 0.4f);  // never below the final value
   }
   EXPECT_EQ(Fill(bar), 0.4f);
   test.Frames(1);
 }
 
-TEST_F(InWorldTest, ABarGoesWithItsUnit) {
+TEST_F(InWorldTest, ClosesTheHealthBarWithItsUnit) {
   const Ref<InWorld_Healthbar> bar = &OpenBar(HealthBarType::EnemyUnit);
   bar->SetFillDirect(0, 0);
   EXPECT_TRUE(bar->Running());
@@ -52,7 +52,7 @@ TEST_F(InWorldTest, ABarGoesWithItsUnit) {
   EXPECT_FALSE(bar && bar->Running());
 }
 
-TEST_F(InWorldTest, OnlyTheLastUnitThatWasDeployedIsNamed) {
+TEST_F(InWorldTest, LabelsOnlyTheLastDeployedUnit) {
   const auto open = [&] {
     auto* info = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(test.client->UISettings()->CombatDragInfoTID());
     info->Init(test.fight.squad[0].Get(), Vector3{10, 0, 10}, true, true);
@@ -69,7 +69,7 @@ TEST_F(InWorldTest, OnlyTheLastUnitThatWasDeployedIsNamed) {
   EXPECT_FALSE(second);
 }
 
-TEST_F(InWorldTest, AGainOfEnergyRisesAndGoesBackToItsPool) {
+TEST_F(InWorldTest, ReturnsEnergyLabelsToTheirPool) {
   test.flow->EmitEnergyGain(3, {20, 0, 10});
   const InWorld_GooGain* gain = nullptr;
   for (const SceneObject* root : Scenes::Roots()) {
@@ -82,7 +82,7 @@ TEST_F(InWorldTest, AGainOfEnergyRisesAndGoesBackToItsPool) {
   EXPECT_FALSE(gain->Owner().Shown());
 }
 
-TEST_F(InWorldTest, ATextOfAStarIsSaidAnewInTheNextFight) {
+TEST_F(InWorldTest, ShowsStarTextsAgainInTheNextFight) {
   test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
   for (int fight = 0; fight < 2; ++fight) {
     test.hud->ShowStarText(0);

@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(ReplayEnd, EitherButtonTellsItsOwnerAndLeaves) {
+TEST(ReplayEnd, BothButtonsCallTheirCallbackAndClose) {
   TestGame game;
   std::string pressed;
   for (const char* button : {"Again", "Back"}) {

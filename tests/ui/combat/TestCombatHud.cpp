@@ -13,12 +13,12 @@ namespace qorv {
 static CombatHUDUI* MakeHud() {
   Display::SetSize(1136, 640);
   const Ref<SceneObject> tree = Content::Load<SceneObject>("UI/Combat/CombatHUDUI");
-  tree->SetActive(false);  // until somebody is scouted
+  tree->SetActive(false);  // until scouting starts
   return SceneObject::Clone(*tree, &MainUICanvas::Instance()->OffsetTransform()->Owner())->Get<CombatHUDUI>();
 }
 
 TestCombatHud::TestCombatHud() : hud(MakeHud()), seen(hud) {
-  UIManager::OnInstantiateUIPrefab = nullptr;  // from here on screens are those of the content
+  UIManager::OnInstantiateUIPrefab = nullptr;  // from now on, screens are created from the content
   Set(*client, "m_uiSettings", Content::Load<QorvUISettings>("Settings/Screens"));
   Set(*client, "m_locSettings", Content::Load<LocSettings>("Settings/Texts"));
   Set(*client, "m_rankSettings", New<RankSettings>());

@@ -1,5 +1,5 @@
-// The combat HUD of the content over a fight of its own, led through the coordinator as in the game. Ticks of the fight
-// and frames of the screen are run by hand.
+// Test environment with the CombatHUDUI of the content and a fight of its own. The screens are controlled by
+// QorvUICentralizer, as in the game. Tests must run the ticks and frames themselves.
 //
 //   TestCombatHud test;
 //   test.Scout(Location::LOCATIONTYPE::PVPTOWNS);
@@ -25,17 +25,17 @@ struct TestCombatHud : TestFlow {
 
   TestCombatHud();
 
-  // Before the scouting: nobody of the player's army can fight, and each costs so much to wake up.
+  // Exhausts all units of the player's army. Cleansing costs a_price for each. Must be called before Scout().
   void TireArmy(int32_t a_price);
   void Scout(Location::LOCATIONTYPE a_type);
   void Select(size_t a_unit) {
     hud->GetBattleSquadPanel()->SetSelected(hud->GetBattleSquadPanel()->Entries()[a_unit].Get());
   }
-  // Of the screen alone.
+  // Runs frames of the screen without ticks of the fight.
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
-  // Of the fight, each with a frame of the screen; 30 are a second.
+  // Runs ticks of the fight, 30 per second, each with a frame of the screen.
   void Ticks(int a_count);
-  static TestScreen Box();  // the message box that is open
+  static TestScreen Box();  // the open message box
 };
 
 }  // namespace qorv

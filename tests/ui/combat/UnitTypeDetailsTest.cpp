@@ -21,7 +21,7 @@ struct UnitTypeDetailsTest : testing::Test {
   TestScreen panel = game.Open("UnitTypeDetails");
   CitizenData& unit = *game.Player().Town->GetCitizenDataByID(1);
 
-  // Of those sets, one piece in each slot.
+  // Equips one crystal per slot, each of the given set.
   void Wear(const std::vector<int32_t>& a_sets) {
     int32_t slot = 0;
     CrystalInventory spare;
@@ -42,7 +42,7 @@ struct UnitTypeDetailsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitTypeDetailsTest, EachSetWithTwoPiecesHasARow) {
+TEST_F(UnitTypeDetailsTest, ShowsARowForEachActiveSet) {
   const CrystalSetTemplate& first = *CrystalSetManager::Find(1);
   const std::vector<int32_t> tiers = first.GetSetPieceRequirements();
   Wear({});
@@ -50,7 +50,7 @@ TEST_F(UnitTypeDetailsTest, EachSetWithTwoPiecesHasARow) {
   Wear({1, 2, 1});
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0]));
   EXPECT_FALSE(panel.IsShown("Set2"));
-  Wear({9, 9, 1, 1});  // there is no such set
+  Wear({9, 9, 1, 1});  // set 9 does not exist
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0])) << "three bring more";
   EXPECT_FALSE(panel.IsShown("Set2"));
   auto& sets = CrystalSetManager::Instance()->Manifest->SetDataMap;

@@ -1,6 +1,9 @@
-// Keeps bars at the top at what they show, from the moment a gain is booked until the player sees it arrive. Whoever is
-// to show the gain keeps this. Once he lets it go, or goes himself, each bar that nobody else holds counts to what the
-// player has. Showers hold their bar themselves (ResourceShower).
+// Keeps resource bars (ResourceHUD) at their current value from the moment when a gain is booked until the player sees
+// it arrive. When the last holder of a bar is released or destroyed, the bar counts to the player's balance.
+// ResourceShower holds its bar itself.
+//
+//   BarHold hold(Enums::RTYPE::GOLD);  // before the gain is booked
+//   hold = {};                         // the gain is displayed now
 #pragma once
 
 #include <memory>
@@ -12,12 +15,12 @@ namespace qorv {
 
 class BarHold {
  public:
-  BarHold() = default;                         // none
-  explicit BarHold(Enums::RTYPE a_type);       // NONE: all of them
-  static BarHold Except(Enums::RTYPE a_type);  // all others
+  BarHold() = default;                         // holds no bar
+  explicit BarHold(Enums::RTYPE a_type);       // NONE: holds all bars
+  static BarHold Except(Enums::RTYPE a_type);  // holds all other bars
 
  private:
-  std::vector<std::shared_ptr<void>> m_bars;  // a copy is one more holder
+  std::vector<std::shared_ptr<void>> m_bars;  // a copy is another holder
 };
 
 }  // namespace qorv

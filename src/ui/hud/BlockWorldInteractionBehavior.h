@@ -1,5 +1,5 @@
-// On the backdrop of a screen: keeps fingers off the world behind it, and closes the screen when the player taps beside
-// it, which HUDClickBarrier notices.
+// Belongs to the backdrop of a screen. It prevents touches on the world behind the screen, and closes the screen when
+// the player taps outside of it (see HUDClickBarrier).
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// As long as one is shown, the input manager leaves the world alone.
+// While an instance is active, InputManager ignores touches on the world.
 class BaseBlockWorldInteractionBehavior : public Component {
   QORV_TYPE(BaseBlockWorldInteractionBehavior, Component)
 };
@@ -16,14 +16,14 @@ class BaseBlockWorldInteractionBehavior : public Component {
 class BlockWorldInteractionBehavior final : public BaseBlockWorldInteractionBehavior {
   QORV_TYPE(BlockWorldInteractionBehavior, BaseBlockWorldInteractionBehavior)
  public:
-  std::function<void()> OnHideCallback;  // in place of hiding its own object
+  std::function<void()> OnHideCallback;  // if set, called instead of deactivating the object
 
   void Hide();
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Set in the tree.
-  bool useInvisibleBarrier = false;  // when it is the first that wants the barrier
+  // Set by the .tree file.
+  bool useInvisibleBarrier = false;  // applies if no other screen is using the barrier yet
   bool m_gameObjectStateOnHide = false;
 };
 

@@ -49,7 +49,7 @@ void HUDClickBarrier::Hide() {
 
 void HUDClickBarrier::OnPointerClick(PointerData& /*a_data*/) {
   del_OnClicked.Raise();
-  const auto blockers = m_blockers;  // those that hide leave the list
+  const auto blockers = m_blockers;  // a copy, because Hide() may change the list
   for (const auto& blocker : blockers) {
     if (blocker) blocker->Hide();
   }

@@ -1,5 +1,5 @@
-// Fills the display behind the open popups while at least one of them wants it, and tells all of them to go when the
-// player taps beside them.
+// Fills the display behind the open popups while at least one of them is registered. When the player taps outside of
+// the popups, it closes all of them.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ class HUDClickBarrier final : public MonoSingleton<HUDClickBarrier>, public Poin
   QORV_TYPE(HUDClickBarrier, MonoSingleton<HUDClickBarrier>)
  public:
   Event<> del_OnScreenHidden;
-  Event<> del_OnClicked;  // before the popups hide
+  Event<> del_OnClicked;  // raised before the popups close
 
   void Register(BlockWorldInteractionBehavior* a_blocker);
   void Unregister(BlockWorldInteractionBehavior* a_blocker);
@@ -31,15 +31,15 @@ class HUDClickBarrier final : public MonoSingleton<HUDClickBarrier>, public Poin
   void Show(bool a_invisible);
   void Hide();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
 
-  std::vector<Ref<BlockWorldInteractionBehavior>> m_blockers;  // each once, in the order of their coming
+  std::vector<Ref<BlockWorldInteractionBehavior>> m_blockers;  // no duplicates, in the order of registration
   bool m_shown = false;
 };
 
-// On the shade below a modal screen, which lies over the barrier: a tap on it closes that screen in the same way, if it
-// wants to be closed by taps beside it.
+// The shade below a modal screen, which covers the barrier. Forwards taps to the barrier if the screen can be closed by
+// tapping outside of it.
 class HUDClickBarrierShade final : public Component, public PointerClickHandler {
   QORV_TYPE(HUDClickBarrierShade, Component)
  public:

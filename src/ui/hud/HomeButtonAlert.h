@@ -1,4 +1,4 @@
-// A mark that tells on the map that the town at home has enough experience for its next level.
+// A badge on the map. It is visible if the player's town has enough experience for the next level.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -17,7 +17,7 @@ class HomeButtonAlert final : public Component {
   void OnEnabled() override;
 
  private:
-  Ref<SceneObject> m_alertAnchor;  // set in the tree
+  Ref<SceneObject> m_alertAnchor;  // set by the .tree file
 };
 
 }  // namespace qorv

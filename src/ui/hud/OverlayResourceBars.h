@@ -1,4 +1,4 @@
-// On a screen: says which resource bars it wants above itself, and which hidden, while it is open.
+// Defines which resource bars are displayed above a screen, and which are hidden, while the screen is open.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -26,18 +26,18 @@ class OverlayResourceBars final : public Component {
   void OnDisabled() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   bool m_overlayGold = true;
   bool m_overlayDust = true;
   bool m_overlayTP = true;
   bool m_hideGold = false;
   bool m_hideDust = false;
   bool m_hideTP = false;
-  bool m_resetOnDisable = true;  // the screen below says again what it wants
+  bool m_resetOnDisable = true;  // when this screen closes, apply the settings of the one below
   bool m_allowAdoption = true;
 };
 
-// The same for the town's nameplate.
+// Displays the town's name plate above a screen while the screen is open.
 class OverlayResources final : public Component {
   QORV_TYPE(OverlayResources, Component)
  public:

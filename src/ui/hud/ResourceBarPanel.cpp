@@ -44,7 +44,7 @@ Event<> ResourceBarPanel::OnResourceClicked;
 
 namespace {
 
-// Accelerates over the first half of the time and slows down over the second.
+// Accelerates during the first half of the time and decelerates during the second.
 float EaseInOut(float a_elapsed, float a_duration, float a_delta) {
   const float half = a_elapsed / (a_duration / 2);
   const float change = a_delta / 2;
@@ -53,7 +53,7 @@ float EaseInOut(float a_elapsed, float a_duration, float a_delta) {
   return change * (rest * rest * rest + 2);
 }
 
-// Which of the three collecting animations plays, by how much has arrived; -1: the last one again.
+// Returns which of the three collecting animations is played for this amount, or -1 to repeat the last one.
 int32_t Tier(Enums::RTYPE a_type, int32_t a_amount) {
   switch (a_type) {
     case Enums::RTYPE::GOLD:
@@ -88,7 +88,7 @@ SceneObject* ResourceBarPanel::AttractionPoint() const {
   return m_overlayCanvasGroup ? &m_overlayCanvasGroup->Owner() : &Owner();
 }
 
-// --- The number ---
+// --- Number ---
 
 void ResourceBarPanel::ShowNumber(int32_t a_value) {
   UIUtils::SetMadlibArgs(m_valueText, "NUM", Value(a_value), true);
@@ -145,7 +145,7 @@ Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_tr
   WorldRegionTownNameHUDUI::del_SAFEChanged.Raise();
 }
 
-// A number that rises from the bar.
+// Displays the amount as a number that rises from the bar.
 void ResourceBarPanel::EmitChange(int32_t a_amount) {
   const int32_t tid = a_amount < 0 ? m_deductionTemplateTID : m_additionTemplateTID;
   AssetCacher* cacher = AssetCacher::Instance();
@@ -154,7 +154,7 @@ void ResourceBarPanel::EmitChange(int32_t a_amount) {
   if (text) text->SetIntValue(a_amount, true);
 }
 
-// None for the money of an event: only its screen knows how much there is.
+// Returns no value for the currency of an event, because only the screen of the event knows the balance.
 std::optional<int32_t> ResourceBarPanel::Balance() const {
   if (!m_updateToCurrentPlayerData) return m_finalUpdateValue;
   const PlayerData* player = PlayerData::Current();
@@ -167,7 +167,7 @@ void ResourceBarPanel::UpdateToBeCurrent(bool a_lerp) {
   if (!player || !player->Info) return;
   const std::optional<int32_t> balance = Balance();
   const int32_t value = balance.value_or(m_lastFinalTargetValue);
-  // What is held back are gains. Who pays in the meantime sees what he has left.
+  // Only gains are held back. After a payment, the bar must display the remaining balance.
   const bool isPaid = m_updateToCurrentPlayerData && balance && value < m_currentTextValue;
   if (IsHeld() && isPaid) return a_lerp ? CountTo(value) : Show(value);
   UpdateDisplay(value, a_lerp);
@@ -179,7 +179,7 @@ void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
 
 std::shared_ptr<void> ResourceBarPanel::Hold() {
   if (std::shared_ptr<void> holders = m_holders.lock()) return holders;
-  if (m_lastFinalTargetValue >= m_currentTextValue) {  // what was paid before goes on leaving
+  if (m_lastFinalTargetValue >= m_currentTextValue) {  // a payment may continue to count down
     m_countRoutine.Stop();
     m_countRoutine = {};
   }
@@ -207,7 +207,7 @@ void ResourceBarPanel::LockChanges(bool a_lock) {
   m_countRoutine = {};
 }
 
-// --- What flies in ---
+// --- Arriving icons ---
 
 void ResourceBarPanel::TriggerIconPulse(int32_t a_amountToAdd) {
   const int32_t tier = Tier(m_resType, a_amountToAdd);
@@ -216,7 +216,7 @@ void ResourceBarPanel::TriggerIconPulse(int32_t a_amountToAdd) {
   if (a_amountToAdd <= 0) return;
   const int32_t sum = m_currentTextValue + a_amountToAdd;
   LockChanges(false);
-  Show(std::min(sum, Balance().value_or(sum)));  // some of it may be paid already
+  Show(std::min(sum, Balance().value_or(sum)));  // part of the gain may already have been spent
 }
 
 void ResourceBarPanel::TriggerCollectionCompleteAnimation(int32_t a_fullAmount) {
@@ -270,7 +270,7 @@ void ResourceBarPanel::OpenStoreForResource() {
   OnResourceClicked.Raise();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void ResourceBarPanel::OnStarted() {
   ShowIcon();
@@ -287,7 +287,7 @@ void ResourceBarPanel::OnDisabled() {
   UpdateToBeCurrent(false);
 }
 
-// Back from above a popup it may stand a little aside.
+// After it has been displayed above a popup, the bar may be slightly out of place.
 void ResourceBarPanel::OnLateFrame() {
   if (Owner().ChildCount() == 0 || !m_overlayCanvasGroup) return;
   if (auto* rect = m_overlayCanvasGroup->Get<ScreenRect>()) rect->SetAt(Vector2());

@@ -1,5 +1,5 @@
-// What the player has of one resource, as an icon and a number that runs after the balance. It stands still while
-// anybody holds it, so that what flies in can add to it piece by piece. A tap opens the shop.
+// The balance of one resource, as an icon and a number that counts to the current value. While the bar is held, it
+// ignores gains, so that arriving icons can increase it step by step. A tap opens the shop.
 #pragma once
 
 #include <memory>
@@ -28,20 +28,20 @@ class ResourceBarPanel final : public Component {
   Enums::RTYPE ResourceType() const { return m_resType; }
   void SetResourceType(Enums::RTYPE a_type);
   int32_t CurrentTextValue() const { return m_currentTextValue; }
-  SceneObject* AttractionPoint() const;  // where showers fly to
+  SceneObject* AttractionPoint() const;  // the target of showers
   const Ref<FadeGroup>& OverlayCanvasGroup() const { return m_overlayCanvasGroup; }
 
   void UpdateDisplay(int32_t a_value, bool a_lerp);
   void UpdateToBeCurrent(bool a_lerp);
   void SetFinalUpdateValue(int32_t a_value);
-  void Show(int32_t a_value);  // also while it is held: for whoever brings the gain
+  void Show(int32_t a_value);  // also while the bar is held; for the code that displays the gain
 
-  // Held until all who have got this have let it go; then it counts to what there is. (For the bars at the top:
-  // BarHold)
+  // Holds the bar until all copies of the returned pointer are destroyed. Then the bar counts to the balance. For the
+  // bars of ResourceHUD, use BarHold instead.
   std::shared_ptr<void> Hold();
   bool IsHeld() const { return !m_holders.expired(); }
-  void ForgetHolders();           // what they wait for will not come
-  void LockChanges(bool a_lock);  // one more holder, for whoever has nothing to keep; what arrives frees it
+  void ForgetHolders();           // call this if the gains will not arrive
+  void LockChanges(bool a_lock);  // for callers that cannot keep the pointer; arriving icons end it
 
   void TriggerIconPulse(int32_t a_amountToAdd);
   void TriggerCollectionCompleteAnimation(int32_t a_fullAmount);
@@ -50,7 +50,7 @@ class ResourceBarPanel final : public Component {
   void SetInteractable(bool a_interactable);
   void ForceIcon(int32_t a_spriteTID);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OpenStoreForResource();
   void AddMoneyButtonClicked() {}
   void Animator_OnCollectionCompleteExit() {}
@@ -69,7 +69,7 @@ class ResourceBarPanel final : public Component {
   void EmitChange(int32_t a_amount);
   Routine RevealCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_valueText;
   Ref<SceneObject> m_additionParent;
@@ -95,7 +95,7 @@ class ResourceBarPanel final : public Component {
   RoutineHandle m_countRoutine;
 };
 
-// A collected amount with its sign.
+// An amount that was collected, with a plus sign.
 class ImageSwapper;
 class Label;
 class ResourceCollectionText final : public Component {
@@ -104,7 +104,7 @@ class ResourceCollectionText final : public Component {
   void Init(int32_t a_amount, Enums::RTYPE a_type);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_amountText;
   Ref<ImageSwapper> m_resImg;
 };

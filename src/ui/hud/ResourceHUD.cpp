@@ -43,7 +43,7 @@ void Lift(const Ref<ResourceBarPanel>& a_bar, bool a_lift, bool a_fade) {
   }
 }
 
-// A screen that has not asked for the bar may have its close button there: that stays in reach.
+// Moves the bar aside if it covers the close button of a screen.
 void StepAside(const ResourceBarPanel* a_bar) {
   constexpr float c_gap = 24;
   auto* rect = a_bar && MainUICanvas::Instance() ? a_bar->OverlayCanvasGroup()->Get<ScreenRect>() : nullptr;
@@ -65,7 +65,7 @@ void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
 
 }  // namespace
 
-// --- Life ---
+// --- Lifecycle ---
 
 void ResourceHUD::OnCreated() {
   MonoSingleton::OnCreated();
@@ -77,7 +77,7 @@ void ResourceHUD::FitDisplay() {
 }
 Routine ResourceHUD::FitDisplayCR() {
   co_await NextFrame();
-  co_await EndOfFrame();  // the screens have their new places then
+  co_await EndOfFrame();  // waits for the new layout of the screens
   KeepCloseButtonFree();
 }
 
@@ -104,14 +104,14 @@ void ResourceHUD::ResetAfterResync() {
   m_canShowDust = m_canShowTP = false;
   m_dustRevealed = m_tpRevealed = false;
   for (const Ref<ResourceBarPanel>& bar : Bars()) {
-    Lift(bar, false, false);  // from over a screen that is gone
+    Lift(bar, false, false);  // the bar may still be above a closed screen
     UIUtils::SetActive(bar, false);
   }
   FreeBars();
   Init();
 }
 
-// Once granted it is no longer asked for.
+// Once the bar is available, the player's data is not checked again.
 bool ResourceHUD::canShowDust() {
   if (!m_canShowDust) {
     const PlayerData* player = PlayerData::Current();
@@ -128,7 +128,7 @@ bool ResourceHUD::canShowTP() {
   return m_canShowTP;
 }
 
-// --- What the open screens want ---
+// --- Settings of the open screens ---
 
 void ResourceHUD::AddScreen(OverlayResourceBars* a_screen) {
   RemoveScreenWithoutUpdate(a_screen);
@@ -146,7 +146,8 @@ void ResourceHUD::RemoveScreenWithoutUpdate(OverlayResourceBars* a_screen) {
 }
 
 void ResourceHUD::AdoptCurrentScreenOptions() {
-  // Boxes lie over what is lifted for other screens. Over a box the bars take no taps: the shop would open below it.
+  // Message boxes cover the raised bars. If a box itself raises them, they are displayed above it, but ignore taps,
+  // because the shop would open below the box.
   const Canvas* asking = m_screens.empty() ? nullptr : m_screens.back()->Owner().GetInParents<Canvas>();
   const SceneObject* lifted = Scenes::FindTag("SpeechBubbleAnchor");
   if (lifted) lifted->Get<Canvas>()->SetEnabled(asking && !asking->IsRoot());
@@ -162,7 +163,7 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
   KeepCloseButtonFree();
 }
 
-// Where the gems are hidden the dust takes their place, which may be over the button.
+// If the TP bar is hidden, the dust bar takes its place and may cover the close button.
 void ResourceHUD::KeepCloseButtonFree() {
   if (!m_overlayingDust) return;
   Lift(m_mainDustBar, false, false);
@@ -171,7 +172,7 @@ void ResourceHUD::KeepCloseButtonFree() {
   if (!m_overlayingTP) StepAside(m_mainDustBar.Get());
 }
 
-// By the screen below the foremost one.
+// Returns true if the screen below the topmost one hides this bar.
 bool ResourceHUD::IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const {
   return m_screens.size() >= 2 && (m_screens[m_screens.size() - 2].Get()->*a_hides)();
 }
@@ -207,7 +208,7 @@ void ResourceHUD::OverlayDust(bool a_overlay, bool a_fade, bool a_hide) {
   Lift(m_mainDustBar, a_overlay, a_fade);
   if (!a_overlay || m_dustRevealed) return;
 
-  // The bar comes into its own place first.
+  // The bar must first be revealed at its normal place.
   m_dustRevealed = true;
   OverlayAll(false, false, false);
   RefreshLayout();
@@ -262,13 +263,13 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
   this->*kind->isExcepted = false;
   const OverlayResourceBars* top = m_screens.empty() ? nullptr : m_screens.back().Get();
   if (top && (top->*kind->isWanted)()) co_return;
-  // A fight may have begun meanwhile: then the bar has no place to sink back to.
+  // If a fight has begun in the meantime, the bar must be hidden instead of returning to its place.
   const bool isFighting = Screens::TopBar() && Screens::TopBar()->HiddenForCombat();
   const bool isHidden = isFighting || (top && (top->*kind->isHidden)()) || IsHiddenBelow(kind->isHidden);
   (this->*kind->overlay)(false, a_fadeOut && !isHidden, a_hide || isHidden);
 }
 
-// --- The bars ---
+// --- Bars ---
 
 std::array<Ref<ResourceBarPanel>, 3> ResourceHUD::Bars() const {
   return {m_mainGoldBar, m_mainDustBar, m_mainTPBar};
@@ -316,7 +317,7 @@ void ResourceHUD::FreeBars() {
 void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {
   if (!canShowTP()) UIUtils::SetActive(m_mainTPBar, false);
   if (!canShowDust()) UIUtils::SetActive(m_mainDustBar, false);
-  // Also one that is hidden: it shows this once the player may see it.
+  // Includes hidden bars, which become visible with this value.
   for (const Ref<ResourceBarPanel>& bar : Bars()) {
     if (bar) bar->UpdateToBeCurrent(a_lerpValues);
   }

@@ -1,5 +1,5 @@
-// The bars of gold, dust and TP over every screen. The screens that are open say which of them are seen, and which lie
-// above popups. Whoever is to show a gain holds the bar until then (BarHold).
+// The bars of gold, dust and TP, which are available on all screens. The open screens define which of them are visible,
+// and which are displayed above popups (OverlayResourceBars). To delay the display of a gain, use BarHold.
 #pragma once
 
 #include <array>
@@ -33,17 +33,17 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   void OverlayResourceForSecs(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
 
   ResourceBarPanel* GetResourceBar(Enums::RTYPE a_type) const;
-  // For lessons; all others keep a BarHold. NONE: all of them.
+  // For tutorials only; other code uses BarHold. NONE stands for all bars.
   void LockResourceChanges(bool a_value, Enums::RTYPE a_type);
   void LockResourceChanges(bool a_lockTP, bool a_lockGold, bool a_lockDust);
   void LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type);
-  void FreeBars();  // from all holders: what they wait for will not come
+  void FreeBars();  // releases all holders; call this if their gains will not arrive
   void UpdateSAFEIndicators(bool a_maxStorageUpdate, bool a_lerpValues);
 
   void TutorialShowResources(bool a_show);
   void TutorialShowResourceBar(Enums::RTYPE a_type, bool a_show);
   void TutorialShowResourcePlusBtn(bool a_show);
-  void ShowResourcePlusBtn(bool a_show);  // left alone during a tutorial
+  void ShowResourcePlusBtn(bool a_show);  // ignored during a tutorial
   void SetResourcesInteractable(bool a_interactable);
   void HideForFollowCam(bool a_hide);
   void RefreshLayout();
@@ -51,14 +51,14 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   bool canShowDust();
   bool canShowTP();
 
-  Enums::RTYPE TutorialOverride = Enums::RTYPE::GOLD;  // DUST or TP: a tutorial shows that bar
+  Enums::RTYPE TutorialOverride = Enums::RTYPE::GOLD;  // DUST or TP: a tutorial displays this bar
 
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<ResourceBarPanel> m_mainGoldBar;
   Ref<ResourceBarPanel> m_mainDustBar;
   Ref<ResourceBarPanel> m_mainTPBar;
@@ -71,7 +71,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   Routine FitDisplayCR();
   Routine OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CellLayout> m_gridlayoutGroup;
 
   bool m_initComplete = false;

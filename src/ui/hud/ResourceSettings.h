@@ -12,7 +12,7 @@ class Currency;
 
 struct ResourceDisplayData {
   QORV_STRUCT(ResourceDisplayData)
-  // Set in the tree.
+  // Set by the .data file.
   Enums::RTYPE m_resType = Enums::RTYPE::NONE;
   int32_t m_largeIcon = 0;
   int32_t m_smallIcon = 0;
@@ -21,12 +21,12 @@ struct ResourceDisplayData {
 class ResourceSettings final : public TemplateObject {
   QORV_TYPE(ResourceSettings, TemplateObject)
  public:
-  // Template id of a sprite; 0: there is none.
+  // Each returns the template id of a sprite, or 0 if there is none.
   int32_t GetResourceIcon(Enums::RTYPE a_type, bool a_lowRes) const;
   int32_t GetResourceIcon(const Currency& a_currency, bool a_lowRes) const;
 
  private:
-  // Set in the tree.
+  // Set by the .data file.
   std::vector<ResourceDisplayData> m_resourceDisplayDatas;
 };
 

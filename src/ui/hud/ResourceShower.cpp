@@ -42,14 +42,14 @@ ResourceBarPanel* BarOf(RTYPE a_type) {
 
 }  // namespace
 
-// --- The flight ---
+// --- Animation ---
 
 void ResourceShower::SetIcons(int32_t a_amount, const ResourceShowerSettings& a_settings) {
   const auto most = static_cast<int32_t>(std::max(1.0f, a_settings.m_maxNumItems));
   m_partsLeft = std::clamp(a_amount, 1, most);
 }
 
-// The tree has one; the others are copies of it.
+// The .tree file contains one icon. Others are copies of it.
 SceneObject& ResourceShower::Icon(int32_t a_index) {
   if (a_index < Owner().ChildCount()) return *Owner().Child(a_index);
   return *SceneObject::Clone(*Owner().Child(0), &Owner());
@@ -107,7 +107,7 @@ void ResourceShower::Clear() {
   bar->UpdateToBeCurrent(false);
 }
 
-// --- Resources, experience, tokens ---
+// --- Resources, experience and tokens ---
 
 void ResourceShower::Init(Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
                           ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
@@ -154,7 +154,7 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
   }
 }
 
-// They fall back to what they showed before the gain, and count what arrives.
+// Sets the bars back to their value before the gain. The arriving icons increase it again.
 void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings) {
   if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CancelAllShowersOfType(m_resourceType, this);
   HoldBar(BarOf(m_resourceType), a_finalAmount - a_gain.amount, a_gain.amount);
@@ -166,7 +166,7 @@ void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const R
   }
 }
 
-// Whoever else holds it waits with another gain, which is not seen yet.
+// If the bar is held by others, it does not display their gains yet. These must not appear now.
 void ResourceShower::HoldBar(ResourceBarPanel* a_bar, int32_t a_before, int32_t a_amount) {
   if (!a_bar) return;
   a_bar->LockChanges(false);
@@ -221,7 +221,7 @@ void ResourceShower::Complete(const Gain& a_gain) {
   }
 }
 
-// --- Anything else ---
+// --- Other objects ---
 
 void ResourceShower::Init(SceneObject* a_target, SceneObject* a_gameObject, int32_t a_amount,
                           ResourceShowerSettings* a_showerSettings, std::function<void()> a_onComplete,

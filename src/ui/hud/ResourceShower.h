@@ -1,5 +1,5 @@
-// What the player gains, as icons that burst out and fly to where it is counted. Made and placed by the top bar and the
-// town HUD; ends by itself.
+// Displays a gain as icons that burst out and fly to the place where they are counted. Created by
+// WorldRegionTownNameHUDUI and TownHUDUI. It destroys itself at the end.
 #pragma once
 
 #include <functional>
@@ -20,18 +20,19 @@ class ResourceBarPanel;
 class ResourceShower : public Component {
   QORV_TYPE(ResourceShower, Component)
  public:
-  static constexpr int32_t NUM_FRAMES_PER_SEC = 60;  // of the settings
-  static Event<bool> OnShowShowerTokens;             // tokens fly to the army's button; false: they have arrived
+  static constexpr int32_t NUM_FRAMES_PER_SEC = 60;  // for the values of ResourceShowerSettings
+  // True when tokens start to fly to the arsenal button, false when they have arrived.
+  static Event<bool> OnShowShowerTokens;
 
-  // Of a resource, of town experience, or of tokens (a rarity that is not NONE). Without a target: to the override bar
-  // or the bar of the resource.
+  // For a resource, for town experience (a_isTownXP), or for tokens (a_tokenRarity is not NONE). Without a_target, the
+  // icons fly to overrideResBar or, if that is null, to the bar of the resource.
   virtual void Init(Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
                     ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
                     Enums::RARITY a_tokenRarity, std::function<void()> a_onComplete);
   virtual void Init(SceneObject* a_target, Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
                     ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
                     Enums::RARITY a_tokenRarity, std::function<void()> a_onComplete);
-  // Of anything else: copies of an object, or of the shower's own icon with a sprite.
+  // For anything else: copies of an object, or the icon of the shower with a different sprite.
   virtual void Init(SceneObject* a_target, SceneObject* a_gameObject, int32_t a_amount,
                     ResourceShowerSettings* a_showerSettings, std::function<void()> a_onComplete,
                     std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
@@ -45,7 +46,7 @@ class ResourceShower : public Component {
                     const Ref<Sprite>& a_overrideSprite, std::function<void()> a_onComplete,
                     std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
 
-  // The icons go on flying; nobody counts them any more.
+  // The icons continue to fly, but are no longer counted.
   void Clear();
   Enums::RTYPE ResourceType() const { return m_resourceType; }
 
@@ -69,7 +70,7 @@ class ResourceShower : public Component {
   struct HeldBar {
     Ref<ResourceBarPanel> bar;
     std::shared_ptr<void> hold;
-    int32_t sum = 0;  // with this gain
+    int32_t sum = 0;  // including this gain
   };
 
   void HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings);
@@ -87,7 +88,7 @@ class ResourceShower : public Component {
   bool m_showeringTokensToArsenal = false;
 };
 
-// Its icons have the colour of the rarity.
+// A shower whose icons have the colour of the rarity.
 class TokenShower final : public ResourceShower {
   QORV_TYPE(TokenShower, ResourceShower)
  public:
@@ -98,7 +99,7 @@ class TokenShower final : public ResourceShower {
   void SetRarity(Enums::RARITY a_rarity);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Sprite> m_rare;
   Ref<Sprite> m_epic;
   Ref<Sprite> m_legendary;

@@ -1,5 +1,5 @@
-// The badge on the town's button for friends and guild: a plain one when something waits there, or the number of tokens
-// that are asked for, or of messages in the guild's chat.
+// The badge on the town's button for friends and guild. It is plain, or displays the number of token requests or of
+// unread messages in the guild chat.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -23,10 +23,10 @@ class SocialNotificationView final : public Component {
   void OnDestroyed() override;
 
  private:
-  enum Look : int32_t { Plain, TokenRequests, GuildMessages };  // images of the background
+  enum Look : int32_t { Plain, TokenRequests, GuildMessages };  // indexes of the background images
   void Show(bool a_shown, Look a_look = Plain, int32_t a_count = 0);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<ImageSwapper> m_BG;
   Ref<Label> m_numText;
   Ref<Rim> m_numTextOutline;

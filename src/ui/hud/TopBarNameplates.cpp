@@ -1,4 +1,4 @@
-// What the top bar says of the place: its name and level, the rank of the player.
+// Part of WorldRegionTownNameHUDUI: the name plates of town and maps, and the player's rank.
 #include <algorithm>
 #include <utility>
 
@@ -42,7 +42,7 @@
 
 namespace qorv {
 
-constexpr int32_t c_artifactsTutorial = 103;  // before its end the map shows no artifacts
+constexpr int32_t c_artifactsTutorial = 103;  // until it is completed, the map displays no artifacts
 constexpr int c_orderAbove = 16;
 constexpr int c_order = 10;
 constexpr float c_fadeSeconds = 0.25f;
@@ -56,7 +56,7 @@ TownMode WorldRegionTownNameHUDUI::ShownTown() {
   return town ? town->TownMode() : TownMode::Home;
 }
 
-// --- Whose place it is ---
+// --- Name plates ---
 
 void WorldRegionTownNameHUDUI::EvaluateNameplateState() {
   if (m_hiddenForCombat) {
@@ -107,7 +107,7 @@ void WorldRegionTownNameHUDUI::ShowWorldMapNameplate(bool a_show) {
   if (isKnown && !LoadingScreen::IsHidden()) Runnable::Run(RevealArtifactPanelCR(this), "RevealArtifactPanelCR");
 }
 
-// Whoever has just heard of the artifacts sees them at once.
+// Displays the artifacts as soon as their tutorial has been completed.
 void WorldRegionTownNameHUDUI::OnTutorialComplete(int32_t a_id) {
   if (a_id == c_artifactsTutorial && MapState() == WORLDMAP_STATE::OPEN_WORLD) ShowWorldMapNameplate(true);
 }
@@ -163,10 +163,10 @@ void WorldRegionTownNameHUDUI::ResetTownNameplateForPlayer() {
   Start(SetLevelNumberCR());
 }
 
-// A change of the level is not to be missed behind the loading screen.
+// Waits for the end of the loading screen, so that the player sees the level change.
 Routine WorldRegionTownNameHUDUI::SetLevelNumberCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  // On the map the town that was left is still there.
+  // While the map is open, the current town may still be the one that was left.
   MapState() == WORLDMAP_STATE::CLOSED ? m_TownNameplate->SetLevelNumber() : m_TownNameplate->SetPlayerLevelNumber();
 }
 
@@ -176,7 +176,7 @@ void WorldRegionTownNameHUDUI::EnableRankAndTownButtons(bool a_enable) {
 }
 
 void WorldRegionTownNameHUDUI::OnDMOfferOpened(bool a_opened, bool /*a_purchased*/) {
-  if (DMOfferUI::NumInstancesOpen() > 1) return;  // another one lies there
+  if (DMOfferUI::NumInstancesOpen() > 1) return;  // another offer is still open
   CoverPlates(a_opened || QorvShopUI::Instance());
 }
 
@@ -186,7 +186,7 @@ void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
   a_isCovered ? ShowRankAndElo(false) : UpdateRankAndEloPosition(false);
 }
 
-// --- Rank, level, resources ---
+// --- Rank, level and resources ---
 
 void WorldRegionTownNameHUDUI::UpdateRankAndEloPosition(bool a_forceShow) {
   const FightScreens* fight = Screens::Fight();
@@ -202,7 +202,7 @@ void WorldRegionTownNameHUDUI::ShowRankAndElo(bool a_show) {
 }
 
 void WorldRegionTownNameHUDUI::RefreshPvPELO() {
-  // The plate of another player's town tells of him.
+  // In another player's town, the plate displays the rating of that player.
   if (ShownTown() != TownMode::Home && MapState() == WORLDMAP_STATE::CLOSED) return;
   const PlayerData* player = PlayerData::Current();
   if (player && player->PvP && m_TownNameplate) m_TownNameplate->SetElo(player->PvP->DisplayELO());
@@ -220,7 +220,7 @@ Ref<Sprite> WorldRegionTownNameHUDUI::GetTrophiesIcon() const {
   return m_TownNameplate ? m_TownNameplate->GetEloIcon() : nullptr;
 }
 
-// A new level brings more experience while others still hear of the level: what the sender has by now is the latest.
+// A level-up may grant more experience before all listeners have been called. a_sender always has the latest values.
 void WorldRegionTownNameHUDUI::UpdateXPAndLevel(Experience& a_sender, const Experience::ChangedEventArgs& a_args) {
   if (m_TownNameplate) m_TownNameplate->UpdateXPAndLevel({a_args.OldXP, a_sender});
   if (TownHUDUI* town = Screens::TownHUD()) town->UpdateXPAndLevel(nullptr, a_args);
@@ -249,7 +249,7 @@ void WorldRegionTownNameHUDUI::TutorialShowResources(bool a_show) {
   bars->RefreshLayout();
 }
 
-// --- Above other screens ---
+// --- Displaying the name plate above other screens ---
 
 void WorldRegionTownNameHUDUI::OverlayTownNameplate(bool a_show, bool a_fade, bool overrideTutorial,
                                                     std::function<void()> a_onOverlayComplete, float m_delay) {
@@ -315,10 +315,10 @@ Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup
   if (a_onComplete) a_onComplete();
 }
 
-// A screen shows the player's own plate above itself.
+// Displays the player's own name plate above a screen.
 void WorldRegionTownNameHUDUI::LendNameplate() {
   if (m_hiddenForCombat) AllowResourcesInCombat = true;
-  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) return;  // it would lie over their titles
+  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) return;  // it would cover their titles
   if (m_TownNameplate && !m_TownNameplate->Owner().Shown()) {
     m_TownNameplate->SyncDisplayToPlayerTownName();
     ResetTownNameplateForPlayer();
@@ -328,7 +328,8 @@ void WorldRegionTownNameHUDUI::LendNameplate() {
   OverlayTownNameplate(true, true, true);
 }
 
-// Over the map, a fight or another player's town the nameplate is only shown for the screen that borrowed it.
+// Returns true if the name plate is only visible because a screen has borrowed it: on the map, during a fight, or in
+// another player's town.
 bool WorldRegionTownNameHUDUI::IsNameplateOnLoan() {
   const FightScreens* fight = Screens::Fight();
   return ShownTown() != TownMode::Home || Screens::IsMapOpen() || (fight && fight->HUDActive());
@@ -342,7 +343,7 @@ void WorldRegionTownNameHUDUI::TakeNameplateBack() {
   }
   OverlayTownNameplate(false, true, true, [] {
     WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-    if (!bar || !IsNameplateOnLoan()) return;  // the player came home while it faded out
+    if (!bar || !IsNameplateOnLoan()) return;  // the player has returned home during the fade
     UIUtils::SetActive(bar->m_TownNameplate, false);
     const TownInstance* town = Current::Town();
     if (ShownTown() == TownMode::Home || Screens::IsMapOpen() || !town) return;

@@ -1,4 +1,4 @@
-// What the player gains flies to the bars.
+// Part of WorldRegionTownNameHUDUI: the showers of icons for the player's gains.
 #include <algorithm>
 #include <ranges>
 #include <utility>

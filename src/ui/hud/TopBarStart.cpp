@@ -1,4 +1,4 @@
-// How the top bar starts: what it hears of other screens, and in which order those come that greet the player.
+// Part of WorldRegionTownNameHUDUI: initialization, and the order of the screens that open at the start of the game.
 #include <algorithm>
 #include <utility>
 
@@ -89,7 +89,7 @@ void WorldRegionTownNameHUDUI::StartupHUD() {
   Start(WaitToDisplay());
 }
 
-// The newspaper, the page of news and offers come one after the other.
+// Newspaper, interstitial and offers are displayed one after another.
 static bool IsNewspaperOpen() {
   return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
 }
@@ -108,7 +108,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   if (ResourceHUD* bars = Screens::Bars()) bars->Init();
   if (const GameInstance* game = Current::Game(); game && game->PlayerTown) {
     auto& changed = game->PlayerTown->Data->XP->Changed;
-    changed.Remove(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);  // after a reload it may be the same town
+    changed.Remove(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);  // after a reload, it may be the same town
     changed.Add(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
   }
 

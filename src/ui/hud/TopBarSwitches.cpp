@@ -1,4 +1,5 @@
-// How the top bar leads from one place to another, and what shows of the HUD there.
+// Part of WorldRegionTownNameHUDUI: switching between town, maps, other towns and battles, and which parts of the HUD
+// are visible there.
 #include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
@@ -80,7 +81,7 @@ static void RefreshPeriodicPoints() {
   if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
 }
 
-// --- The world map and the way home ---
+// --- World map and returning home ---
 
 void WorldRegionTownNameHUDUI::EnterMap() {
   Runnable::Run(EnterMapCR(true), "EnterMapCR");
@@ -92,7 +93,7 @@ Routine WorldRegionTownNameHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Show();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
-  if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
+  if (!map.MapIsOpen()) {  // the player was reloaded in the meantime and is at home
     HideLoadingScreen();
     co_return;
   }
@@ -163,7 +164,7 @@ void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
 // --- Other towns ---
 
 void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate) {
-  // Without a name, or while another town is on its way, none would come, and the loading screen would stay.
+  // Without a valid handle, or while another town is loading, no town would arrive and the loading screen would remain.
   const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
   if (!handle || !handle->isValidHandle() || QorvMatchmaker::LoadingPVPTown) return;
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
@@ -219,7 +220,7 @@ Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemp
 }
 
 void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
-  if (Screens::IsMapOpen()) BackToTown();  // where the log of defences can be read, too
+  if (Screens::IsMapOpen()) BackToTown();  // the defence log can also be opened on the map
   TownInstance* town = Current::Town();
   CombatManager* combat = Current::Combat();
   FightScreens* fight = Screens::Fight();
@@ -290,7 +291,7 @@ void WorldRegionTownNameHUDUI::HideForFollowCam(bool a_hide) {
   if (ResourceHUD* bars = Screens::Bars()) bars->HideForFollowCam(a_hide);
 }
 
-// --- The player was loaded again ---
+// --- Reloading the player ---
 
 void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   if (TownHUDUI* town = Screens::TownHUD()) town->ResetUIAfterResync();
@@ -301,7 +302,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
     powers->DeactivatePowerButtons();
   if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   if (WorldMapClientManager::HasInstance()) LeaveMap();
-  // A fight at a point has ended with the map's buttons.
+  // The buttons of the map may be visible after a fight at a point of interest.
   if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   InputManager* input = InputManager::Instance();
   if (input) input->CloseFocusStack();
@@ -314,14 +315,15 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   RefreshPeriodicPoints();
   if (input) {
     input->ResetFocusAfterResync();
-    input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());  // one that waits for its answer
+    // A box may still be waiting for an answer.
+    input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
   }
   ResetTownNameplateForPlayer();
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
-  EnableRankAndTownButtons(true);  // a visit may have ended in it
+  EnableRankAndTownButtons(true);  // disabled if the player was visiting another town
   UpdateRankAndEloPosition(false);
   UpdateSAFEIndicators(false, false);
-  if (IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
+  if (IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);  // Friend: does not open the list of guild members
 }
 
 void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
@@ -337,11 +339,11 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);
   StartupHUD();
-  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) CoverPlates(true);  // they stay open
+  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) CoverPlates(true);  // shop and offers remain open
   if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
 }
 
-// --- Screens that it opens ---
+// --- Opening other screens ---
 
 void WorldRegionTownNameHUDUI::HideNotifications() {
   if (ProgressNotificationManager* notices = Screens::Notices()) notices->HideNotifications();

@@ -1,4 +1,4 @@
-// The badges on the buttons around the town, and the notices that come some time after it was shown.
+// Part of TownHUDUI: the badges of the buttons, and notifications that appear some time after the town.
 #include <algorithm>
 #include <utility>
 
@@ -97,7 +97,7 @@ void TownHUDUI::RefreshBadges() {
 }
 
 void TownHUDUI::CheckForAndShowLogNotification() {
-  DailyMissionsPanel::HasActions();  // tells those who show it
+  DailyMissionsPanel::HasActions();  // also notifies the views that display the result
   AchievementsPanel::HasActions();
   DisplayAchievementNotifications(m_secsToDelayNotification);
   if (GuildGifts* gifts = Screens::Gifts()) gifts->CheckTokenDonationStatus();
@@ -105,7 +105,7 @@ void TownHUDUI::CheckForAndShowLogNotification() {
   CheckForLeaderboardEventEnd();
 }
 
-// --- One badge each ---
+// --- Single badges ---
 
 void TownHUDUI::UpdatePvPButtons() {
   if (m_dailyMissionAlert) m_dailyMissionAlert->Refresh();
@@ -151,7 +151,7 @@ void TownHUDUI::ShowHomeNotification(bool a_active) {
   UIUtils::SetActive(m_HomeNewNotification, a_active);
 }
 
-// --- Missions that were completed ---
+// --- Completed missions ---
 
 void TownHUDUI::DisplayAchievementNotificationsWithDelay() {
   DisplayAchievementNotifications(m_secsToDelayNotification);
@@ -204,7 +204,7 @@ void TownHUDUI::OnMissionRewardCollected(MissionInstance* a_mission) {
 
 // --- Live events that have ended ---
 
-// What waited to be shown has ended with the view that covered the town.
+// Starts ShowEventRewardCR again, because it stops when the HUD is disabled.
 void TownHUDUI::OnEnabled() {
   CheckForLeaderboardEventEnd();
 }
@@ -221,7 +221,8 @@ void TownHUDUI::CheckForLeaderboardEventEnd() {
   }
 }
 
-// Not before the board is that of the end. Several may wait: the first one shows it.
+// Waits until the leaderboard contains the final scores. If this routine runs several times, only the first one
+// displays the result.
 Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
                                      Ref<QorvEventLeaderboardComponentInstance> a_board) {
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
@@ -241,7 +242,7 @@ Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
   a_event->SeenEventCompleted();
 }
 
-// --- The offer that ends next ---
+// --- Next offer to end ---
 
 Routine TownHUDUI::CountDownOfferCR() {
   co_await While([] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading(); });

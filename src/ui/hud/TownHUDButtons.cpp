@@ -1,4 +1,4 @@
-// What the buttons around the town open, and when there are such buttons at all.
+// Part of TownHUDUI: the screens that the buttons open, and which buttons are available.
 #include <utility>
 
 #include "assets/AssetCacher.h"
@@ -53,7 +53,7 @@ namespace qorv {
 namespace {
 
 const NameHash REVEAL_TRIGGER("ButtonReveal");
-constexpr int32_t c_placeholderTutorial = 1041;  // from which on the buttons to come are seen
+constexpr int32_t c_placeholderTutorial = 1041;  // from this tutorial on, placeholders for locked buttons are visible
 
 bool IsTutorialComplete(int32_t a_id) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
@@ -73,7 +73,7 @@ bool IsInGuild() {
   return HasGuilds() && QorvGuildManager::Instance()->LocalGuildInfo();
 }
 
-// A tap on a button gets an answer, also where the content has no screen for it.
+// Displays a message in response to a tap on a button that opens no screen.
 void Tell(const char* a_section, const char* a_key) {
   HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>(a_section, a_key), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
@@ -81,7 +81,7 @@ void Tell(const char* a_section, const char* a_key) {
 
 }  // namespace
 
-// --- Which of them there are ---
+// --- Available buttons ---
 
 bool TownHUDUI::HasMeteors() const {
   return IsTutorialComplete(ARTIFACT_SLOT_TUTORIAL_ID);
@@ -99,9 +99,9 @@ bool TownHUDUI::CanAccessMoveMode() const {
 void TownHUDUI::RefreshEventButton() {
   UIUtils::SetActive(m_eventsButton, ReadyForEvents());
 }
-// The first events of a player may begin while he stands in his town.
+// The first events of a player may begin while the town is displayed.
 void TownHUDUI::OnEventsSynced() {
-  if (m_OptionsButton && m_OptionsButton->Owner().Active()) RefreshEventButton();  // else the buttons are hidden
+  if (m_OptionsButton && m_OptionsButton->Owner().Active()) RefreshEventButton();  // otherwise, all buttons are hidden
 }
 void TownHUDUI::UpdateEventButtonActiveState() {
   RefreshEventButton();
@@ -120,7 +120,7 @@ void TownHUDUI::UpdateXPAndLevel(Experience* /*a_sender*/, const Experience::Cha
   if (level > 1) UIUtils::SetActive(m_moveModeButton, true);
 }
 
-// --- What they open ---
+// --- Screens of the buttons ---
 
 void TownHUDUI::OnOpenShop() {
   OpenShop(QorvShopCategory::CategoryType::Featured, "StoreButton");
@@ -136,7 +136,7 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
   if (!m_shopUI) return;
-  m_shopUI->Owner().MoveLast();  // over the screen whose counter has led here
+  m_shopUI->Owner().MoveLast();  // above the screen that has opened it
   m_shopUI->Init(a_startCategory, a_accessPoint);
 }
 void TownHUDUI::MeteorButtonClicked() {
@@ -168,7 +168,7 @@ void TownHUDUI::TellLater() {
   Tell("Tooltips", "Later");
 }
 void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
-  NewspaperUI::CloseOpen();  // of the player as he was loaded before
+  NewspaperUI::CloseOpen();  // it may be open from before a reload of the player
   auto* newspaper = OpenScreen<NewspaperUI>(&QorvUISettings::NewspaperUITID);
   if (newspaper) newspaper->SetOpenedFromButton(a_openedFromButton);
   if (const PlayerData* player = PlayerData::Current()) player->Info->SetNewspaperLastSeen(TimeUtility::Server());
@@ -216,7 +216,7 @@ void TownHUDUI::OnGuildInfoRetrievedForSocial() {
   OpenGuildChatView(false);
 }
 
-// --- The editor of the town ---
+// --- Town editor ---
 
 void TownHUDUI::OnMoveModeButtonClicked() {
   if (!Screens::IsMapOpen()) {
@@ -237,7 +237,7 @@ Routine TownHUDUI::EditAtHomeCR() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
 }
 
-// --- The locksmith ---
+// --- Locksmith ---
 
 void TownHUDUI::RefreshLocksmith() {
   if (m_locksmithPanel) m_locksmithPanel->Refresh(false);
@@ -249,7 +249,7 @@ void TownHUDUI::ForceOpenNextSafe() {
   if (m_locksmithPanel) m_locksmithPanel->OpenNextSafe();
 }
 
-// --- What draws the eye to them ---
+// --- Highlighting buttons ---
 
 void TownHUDUI::SetBattleButtonGlowActive(bool a_active) {
   UIUtils::SetActive(m_battleBtnGlowObj, a_active);
@@ -331,7 +331,7 @@ Routine TownHUDUI::KillButtonPlaceholders() {
   UIUtils::SetActive(m_PlaceholderButtonsGO, false);
 }
 
-// --- Tokens that fly to the army ---
+// --- Showers of tokens ---
 
 void TownHUDUI::GenerateCitizenTokenShower(int32_t a_templateID, Vector3 a_startPosition, int32_t a_amount,
                                            ResourceShowerSettings* /*a_showerSettings*/,
@@ -356,7 +356,7 @@ void TownHUDUI::ShowerTokens(Template* a_template, Vector3 a_startPosition, int3
   auto* token = cacher->InstantiateComponent<TokenView>(screens->DMOfferTokenShowerObjectTID());
   if (!token) return;
   token->Init(a_template, true, true);
-  token->Owner().SetActive(false);  // the model of those that fly
+  token->Owner().SetActive(false);  // only the template of the flying copies
   const auto pulse = [self = Ref<TownHUDUI>(this)] {
     if (self) self->PulseLibraryButtonAnimator();
   };

@@ -74,11 +74,11 @@ void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
-  // The clock of an offer shares its place with that of an event.
+  // The timers of offers and events are displayed at the same place.
   TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, [this](bool) { SetDMOfferNotif(); });
   Account::OnGoes.Add(this, [this] {
     NewspaperUI::CloseOpen();
-    ShowMapNotifcation(false);  // no refresh changes the badge of a town at level 1
+    ShowMapNotifcation(false);  // RefreshMapNotification() does not hide it for towns at level 1
   });
 }
 
@@ -122,7 +122,7 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Show();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
-  if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
+  if (!map.MapIsOpen()) {  // the player was reloaded in the meantime and is at home
     if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
     co_return;
   }
@@ -133,7 +133,7 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Hide();
 }
 void TownHUDUI::EnteringMapHUD() {
-  // A notice may lead there from another player's town.
+  // A notification may open the map while the player is visiting another town.
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && bar->IsVisiting()) bar->EndVisit();
   m_hiddenForCombat = false;
@@ -145,7 +145,7 @@ void TownHUDUI::EnteringMapHUD() {
   ShowMapNotifcation(false);
 }
 void TownHUDUI::ExitMapToHUD() {
-  if (!Screens::IsMapOpen()) TurnOnHomeButton(false);  // also of a visit that something else has ended
+  if (!Screens::IsMapOpen()) TurnOnHomeButton(false);  // a visit may have ended in another way
   ShowConditionalButtons();
   RefreshNotifications();
 }
@@ -168,12 +168,12 @@ void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   if (a_townMode != TownMode::GuildMate) return;
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
-// They show what the player had before he was loaded anew, and may wait for an answer that never comes.
+// After a reload of the player, open offers display old data and may wait for a response that will not arrive.
 static void CloseOffers() {
   DMOfferUISingle::OnCollectItems.Raise();
 }
 
-// Until the first lessons are over they hand out the rest.
+// Until the first tutorials are completed, they unlock the missing buttons one by one.
 void TownHUDUI::ShowButtonsAfterReload() {
   const bool isTrained = TutorialManager::IsTrained();
   SetTownButtonsActive(isTrained, false, isTrained, false, isTrained, true, isTrained, isTrained, isTrained, isTrained,
@@ -192,7 +192,7 @@ void TownHUDUI::ResetUIAfterResync() {
   if (WorldMapClientManager::HasInstance()) ExitMapToHUD();
   CloseOffers();
   if (m_shopUI) m_shopUI->ForceCloseUI();
-  // Without the members of the guild.
+  // Friend: does not open the list of guild members.
   if (WorldRegionTownNameHUDUI::IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
@@ -212,7 +212,7 @@ void TownHUDUI::InPvECombat(bool a_OK) {
   m_hiddenForCombat = a_OK;
 }
 void TownHUDUI::HideForFollowCam(bool a_hide) {
-  if (!TutorialManager::IsTrained()) return;  // what the lessons have handed out stays
+  if (!TutorialManager::IsTrained()) return;  // the tutorials control which buttons are visible
   const bool isShown = !a_hide;
   UIUtils::SetActive(m_moveModeButton, isShown && CanAccessMoveMode());
   for (const Ref<Button>& button :
@@ -241,7 +241,7 @@ void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a
                                      bool a_showBattle, bool a_showOptions, bool a_showSocial, bool a_showLibrary,
                                      bool a_showChat, bool a_showMissions, bool a_showMove, bool a_showNewspaper) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  const bool isMapOpen = map && map->MapIsOpen();  // its way back stays where the battle button is at home
+  const bool isMapOpen = map && map->MapIsOpen();  // the map has its own button at the place of the battle button
   UIUtils::SetActive(m_ShopButton, a_showShop);
   UIUtils::SetActive(m_OptionsButton, a_showOptions);
   if (!isMapOpen) UIUtils::SetActive(m_MapButton, a_showMap);

@@ -1,7 +1,7 @@
-// The buttons around the town, with their badges: shop, map, army, missions, friends and all the others. Shown in the
-// home town and, in part, on the map. WorldRegionTownNameHUDUI leads the switches between them.
+// The buttons around the town with their badges: shop, map, arsenal, missions, friends and others. Displayed in the
+// player's town and, in part, on the map. WorldRegionTownNameHUDUI controls switching between places.
 //
-// The bodies stand in TownHUDUI.cpp (switches), TownHUDButtons.cpp and TownHUDBadges.cpp.
+// Implemented in TownHUDUI.cpp (switching between places), TownHUDButtons.cpp and TownHUDBadges.cpp.
 #pragma once
 
 #include <functional>
@@ -39,7 +39,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   QORV_TYPE(TownHUDUI, MonoSingleton<TownHUDUI>)
  public:
   enum class SocialTab : int32_t { Friends, Mailbox, Guild };
-  static constexpr int32_t ARTIFACT_SLOT_TUTORIAL_ID = 104;  // opens the meteors
+  static constexpr int32_t ARTIFACT_SLOT_TUTORIAL_ID = 104;  // unlocks the meteors
 
   TownHUDUI() = default;
 
@@ -50,13 +50,13 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   const Ref<Button>& MeteorButton() const { return m_MeteorButton; }
   const Ref<DailyMissionsAlertableItem>& DailyMissionsItem() const { return m_dailyMissionAlert; }
   Animator* LibraryButtonAnimator();
-  SceneObject* LibraryButtonAttractionPoint();  // where tokens fly to
+  SceneObject* LibraryButtonAttractionPoint();  // the target of flying tokens
   bool HasActiveShowers() const;
   bool HiddenForCombat() const { return m_hiddenForCombat; }
   void SetHiddenForCombat(bool a_hidden) { m_hiddenForCombat = a_hidden; }
   bool PreventShopOpening = false;
 
-  // --- Switches ---
+  // --- Switching between places ---
   void MapButtonClicked();
   void EnterMap();
   Routine EnterMapCR(bool a_refreshRegionNameplates);
@@ -78,14 +78,14 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void TurnOnHomeButton(bool a_turnOn);
   Routine BeginPvP();
   void OpenPvPBrochureOnLoadComplete();
-  void ShowWorldMap();  // unless it is open
+  void ShowWorldMap();  // does nothing if it is already open
 
-  // --- What the buttons open ---
+  // --- Buttons and their screens ---
   bool HasMeteors() const;
   bool ReadyForEvents() const;
   bool CanAccessMoveMode() const;
   void OnOpenShop();
-  // a_accessPoint: who opened it, for the statistics.
+  // a_accessPoint names the caller for analytics.
   void OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint);
   void MeteorButtonClicked();
   void OpenDailyMissionsPanel();
@@ -95,11 +95,11 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OpenEvents();
   void OpenCitizenManagement();
   void OpenNewspaper(bool a_openedFromButton);
-  void TellLater();  // of a button to come
+  void TellLater();  // for buttons that are still locked
   void OpenGuilds(bool a_playRevealAnim);
   void OpenSocial(bool a_playRevealAnim);
   void OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim);
-  bool OpenGuildChatView(bool a_playRevealAnim);  // false: there is no such screen
+  bool OpenGuildChatView(bool a_playRevealAnim);  // false if there is no such screen
   void OpenGuildSearchView(bool a_playRevealAnim);
   void OnGuildInfoRetrievedForSocialAnimateIn();
   void OnGuildInfoRetrievedForSocial();
@@ -119,7 +119,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void PulseLibraryButtonAnimator();
   void ShowBattleButtonAsPopup();
   void HideBattleButtonAsPopup();
-  // Grey stand-ins for what the first tutorial has not brought yet.
+  // Displays grey placeholders for buttons that the tutorials have not unlocked yet.
   void SetTownButtonPlaceholderActive(bool a_showShop, bool a_showPvP, bool a_showLog, bool a_showMapVault,
                                       bool a_showOptions, bool a_showSocial, bool a_showLibrary, bool a_showChat,
                                       bool a_showMissions, bool a_showMove);
@@ -167,7 +167,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
 
  private:
   void ShowButtonsAfterReload();
-  void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
+  void ShowConditionalButtons();  // meteors, events and town editor, if they are available
   void RefreshBadges();
   Routine OpenPvPBrochureAfterLoad();
   Routine EditAtHomeCR();
@@ -181,10 +181,10 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   Routine ShowEventRewardCR(Ref<QorvEventInstance> a_event, Ref<QorvEventLeaderboardComponentInstance> a_board);
   Routine CountDownOfferCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocksmithPanel> m_locksmithPanel;
   Ref<Button> m_ShopButton;
-  Ref<Button> m_MapButton;   // from a region back to the whole map
+  Ref<Button> m_MapButton;   // from a region back to the world map
   Ref<Button> m_HomeButton;  // from the map to the town
   Ref<Button> m_FreeSafesButton;
   Ref<DefenseRewardsHUDButton> m_FreeSafesScript;
@@ -228,7 +228,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   Ref<Animator> m_LibraryButtonAnimator;
   Ref<SceneObject> m_LibraryButtonAttractionPoint;
   bool m_hiddenForCombat = false;
-  bool m_offersBattle = true;  // no tutorial has taken the button yet
+  bool m_offersBattle = true;  // false if a tutorial hides the battle button
   std::vector<Ref<ResourceShower>> m_showers;
   Ref<QorvShopUI> m_shopUI;
   Ref<SceneObject> m_loadingGuildGO;

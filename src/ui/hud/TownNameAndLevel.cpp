@@ -77,7 +77,7 @@ bool IsHome() {
 bool IsBarrierShown() {
   return HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown();
 }
-// Nobody builds in another player's town.
+// Only the player's own town can level up.
 bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
   return IsHome() && player && player->Town && player->Town->XP->CanLevel();
@@ -180,7 +180,7 @@ void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_ar
   if (a_args.OldXP.Level() != a_args.XP.Level()) m_townLeveledUp = true;
   m_newExperience = New<Experience>(a_args.XP);
   m_nextLevelNum = a_args.XP.Level();
-  if (IsBarrierShown()) {  // what came with a new fighter, say, flies nowhere
+  if (IsBarrierShown()) {  // wait until the popups are closed
     HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
     HUDClickBarrier::Instance()->del_OnScreenHidden.Add(this, &TownNameAndLevel::CatchUp);
     return;
@@ -195,7 +195,7 @@ void TownNameAndLevel::CatchUp() {
   DirectUpdateXPBar(*player->Town->XP, true);
   UpdateLevelUpButton();
 }
-// Up to what the last change brought. a_gain: to be told beside the bar.
+// Displays the experience after the last change. a_gain is the amount that is displayed beside the bar.
 void TownNameAndLevel::ShowNewExperience(int32_t a_gain, bool a_animate) {
   if (m_newExperience) {
     EmitXPChange(a_gain);
@@ -219,7 +219,7 @@ void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel
     m_lastSeenXPLevel = a_expLevel;
     if (a_animate && Owner().Active()) Start(AnimateBarCR());
     const PlayerData* player = PlayerData::Current();
-    // Above level 1 it shows the points within the level.
+    // Above level 1, the bar displays the points since the last level.
     const int32_t from = a_expLevel > 1 && player ? player->Town->XP->CurrentLevelXP(a_expLevel) : 0;
     const int32_t to = Experience::RequiredPoints(a_expLevel + 1);
     m_mainXPBar->SetMaxxedOut(to == -1);
@@ -297,7 +297,7 @@ void TownNameAndLevel::HideCanvas() {
   UIUtils::SetActive(m_TownLevelUpCanvas, false);
 }
 
-// --- The level-up: button, animation, summary, reward ---
+// --- Level-up: button, animation, summary and reward ---
 
 void TownNameAndLevel::OnLevelUpButtonClicked() {
   const PlayerData* player = PlayerData::Current();
@@ -331,12 +331,12 @@ void TownNameAndLevel::AnimateNextLevel() {
   if (HUDClickBarrier::HasInstance()) {
     HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::AnimateNextLevel);
   }
-  if (m_levelUpCR.Running()) return;  // several tell of the same level
+  if (m_levelUpCR.Running()) return;  // called several times for the same level
   m_levelUpCR = Runnable::Run(LevelUpCR(this), "TownLevelUpCR");
   if (BuildingPanels* panels = Screens::Buildings()) panels->PrepareBuildingMovePanel();
 }
 
-// Also goes on while the plate is hidden, and when it is hidden meanwhile: then there is only the summary.
+// Also runs if the plate is hidden, or is hidden in the meantime. Then only the summary is displayed.
 Routine TownNameAndLevel::LevelUpCR(Ref<TownNameAndLevel> a_self) {
   co_await Seconds(a_self->m_levelUpDelay);
   if (!a_self) co_return;
@@ -347,7 +347,8 @@ Routine TownNameAndLevel::LevelUpCR(Ref<TownNameAndLevel> a_self) {
     UIUtils::SetBool(self.m_TownNameAnimator, "CanLevel", CanLevel());
     if (self.m_NextLevelTextField) self.m_NextLevelTextField->SetText(std::to_string(self.m_nextLevelNum));
     self.m_isAnimated = true;
-    co_await While([&a_self] { return a_self && a_self->m_isAnimated; });  // its last call stops this routine
+    // Animator_UpdateLevelComplete() stops this routine.
+    co_await While([&a_self] { return a_self && a_self->m_isAnimated; });
     if (!a_self) co_return;
   }
   self.CompleteLevelUp();
@@ -395,7 +396,7 @@ bool TownNameAndLevel::HasNextLevel() const {
   return player && player->Town->XP->Level() >= m_nextLevelNum;
 }
 
-// Nobody has risen in the town of the next account.
+// Called when the game changes to another account.
 void TownNameAndLevel::ForgetLevelUp() {
   m_levelUpCR.Stop();
   m_clickBlock = {};
@@ -404,11 +405,11 @@ void TownNameAndLevel::ForgetLevelUp() {
 }
 
 void TownNameAndLevel::OnPlayerReloaded() {
-  m_waitingOnRewards = false;  // none will come any more
+  m_waitingOnRewards = false;  // the response will not arrive any more
   if (!HasNextLevel()) CloseLevelUpSummary();
 }
 
-// Either may come first: the server's answer, or the summary that asks for it.
+// The server's response may arrive before or after the summary requests the rewards.
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
   m_levelUpRewards = a_rewards;
   if (!std::exchange(m_waitingOnRewards, false)) return;
@@ -436,7 +437,7 @@ void TownNameAndLevel::DisplayLevelUpRewards() {
   CloseLevelUpSummary();
 }
 
-// The summary goes while the safe covers it.
+// Closes the summary while the safe covers it.
 void TownNameAndLevel::RewardReady(bool a_show) {
   if (a_show) CloseLevelUpSummary();
 }
@@ -453,7 +454,7 @@ void TownNameAndLevel::OnEnabled() {
   Start(ShowLevelUpButtonCR());
 }
 void TownNameAndLevel::OnDisabled() {
-  m_isAnimated = false;  // nor does the animation call anybody any more
+  m_isAnimated = false;  // the animation has stopped without resetting it
 }
 
 Routine TownNameAndLevel::ShowLevelUpButtonCR() {

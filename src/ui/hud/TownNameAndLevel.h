@@ -1,5 +1,5 @@
-// The plate in the top bar with the town's name, its level and experience, and the player's rank. Leads the player
-// through a level-up: animation, summary, reward.
+// The plate in the top bar with the town's name, level and experience, and the player's rank. It also controls the
+// level-up of the town: animation, summary and reward.
 #pragma once
 
 #include <functional>
@@ -34,7 +34,7 @@ class TownNameAndLevel final : public Component {
  public:
   Event<TownLevelUpDetailsUI*> del_levelingComplete;
 
-  // --- What it shows ---
+  // --- Content ---
   void DisplayTownName(const std::string& a_name);
   void SyncDisplayToPlayerTownName();
   void RefreshPlayerPvPDisplay();
@@ -47,8 +47,8 @@ class TownNameAndLevel final : public Component {
   void SetElo(int32_t a_elo);
   void SetLevel(int32_t a_level);
   void DirectUpdateLevelNumber(int32_t a_nLevel);
-  void SetLevelNumber();        // of the town that is shown
-  void SetPlayerLevelNumber();  // of the player's own
+  void SetLevelNumber();        // of the displayed town
+  void SetPlayerLevelNumber();  // of the player's own town
   void CheckXPAndLevel();
   void UpdatePanel();
   void UpdateXPAndLevel(const Experience::ChangedEventArgs& a_args);
@@ -56,7 +56,7 @@ class TownNameAndLevel final : public Component {
   void DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel, bool a_animate);
   void ShowDelayedXPUpdates(int32_t a_amount, bool a_animate);
   void ShowDelayedXPUpdates(bool a_emitChange, int32_t a_totalAmount, bool a_animate);
-  SceneObject* GetAttractionPoint() const;  // where experience flies to
+  SceneObject* GetAttractionPoint() const;  // the target of flying experience
   Vector3 GetXPTextPosition() const;
   int32_t CurrentTextValue() const { return m_lastSeenXPPoints; }
   Ref<Sprite> GetEloIcon() const;
@@ -66,7 +66,7 @@ class TownNameAndLevel final : public Component {
   void Overlay(bool a_show, bool a_fade, bool overrideTutorial, std::function<void()> a_onOverlayComplete);
   void HideCanvas();
 
-  // --- The level-up ---
+  // --- Level-up ---
   void SetLevelupRewards(const Ref<LootTableRewards>& a_rewards);
   void OnPlayerReloaded();
   void ForgetLevelUp();
@@ -76,7 +76,7 @@ class TownNameAndLevel final : public Component {
   const Ref<TownLevelUpDetailsUI>& LevelupSummary() const { return m_levelupSummary; }
   bool LevelUpRewardsReceived() const { return m_levelUpRewards != nullptr; }
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OpenTownRewards();
   void OnLevelUpButtonClicked();
   void Animator_UpdateLevelText();
@@ -89,13 +89,13 @@ class TownNameAndLevel final : public Component {
   void OnDisabled() override;
 
  private:
-  void ShowName(const std::string& a_name);  // empty: the default one
+  void ShowName(const std::string& a_name);  // empty: displays the default name
   Routine AnimateBarCR();
   Routine ShowLevelUpButtonCR();
   void SetButtonsInteractive(bool a_interactive);
   void ShowNewExperience(int32_t a_gain, bool a_animate);
   void EmitXPChange(int32_t a_amt);
-  void CatchUp();  // with what came while a window was open
+  void CatchUp();  // displays changes that arrived while a popup was open
 
   void OnLevelUp();
   void AnimateNextLevel();
@@ -103,10 +103,10 @@ class TownNameAndLevel final : public Component {
   void CompleteLevelUp();
   void OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary);
   void CloseLevelUpSummary();
-  bool HasNextLevel() const;  // not when the server has refused it
+  bool HasNextLevel() const;  // false if the server has refused the level-up
   void RewardReady(bool a_show);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_TownNameAnimator;
   Ref<Label> m_TownNameTextField;
   Ref<MoveToTargetController> m_NextLevelMoveController;
@@ -135,34 +135,34 @@ class TownNameAndLevel final : public Component {
   Ref<QorvProgressBar> m_regionXPBar;
   Ref<Label> m_regionTownLevelText;
 
-  Ref<Experience> m_newExperience;  // after the last change; shown at once, or when it has flown in
+  Ref<Experience> m_newExperience;  // after the last change; may not be displayed yet
   Ref<TownLevelUpDetailsUI> m_levelupSummary;
-  bool m_townLeveledUp = false;     // its animation is still to come
-  bool m_townLevelUpBegun = false;  // from the button up to the summary
+  bool m_townLeveledUp = false;     // the animation has not been played yet
+  bool m_townLevelUpBegun = false;  // from the tap on the button until the summary
   RoutineHandle m_levelUpCR;
-  bool m_isAnimated = false;  // by the animation of the level-up
+  bool m_isAnimated = false;  // the level-up animation is playing
   int32_t m_nextLevelNum = -1;
   int32_t m_lastSeenXPPoints = -1;
   int32_t m_lastSeenXPLevel = -1;
   bool m_triggerFullAnimation = false;
   bool m_previousCanLevel = false;
   Ref<LootTableRewards> m_levelUpRewards;
-  ClickBlock m_clickBlock;  // from the tap until the summary
+  ClickBlock m_clickBlock;  // from the tap on the button until the summary
   bool m_waitingOnRewards = false;
 };
 
-// On the animated object: passes the animation's calls on.
+// Forwards calls from the animation of another object to TownNameAndLevel.
 class TownNameAnimatorFunctions final : public Component {
   QORV_TYPE(TownNameAnimatorFunctions, Component)
  public:
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void Animator_UpdateLevelText();
   void Animator_UpdateLevelComplete();
   void Animator_CenterNewTownLevelGraphics();
   void Animator_MoveNewTownLevelGraphicsToCurrentTownLevel();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TownNameAndLevel> m_townNameAndLevelRef;
 };
 

@@ -1,6 +1,9 @@
-// The top bar of town, visited towns and map: whose place it is, its level, the player's rank, the connection. It leads
-// the switches between them, of which TownHUDUI does the part of the buttons, and starts every shower of what the
-// player gains. TopBarStart.cpp, TopBarSwitches.cpp, TopBarNameplates.cpp and TopBarShowers.cpp hold these parts.
+// The top bar of the town, of visited towns and of the maps: name and level of the place, the player's rank, and the
+// connection status. It controls switching between these places (TownHUDUI does this for the buttons), and starts the
+// showers for all gains.
+//
+// Implemented in WorldRegionTownNameHUDUI.cpp, TopBarStart.cpp, TopBarSwitches.cpp, TopBarNameplates.cpp and
+// TopBarShowers.cpp.
 #pragma once
 
 #include <functional>
@@ -42,7 +45,7 @@ enum class WORLDMAP_STATE : int32_t;
 class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameHUDUI> {
   QORV_TYPE(WorldRegionTownNameHUDUI, MonoSingleton<WorldRegionTownNameHUDUI>)
  public:
-  // Objects that are made at start-up, before anybody needs them.
+  // Objects that are created at start-up, before they are needed.
   struct PrefillData {
     QORV_STRUCT(PrefillData)
     int32_t TID() const { return m_tid; }
@@ -52,23 +55,23 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
     int32_t m_amount = 0;
   };
 
-  static Event<bool> OnShowTownButtons;  // shown?
-  static Event<> del_SAFEChanged;        // what the resource bars show
+  static Event<bool> OnShowTownButtons;  // true if the buttons are visible
+  static Event<> del_SAFEChanged;        // raised when the resource bars change
 
   WorldRegionTownNameHUDUI() = default;
 
-  // --- What other screens ask and say ---
+  // --- State ---
   bool HiddenForCombat() const { return m_hiddenForCombat; }
   void SetHiddenForCombat(bool a_hidden);
   bool ForceEntireHUDHidden() const { return m_forceHudHidden; }
   void SetForceEntireHUDHidden(bool a_hidden);
-  bool IsCovered() const { return m_isCovered; }  // by a screen that fills the display
+  bool IsCovered() const { return m_isCovered; }  // true while a full-screen view covers the top bar
   void SetIsCovered(bool a_covered) { m_isCovered = a_covered; }
   bool Initialized() const { return m_HUDInitialized; }
   bool PreventShopOpening = false;
   bool AllowResourcesInCombat = false;
 
-  // --- Start-up and switches ---
+  // --- Start-up and switching between places ---
   void StartupHUD();
   void InitIndicators(bool a_showTransition);
   void EnterMap();
@@ -76,8 +79,8 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void HomeButtonClicked();
   void BackToTown();
   void VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate);
-  static bool IsVisiting();  // a friend, or a mate of his guild
-  void EndVisit();           // gives back what a visit hides of both HUDs
+  static bool IsVisiting();  // true in the town of a friend or guild member
+  void EndVisit();           // restores the parts of both HUDs that a visit hides
   void PvPButtonClicked();
   void PvPConfirmed();
   void AttackTutorialPOILoadingScreenShown(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown,
@@ -94,7 +97,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void HideNotifications();
   void MakeLocksmithPanelLastSibling();
 
-  // --- Nameplates, rank, level ---
+  // --- Name plates, rank and level ---
   void EvaluateNameplateState();
   void ShowTownName(bool a_show, bool a_updateRankAndElo);
   void ShowWorldMapNameplate(bool a_show);
@@ -124,25 +127,25 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void OpenMeteorRewards();
   QuestPanel* ShowQuestPanel();
   void TutorialShowResources(bool a_show);
-  // Above the screens that dim the town, or back.
+  // Raises the name plate above the screens that darken the town, or puts it back.
   void OverlayTownNameplate(bool a_show, bool a_fade, bool overrideTutorial,
                             std::function<void()> a_onOverlayComplete = nullptr, float m_delay = 0);
-  void LendNameplate();  // to a screen that wants it above itself
+  void LendNameplate();  // displays the plate above a screen that requests it
   void TakeNameplateBack();
   void OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                      std::function<void()> a_onComplete = nullptr);
   void OnDMOfferOpened(bool a_opened, bool a_purchased);
-  void CoverPlates(bool a_isCovered);  // by the shop or an offer, which they would look out from
+  void CoverPlates(bool a_isCovered);  // hides the plates, which would show above the shop or an offer
   const Ref<TownNameAndLevel>& GetNameplate() const { return m_TownNameplate; }
   const Ref<TownNameAndLevel>& TownNameplate() const { return m_TownNameplate; }
 
   // --- Showers ---
-  // a_finalAmount below 0: the player's balance.
+  // If a_finalAmount is negative, the player's balance is used.
   void GenerateResourceShower(Vector3 a_startPosition, Enums::RTYPE a_resourceType, int32_t a_amount,
                               int32_t a_finalAmount = -1, ResourceShowerSettings* a_showerSettings = nullptr,
                               ResourceBarPanel* overrideResBar = nullptr, bool a_isTownXP = false,
                               Enums::RARITY a_tokenRarity = Enums::RARITY::NONE);
-  // Of all that the bars and the nameplate show less of than the player has.
+  // For everything of which the bars and the name plate display less than the player has.
   void GenerateResourceShowerForMissingResources(Vector3 a_startPosition,
                                                  ResourceShowerSettings* a_showerSettings = nullptr,
                                                  ResourceBarPanel* overrideResBar = nullptr);
@@ -177,7 +180,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   Routine VisitFriendTownCR(IAuthUser* a_user, Ref<Object> a_keeper, bool a_guildMate);
   Routine AttackTutorialPOICR(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown, Location a_loc);
 
-  DailyArtifactsPanel* ArtifactsPanel() const;  // on the map's nameplate; may be none
+  DailyArtifactsPanel* ArtifactsPanel() const;  // on the name plate of the map; may be null
   static Routine RevealArtifactPanelCR(Ref<WorldRegionTownNameHUDUI> a_self);
   Routine SetLevelNumberCR();
   Routine OverlayLaterCR(bool a_show, bool a_fade, bool overrideTutorial, std::function<void()> a_onOverlayComplete,
@@ -186,7 +189,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
                             std::function<void()> a_onComplete);
   ResourceShower* NewShower(int32_t a_tid, Vector3 a_startPosition);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;
   std::vector<int32_t> m_precacheUIPrefabs;
   std::vector<PrefillData> m_prefillData;
@@ -197,13 +200,13 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   Ref<Button> m_rankAndEloButton;
   Ref<Button> m_townLevelButton;
   Ref<RankIconPanel> m_hudRankIcon;
-  Ref<ImageSwapper> m_ConnectivityStatusIcon;  // 0: weak, 1: none
+  Ref<ImageSwapper> m_ConnectivityStatusIcon;  // 0: weak connection, 1: no connection
 
   bool m_forceHudHidden = false;
   bool m_hiddenForCombat = false;
   bool m_isCovered = false;
   bool m_HUDInitialized = false;
-  std::set<std::string> currentOverlayAnimations;  // names of the fades that run
+  std::set<std::string> currentOverlayAnimations;  // names of the running fades
   std::vector<Ref<ResourceShower>> m_showers;
   Ref<SceneObject> m_leaderboardGO;
 };

@@ -1,4 +1,4 @@
-// Bars at the top wait for gains that the player is still to see.
+// Tests of BarHold.
 #include "ui/hud/BarHold.h"
 
 #include "simulation/economy/rewards/LootRewards.h"
@@ -20,19 +20,19 @@ using RTYPE = Enums::RTYPE;
 
 class BarHoldTest : public TestHomeScreen {
  protected:
-  // As the town does in the next frame.
+  // Changes the balance and updates the bars, as the town does in the next frame.
   void Gain(RTYPE a_type, int32_t a_amount) {
     game.Player().Info->IncrementResource(a_type, a_amount);
     resources().UpdateSAFEIndicators(false, true);
   }
-  // When all has come to rest.
+  // Returns by how much the bar is below the balance after all animations have ended.
   int32_t Missing(RTYPE a_type = RTYPE::GOLD) {
     TestClock::Frames(40, 0.1f);
     return game.Player().Info->GetResourceBalance(a_type) - resources().GetResourceBar(a_type)->CurrentTextValue();
   }
 };
 
-TEST_F(BarHoldTest, TheLastOfTwoHoldersLetsTheBarCount) {
+TEST_F(BarHoldTest, CountsWhenTheLastHolderIsReleased) {
   BarHold first(RTYPE::NONE), second(RTYPE::GOLD);
   Gain(RTYPE::GOLD, 50);
   Gain(RTYPE::DUST, 7);
@@ -44,7 +44,7 @@ TEST_F(BarHoldTest, TheLastOfTwoHoldersLetsTheBarCount) {
   EXPECT_EQ(Missing(), 0);
 }
 
-TEST_F(BarHoldTest, WhatFliesInLeavesTheGainOfAnotherToHim) {
+TEST_F(BarHoldTest, ShowersDoNotRevealOtherHeldGains) {
   BarHold safe(RTYPE::GOLD);
   Gain(RTYPE::GOLD, 50);
   Gain(RTYPE::GOLD, 20);
@@ -54,13 +54,13 @@ TEST_F(BarHoldTest, WhatFliesInLeavesTheGainOfAnotherToHim) {
   EXPECT_EQ(Missing(), 0);
 }
 
-TEST_F(BarHoldTest, WhatWasPaidBeforeGoesOnLeaving) {
+TEST_F(BarHoldTest, EarlierPaymentsContinueToCountDown) {
   Gain(RTYPE::GOLD, -50);
   const BarHold safe(RTYPE::NONE);
   EXPECT_EQ(Missing(), 0);
 }
 
-TEST_F(BarHoldTest, WhoPaysMeanwhileSeesWhatIsLeft) {
+TEST_F(BarHoldTest, ShowsPaymentsWhileTheBarIsHeld) {
   const BarHold safe(RTYPE::GOLD);
   Gain(RTYPE::GOLD, 50);
   game.Player().Info->DecrementResource(RTYPE::GOLD, 80);
@@ -68,7 +68,7 @@ TEST_F(BarHoldTest, WhoPaysMeanwhileSeesWhatIsLeft) {
   EXPECT_EQ(Missing(), 0);
 }
 
-TEST_F(BarHoldTest, WhoeverIsDestroyedHoldsNothing) {
+TEST_F(BarHoldTest, DestroyedHoldersReleaseTheBar) {
   Gain(RTYPE::GOLD, 50);
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 50);
   TestClock::Frames(2, 0.1f);
@@ -84,7 +84,7 @@ TEST_F(BarHoldTest, WhoeverIsDestroyedHoldsNothing) {
   EXPECT_EQ(Missing(), 0);
 }
 
-TEST_F(BarHoldTest, APlayerWhoIsLoadedAnewSeesWhatHeHas) {
+TEST_F(BarHoldTest, ReloadingThePlayerReleasesAllBars) {
   const BarHold old(RTYPE::NONE);
   Gain(RTYPE::GOLD, 50);
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 50);
@@ -93,9 +93,9 @@ TEST_F(BarHoldTest, APlayerWhoIsLoadedAnewSeesWhatHeHas) {
   EXPECT_EQ(gold().CurrentTextValue(), game.Player().Info->GetResourceBalance(RTYPE::GOLD));
   BarHold next(RTYPE::GOLD);
   Gain(RTYPE::GOLD, 30);
-  EXPECT_EQ(Missing(), 30);  // the old shower has ended meanwhile
+  EXPECT_EQ(Missing(), 30);  // although the old shower has ended
   next = {};
-  EXPECT_EQ(Missing(), 0);  // the old holder counts no more
+  EXPECT_EQ(Missing(), 0);  // although the old holder still exists
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-TEST(HUDClickBarrier, OneTapClosesAllThatIsOpen) {
+TEST(HUDClickBarrier, OneTapClosesAllPopups) {
   TestClock clock;
   auto* barrier = SceneObject::New("Barrier")->Add<HUDClickBarrier>();
   int32_t hidden = 0;

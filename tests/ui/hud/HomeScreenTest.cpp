@@ -1,4 +1,4 @@
-// The top bar, the buttons and the resource bars around the town, together as they stand in the game.
+// Tests of the top bar, the buttons and the resource bars around the town, connected as in the game.
 #include <gtest/gtest.h>
 
 #include "client/input/InputManager.h"
@@ -53,7 +53,7 @@ class HomeScreenTest : public TestHomeScreen {
   }
 };
 
-TEST_F(HomeScreenTest, ShowsTheTownAndWhatThePlayerHas) {
+TEST_F(HomeScreenTest, ShowsNameLevelAndResources) {
   const TownData& data = *game.Player().Town;
   bar().InitIndicators(false);
   bar().DisplayTownName("Mill Creek");
@@ -62,17 +62,17 @@ TEST_F(HomeScreenTest, ShowsTheTownAndWhatThePlayerHas) {
   EXPECT_EQ(gold().CurrentTextValue(), game.Player().Info->GetResourceBalance(RTYPE::GOLD));
   bar().DisplayTownName("");
   EXPECT_EQ(top.Text("Town/Name"), "New Town");
-  bar().DisplayTownName("<size=400>X</size>");  // that of a rival
+  bar().DisplayTownName("<size=400>X</size>");  // name of another player
   EXPECT_EQ(top.Text("Town/Name").find("<size"), std::string::npos);
 }
 
-TEST_F(HomeScreenTest, ABattleHidesTheTownAndItsEndBringsItBack) {
+TEST_F(HomeScreenTest, HidesTheHUDDuringABattle) {
   SceneObject& plate = bar().TownNameplate()->Owner();
   bar().HideForCombat(true);
   EXPECT_FALSE(plate.Shown());
   EXPECT_FALSE(town.IsShown("Menu/Shop"));
   EXPECT_FALSE(bars.IsShown("Gold/Lifted/Plate/Add"));
-  bar().ShowTownName(true, true);  // nobody gets it back before the end
+  bar().ShowTownName(true, true);  // ignored until the battle has ended
   EXPECT_FALSE(plate.Shown());
   bar().HideNotifications();
 
@@ -82,7 +82,7 @@ TEST_F(HomeScreenTest, ABattleHidesTheTownAndItsEndBringsItBack) {
   EXPECT_TRUE(bars.IsShown("Gold/Lifted/Plate/Add"));
 }
 
-TEST_F(HomeScreenTest, TheButtonsComeBackWhicheverViewOverTheWholeDisplayClosesLast) {
+TEST_F(HomeScreenTest, ShowsButtonsAfterTheLastFullScreenViewCloses) {
   SceneObject::New("Towns")->Add<TownClientManager>();
   const auto open = [] { return Ref<SceneObject>(&SceneObject::New("View")->Add<FullScreenUI>()->Owner()); };
   const Ref<SceneObject> first = open();
@@ -97,8 +97,8 @@ TEST_F(HomeScreenTest, TheButtonsComeBackWhicheverViewOverTheWholeDisplayClosesL
   EXPECT_TRUE(town.IsShown("Menu/Shop"));
 }
 
-// A screen that covers the town hides them, also while what was won is still flying to them.
-TEST_F(HomeScreenTest, PulsingPartsKeepTheirSizeWhenTheyAreHidden) {
+// A screen may cover the town while gains are still flying to these parts.
+TEST_F(HomeScreenTest, HidingPulsingPartsRestoresTheirSize) {
   const SceneObject* const parts[] = {town.Find("Battle/Lifted"), bars.Find("Gold/Lifted/Plate/Icon"),
                                       top.Find("Town/Experience")};
   buttons().PulseBattleButton();
@@ -113,7 +113,7 @@ TEST_F(HomeScreenTest, PulsingPartsKeepTheirSizeWhenTheyAreHidden) {
   for (const SceneObject* part : parts) EXPECT_FLOAT_EQ(part->LocalScale().x, 1.0f) << part->Name();
 }
 
-TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {
+TEST_F(HomeScreenTest, BarFollowsTheBalanceUnlessLocked) {
   gold().UpdateDisplay(100, false);
   gold().UpdateDisplay(40, true);
   TestClock::Frames(6, 0.1f);
@@ -124,24 +124,24 @@ TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {
   gold().UpdateDisplay(7, false);
   TestClock::Frames(20, 0.1f);
   EXPECT_EQ(gold().CurrentTextValue(), counted);
-  gold().TriggerIconPulse(5);  // what arrives unlocks it
+  gold().TriggerIconPulse(5);  // arriving icons end the lock
   EXPECT_EQ(gold().CurrentTextValue(), counted + 5);
   gold().UpdateDisplay(40, true);
   TestClock::Frames(14, 0.1f);
   EXPECT_EQ(gold().CurrentTextValue(), 40);
 }
 
-TEST_F(HomeScreenTest, AnAchievementThatWaitsIsSeenAtTheMissions) {
+TEST_F(HomeScreenTest, ShowsABadgeForCompletedAchievements) {
   using T = TestMissions;
   TestClock::Frames(1);
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done)}), T::Group(1, "", {}));
   EXPECT_FALSE(town.IsShown("Missions/Earned"));
-  AchievementsPanel::HasActions();  // asked with the other badges
+  AchievementsPanel::HasActions();  // called together with the other badges
   TestClock::Frames(3);
   EXPECT_TRUE(town.IsShown("Missions/Earned"));
 }
 
-TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {
+TEST_F(HomeScreenTest, OpenMessageBoxKeepsTheFocusAfterReload) {
   MessageBoxPort::Box box;
   box.text = New<LocalizationText>("Screens", "SellCrystal");
   box.hasCloseButton = false;
@@ -152,11 +152,11 @@ TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {
   EXPECT_TRUE(game.Input().IsUIWithFocus());
 }
 
-TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
+TEST_F(HomeScreenTest, TopScreenDefinesTheVisibleBars) {
   OverlayResourceBars* hides = OpenScreen(false, true);
   EXPECT_FALSE(gold().Owner().Active());
   OverlayResourceBars* plain = OpenScreen(false, false);
-  EXPECT_FALSE(gold().Owner().Active());  // the one below still hides them
+  EXPECT_FALSE(gold().Owner().Active());  // hidden by the screen below
   OverlayResourceBars* lifts = OpenScreen(true, false);
   EXPECT_TRUE(gold().Owner().Active());
   EXPECT_FALSE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
@@ -166,7 +166,7 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
 }
 
-TEST_F(HomeScreenTest, AQuestionAboutAPriceLiesBelowWhatThePlayerHas) {
+TEST_F(HomeScreenTest, ShowsResourceBarsAboveBoxesWithAPrice) {
   QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Screens", "SellCrystal"));
   box->SetSellCurrency(25, nullptr);
   const Canvas* bars = gold().OverlayCanvasGroup()->Owner().GetInParents<Canvas>();
@@ -177,7 +177,7 @@ TEST_F(HomeScreenTest, AQuestionAboutAPriceLiesBelowWhatThePlayerHas) {
   EXPECT_FALSE(bars->Enabled());
 }
 
-TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
+TEST_F(HomeScreenTest, ShowsTheNamePlateAboveUnitDetails) {
   const Canvas& plate = *top.Find("Town")->Get<Canvas>();
   const TestScreen details = game.Open("UnitDetailsUI");
   EXPECT_TRUE(plate.OwnOrder());
@@ -190,7 +190,7 @@ TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
   EXPECT_TRUE(bar().TownNameplate()->Owner().Shown());
 }
 
-TEST_F(HomeScreenTest, AtTheHighestLevelTheBarIsFullOnTheMapsToo) {
+TEST_F(HomeScreenTest, ExperienceBarsAreFullAtTheHighestLevel) {
   bar().UpdateXPBar(Experience(Experience::MaxLevel()));
   for (const char* place : {"Town", "World/Level", "Region/Level"}) {
     const auto* experience = top.Find(std::string(place) + "/Experience")->Get<QorvProgressBar>();
@@ -198,7 +198,7 @@ TEST_F(HomeScreenTest, AtTheHighestLevelTheBarIsFullOnTheMapsToo) {
   }
 }
 
-TEST_F(HomeScreenTest, ABoxOverTheSummaryOfAFightBringsNoAmounts) {
+TEST_F(HomeScreenTest, BoxesAboveTheCombatSummaryKeepBarsHidden) {
   const TestScreen summary = game.Open("CombatSummaryUI");
   QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorBody"));
   game.Settle();
@@ -210,7 +210,7 @@ TEST_F(HomeScreenTest, ABoxOverTheSummaryOfAFightBringsNoAmounts) {
   EXPECT_TRUE(gold().Owner().Active());
 }
 
-TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {
+TEST_F(HomeScreenTest, ShowsTheGoldBarAgainAfterALevelUp) {
   const auto isLifted = [&] { return !gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()); };
   const TestScreen details = game.Open("UnitDetailsUI");
   CitizenData* unit = game.Player().Town->GetCitizenDataByID(1);
@@ -222,7 +222,7 @@ TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {
   details.Press("Upgrade/Button");
   game.Settle();
   EXPECT_FALSE(isLifted());
-  game.PressBack();  // as a tap
+  game.PressBack();  // same effect as a tap
   game.Settle();
   EXPECT_TRUE(isLifted());
   game.PressBack();
@@ -230,7 +230,7 @@ TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {
   EXPECT_FALSE(isLifted());
 }
 
-TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
+TEST_F(HomeScreenTest, LocksOnlyTheGivenBars) {
   const auto takes = [&](RTYPE a_type) {
     ResourceBarPanel& panel = *resources().GetResourceBar(a_type);
     const int32_t wanted = panel.CurrentTextValue() + 1;
@@ -249,13 +249,13 @@ TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
   EXPECT_TRUE(takes(RTYPE::GOLD));
 }
 
-TEST_F(HomeScreenTest, ABarThatComesLaterShowsWhatWasGainedBefore) {
+TEST_F(HomeScreenTest, NewlyUnlockedBarShowsTheCurrentBalance) {
   PlayerData& player = game.Player();
   const ResourceBarPanel& dust = *resources().GetResourceBar(RTYPE::DUST);
   player.Challenges->SetCrystalAccessGranted(false);
   resources().ResetAfterResync();
   bar().UpdateSAFEIndicators(false, true);
-  player.Info->IncrementResource(RTYPE::DUST, 11);  // of the first meteor
+  player.Info->IncrementResource(RTYPE::DUST, 11);  // from the first meteor
   bar().UpdateSAFEIndicators(false, true);
   EXPECT_FALSE(dust.Owner().Active());
   player.Challenges->SetCrystalAccessGranted(true);
@@ -263,7 +263,7 @@ TEST_F(HomeScreenTest, ABarThatComesLaterShowsWhatWasGainedBefore) {
   EXPECT_EQ(bars.Text("Dust/Plate/Amount"), std::to_string(player.Info->GetResourceBalance(RTYPE::DUST)));
 }
 
-TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
+TEST_F(HomeScreenTest, ShowsTheEditorButtonFromLevelTwo) {
   game.Player().Town->XP = New<Experience>(1);
   buttons().SetTownButtonsActive(true);
   EXPECT_FALSE(town.IsShown("Menu/Build"));
@@ -273,7 +273,7 @@ TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
   EXPECT_FALSE(town.IsShown("Side/Events"));
 }
 
-TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
+TEST_F(HomeScreenTest, EventButtonShowsRemainingTimeAndRewards) {
   buttons().SetTownButtonsActive(true);
   TestClock::Frames(1);
   ScreenEvents::Start(game.Player(), 1, 30.5f);
@@ -291,21 +291,21 @@ TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
   EXPECT_TRUE(town.IsShown("Side/Events/New"));
 }
 
-TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {
+TEST_F(HomeScreenTest, OpeningTheNewspaperMarksItAsSeen) {
   buttons().OpenNewspaper(false);
   EXPECT_TRUE(game.Player().Info->NewspaperLastSeen());
-  buttons().OpenNewspaper(false);  // the player was loaded anew
+  buttons().OpenNewspaper(false);  // as after a reload of the player
   TestClock::Frames(2);
   EXPECT_EQ(game.Canvas().Owner().GetAllInChildren<NewspaperUI>(true).size(), 1U);
 }
 
-TEST_F(HomeScreenTest, WhoIsLoadedAnewDuringTheFirstLessonsGetsNoButtonsOfAGrownTown) {
+TEST_F(HomeScreenTest, ReloadingDuringTutorialsKeepsButtonsLocked) {
   auto* lessons = SceneObject::New("Lessons")->Add<TutorialManager>();
   for (const bool isTrained : {false, true}) {
     SCOPED_TRACE(isTrained);
     if (isTrained) lessons->MarkTutorialComplete(1000);
     buttons().ResetUIAfterResync();
-    buttons().HideForFollowCam(false);  // as a touch does while the view follows somebody
+    buttons().HideForFollowCam(false);  // same as a touch while the camera follows a unit
     EXPECT_TRUE(town.IsShown("Side/Options"));
     for (const char* button : {"Missions", "Menu/Arsenal", "Menu/Shop", "Side/Friends", "Defence", "Battle"}) {
       EXPECT_EQ(town.IsShown(button), isTrained) << button;

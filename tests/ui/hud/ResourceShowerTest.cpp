@@ -1,4 +1,4 @@
-// What the player gains flies into his bars.
+// Tests of ResourceShower and of the bars to which the icons fly.
 #include "ui/hud/ResourceShower.h"
 
 #include "engine/screen/Effects.h"
@@ -18,7 +18,7 @@ using RTYPE = Enums::RTYPE;
 
 class ResourceShowerTest : public TestHomeScreen {
  protected:
-  // Up to the end of all showers; which numbers the bar showed on the way.
+  // Runs until all showers have ended. Returns the values that the gold bar has displayed.
   std::vector<int32_t> WatchGold() {
     std::vector<int32_t> seen{gold().CurrentTextValue()};
     for (int frame = 0; frame < 600 && bar().HasActiveResourceShowers(); ++frame) {
@@ -37,23 +37,23 @@ class ResourceShowerTest : public TestHomeScreen {
   }
 };
 
-TEST_F(ResourceShowerTest, TheBarClimbsWithTheIconsUpToTheBalance) {
+TEST_F(ResourceShowerTest, ArrivingIconsIncreaseTheBar) {
   const int32_t balance = Balance();
   const auto settings = New<ResourceShowerSettings>();
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 1000, -1, settings.Get());
   EXPECT_EQ(gold().CurrentTextValue(), balance - 1000);
   EXPECT_TRUE(IsLifted());
   const std::vector<int32_t> seen = WatchGold();
-  ASSERT_EQ(seen.size(), 20u);  // 18 of the 20 icons add their part, the end shows the rest
+  ASSERT_EQ(seen.size(), 20u);  // start value, 18 of the 20 icons, and the rest at the end
   for (size_t i = 0; i < 19; ++i) EXPECT_EQ(seen[i], balance - 1000 + 50 * static_cast<int32_t>(i));
   EXPECT_EQ(seen.back(), balance);
-  gold().UpdateDisplay(7, false);  // not locked any more
+  gold().UpdateDisplay(7, false);  // not held any more
   EXPECT_EQ(gold().CurrentTextValue(), 7);
   TestClock::Frames(20);
   EXPECT_FALSE(IsLifted());
 }
 
-TEST_F(ResourceShowerTest, AFightHidesTheBarOfAGainThatWasUnderWay) {
+TEST_F(ResourceShowerTest, HidesTheBarWhenAFightStarts) {
   const auto settings = New<ResourceShowerSettings>();
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100, -1, settings.Get());
   bar().HideForCombat(true);
@@ -63,7 +63,7 @@ TEST_F(ResourceShowerTest, AFightHidesTheBarOfAGainThatWasUnderWay) {
   EXPECT_FALSE(gold().Owner().Shown());
 }
 
-TEST_F(ResourceShowerTest, ASecondGainCutsTheFirstOneShort) {
+TEST_F(ResourceShowerTest, SecondGainCancelsTheFirstShower) {
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
   TestClock::Frames(2);
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 10);
@@ -73,7 +73,7 @@ TEST_F(ResourceShowerTest, ASecondGainCutsTheFirstOneShort) {
   EXPECT_EQ(seen.size(), 10u);
 }
 
-TEST_F(ResourceShowerTest, WhoeverPaysAmidAGainNeverSeesMoreThanHeHas) {
+TEST_F(ResourceShowerTest, NeverShowsMoreThanTheBalance) {
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
   TestClock::Frames(2);
   game.Player().Info->DecrementResource(RTYPE::GOLD, 150);
@@ -81,7 +81,7 @@ TEST_F(ResourceShowerTest, WhoeverPaysAmidAGainNeverSeesMoreThanHeHas) {
   EXPECT_EQ(std::ranges::max(WatchGold()), Balance());
 }
 
-TEST_F(ResourceShowerTest, ABarThatLagsBehindCatchesUp) {
+TEST_F(ResourceShowerTest, StartsShowersForMissingResources) {
   bar().TownNameplate()->SetLevelNumber();
   gold().UpdateDisplay(Balance() - 40, false);
   bar().GenerateResourceShowerForMissingResources(Vector3());
@@ -95,7 +95,7 @@ TEST_F(ResourceShowerTest, ABarThatLagsBehindCatchesUp) {
   EXPECT_EQ(gold().CurrentTextValue(), Balance());
 }
 
-TEST_F(ResourceShowerTest, AnythingCanFlyAnywhere) {
+TEST_F(ResourceShowerTest, ShowersOfOtherObjectsCallTheirCallbacks) {
   int arrived = 0, last = 0, complete = 0;
   const auto count = [](int& a_count) { return [&a_count] { ++a_count; }; };
   gold().LockChanges(true);
@@ -105,7 +105,7 @@ TEST_F(ResourceShowerTest, AnythingCanFlyAnywhere) {
   EXPECT_EQ(last, 1);
   EXPECT_EQ(complete, 1);
   gold().UpdateDisplay(1, false);
-  EXPECT_NE(gold().CurrentTextValue(), 1);  // it is no gold
+  EXPECT_NE(gold().CurrentTextValue(), 1);  // this shower has no gold, so the bar remains locked
 
   const Ref<ResourceShower> empty(NewShower());
   empty->Init(top.Top(), 0, nullptr, Ref<Sprite>(), count(complete), count(arrived), count(last));
@@ -114,7 +114,7 @@ TEST_F(ResourceShowerTest, AnythingCanFlyAnywhere) {
   EXPECT_FALSE(empty);
 }
 
-TEST_F(ResourceShowerTest, TokensFlyToTheArmy) {
+TEST_F(ResourceShowerTest, TokensFlyToTheArsenalButton) {
   gold().LockChanges(true);
   bar().GenerateResourceShower(Vector3(), RTYPE::NONE, 3, -1, nullptr, nullptr, false, Enums::RARITY::EPIC);
   EXPECT_TRUE(bar().HasActiveResourceShowers());

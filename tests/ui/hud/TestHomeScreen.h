@@ -1,5 +1,5 @@
-// The top bar, the buttons and the resource bars around the town, together as they stand in the game. The player is
-// through the first tutorials.
+// Test fixture with the top bar, the buttons and the resource bars around the town, connected as in the game. The
+// player has completed the first tutorials.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-// What an attacker had to say: one of the game's messages, or words of his own. The defence log and the newspaper show
-// it.
+// The message of an attacker: one of the predefined messages, or the attacker's own text. Displayed in the defence log
+// and in the newspaper.
 #pragma once
 
 #include <cstdint>
@@ -15,14 +15,14 @@ class LocalizationText;
 
 struct AttackerMessage {
   static AttackerMessage Of(const BattleRecordPvP& a_record);
-  // With his rank, as screens show ratings.
+  // The attacker's rating as displayed on screens, which includes the rank.
   static int32_t ShownRating(const BattleRecordPvP& a_record);
 
-  // The label is localised and has the argument "TEXT".
+  // a_label must be localised and have the argument "TEXT".
   void ShowOn(const Ref<Label>& a_label) const;
   bool IsEmpty() const { return !caption && text.empty(); }
 
-  Ref<LocalizationText> caption;  // of the game; else his own
+  Ref<LocalizationText> caption;  // a predefined message; null if there is only text
   std::string text;
   bool isPreGenerated = false;
 };

@@ -43,7 +43,7 @@
 
 namespace qorv {
 
-// --- The units of one kind ---
+// --- DefenseLogUnitEntry ---
 
 QORV_DESCRIBE(DefenseLogUnitEntry) {
   QORV_FIELDS(m_unitImage, m_lvlTxt, m_lvlImage, m_deathCount);
@@ -65,7 +65,7 @@ void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_le
   }
 }
 
-// --- The attack ---
+// --- DefenseLogEntry ---
 
 QORV_DESCRIBE(DefenseLogEntry) {
   QORV_FIELDS(m_timeSinceAttack, m_opponentLvlTxt, m_opponentNameTxt, m_opponentELOTxt, m_opponentRankView, m_unitsUsed,
@@ -93,7 +93,7 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   UIUtils::SetActive(m_unknownObject, !canShow);
   if (!canShow) return nullptr;
   const QorvSimClient* client = QorvSimClient::Instance();
-  const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // the clocks may differ
+  const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // negative if the clocks differ
   const std::string age = client && client->LocSettings() ? client->LocSettings()->GetTimeString(time) : "";
   m_timeSinceAttack->SetText(age + " ago");
   ShowButtons();
@@ -109,7 +109,7 @@ void DefenseLogEntry::ShowWords() {
   if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
 }
 
-// The tree may lack something, and the record come from a newer server.
+// The .tree file may be incomplete, and the record may come from a newer server.
 bool DefenseLogEntry::CanShow() const {
   const Ref<Label> labels[] = {m_timeSinceAttack,  m_opponentLvlTxt, m_opponentNameTxt,     m_opponentELOTxt,
                                m_timeRemainingTxt, m_damageTxt,      m_playerELOAdjustedTxt};
@@ -165,7 +165,7 @@ void DefenseLogEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
 }
 
 void DefenseLogEntry::ShowBattle() {
-  // Each with its icon.
+  // The parent objects also contain the icons.
   UIUtils::SetActive(m_damageTxt->Owner().Parent(), defenderWon);
   UIUtils::SetActive(m_timeRemainingTxt->Owner().Parent(), !defenderWon);
   m_damageTxt->SetText(std::to_string(m_record->m_damageDone) + "%");
@@ -195,13 +195,14 @@ void DefenseLogEntry::ShowELOChange() {
   m_playerELOAdjustedTxt->SetColor(Color(change < 0 ? ELODecreaseColor : ELOIncreaseColor));
 }
 
-// --- The replay ---
+// --- Replay ---
 
 void DefenseLogEntry::WatchButtonClicked() {
   if (!CanInteractWithButtons || !m_record->ReplayAvailable()) return;
   CombatHUDUI::PvPReplayRecord = m_record;
   LoadingScreen::Show();
-  Runnable::Run(WatchCR(this, m_record), "WatchReplayCR");  // the log closes meanwhile
+  // Independent of this object, because the log closes in the meantime.
+  Runnable::Run(WatchCR(this, m_record), "WatchReplayCR");
 }
 
 Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record) {
@@ -228,7 +229,8 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
     map->CloseMap();
     if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   }
-  // A notice may have opened one below the log. Over a fight it would lead into another one.
+  // A notification may have opened a screen below the log. During the replay, the player could start another fight from
+  // there.
   if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
   GameInstance* game = Current::Game();
   if (!game) return;
@@ -237,7 +239,7 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
   game->Combat->SetReplayRecord(a_record);
 }
 
-// --- Its other buttons ---
+// --- Other buttons ---
 
 void DefenseLogEntry::RevengeButtonClicked() {
   if (QorvMatchmaker::LoadingPVPTown || !CanInteractWithButtons || m_record->m_revengeTaken) return;
@@ -248,7 +250,9 @@ void DefenseLogEntry::RevengeButtonClicked() {
     combat->ForceReturnToTown = true;
     combat->IsRevenge = true;
   });
-  LoadingScreen::Show();  // until the town is there, or cannot be had: it would arrive behind whatever he opens
+  // Remains until the town has loaded or the request has failed, so that the player cannot open other screens in the
+  // meantime.
+  LoadingScreen::Show();
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!map || !map->MapIsOpen()) return;
   if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();

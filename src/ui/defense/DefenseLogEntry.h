@@ -1,5 +1,5 @@
-// An attack on the player's town, in the log: who it was, what he lost and won, what he says. From here its replay is
-// watched, and the attacker attacked.
+// An attack on the player's town in the defence log: the attacker and the units, the result, and the attacker's
+// message. The player can watch the replay or take revenge from here.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class Picture;
 class RankIconPanel;
 class TexturePicture;
 
-// Units of one kind that the attacker brought.
+// Units of one kind that the attacker used.
 class DefenseLogUnitEntry final : public Component {
   QORV_TYPE(DefenseLogUnitEntry, Component)
  public:
@@ -32,10 +32,10 @@ class DefenseLogUnitEntry final : public Component {
   void SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_level, int32_t a_deathCount);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_unitImage;
   Ref<Label> m_lvlTxt;
-  Ref<Picture> m_lvlImage;  // may be missing
+  Ref<Picture> m_lvlImage;  // may be null
   Ref<Label> m_deathCount;
 };
 
@@ -51,9 +51,9 @@ class DefenseLogEntry final : public Component {
   Event<DefenseLogEntry*> Removed;
   bool CanInteractWithButtons = false;
 
-  // None when the record cannot be shown.
+  // Returns null if the record cannot be displayed.
   SceneObject* CreateRecord(Ref<BattleRecordPvP> a_record);
-  void ShowWords();  // the attacker's
+  void ShowWords();  // displays the attacker's message
   const Ref<BattleRecordPvP>& Record() const { return m_record; }
   double GetSecondsSinceAttack() const;
 
@@ -73,7 +73,7 @@ class DefenseLogEntry final : public Component {
   static Routine WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record);
   static void StartReplay(const Ref<BattleRecordPvP>& a_record);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_timeSinceAttack;
   Ref<Label> m_opponentLvlTxt;
   Ref<Label> m_opponentNameTxt;
@@ -89,12 +89,12 @@ class DefenseLogEntry final : public Component {
   Ref<SceneObject> m_CollectButtonGO;
   Ref<SceneObject> m_RemoveButtonGO;
   Ref<SceneObject> m_RevengeButtonGO;
-  Ref<SceneObject> m_isEqualGO;  // shown for those whom he can beat: the lesson points there
+  Ref<SceneObject> m_isEqualGO;  // shown if the player can beat the attacker; a tutorial points to it
   Ref<SceneObject> m_WatchButtonGO;
   Ref<SceneObject> m_ReWatchButtonGO;
   Ref<SceneObject> m_contentParent;
   Ref<SceneObject> m_isNewGO;
-  Ref<SceneObject> m_unknownObject;  // in place of the content when the record cannot be shown
+  Ref<SceneObject> m_unknownObject;  // replaces the content if the record cannot be displayed
   Ref<Label> m_guildName;
   Ref<TexturePicture> m_guildIcon;
   Ref<LocalizedText> m_pvpMessageText;

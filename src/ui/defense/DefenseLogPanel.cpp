@@ -63,15 +63,15 @@ void DefenseLogPanel::OnDestroyed() {
   Clear();
 }
 
-// --- The rows ---
+// --- Rows ---
 
 void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
   m_parent = a_parent;
   DailyMissions::RequestUpdates();
   Clear();
   CreateRecords();
-  QorvChat::UpdateDirectMessages();               // an attacker writes his after the report has come
-  BattleRecordPvP::MarkAllBattleRecordsViewed();  // the rows still show what is new
+  QorvChat::UpdateDirectMessages();               // attackers may send a message after the attack
+  BattleRecordPvP::MarkAllBattleRecordsViewed();  // existing rows still display what is new
   UIUtils::SetActive(m_defenseRewardsNotice, HasActions2());
   Start(AllowTapsCR());
 }
@@ -80,7 +80,7 @@ void DefenseLogPanel::OnWordsUpdated() {
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowWords();
 }
 
-// A finger that has opened the log does not press what appears below it.
+// Enables the buttons at the end of the frame, so that the tap that has opened the log does not press one of them.
 Routine DefenseLogPanel::AllowTapsCR() {
   co_await EndOfFrame();
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->CanInteractWithButtons = true;
@@ -98,7 +98,7 @@ void DefenseLogPanel::CreateRecords() {
   AssetCacher* assets = AssetCacher::Instance();
   const std::vector<Ref<BattleRecordPvP>> records =
       town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
-  // The newest first: lessons point at the oldest object of a name.
+  // The newest record first, because tutorials point to the object that was created first.
   for (const Ref<BattleRecordPvP>& record : records | std::views::reverse) {
     auto* entry = assets->InstantiateComponent<DefenseLogEntry>(m_DefenseLogRecordTID, m_listAttachObj.Get());
     if (!entry) break;
@@ -134,9 +134,9 @@ DefenseLogPanel::DefenseLogEntrySorter::Key DefenseLogPanel::DefenseLogEntrySort
   return {a_entry.GetSecondsSinceAttack(), a_entry.Record()->m_hasBeenWatched};
 }
 
-// Below the rows of records that cannot be shown.
+// Moves the rows below those of records that cannot be displayed.
 void DefenseLogPanel::SortRecords() {
-  // The clock goes on: each is asked once.
+  // Determines each key only once, because the time since the attack changes.
   std::vector<std::pair<DefenseLogEntrySorter::Key, Ref<DefenseLogEntry>>> sorted;
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) {
     sorted.emplace_back(DefenseLogEntrySorter::KeyOf(*entry), entry);
@@ -161,7 +161,7 @@ void DefenseLogPanel::ScrollToTop() {
   if (m_scrollRect) m_scrollRect->SetPositionY(1);
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void DefenseLogPanel::OnTestDefensesButtonClicked() {
   if (auto* fullScreen = Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);

@@ -1,5 +1,5 @@
-// The list of attacks on the player's town: who came, how it ended, with the replay and the way to pay it back. The
-// second tab of the defence screen.
+// The list of attacks on the player's town, with their results, replays, and buttons for revenge. It is the second tab
+// of DefenseRewardsUI.
 #pragma once
 
 #include <vector>
@@ -18,7 +18,7 @@ class ScrollView;
 class DefenseLogPanel final : public Component {
   QORV_TYPE(DefenseLogPanel, Component)
  public:
-  // The latest attack first.
+  // Sorts the latest attack first.
   struct DefenseLogEntrySorter {
     struct Key {
       double secondsSinceAttack;
@@ -30,14 +30,14 @@ class DefenseLogPanel final : public Component {
   };
 
   static LogSubSystem& SubSys;
-  // Where the player was when a replay began, to bring him back there.
+  // Where the player was when the replay started. The player returns there afterwards.
   static inline WORLDMAP_STATE ReplayStartLocation = WORLDMAP_STATE::CLOSED;
 
   DefenseLogPanel();
   ~DefenseLogPanel() override;
 
-  static bool HasActions();   // an attack that was not seen yet
-  static bool HasActions2();  // a crate that waits
+  static bool HasActions();   // true if there is an attack that the player has not seen yet
+  static bool HasActions2();  // true if there is a crate to open
 
   void SetupPanel(DefenseRewardsUI* a_parent);
   void ScrollToTop();
@@ -57,7 +57,7 @@ class DefenseLogPanel final : public Component {
   void RecordRemoved(DefenseLogEntry* a_entry);
   Routine AllowTapsCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<ScrollView> m_scrollRect;
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_noRecapsPrompt;
@@ -65,7 +65,7 @@ class DefenseLogPanel final : public Component {
   int32_t m_DefenseLogRecordTID = 0;
 
   std::vector<Ref<DefenseLogEntry>> m_battleRecords;
-  std::vector<Ref<SceneObject>> m_rows;  // also of records that cannot be shown
+  std::vector<Ref<SceneObject>> m_rows;  // includes those of records that cannot be displayed
   Ref<DefenseRewardsUI> m_parent;
 };
 

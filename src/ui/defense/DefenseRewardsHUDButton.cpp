@@ -29,7 +29,7 @@ DefenseRewardsHUDButton::~DefenseRewardsHUDButton() = default;
 
 void DefenseRewardsHUDButton::OnEnabled() {
   if (!initComplete) Init();
-  Refresh();  // the animator has begun anew, too
+  Refresh();  // the animator has been reset, too
   Start(PollCR());
 }
 void DefenseRewardsHUDButton::OnDisabled() {

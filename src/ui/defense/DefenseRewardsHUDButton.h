@@ -1,4 +1,5 @@
-// The button of the town's HUD that leads to the defence crates: how many are ready, and when the next one comes.
+// The button of the town's HUD that opens the defence crates. It displays how many are ready, or the time until the
+// next one.
 #pragma once
 
 #include <string>
@@ -23,9 +24,9 @@ class DefenseRewardsHUDButton final : public Component {
 
   void Init();
   void Refresh();
-  void ForceRecheck();  // asks the server
+  void ForceRecheck();  // requests the player's data from the server
 
-  bool ShowingNotification() const { return m_showingNotification; }  // the badge of the log
+  bool ShowingNotification() const { return m_showingNotification; }  // badge of the defence log
   void SetShowingNotification(bool a_showing) { m_showingNotification = a_showing; }
 
   void OnEnabled() override;
@@ -37,7 +38,7 @@ class DefenseRewardsHUDButton final : public Component {
   void UpdateDefenseRewardData();
   void OnGetPvPData(const QVServiceClient::ServiceResponse* a_response);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_timeRemainingTxt;
   Ref<Picture> m_safeIcon0;
   Ref<Picture> m_safeIcon1;

@@ -58,8 +58,8 @@ QORV_DESCRIBE(DefenseRewardsUI) {
                OpenHistoryPopup, CloseHistoryPopup, OpenRewards, OpenLeaderboards, OnCloseClicked);
 }
 
-static constexpr Vector2 c_endOfBand{220, 8};  // where the marker stands in a full one
-// Frames until a server that refuses is asked again: a second, then twice as long each time, up to a minute.
+static constexpr Vector2 c_endOfBand{220, 8};  // position of the marker in a full band
+// Frames until a failed request is repeated: one second, then twice as long each time, up to a minute.
 static constexpr int32_t c_shortestPause = 30;
 static constexpr int32_t c_longestPause = 1800;
 
@@ -139,7 +139,7 @@ void DefenseRewardsUI::FinishClose() {
   DestroySelf();
 }
 
-// --- The player's standing, from the server ---
+// --- Requesting the player's data ---
 
 void DefenseRewardsUI::UpdateSurvivalScore() {
   if (m_updatingSurvivalScore || m_openingSurvivalCrate) return;
@@ -184,7 +184,7 @@ Routine DefenseRewardsUI::RepeatCR(int32_t a_frameDelay, std::function<void()> a
   a_requestAction();
 }
 
-// --- Averages, crates and the time until the next one ---
+// --- Averages, crates and remaining time ---
 
 void DefenseRewardsUI::SetValues() {
   UpdateTimeRemaining();
@@ -254,7 +254,7 @@ int32_t DefenseRewardsUI::GetDisplaySlotIndex(const CrateData& a_crate) const {
   return unused;
 }
 
-// --- The bar of the bands ---
+// --- Bar with the bands ---
 
 void DefenseRewardsUI::SetupRewardBandBar() {
   const PvPData* pvp = Standing();
@@ -276,7 +276,7 @@ void DefenseRewardsUI::SetupRewardBandBar() {
       if (m_PlayerScoreGO && i < m_bandFillImages.size() && m_bandFillImages[i]) {
         m_PlayerScoreGO->SetParent(&m_bandFillImages[i]->Owner(), Keep::World);
       }
-      // Whoever is better than the last band stands at its end.
+      // Averages above the last band are displayed at its end.
       AnimationCR = Start(FillBarCR(m_bandIndex, std::min(part, 1.0f)));
     }
     previous = breakpoint;
@@ -344,7 +344,7 @@ void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
         self->timerCompleted = false;
         self->m_hideNextTilAllCratesOpened = false;
       } else {
-        self->m_lastNumCrates = -1;  // the crate is still there
+        self->m_lastNumCrates = -1;  // updates the slots, because the crate still exists
       }
     }
     ShowCrate(a_rewards, *reward);
@@ -401,7 +401,7 @@ void DefenseRewardsUI::SetSafeButtonsInteractable(bool a_interactable) {
   }
 }
 
-// --- Screens beside it ---
+// --- Other screens ---
 
 void DefenseRewardsUI::OnOpenBandInfoPopup() {
   AssetCacher* assets = AssetCacher::Instance();

@@ -1,5 +1,6 @@
-// Where the player sees how well the town stands: the averages of stars, the crates for it, when the next one comes;
-// and on the other tab the log of the attacks. Town and map open it, each time anew.
+// The defence screen. One tab displays the average stars of the player's attacks and defences, the crates for them, and
+// the time until the next crate. The other tab is the log of attacks (DefenseLogPanel). The screen is created each time
+// it is opened from the town or the map.
 #pragma once
 
 #include <array>
@@ -33,7 +34,7 @@ class SurvivalRewardPopup;
 class DefenseRewardsUI final : public QorvBaseUI {
   QORV_TYPE(DefenseRewardsUI, QorvBaseUI)
  public:
-  static constexpr double c_longestWait = 10;  // days; what is further off is not told
+  static constexpr double c_longestWait = 10;  // days; longer times are not displayed
   static Event<> OnPvpRankUpdated;
 
   DefenseRewardsUI();
@@ -42,7 +43,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   void Init(bool a_showDefenseRewards);
   void UpdateView(bool a_defenseRewards);
   void SetValues();
-  void UpdateSurvivalScore();  // asks the server for the player's standing
+  void UpdateSurvivalScore();  // requests the player's data from the server
   void SetNextUpSafe(int32_t a_rankIndex);
   void RepeatRequestWithDelay(int32_t a_frameDelay, std::function<void()> a_requestAction);
 
@@ -69,7 +70,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
-  // Keeps to the kind of crate that it showed first, so that crates don't change places.
+  // A slot keeps the kind of crate that it displayed first, so that crates do not change places.
   struct DisplaySlot {
     Ref<qorv::SafeSlot> SafeSlot;
     bool IsFilled = false;
@@ -90,7 +91,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   void SetCloseButtonsActive(bool a_active);
   void SetSafeButtonsInteractable(bool a_interactable);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_timeRemainingTxt;
   Ref<SceneObject> m_nextUpSafeGO;
   Ref<ImageSwapper> m_nextUpSafeIcon;
@@ -117,19 +118,19 @@ class DefenseRewardsUI final : public QorvBaseUI {
   Ref<Button> m_inactiveDefenseLogTab;
   Ref<SceneObject> m_activeRewardTab;
   Ref<SceneObject> m_activeDefenseLogTab;
-  std::vector<Ref<Picture>> m_bandFillImages;  // by band, as the two below
+  std::vector<Ref<Picture>> m_bandFillImages;  // one per band, like the next two fields
   std::vector<Ref<Animator>> m_bandFXAnimator;
   std::vector<Ref<Label>> m_bandThreholdText;
   Ref<SpecificSoundGroup> m_barFillSound;
 
-  bool timerCompleted = false;  // the server was asked about the crate that is due
+  bool timerCompleted = false;  // the crate that is due has been requested from the server
   int32_t m_lastNumCrates = -1;
   RoutineHandle AnimationCR;
   bool m_hideNextTilAllCratesOpened = false;
   Ref<PendingVTSRequestContainer> m_getPvPDataRequest;
   std::array<DisplaySlot, 2> m_displaySlots;
   int32_t m_bandIndex = 0;
-  float m_shownAverage = -1;  // by the bar
+  float m_shownAverage = -1;  // the average that the bar displays
   RoutineHandle m_delayedRequestCR;
   int32_t m_framesToRetry = 0;
   Ref<SurvivalRewardPopup> m_rewardsPopup;

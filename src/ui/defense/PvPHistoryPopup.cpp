@@ -32,7 +32,7 @@ PvPHistoryPopup::PvPHistoryPopup() = default;
 PvPHistoryPopup::~PvPHistoryPopup() = default;
 
 void PvPHistoryPopup::Show(bool a_show) {
-  Owner().SetActive(true);  // it hides itself when it has closed
+  Owner().SetActive(true);  // the popup deactivates itself after closing
   UIUtils::SetBool(m_animator, "bShow", a_show);
 }
 

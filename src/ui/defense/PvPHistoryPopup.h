@@ -1,4 +1,4 @@
-// The stars of the last attacks and defences, of which the averages are made.
+// The stars of the latest attacks and defences, from which the averages are calculated.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ class DefenseHistoryEntry final : public Component {
   void Init(int32_t a_stars);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_starText;
 };
 
@@ -37,7 +37,7 @@ class PvPHistoryPopup final : public Component {
   using Entries = std::vector<Ref<DefenseHistoryEntry>>;
   void AddEntries(const std::vector<int32_t>& a_stars, const Ref<SceneObject>& a_parent, Entries& a_entries);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Label> m_attackStarAvgText;
   Ref<Label> m_defenseStarAvgText;

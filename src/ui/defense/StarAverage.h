@@ -1,4 +1,4 @@
-// Averages of stars, as the defence screens write them.
+// Helpers for displaying averages of stars.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -7,10 +7,10 @@ namespace qorv {
 
 class Label;
 
-// The average of nothing counts as none.
+// Returns 0 if a_average is NaN, which means that there are no values.
 float StarAverage(float a_average);
 void ShowStarAverage(const Ref<Label>& a_label, float a_average);
-// Where a band ends.
+// Displays the upper end of a band.
 void ShowBreakpoint(const Ref<Label>& a_label, float a_breakpoint);
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Tells for each band of star averages which crate it brings, and where the player stands.
+// Displays which crate the player gets for each band of average stars, and in which band the player is.
 #pragma once
 
 #include <vector>
@@ -21,9 +21,9 @@ class SurvivalRewardPopup final : public QorvBaseUI {
   ~SurvivalRewardPopup() override;
 
   void Init();
-  void Open(int32_t a_bandTier);  // with that band's crate alone
+  void Open(int32_t a_bandTier);  // displays only the crate of this band
   void OnCloseClicked();
-  // a_fillAmounts: the bar that this one copies. The score is an average of stars, or a rating.
+  // a_fillAmounts is the bar to copy. a_elo is an average of stars (float) or a rating (int32_t).
   void SetPlayerInfo(int32_t a_bandIndex, float a_elo, const Pictures& a_fillAmounts);
   void SetPlayerInfo(int32_t a_bandIndex, int32_t a_elo, const Pictures& a_fillAmounts);
   void SetPlayerInfo(int32_t a_bandIndex, const Pictures& a_fillAmounts);
@@ -31,8 +31,8 @@ class SurvivalRewardPopup final : public QorvBaseUI {
   void OnEnabled() override;
 
  private:
-  // Set in the tree.
-  std::vector<Ref<SafeSlot>> m_info;  // by band
+  // Set by the .tree file.
+  std::vector<Ref<SafeSlot>> m_info;  // one per band
   Ref<ScreenRect> m_PlayerScoreRectTrans;
   Ref<Label> m_PlayerScoreText;
   std::vector<Ref<Picture>> m_bandFillImages;

@@ -69,14 +69,14 @@ std::vector<float> FillOfBands(const TestScreen& a_screen) {
   return fill;
 }
 
-TEST_F(DefenseRewardsTest, StarsOfAttacksCountBeforeAnybodyHasAttackedTheTown) {
+TEST_F(DefenseRewardsTest, ShowsAveragesWithoutAnyDefences) {
   game.Player().PvP->UpdateAttackRecord(true, 10, 99, 3, 8);
   const TestScreen screen = Open(true);
   EXPECT_EQ(screen.Text("Averages/Attack/Value"), "3");
   EXPECT_EQ(screen.Text("Averages/Total/Value"), "3");
 }
 
-TEST_F(DefenseRewardsTest, AServerThatRefusesIsAskedLessAndLessOften) {
+TEST_F(DefenseRewardsTest, IncreasesTheDelayAfterFailedRequests) {
   const TestScreen screen = game.Open("DefenseRewardsUI");
   const auto find = [] {
     Ref<VTSRequest> found;
@@ -95,7 +95,7 @@ TEST_F(DefenseRewardsTest, AServerThatRefusesIsAskedLessAndLessOften) {
   EXPECT_TRUE(find());
 }
 
-TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
+TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
   PvPData& standing = *game.Player().PvP;
   for (const int stars : {1, 2}) standing.UpdateAttackRecord(true, 10, 99, stars, 0);
   for (const int stars : {1, 1}) standing.Shared->UpdateDefenseRecord(true, stars, 0);
@@ -116,7 +116,7 @@ TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
   TestClock::Frames(10);
   screen.Get<DefenseRewardsUI>()->CloseHistoryPopup();
   TestClock::Frames(10);
-  screen.Press("Slot0/Unlocked/Face");  // the history lay over it
+  screen.Press("Slot0/Unlocked/Face");  // the popup has covered it before
   screen.Get<DefenseRewardsUI>()->CollectButtonClicked(0);
   EXPECT_TRUE(SafeOpenUI::IsOpen());
   const std::vector<Ref<SafeLootRoll>> rolls = T::Sent<SafeLootRoll>();
@@ -128,8 +128,8 @@ TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
   EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
 }
 
-TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
-  AddAttack("X", 1, 120)->m_attackerBand = INT32_MAX;  // whatever the server was told
+TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
+  AddAttack("X", 1, 120)->m_attackerBand = INT32_MAX;  // records may contain any value
   AddAttack("Y", 3, 10)->m_attackerName = "<size=90>Y";
   const Ref<BattleRecordPvP> broken = AddAttack("Z", 3, 5);
   broken->m_citizenIDs.resize(9, 1);
@@ -163,7 +163,7 @@ TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
   EXPECT_EQ(screen.Top()->GetAllInChildren<DefenseLogEntry>().size(), 2u);
 }
 
-TEST(DefenseLog, EqualAttacksAreNotBeforeEachOther) {
+TEST(DefenseLog, ComparesEqualAttacksAsEqual) {
   using Sorter = DefenseLogPanel::DefenseLogEntrySorter;
   EXPECT_EQ(Sorter::Compare(Sorter::Key{5, true}, Sorter::Key{5, true}), 0);
   EXPECT_EQ(Sorter::Compare(Sorter::Key{5, false}, Sorter::Key{5, true}), 1);

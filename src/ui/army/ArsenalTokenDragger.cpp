@@ -38,7 +38,7 @@ void ArsenalTokenDragger::OnEnabled() {
   m_originalParent = m_viewRectTransform ? m_viewRectTransform->Parent() : nullptr;
 }
 
-// OnDragEnd is not called if the card is disabled during a drag, for example because the list is closed or reloaded.
+// OnDragEnd is not called if the card is disabled during a drag, for example because the library is closed or reloaded.
 void ArsenalTokenDragger::OnDisabled() {
   m_glide.Finish();
   if (m_isDragging) PutDown();

@@ -70,7 +70,7 @@ class InspectionUpgradeUI final : public Component {
   Ref<Visual> m_animatorNewLevelText;
   Ref<LocalizedText> m_animatorTokensProgressBarText;
   Ref<Picture> m_animatorTokensProgressBarFill;
-  Vector2 m_xpProvidedStartPos;  // (0, 0): ResetTownXPLocation() does not move it
+  Vector2 m_xpProvidedStartPos;  // (0, 0): ResetTownXPLocation() does not move the number
 };
 
 }  // namespace qorv

@@ -102,7 +102,7 @@ class UnitDetailsStatEntryList {
   UnitDetailsStatEntry* Show(StatBlockType a_type, StatBlockSource a_source, const Figures& a_figures,
                              const Text& a_title = nullptr);
   void ShowSlow(const SlowMovespeedDisplayData& a_slow);
-  void SetNext(StatBlockType a_type, FixedValue a_value);  // for rows of the power
+  void SetNext(StatBlockType a_type, FixedValue a_value);  // sets the next value of a row of the power
   void ShowScalableSummon(const SummonScalableDisplayData& a_summon, CrystalModificationContainer* a_crystals);
   void SetNextScalableSummon(const SummonScalableDisplayData& a_summon, CrystalModificationContainer* a_crystals);
   void SetNextMaxScale(const ScalableDisplayData& a_entry);

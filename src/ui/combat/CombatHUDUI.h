@@ -1,4 +1,4 @@
-// The HUD while the player scouts a target, fights, watches a replay, or tests the own defence. The only instance
+// The HUD while the player scouts a target, fights, watches a replay, or tests their own defence. The only instance
 // belongs to FightScreens, which sets the location and forwards the events of the fight.
 //
 // Implemented in CombatHUDUI.cpp (modes, attack, leaving), CombatHUDScouting.cpp and CombatHUDFight.cpp.

@@ -249,7 +249,7 @@ static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_
 }
 Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
   const auto isWhole = [](FixedValue a_value) { return a_value == FixedValue(a_value.ToInt()); };
-  // If so, the values in between are displayed as whole numbers, too.
+  // If both are whole numbers, the values in between are displayed as whole numbers, too.
   const bool areWhole = isWhole(a_start) && isWhole(a_final);
   for (float time = 0; time < a_duration;) {
     time += Clock::Step();

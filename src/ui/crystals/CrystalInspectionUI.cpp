@@ -120,7 +120,7 @@ void CrystalInspectionUI::ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE 
 
 void CrystalInspectionUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  SayClosed();  // needed if UIManager has closed the screen
+  SayClosed();  // UIManager may have closed the screen without calling Destroy()
   DestroyStatEntries();
   if (InspectionScreens* inspection = Screens::Inspection()) {
     inspection->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);

@@ -29,7 +29,7 @@ class Toggle;
 class CrystalInventoryUI final : public Component {
   QORV_TYPE(CrystalInventoryUI, Component)
  public:
-  static Event<bool> OnCrystalEquipCallback;  // an equip request that was started here has ended
+  static Event<bool> OnCrystalEquipCallback;  // an equip request of this screen has ended; true if it succeeded
 
   CrystalInventoryUI();
   ~CrystalInventoryUI() override;

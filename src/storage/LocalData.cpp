@@ -24,6 +24,11 @@ void LocalData::Save() {
   }
 }
 
+Ref<BattleRecordPvP> LocalData::LastActivePvPBattle() const {
+  const std::string attacker = m_lastActiveBattle ? m_lastActiveBattle->m_attackerHandleID : "";
+  const bool isOfAnother = !attacker.empty() && !GUID::IsNull(HandleID) && attacker != HandleID.ToString();
+  return isOfAnother ? nullptr : m_lastActiveBattle;
+}
 void LocalData::SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) {
   m_lastActiveBattle = std::move(a_battle);
   Save();

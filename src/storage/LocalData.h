@@ -22,8 +22,9 @@ class LocalData : public Object {
   ~LocalData() override;
   void Save();  // does nothing before PersistClient is initialized
 
-  // The latest PvP battle, until the server has received its result. The setter saves immediately.
-  const Ref<BattleRecordPvP>& LastActivePvPBattle() const { return m_lastActiveBattle; }
+  // The battle that the server has not registered yet. Null if it was fought by another account: it must not be
+  // reported for this one. Setting it saves the record.
+  Ref<BattleRecordPvP> LastActivePvPBattle() const;
   void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);
 
   using Identifiers = QorvEventNotificationContainer::Identifiers;

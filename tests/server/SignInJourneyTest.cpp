@@ -1,5 +1,6 @@
 // The account of a town: it is restored at each start, and switching it also switches the town.
 #include "assets/patching/AssetFactoryPatcher.h"
+#include "client/start/QorvMatchmaker.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -24,6 +25,7 @@
 #include "services/login/QorvLoginManager.h"
 #include "services/login/providers/DesktopAccounts.h"
 #include "services/login/providers/FacebookDouble.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -93,6 +95,14 @@ struct SignInJourneyTest : Journey {
     const std::string service = "/mobile/rest/external/AuthService/";
     const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
     server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+  }
+  // An account with a town of its own; gives its id.
+  std::string MakeOther() const {
+    const std::string reply =
+        server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
+    const std::string cid = Json::Parse(reply)["cid"].AsText().value_or("");
+    server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+    return cid;
   }
   static void LoginAgain() {
     LoginClient::Instance()->Login(true, false);
@@ -321,6 +331,22 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   }
   EXPECT_EQ(gems(), before + 100);
   EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+}
+
+TEST_F(SignInJourneyTest, UnfinishedDuelIsNotReportedForAnotherAccount) {
+  const std::string other = MakeOther();
+  const auto findOpponent = [] {
+    QorvMatchmaker::GetPvPTargetTown();
+    Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+  };
+  findOpponent();
+  BeginFight();
+  LinkDeviceTo(other);
+  LoginAgain();
+  ASSERT_EQ(LoginIDs::CID(), other);
+  findOpponent();
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+  EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle"), std::vector<std::string>());
 }
 
 TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {

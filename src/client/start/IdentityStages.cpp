@@ -184,7 +184,7 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
   co_await While([] { return !TownClientManager::PlayerLoaded; });
   GameInstance* game = Current::Game();
-  if (!game) co_return;
+  if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // another account
   const auto showRating = [](BattleResultPvP* a_result) {
     if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();  // missions and events have counted what he did there
     const GameInstance* shown = Current::Game();

@@ -11,6 +11,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Home.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
@@ -347,6 +348,20 @@ TEST_F(SignInJourneyTest, UnfinishedDuelIsNotReportedForAnotherAccount) {
   findOpponent();
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
   EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle"), std::vector<std::string>());
+}
+
+TEST_F(SignInJourneyTest, ScreensOfTheFormerAccountAreClosed) {
+  const std::string own = LoginIDs::CID();
+  const std::string other = MakeOther();
+  for (const char* button : {"Side/Friends", "Missions", "Buttons/Defence"}) {
+    const std::string next = LoginIDs::CID() == own ? other : own;
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press(button);
+    TestGameServer::Pass(2);
+    ASSERT_NE(Home::WhyNot(), "") << button;
+    LinkDeviceTo(next);
+    LoginAgain();
+    EXPECT_EQ(Home::WhyNot(), "") << button;
+  }
 }
 
 TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {

@@ -218,6 +218,12 @@ void QorvSimClient::ReloadWhenIdle() {
   Start(ReloadWhenIdleCR());
 }
 
+// Open screens show the data of the former account. What they report when they close must not be sent for the new one.
+static void CloseScreens() {
+  const ServerActionManager::Silence silence;
+  if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
+}
+
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                                bool a_forceNew, bool a_resetUIForResync) {
   // Whatever the answer is, and whatever a view makes of it: until then no batch leaves.
@@ -268,6 +274,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();
     a_resetUIForResync ? topBar.ResetUIAfterResync() : topBar.RefreshUIOnReload(a_forceNew);
   });
+  if (isAnother) Guarded(this, "the open screens", &CloseScreens);
   if (a_useTransition && Screens::Startup()) {
     Screens::Startup()->HideLoadingScreenAfterTownLoads();
   }

@@ -109,7 +109,10 @@ void QorvGuildManager::ClearGuildInfo() {
   m_localGuildInfo = nullptr;
 }
 static void OnAccountGoes() {
-  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds) return;
+  guilds->ClearGuildInfo();
+  guilds->ForceGuildInfoUpdate();  // sent once the town of the next account is shown
 }
 [[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
 
@@ -143,6 +146,8 @@ void QorvGuildManager::Step() {
   const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // another account, perhaps
   if (!m_playerGuildData || (isReplaced && !LocalGuild())) m_playerGuildData = saved;
   const bool hasGuild = !m_playerGuildData->CurrentGuildID.empty();
+  // While the town of another account is shown, the response would be applied to the wrong player.
+  if (!Account::IsSettled()) return;
   if (m_pauseCount == 0 && (hasGuild || (!GuildServiceEnabled() && ShouldCheckForGuildAvailability()))) {
     UpdatePlayerGuildState();
   }

@@ -3,6 +3,7 @@
 
 #include "engine/net/Url.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/QVWWW.h"
 #include "net/server_actions/PlayerActions.h"
 #include "serialization/json/SerializerBridge.h"
@@ -258,6 +259,19 @@ TEST_F(GuildManagerTest, AServiceThatIsOffIsNotedOnceAndAskedAgainLater) {
   TestGameServer::Frames([&] { return !Guilds().GuildServiceEnabled(); });
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 0);
   EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
+}
+
+// The player may take his time to choose between two towns. The answer would be about the other one's guild.
+TEST_F(GuildManagerTest, GuildIsNotUpdatedUntilThePlayerHasChosenATown) {
+  server.Reply(c_update, State("G1"));
+  Look();
+  Account::IsToBeChosen = true;
+  TestGameServer::Pass(70);
+  EXPECT_EQ(Updates(), 1U);
+  Account::OnGoes.Raise();
+  Account::IsToBeChosen = false;
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Updates(), 2U);
 }
 
 TEST_F(GuildManagerTest, EveryQuestionIsAnswered) {

@@ -82,6 +82,15 @@ TEST_F(WorldEventClientTest, ReadsListAgainWhenWindowCloses) {
   EXPECT_EQ(server.Asked("listEvents").size(), 3u);
 }
 
+TEST_F(WorldEventClientTest, LeaderboardsAreForgottenWithTheirPlayer) {
+  server.Reply("listEvents", List(Event("Race", Window(0, 1, "A"), 30)));
+  Init();
+  WaitForList(1);
+  ASSERT_TRUE(Client().HasLeaderboards());
+  Client().Stop();
+  EXPECT_FALSE(Client().HasLeaderboards());
+}
+
 TEST_F(WorldEventClientTest, UploadsScoresOfOneFrameTogether) {
   server.Reply("listEvents", List(""));
   Init();

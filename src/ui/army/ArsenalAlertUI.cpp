@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/game/Current.h"
@@ -72,6 +73,12 @@ bool ArsenalUI::HasArtifactActions() {
   return crystals && crystals->HasRevievedCrystal &&
          std::ranges::any_of(crystals->AllCrystals(), [](const Ref<CrystalInstance>& one) { return one->IsNew(); });
 }
+
+static void ForgetViewed() {
+  ArsenalUI::sm_viewedLevelableUnits.clear();
+  ArsenalUI::sm_viewedLevelableTowers.clear();
+}
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&ForgetViewed), true);
 
 void ArsenalUI::RemoveViewedUnit(int32_t a_templateID) {
   sm_viewedLevelableUnits.erase(a_templateID);

@@ -6,6 +6,7 @@
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
@@ -131,6 +132,15 @@ TEST_F(ArsenalUITest, HidesTheLevelUpArrowAtTheLastLevel) {
     Screen().Press("Close");
     game.Settle();
   }
+}
+
+TEST_F(ArsenalUITest, BadgeShowsTheLevelsThatWaitForAnotherAccount) {
+  Town().GetCitizenDataByID(c_brawler)->SetTokenAmount(1000, nullptr, false);
+  Town().GetCitizenDataByID(c_caller)->SetIsNew(false);
+  ArsenalUI::sm_viewedLevelableUnits = {c_brawler};
+  EXPECT_FALSE(ArsenalUI::HasTroopActions());
+  Account::OnGoes.Raise();
+  EXPECT_TRUE(ArsenalUI::HasTroopActions());
 }
 
 TEST_F(ArsenalUITest, ReplacedUnitsGlideBackToTheLibrary) {

@@ -1,5 +1,6 @@
 #include "ui/events/EventTimerDisplay.h"
 
+#include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/collections/StableSort.h"
@@ -66,11 +67,17 @@ Routine EventTimerDisplay::InitializeCR() {
 void EventTimerDisplay::OnEnabled() {
   OnFoundEvent.Add(this, &EventTimerDisplay::OnTimerFoundEvent);
   QorvEventData::OnSynced.Add(this, &EventTimerDisplay::OnEventsSynced);
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Add(this, &EventTimerDisplay::SearchForEvents);
+  }
   if (m_initialized) SearchForEvents();
 }
 void EventTimerDisplay::OnDisabled() {
   OnFoundEvent.Remove(this, &EventTimerDisplay::OnTimerFoundEvent);
   QorvEventData::OnSynced.Remove(this, &EventTimerDisplay::OnEventsSynced);
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Remove(this, &EventTimerDisplay::SearchForEvents);
+  }
   m_timerCR.Stop();
   m_timerCR = {};
 }

@@ -2,6 +2,7 @@
 
 #include "engine/screen/SizeHint.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/QorvUISettings.h"
@@ -32,6 +33,10 @@ void TieredSpenderEventTimer::ShowTimer(bool a_show) {
   OnShowTieredSpenderTimer.Raise(a_show);
 }
 
+void TieredSpenderEventTimer::OnStarted() {
+  EventTimerDisplay::OnStarted();
+  Account::OnGoes.Add(this, [this] { m_lastSeenEvent = nullptr; });
+}
 void TieredSpenderEventTimer::OnEnabled() {
   EventTimerDisplay::OnEnabled();
   CheckRewardPop(0);

@@ -23,6 +23,7 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
   void CheckRewardPop(float a_waitTime);
   void OnClicked();
 
+  void OnStarted() override;
   void OnEnabled() override;
 
  protected:

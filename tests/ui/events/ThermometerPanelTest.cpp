@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
+#include "net/Account.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
 #include "screens/ScreenEvents.h"
@@ -125,6 +126,12 @@ TEST_F(ThermometerPanelTest, InTheShopThePopupOpensOncePerBreakpoint) {
   event = ScreenEvents::Start(game.Player(), c_purse, 24);
   timer.Owner().SetActive(false);
   timer.Owner().SetActive(true);
+  EXPECT_FALSE(check(0, 0));
+  EXPECT_TRUE(check(100, 0));
+
+  // Another account has reached nothing yet.
+  DestroyNow(&Popup()->Owner());
+  Account::OnGoes.Raise();
   EXPECT_FALSE(check(0, 0));
   EXPECT_TRUE(check(100, 0));
 }

@@ -19,7 +19,6 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "platform/device/OS.h"
 #include "services/login/LoginClient.h"
@@ -64,7 +63,6 @@ static GameOptionsManager& Options() {
 }
 
 void OptionsView::OnCreated() {
-  Account::OnCame.AddWhileRunning(this, &OptionsView::OnCloseClicked);
   if (m_clickBlocker) m_clickBlocker->OnHideCallback = [this] { OnCloseClicked(); };
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
   for (const Ref<QorvLoginButton>& button : m_loginControls) {

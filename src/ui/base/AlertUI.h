@@ -1,4 +1,4 @@
-// Base of the badges on buttons that tell the player that something new waits behind them.
+// Base class of the badges that mark a button when there is something new on the screen that it opens.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@ namespace qorv {
 class AlertUI : public Component {
   QORV_TYPE(AlertUI, Component)
  public:
-  // Shows or hides the badge.
+  // Updates whether the badge is shown.
   virtual void CheckAlertStatus() = 0;
 
   void EnableAlert(bool a_enabled);

@@ -1,4 +1,4 @@
-// Keeps all taps away, by a screen over everything, for as long as anybody has one of these.
+// Blocks all taps with a screen over everything, until the last copy of the returned ClickBlock is destroyed.
 #pragma once
 
 #include <memory>
@@ -8,10 +8,10 @@ namespace qorv {
 class ClickBlock {
  public:
   static ClickBlock Begin();
-  ClickBlock() = default;  // none
+  ClickBlock() = default;  // blocks nothing
 
  private:
-  std::shared_ptr<void> m_screen;  // a copy is one more holder
+  std::shared_ptr<void> m_screen;  // shared by all copies; closes the screen when the last one is destroyed
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// The settings that the client root holds, for screens. Where it holds none an empty record takes its place, so that
-// nobody has to ask.
+// Gives screens access to the settings that QorvSimClient holds. Returns an empty record for settings that are not
+// loaded, so that callers need no null checks.
 #pragma once
 
 namespace qorv {

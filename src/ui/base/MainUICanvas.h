@@ -1,5 +1,6 @@
-// The root of the client's screens. It fits them to the display, knows how large that is in canvas units, finds where a
-// place of the world lies on it, and makes screens below its content, which keeps clear of the display's rim.
+// The root canvas of all screens. It scales them to the display, provides the display's size in canvas units, converts
+// world positions to canvas positions, and instantiates templates below its content area, which keeps clear of notches
+// and rounded corners.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,12 +15,12 @@ class ScreenScale;
 class MainUICanvas final : public Component {
   QORV_TYPE(MainUICanvas, Component)
  public:
-  static constexpr const char* c_tag = "MainUICanvas";  // of its object
+  static constexpr const char* c_tag = "MainUICanvas";  // tag of the scene object that has this component
 
   MainUICanvas();
   ~MainUICanvas() override;
 
-  static MainUICanvas* Instance();  // none before it is there
+  static MainUICanvas* Instance();  // null before the canvas is created
   static bool HasInstance() { return Instance() != nullptr; }
 
   const Ref<ScreenRect>& OffsetTransform() const { return m_contentTransform; }
@@ -30,21 +31,22 @@ class MainUICanvas final : public Component {
   const Ref<CanvasOffset>& GetCanvasOffset() const { return m_canvasOffset; }
   void SetCanvasOffset(Ref<CanvasOffset> a_offset) { m_canvasOffset = std::move(a_offset); }
 
-  // In canvas units.
+  // Sizes in canvas units. The heights of the half sizes are based on the reference height, even if the display is
+  // taller.
   Vector3 ScreenSize() const { return m_screenSize; }
-  Vector3 HalfScreenSize() const { return m_halfScreenSize; }  // as high as the reference
+  Vector3 HalfScreenSize() const { return m_halfScreenSize; }
   Vector3 OffsetHalfScreenSize() const { return m_offsetHalfScreenSize; }
   bool MatchingWidth() const;
   void UpdateScreenRatios();
 
-  // From the canvas's pivot.
+  // Relative to the canvas's pivot.
   Vector3 WorldToCanvas(Vector3 a_worldPosition) const;
   Vector3 WorldPointsToScreenDelta(Vector3 a_start, Vector3 a_end) const;
-  // From pixels to canvas units.
+  // Converts pixels to canvas units.
   Vector2 CorrectedScreen2DPoint(Vector2 a_point, bool a_update);
 
-  // Below the content, or below the canvas itself, where the rim of the display counts too. None when the template
-  // cannot be made or lacks the component.
+  // Instantiates a template below the content area, or below the canvas itself (NotOffset), which includes the edges of
+  // the display. Returns null if the template cannot be instantiated or lacks the component.
   SceneObject* LoadAndInstantiateTID(int32_t a_tid);
   template <class T>
   T* LoadAndInstantiateTID(int32_t a_tid) {
@@ -59,8 +61,8 @@ class MainUICanvas final : public Component {
   void OnDestroyed() override;
 
   Ref<ScreenRect> CanvasRect;
-  float ScalingFactor = 1;      // canvas units for each pixel
-  float DynmaicScaleRange = 1;  // 0 on the widest displays
+  float ScalingFactor = 1;      // canvas units per pixel
+  float DynmaicScaleRange = 1;  // 1 up to the reference aspect ratio, falling to 0 on the widest displays
 
  private:
   SceneObject* Place(int32_t a_tid, bool a_isOffset);

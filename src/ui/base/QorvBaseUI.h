@@ -1,6 +1,6 @@
-// Base of the game's full panels: shop, missions, arsenal and the like. While it is open it has the focus, so the back
-// key closes it. It leaves by the animator's trigger "tExit", whose clip calls Animator_OnFinishClosing; then the
-// screen manager closes the screen.
+// Base class of the game's full-screen panels, such as the shop, the missions and the arsenal. While a panel is open,
+// it has the input focus, so that the back key closes it. Closing sets the animator's trigger "tExit", whose clip calls
+// Animator_OnFinishClosing; then UIManager closes the screen.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"
@@ -18,17 +18,17 @@ class QorvBaseUI : public Component, public IQorvUIFocus {
 
   void CloseUI(bool a_force) override;
   virtual void BackButtonClicked() { BaseClose(true); }
-  // Once until it is opened again.
+  // Further calls are ignored until the screen is opened again.
   void BaseClose(bool a_animate);
   void Animator_OnFinishClosing() { FinishClose(); }
 
-  // Subclasses that have these hooks too call these.
+  // Subclasses that override these must call them.
   void OnEnabled() override;
   void OnDisabled() override;
 
  protected:
   QorvBaseUI();
-  // The last step. Subclasses do theirs first and end with DestroySelf.
+  // The last step of closing. Overrides do their own work first and end with DestroySelf.
   virtual void FinishClose() { DestroySelf(); }
   void DestroySelf();
 

@@ -19,7 +19,7 @@ QORV_DESCRIBE(QorvUISettings) {
               m_cinematicDialogSideOffset, m_cinematicDialogTopOffset, m_cinematicDialogBottomOffset);
 }
 
-// A text that the content leaves out has an empty key, not none.
+// Texts that the content does not set have an empty key instead of being null.
 QorvUISettings::QorvUISettings() {
 #define QORV_TEXT(Name, field) field = New<LocalizationText>(LocalizationText::DEFAULT_SECTION, "");
   QORV_UI_TEXTS(QORV_TEXT)

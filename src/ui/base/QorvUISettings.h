@@ -1,5 +1,5 @@
-// What the screens of the game share and the content sets: by which template ids the program opens its screens, popups
-// and small things of the world, texts, colours and a few measures. The client root holds it ("Settings/Screens").
+// Settings shared by the game's screens and set by the content: template ids of screens, popups and world objects,
+// texts, colours and a few distances. QorvSimClient loads them from "Settings/Screens".
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ namespace qorv {
 
 class ResourceShowerSettings;
 
-// Name of the id, the field that content sets, and its value without one.
+// Each entry: name of the getter, name of the field, default value.
 #define QORV_UI_TIDS(TID)                                                      \
   TID(ClickBlockerUITID, m_clickBlockerUITID, 0)                               \
   TID(ReplayEndUITID, m_replayEndUITID, 0)                                     \
@@ -176,7 +176,7 @@ class QorvUISettings final : public TemplateObject {
     return m_negativeMessageColor;
   }
 
-  // How far windows of cinematics stand from the speaker's side, in canvas units.
+  // Distance of cinematic dialogs from the speaker's edge of the screen, in canvas units.
   float CinematicDialogSideOffset() const {
     return m_cinematicDialogSideOffset;
   }
@@ -187,9 +187,9 @@ class QorvUISettings final : public TemplateObject {
     return m_cinematicDialogBottomOffset;
   }
 
-  // Of the shower for what was won; 0 when there is none.
+  // Returns the template id of the particle shower for a reward; 0 if the reward has none.
   int32_t GetShowerTID(Enums::RTYPE a_type, bool a_isTownXP, Enums::RARITY a_tokenRarity) const;
-  // Empty without tips.
+  // Returns an empty string if there are no tips.
   std::string GetRandomLoadingScreenTip() const;
 
  private:

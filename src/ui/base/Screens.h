@@ -1,7 +1,8 @@
-// The screens that are always there, for those who change something on them or open others; their settings, and what
-// lies below a finger. All of them may be none: whoever asks goes on with what is there.
+// Access to the screens and controllers that exist for the whole session, for code that changes or opens them, and to
+// their settings. Every function may return null.
 //
-// Each function stands in the .cpp of what it finds: who asks for one screen does not need all the others.
+// Each function is defined in the .cpp file of the class that it returns, so that callers do not depend on all the
+// other classes.
 #pragma once
 
 namespace qorv {
@@ -30,7 +31,8 @@ struct Screens {
   static ResourceHUD* Bars();
   static ProgressNotificationManager* Notices();
 
-  // The parts of the flow; they come and go together. Who needs one includes that one alone.
+  // The controllers of the flow; they are created and destroyed together. Include only the header of the one that you
+  // need.
   static QorvUICentralizer* Flow();
   static StartProgress* Startup();
   static FightScreens* Fight();

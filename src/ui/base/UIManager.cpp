@@ -28,7 +28,7 @@ bool IsTag(const std::string& a_tag) {
   return !a_tag.empty() && a_tag != c_untagged;
 }
 
-// What was destroyed in this frame is whole until its end; nobody should be given it any more.
+// A screen that was destroyed in this frame still exists until the end of the frame, but must not be returned.
 bool IsThere(const Ref<UIPrefab>& a_ui) {
   return a_ui && !a_ui->Doomed() && !a_ui->Owner().Doomed();
 }
@@ -49,7 +49,7 @@ void UIManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
 }
 
-// --- The instances of each template ---
+// --- Instances by template ---
 
 UIManager::Instances* UIManager::Find(int32_t a_tid) {
   const auto found = std::ranges::find(m_instances, a_tid, &Instances::tid);
@@ -78,7 +78,8 @@ UIPrefab* UIManager::GetUI(int32_t a_tid) const {
 
 // --- Opening ---
 
-// The oldest one; where several may be open, one that is idle.
+// Returns the oldest instance; for screens that allow multiple instances, one that is not in use. Null if there is
+// none.
 UIPrefab* UIManager::FindToOpen(int32_t a_tid) {
   Instances* instances = Find(a_tid);
   if (!instances) return nullptr;
@@ -127,7 +128,7 @@ void UIManager::PopUI() {
   OnPopStackChanged.Raise();
 }
 
-// --- The open ones ---
+// --- Queries for open screens ---
 
 UIPrefab* UIManager::GetTopUI(float a_priority, bool a_inclusive) const {
   for (const Ref<UIPrefab>& screen : m_openUIs) {
@@ -247,7 +248,7 @@ void UIManager::CloseUI(Component* a_component) {
 void UIManager::CloseUI(int32_t a_tid, bool a_forceDestroy) {
   const Instances* instances = Find(a_tid);
   if (a_tid == 0 || !instances) return;
-  const Screens screens = instances->screens;  // closing changes the list
+  const Screens screens = instances->screens;  // copied because closing changes the list
   for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
     if (!IsThere(*screen)) continue;
     if (a_forceDestroy && std::ranges::find(m_forceDestroy, *screen) == m_forceDestroy.end()) {
@@ -292,7 +293,7 @@ void UIManager::ClearUIs(float a_priority, bool a_inclusive) {
   UpdateModalOverlay();
 }
 
-// Hiding the object makes the screen release itself, which ends at the first question.
+// Deactivating the object makes the screen call this function again; the second call returns early.
 void UIManager::ReleaseUI(UIPrefab* a_ui, bool a_updateOverlay) {
   const Ref<UIPrefab> screen = a_ui;
   if (!screen || std::erase(m_openUIs, screen) == 0) return;
@@ -312,7 +313,7 @@ void UIManager::ReleaseUI(UIPrefab* a_ui, bool a_updateOverlay) {
   Destroy(&screen->Owner());
 }
 
-// --- Ahead of time ---
+// --- Caching ---
 
 void UIManager::CacheUI(int32_t a_tid, int32_t a_count, int32_t a_maxPerFrame) {
   const Instances* instances = Find(a_tid);
@@ -337,8 +338,8 @@ void UIManager::UIAsyncLoadComplete(EngineObject* a_loaded, int32_t a_count, int
   m_cachingUI.erase(tid);
 }
 
-// A copy that comes to life lists itself and is hidden again; one that is hidden from the start does not know its own
-// template yet.
+// An active copy registers itself before it is hidden again. An inactive copy has not read its template id yet, so it
+// is registered here.
 bool UIManager::PreInstanceItem(const SceneObject& a_template, int32_t a_tid) {
   SceneObject* copy = SceneObject::Clone(a_template);
   UIPrefab* screen = ScreenOf(copy);
@@ -367,7 +368,7 @@ Routine UIManager::DelayPreInstanceCR(int32_t a_count, int32_t a_maxPerFrame, in
   m_cachingUI.erase(a_tid);
 }
 
-// --- Where screens come from ---
+// --- Instantiating templates ---
 
 SceneObject* UIManager::InstantiateAsset(int32_t a_tid) {
   if (OnInstantiateAsset) return OnInstantiateAsset(a_tid);

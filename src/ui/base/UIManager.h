@@ -1,11 +1,11 @@
-// Opens, orders, keeps and closes every screen. A screen is asked for by the id of its template, a scene object with a
+// Opens, orders, caches and closes all screens. A screen is identified by the id of its template, a scene object with a
 // UIPrefab and a TemplateID:
 //
 //   ShopUI* shop = UIManager::Instance()->OpenUI<ShopUI>(settings.ShopTID());
 //   UIManager::Instance()->CloseUI(shop);
 //
-// Later siblings lie on top: the manager keeps screens in the order of their priorities, and puts one shade (the
-// "overlay") under the topmost modal one. Closed screens are kept for the next time unless they say otherwise.
+// Siblings are drawn in order, the last one on top. The manager sorts screens by their priorities and puts one dimming
+// "overlay" below the topmost modal screen. Closed screens are kept for reuse unless their UIPrefab has DestroyOnClose.
 #pragma once
 
 #include <functional>
@@ -26,9 +26,9 @@ class UIManager final : public MonoSingleton<UIManager> {
   static constexpr float MAX_PRIORITY = 1000;
 
   static Event<> OnPopStackChanged;
-  static Event<SceneObject*> OnModalOverlayChanged;  // each time that it is placed; none: there is none any more
+  static Event<SceneObject*> OnModalOverlayChanged;  // null: the overlay was hidden
 
-  // Where screens come from; empty: the asset factory. The client root puts the asset cache here.
+  // How templates are instantiated. If empty, AssetFactory is used. QorvSimClient installs the asset cache here.
   using InstantiateAssetMethod = std::function<SceneObject*(int32_t a_tid)>;
   using InstantiateUIPrefabMethod = std::function<UIPrefab*(int32_t a_tid)>;
   using LoadCallback = std::function<void(EngineObject* a_object)>;
@@ -37,10 +37,11 @@ class UIManager final : public MonoSingleton<UIManager> {
   static InstantiateUIPrefabMethod OnInstantiateUIPrefab;
   static AsyncLoadAssetMethod OnAsyncLoadAsset;
 
-  // None for the id 0 and for what cannot be made. A screen that does not allow several is taken again, and comes to
-  // the top of its priority.
+  // Returns null for the id 0 and for templates that cannot be instantiated. A screen that is already open is reused
+  // and moved to the top of its priority, unless it allows multiple instances.
   UIPrefab* OpenUI(int32_t a_tid, bool a_push = false);
-  // What is wanted of the screen; recursive: also below its object. A screen without it does not stay open.
+  // Returns the component of type T of the opened screen, with a_recursive also from its child objects. If the screen
+  // has no such component, it is closed again.
   template <class T>
   T* OpenUI(int32_t a_tid, bool a_push = false, bool a_recursive = false) {
     UIPrefab* screen = OpenUI(a_tid, a_push);
@@ -49,7 +50,7 @@ class UIManager final : public MonoSingleton<UIManager> {
     if (!found) DropUI(*screen);
     return found;
   }
-  // Opens it over what it displaces; PopUI brings that back.
+  // Opens a screen and remembers the exclusive screen that it displaces; PopUI reopens that one.
   UIPrefab* PushUI(int32_t a_tid) { return OpenUI(a_tid, true); }
   template <class T>
   T* PushUI(int32_t a_tid) {
@@ -57,7 +58,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   }
   void PopUI();
 
-  // The newest open one.
+  // The most recently opened instance; null if none is open.
   UIPrefab* GetUI(int32_t a_tid) const;
   template <class T>
   T* GetUI() const {
@@ -73,29 +74,29 @@ class UIManager final : public MonoSingleton<UIManager> {
     return GetUI<T>() != nullptr;
   }
 
-  // The topmost one of that priority or lower; not inclusive: only lower.
+  // The topmost open screen with this priority or a lower one; only lower ones if a_inclusive is false.
   UIPrefab* GetTopUI(float a_priority, bool a_inclusive) const;
   int32_t GetTopTID(float a_priority, bool a_inclusive) const;
-  // The one below it.
+  // The open screen directly below a_ui.
   UIPrefab* GetNextUI(const UIPrefab* a_ui) const;
   int32_t GetNextTID(int32_t a_tid) const;
   SceneObject* ModalOverlay() const { return m_modalOverlay.Get(); }
 
   void CloseUI(UIPrefab* a_ui);
-  void CloseUI(SceneObject* a_object);  // with the UIPrefab of the object
+  void CloseUI(SceneObject* a_object);  // the screen whose UIPrefab is on this object
   void CloseUI(Component* a_component);
-  // All of that template; forced: none of them is kept.
+  // Closes all instances of the template. With a_forceDestroy they are destroyed instead of being kept for reuse.
   void CloseUI(int32_t a_tid, bool a_forceDestroy = false);
   void DestroyUI(int32_t a_tid) { CloseUI(a_tid, true); }
-  // The template of the first one that it closes, or 0.
+  // Returns the template id of the first screen that was closed, or 0.
   int32_t CloseUIsWithTag(const std::string& a_tag, SceneObject* a_except = nullptr);
-  // Without animations, and without what was pushed.
+  // Closes screens without animations, lowest priority first, and clears the stack of pushed screens.
   void ClearUIs(float a_priority, bool a_inclusive);
 
-  // Loads a template ahead of time and makes so many screens of it, at most a_maxPerFrame in a frame; 0: all at once.
+  // Loads a template in advance and creates a_count hidden instances, at most a_maxPerFrame per frame (0: no limit).
   void CacheUI(int32_t a_tid, int32_t a_count = 0, int32_t a_maxPerFrame = 0);
 
-  // Said by screens.
+  // Called by UIPrefab.
   void SortUI(UIPrefab& a_ui);
   void ReleaseUI(UIPrefab* a_ui, bool a_updateOverlay);
 
@@ -106,7 +107,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   using Screens = std::vector<Ref<UIPrefab>>;
   struct Instances {
     int32_t tid;
-    Screens screens;  // the one that was opened last is the last
+    Screens screens;  // the most recently opened one is last
   };
   struct Pushed {
     Ref<UIPrefab> screen;
@@ -133,7 +134,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   Routine AsyncLoadAsset(int32_t a_tid, LoadCallback a_callback);
 
   std::vector<Instances> m_instances;  // in the order in which the templates were first opened
-  Screens m_openUIs;                   // the topmost first
+  Screens m_openUIs;                   // topmost first
   std::vector<Pushed> m_popStack;
   std::vector<Ref<UIPrefab>> m_forceDestroy;
   std::map<int32_t, Ref<SceneObject>> m_modalOverlays;

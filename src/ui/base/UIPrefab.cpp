@@ -59,7 +59,7 @@ void UIPrefab::ApplyOpen() {
   if (!m_animator || !m_animator->Ready()) {
     SetState(UIState::Open);
   } else if (!m_animator->GetBool(c_show)) {
-    // Closed in this very frame: the animator has to notice, or it would not open it anew.
+    // If the screen was closed in this same frame, the animator must process that first, or it would not reopen.
     if (m_state == UIState::Closing) m_animator->Advance(0);
     if (!Running()) return;
     SetState(UIState::Opening);
@@ -75,7 +75,7 @@ void UIPrefab::CloseSelf() {
     m_animator->Set(c_show, false);
     if (m_bShown) {
       SetState(UIState::Closing);
-      return;  // the clip completes it
+      return;  // the clip calls OnCloseComplete
     }
   }
   OnCloseComplete();

@@ -1,6 +1,6 @@
-// Makes a scene object a screen: what the screen manager has to know of it, and whether it is opening, open, closing or
-// closed. The animator's switch "bShow" opens and closes it; its clips call OnOpenBegin, OnOpenComplete and
-// OnCloseComplete. Without an animator it opens and closes at once.
+// Turns a scene object into a screen: holds the properties that UIManager needs, and the state (opening, open, closing
+// or closed). The animator's parameter "bShow" starts the opening and closing animations, whose clips call OnOpenBegin,
+// OnOpenComplete and OnCloseComplete. Without an animator the screen opens and closes immediately.
 #pragma once
 
 #include <string>
@@ -22,15 +22,15 @@ class UIPrefab final : public Component {
   ~UIPrefab() override;
 
   Event<UIState> OnStateChange;
-  Event<bool> OnShow;  // true: opened, also once more while it is open; false: begins to close
-  Event<> OnKill;      // once, when it is hidden or destroyed; everybody is forgotten then
+  Event<bool> OnShow;  // true: opened, raised again if opened while open; false: begins to close
+  Event<> OnKill;      // raised once, when hidden or destroyed; then all listeners are removed
 
-  const std::string& ParentTag() const { return m_parentTag; }  // of the object below which it goes
-  float Priority() const { return m_priority; }                 // higher ones lie on top
-  int32_t ModalTID() const { return m_modalTID; }               // of the shade below it; 0: none
+  const std::string& ParentTag() const { return m_parentTag; }  // tag of the object that becomes the parent
+  float Priority() const { return m_priority; }                 // higher priorities are drawn on top
+  int32_t ModalTID() const { return m_modalTID; }  // template id of the overlay below this screen; 0: not modal
   bool IsModal() const { return m_modalTID != 0; }
   bool AllowMultiple() const { return m_allowMultiple; }
-  bool Exclusive() const { return m_exclusive; }  // closes all others with its object's tag
+  bool Exclusive() const { return m_exclusive; }  // opening this screen closes all others with the same tag
   bool DestroyOnClose() const { return m_destroyOnClose; }
   const Ref<Animator>& GetAnimator() const { return m_animator; }
   int32_t TID() const { return m_tid; }
@@ -39,12 +39,12 @@ class UIPrefab final : public Component {
   void ApplyOpen();
   void CloseSelf();
 
-  // Called by the clips.
+  // Called by animation clips.
   void OnOpenBegin();
   void OnOpenComplete();
   void OnCloseComplete();
 
-  // For buttons of the content: other screens by their template ids.
+  // For buttons in .tree files: open and close other screens by template id.
   void OpenUI(int32_t a_tid);
   void CloseUI(int32_t a_tid);
   void ToggleUI(int32_t a_tid);
@@ -67,7 +67,7 @@ class UIPrefab final : public Component {
   Ref<Animator> m_animator;
 
   UIState m_state = UIState::Closed;
-  bool m_bShown = false;  // the animation of opening has begun
+  bool m_bShown = false;  // OnOpenBegin was called
   int32_t m_tid = 0;
 };
 

@@ -42,7 +42,7 @@ SceneObject* FirstChild(const Ref<SceneObject>& a_point) {
   return a_point && a_point->ChildCount() > 0 ? a_point->Child(0) : nullptr;
 }
 
-// Of the building that stands there; none for other models.
+// Null if the model is not a building.
 Animator* BuildingAnimatorAt(const Ref<SceneObject>& a_point) {
   const SceneObject* model = FirstChild(a_point);
   BuildingClientMeshData* mesh = model ? model->GetInChildren<BuildingClientMeshData>(true) : nullptr;
@@ -83,7 +83,7 @@ void UIRenderTextureCamera::CleanUp() {
 }
 
 void UIRenderTextureCamera::Keep(std::function<void()> a_setUp) {
-  const bool isNew = a_setUp && !m_kept;  // a screen opens over those that are there
+  const bool isNew = a_setUp && !m_kept;  // true if the screen has just opened above all others
   m_kept = std::move(a_setUp);
   if (isNew || !m_isTaken) CleanUp();
 }
@@ -177,8 +177,8 @@ bool UIRenderTextureCamera::SetupUnitView(const UnitTemplate* a_citTemplate, boo
   return m_prefabAttachPoint && m_prefabAttachPoint->Active();
 }
 
-// What stands beside a tower takes the flags as the unit that it is takes them: the reveal shows it in its town
-// clothes, an offer at the place of new units.
+// For the secondary unit of a tower, the flags select something else: a_useSafeOffset its town model, a_useDMOffset its
+// offset for new units.
 bool UIRenderTextureCamera::SetupUnitView(const BuildingTemplate* a_buildingTemplate, bool a_useSafeOffset,
                                           bool a_useDMOffset) {
   BeginView(m_square);
@@ -210,7 +210,7 @@ void UIRenderTextureCamera::SetupTeamView(const std::vector<const UnitTemplate*>
   SwitchOn(true);
 }
 
-// --- The artifact and the mascot ---
+// --- Artifact and mascot ---
 
 void UIRenderTextureCamera::ShowArtifact(bool a_show, bool a_isDMOffer, Enums::RARITY a_rarity,
                                          DMBoosterTemplate::BoosterType a_type) {
@@ -283,7 +283,7 @@ Routine UIRenderTextureCamera::CelebrateCR() {
   UIUtils::SetTrigger(m_didiAnimator, c_celebrate);
 }
 
-// --- Their movements ---
+// --- Animations ---
 
 Routine UIRenderTextureCamera::InspectionIdleCR(Ref<Animator> a_animator, bool a_isStore) {
   if (!a_animator) co_return;
@@ -298,7 +298,7 @@ Routine UIRenderTextureCamera::InspectionIdleCR(Ref<Animator> a_animator, bool a
 }
 
 Routine UIRenderTextureCamera::BuildingIdleCR(Ref<BuildingClientMeshData> a_mesh) {
-  co_await NextFrame();  // it has found its animator
+  co_await NextFrame();  // BuildingClientMeshData finds its animator in its first frame
   const Ref<Animator> animator = a_mesh ? a_mesh->Animator() : nullptr;
   if (!animator) co_return;
   co_await While([&] { return animator && !IsPlaying(animator); });

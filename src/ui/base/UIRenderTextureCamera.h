@@ -1,5 +1,5 @@
-// The one camera that draws models into pictures which screens show: units, buildings and towers, the artifact, and the
-// mascot. There is one view at a time; whoever sets one up cleans up when it closes.
+// The camera that renders 3D models into textures for screens: units, buildings, towers, artifacts and the mascot.
+// There is only one view at a time; the caller that sets it up must call CleanUp when its screen closes.
 //
 //   UIRenderTextureCamera::Instance()->SetupUnitView(unit, false, false, false);
 //   ...
@@ -35,11 +35,11 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   ~UIRenderTextureCamera() override;
 
   void CleanUp();
-  // Of a screen over which others open: a_setUp runs now, or once their views are gone, and again whenever another one
-  // has been seen. None: the screen shows nothing any more.
+  // For a screen that stays open below others: a_setUp is called now, or once the views of the screens above are
+  // cleaned up, and again whenever another view was shown in between. Null: the screen no longer shows a view.
   void Keep(std::function<void()> a_setUp);
 
-  // With what belongs to it: the second unit of a unit or a tower. Whether there is something to show.
+  // Shows a unit or building together with its secondary unit or building. Returns true if there is a model to show.
   bool SetupUnitView(const UnitTemplate* a_citTemplate, bool a_forceTownPrefab, bool a_useSafeOffset,
                      bool a_useDMOffset);
   bool SetupUnitView(const BuildingTemplate* a_buildingTemplate, bool a_useSafeOffset, bool a_useDMOffset);
@@ -47,12 +47,12 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
                      bool a_useDMOffset);
   void ShowArtifact(bool a_show, bool a_isDMOffer, Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type);
 
-  // The mascot; it can stay in the picture for a while after it was hidden.
+  // Shows or hides the mascot. Hiding is delayed by a_secsDelay seconds.
   void ShowDidi(bool a_show, float a_secsDelay, bool a_isStore, bool a_isDMOffer);
   bool DidiLoaded() const { return m_didiLoaded; }
   void TriggerDidiCelebrate();
 
-  // Of what is shown.
+  // Sets animator parameters of the models that are shown.
   void TriggerUnitAnimation(const std::string& a_trigger, bool a_isBuilding);
   void TriggerUnitAnimation(const std::string& a_trigger, bool a_isBuilding, float a_secsDelay);
   Routine TriggerUnitAnimationAfterDelay(std::string a_trigger, bool a_isBuilding, float a_secsDelay);
@@ -62,7 +62,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   void OnCreated() override;
 
  private:
-  // Where models stand: as in the reveal of safes, in an offer, or else in an inspection.
+  // Selects the position of models: for safes, for offers, or else for inspection screens.
   struct Offsets {
     bool isSafe;
     bool isOffer;
@@ -82,11 +82,11 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   Routine CelebrateCR();
   Routine InspectionIdleCR(Ref<Animator> a_animator, bool a_isStore);
   Routine BuildingIdleCR(Ref<BuildingClientMeshData> a_mesh);
-  // Of the model, and of the one beside it.
+  // Calls a_set with the animators of the main and the secondary model; they may be null.
   template <class Set>
   void ForAnimators(bool a_isBuilding, Set a_set);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<CameraPicture> m_square;
   Ref<CameraPicture> m_wide;
   Ref<SceneObject> m_prefabAttachPoint;
@@ -103,7 +103,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   Ref<Camera> m_camera;
   std::vector<Ref<SceneObject>> m_units;
   std::function<void()> m_kept;
-  bool m_isTaken = false;  // by a screen that lies over the one whose view is kept
+  bool m_isTaken = false;  // a screen above the one that called Keep shows its own view
   bool m_didiLoaded = false;
   RoutineHandle m_delayedHide;
 };

@@ -24,7 +24,7 @@ const std::string c_modal = "LoadingOverlayModalTID";
 const std::string c_nonModal = "LoadingOverlayNonModalTID";
 const std::string c_messageBox = "MessageBoxTID";
 
-// Ends at the end of the text; an empty last line is none.
+// Returns no value if the resource does not exist. An empty last line is not counted.
 std::optional<std::vector<std::string>> ReadLines(const char* a_name) {
   const Ref<TextResource> resource = Content::Load<TextResource>(a_name);
   if (!resource) return std::nullopt;

@@ -1,7 +1,7 @@
-// The settings of the screen framework, from the text resource "UIConfigSettings": how many property lines follow,
-// these
-// ("ui.Speed = 2"), then the ids of the modal overlay, of the other one and of the message box, and a list of loading
-// screens ("17,18"). Code asks the application's settings for "ui.MessageBoxTID" and the like.
+// Settings of the UI framework, read from the text resource "UIConfigSettings". Its lines are: the number of property
+// lines, the property lines ("ui.Speed = 2"), the template ids of the modal overlay, the non-modal overlay and the
+// message box, and a list of loading screens ("17,18"). Other code reads them from ApplicationSettings by keys such as
+// "ui.MessageBoxTID".
 #pragma once
 
 #include <map>
@@ -29,7 +29,7 @@ class UISettings final : public Object, public IAppSettings {
   int32_t MessageBoxTID() const { return m_messageBoxTID; }
   const std::vector<int32_t>& LoadingScreenTIDs() const { return m_loadingScreenTIDs; }
 
-  // The id under "ui.NAME"; 0 while there is none.
+  // Returns the id stored under "ui.NAME", or 0.
   static int32_t ReadTID(const char* a_name);
 
  private:

@@ -1,4 +1,5 @@
-// Has a template ready for the screen that it is on, and can put it on the root canvas: for events of the content.
+// Preloads a template when its screen starts, and instantiates it on the root canvas on request of the screen's .tree
+// file.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -12,7 +13,7 @@ class UITIDLoader final : public Component {
   void OnStarted() override;
 
  private:
-  int32_t m_referenceTID = -1;  // none
+  int32_t m_referenceTID = -1;  // -1: no template
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// What every screen does to scene objects and animators: nothing happens for one that is missing or not ready, and a
-// switch that stands as wanted is not touched, so calling these each frame costs a comparison.
+// Helpers for scene objects, animators and widgets. They do nothing if the object is null or not ready, and skip values
+// that are already set, so they are cheap enough to call every frame.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ class Visual;
 
 class UIUtils {
  public:
-  // The object's own switch, whatever its parents are.
+  // Sets the object's own active flag; its parents do not matter.
   static void SetActive(const Ref<SceneObject>& a_object, bool a_active) {
     if (a_object && a_object->Active() != a_active) a_object->SetActive(a_active);
   }
@@ -37,7 +37,8 @@ class UIUtils {
   static void SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn);
   static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity);
 
-  // Parameters and states by name or hash. Not ready: getters give false or 0.
+  // Animator parameters and states, by name or hash. The getters return false or 0 if the animator is null or not
+  // ready.
   static void SetTrigger(const Ref<Animator>& a_animator, NameHash a_name);
   static void ResetTrigger(const Ref<Animator>& a_animator, NameHash a_name);
   static void SetBool(const Ref<Animator>& a_animator, NameHash a_name, bool a_value);
@@ -48,13 +49,13 @@ class UIUtils {
   static int32_t GetInteger(const Ref<Animator>& a_animator, NameHash a_name);
   static float GetFloat(const Ref<Animator>& a_animator, NameHash a_name);
 
-  // Without arguments a localised label keeps those it has.
+  // Without a_madlibs, a localised label keeps its current arguments.
   static void SetText(const Ref<Visual>& a_label, const Ref<LocalizationText>& a_text,
                       const Ref<MadlibBlock>& a_madlibs = nullptr);
   static void SetPlainText(const Ref<Visual>& a_label, std::string a_text);
   static void SetMadlibArgs(const Ref<Visual>& a_label, const std::string& a_arg, const Value& a_value, bool a_refresh);
 
-  // The first one of exactly that name on the parent or below it, hidden ones too.
+  // Finds the first object with exactly this name, a_parent itself included. Inactive objects are found, too.
   static void SetGameObjectActive(const Ref<SceneObject>& a_parent, std::string_view a_name, bool a_active);
   static void SetLabelText(const Ref<SceneObject>& a_parent, std::string_view a_name, std::string a_text);
   static void SetImage(const Ref<SceneObject>& a_parent, std::string_view a_name, Ref<Sprite> a_sprite);
@@ -68,7 +69,7 @@ class UIUtils {
   static void ResetTransform(const Ref<SceneObject>& a_object);
   static Bounds GetTotalBounds(const Ref<SceneObject>& a_object);
 
-  // At once; ScrollRectUtils does it smoothly.
+  // Scrolls immediately; ScrollRectUtils can scroll smoothly.
   static void CenterScrollRectToItem(const Ref<ScrollView>& a_scrollRect, const Ref<ScreenRect>& a_item);
   static void MoveScrollRectToItem(const Ref<ScrollView>& a_scrollRect, const Ref<ScreenRect>& a_item);
 

@@ -1,4 +1,4 @@
-// What the search for things that lie over each other finds, and what it leaves out.
+// Tests Covered::All, which finds widgets that overlap by mistake.
 #include "screens/Covered.h"
 
 #include <gmock/gmock.h>
@@ -33,12 +33,12 @@ std::string Field(const std::string& a_name, const std::string& a_size, float a_
          R"(}, "parts": [{"type": "Picture", "color": [1, 0, 0, )" + std::to_string(a_opacity) + "]}]}";
 }
 
-TEST_F(CoveredTest, FindsATextOfWhichAPartIsHidden) {
+TEST_F(CoveredTest, FindsPartlyHiddenText) {
   EXPECT_THAT(Faults(std::string(c_text) + "," + Field("Cross", "[100, 60]", 1)),
               ElementsAre(HasSubstr("Text \"A long name\" lies below")));
 }
 
-TEST_F(CoveredTest, LeavesOutWhatIsMeant) {
+TEST_F(CoveredTest, IgnoresIntendedOverlaps) {
   const std::string text = std::string(c_text) + ",";
   EXPECT_THAT(Faults(text + Field("Badge", "[100, 60]", 1)), ElementsAre());
   EXPECT_THAT(Faults(text + Field("Veil", "[100, 60]", 0.5f)), ElementsAre());
@@ -46,7 +46,7 @@ TEST_F(CoveredTest, LeavesOutWhatIsMeant) {
   EXPECT_THAT(Faults(Field("Ground", "[100, 60]", 1) + "," + c_text), ElementsAre());
 }
 
-TEST_F(CoveredTest, FindsATextThatStandsOutOfItsPlate) {
+TEST_F(CoveredTest, FindsTextThatExceedsItsPlate) {
   const auto plate = [](const std::string& a_width) {
     return R"({"name": "Plate", "rect": {"size": [)" + a_width +
            R"(, 60]}, "parts": [{"type": "Picture", "sprite": "@Stock/Plate"}], "children": [)" + c_text + "]}";
@@ -55,7 +55,7 @@ TEST_F(CoveredTest, FindsATextThatStandsOutOfItsPlate) {
   EXPECT_THAT(Faults(plate("100")), ElementsAre(HasSubstr("Text \"A long name\" stands out of its plate")));
 }
 
-TEST_F(CoveredTest, FindsWhatHangsOutOfItsWindow) {
+TEST_F(CoveredTest, FindsWidgetOutsideItsWindow) {
   const std::string window = R"({"use": "@Stock/Window", "name": "Window", "children": {"#Body": [)";
   EXPECT_THAT(Faults(window + Field("Panel", "[600, 100]", 1) + "]}}"), ElementsAre());
   EXPECT_THAT(Faults(window + Field("Panel", "[800, 100]", 1) + "]}}"),

@@ -43,7 +43,7 @@ struct MainUICanvasTest : testing::Test {
   MainUICanvas* canvas = nullptr;
 };
 
-TEST_F(MainUICanvasTest, WideDisplaysMatchTheHeight) {
+TEST_F(MainUICanvasTest, MatchesHeightOnWideDisplays) {
   Show(2436, 1125);
   EXPECT_EQ(MainUICanvas::Instance(), canvas);
   EXPECT_FALSE(canvas->MatchingWidth());
@@ -57,18 +57,18 @@ TEST_F(MainUICanvasTest, WideDisplaysMatchTheHeight) {
   EXPECT_NEAR(widget->LocalScale().x, 0.947f, 0.0005f);
 }
 
-TEST_F(MainUICanvasTest, NarrowOnesMatchTheWidth) {
+TEST_F(MainUICanvasTest, MatchesWidthOnNarrowDisplays) {
   Show(1600, 1200);
   EXPECT_TRUE(canvas->MatchingWidth());
   EXPECT_FLOAT_EQ(canvas->DynmaicScaleRange, 1);
-  EXPECT_FLOAT_EQ(canvas->HalfScreenSize().y, 450);  // of the reference
-  Display::SetSize(1600, 900);                       // the reference itself
+  EXPECT_FLOAT_EQ(canvas->HalfScreenSize().y, 450);  // half of the reference height
+  Display::SetSize(1600, 900);                       // the reference size
   EXPECT_TRUE(canvas->MatchingWidth());
   Display::SetSize(4000, 1000);
   EXPECT_FLOAT_EQ(canvas->DynmaicScaleRange, 0);
 }
 
-TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright) {
+TEST_F(MainUICanvasTest, UprightScaleEnlargesNarrowScreensInPortrait) {
   Show(800, 1200);
   const Ref<SceneObject> tree = Build("Screen")
                                     .Member("rect", JsonOf(R"({"anchors": [0, 0, 1, 1], "size": [0, 0]})"))
@@ -88,7 +88,7 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
   const SceneObject* popup = SceneObject::Clone(*wide, screen);
   TestClock::Frames(1);
   EXPECT_FLOAT_EQ(popup->LocalScale().x, 0.8f) << "it fits into the other";
-  for (const Vector3 scale : {Vector3::Zero, Vector3::One}) {  // hidden for a while, and shown again
+  for (const Vector3 scale : {Vector3::Zero, Vector3::One}) {  // hidden and shown again
     screen->SetLocalScale(scale);
     TestClock::Frames(1);
     EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f * scale.x);
@@ -99,7 +99,7 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
   EXPECT_FLOAT_EQ(screen->Rect()->Width(), 1600);
 }
 
-TEST_F(MainUICanvasTest, WhatStandsSideBySideStandsBelowEachOtherOnADisplayHeldUpright) {
+TEST_F(MainUICanvasTest, TurningLayoutStacksChildrenInPortrait) {
   Show(1600, 900);
   const Ref<SceneObject> tree = Build("Row")
                                     .Member("rect", JsonOf(R"({"size": [410, 610]})"))
@@ -121,7 +121,7 @@ TEST_F(MainUICanvasTest, WhatStandsSideBySideStandsBelowEachOtherOnADisplayHeldU
   EXPECT_EQ(second.Size(), Vector2(200, 610));
 }
 
-TEST_F(MainUICanvasTest, ARowThatTurnsIsAColumnOnADisplayHeldUpright) {
+TEST_F(MainUICanvasTest, TurningRowLayoutBecomesColumnInPortrait) {
   Show(1600, 900);
   const Ref<SceneObject> tree =
       Build("Row").Member("rect", JsonOf(R"({"size": [600, 600]})")).With<RowLayout>({{"turns", true}});
@@ -137,12 +137,12 @@ TEST_F(MainUICanvasTest, ARowThatTurnsIsAColumnOnADisplayHeldUpright) {
   const ScreenRect& second = *row->Child(1)->Rect();
   EXPECT_EQ(second.Lower(), Vector2(100, -50));
   Display::SetSize(800, 1200);
-  row->Rect()->SetSizeDelta({500, 700});  // as its screen does then
+  row->Rect()->SetSizeDelta({500, 700});  // the screen's own layout does this, too
   TestClock::Frames(2);
   EXPECT_EQ(second.Lower(), Vector2(0, -100));
 }
 
-TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {
+TEST_F(MainUICanvasTest, ConvertsWorldPositionsToCanvas) {
   Show(1600, 900);
   SceneObject* eye = SceneObject::New("Eye");
   eye->Add<Camera>()->main = true;
@@ -154,7 +154,7 @@ TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {
   EXPECT_EQ(canvas->CorrectedScreen2DPoint({100, 50}, true), Vector2(100, 50));
 }
 
-TEST_F(MainUICanvasTest, BackgroundsReachTheRim) {
+TEST_F(MainUICanvasTest, BackgroundExpanderReachesDisplayEdges) {
   Show(1600, 900);
   canvas->GetCanvasOffset()->SetPadding({44, 20, 0, 10});
   SceneObject* back = SceneObject::New("Back", &canvas->OffsetTransform()->Owner());
@@ -165,7 +165,7 @@ TEST_F(MainUICanvasTest, BackgroundsReachTheRim) {
   EXPECT_EQ(expander->Place().Upper(), Vector2(22, 2));
 }
 
-TEST_F(MainUICanvasTest, ElementsHaveALargestSize) {
+TEST_F(MainUICanvasTest, LimitsLayoutElementToMaximumSize) {
   SceneObject* object = SceneObject::New("Element");
   object->MakeRect().SetSizeDelta({100, 400});
   auto* element = object->Add<QorvLayoutElement>();
@@ -178,7 +178,7 @@ TEST_F(MainUICanvasTest, ElementsHaveALargestSize) {
   EXPECT_FLOAT_EQ(element->PreferredHeight(), -1);
 }
 
-TEST_F(MainUICanvasTest, EntriesAreSpreadOverRows) {
+TEST_F(MainUICanvasTest, DistributesEntriesOverRows) {
   const Ref<SceneObject> row = Build("Row").Id(77).Register();
   struct Case {
     int perRow, threshold;

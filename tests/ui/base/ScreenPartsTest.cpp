@@ -1,4 +1,4 @@
-// What screens do to their parts: scroll to items, show icons, draw models.
+// Tests of widgets and helpers shared by screens: scrolling, icons and the model camera.
 #include <gmock/gmock.h>
 
 #include "assets/AssetCacher.h"
@@ -32,7 +32,7 @@ struct ScreenPartsTest : testing::Test {
   TestGame game;
 };
 
-TEST_F(ScreenPartsTest, ListsScrollToTheirItems) {
+TEST_F(ScreenPartsTest, ScrollsListToItem) {
   const TestScreen list = game.OpenTree(R"({"use": "@Stock/List", "rect": {"size": [300, 205]}})");
   ScrollView* scroll = list.Get<ScrollView>();
   std::vector<SceneObject*> rows;
@@ -48,7 +48,7 @@ TEST_F(ScreenPartsTest, ListsScrollToTheirItems) {
   ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[4]->Rect(), 20, 0);
   TestClock::Frames(1);
   EXPECT_NEAR(topOf(rows[4]), top - 20, 0.1f);
-  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[9]->Rect(), 20, 0);  // as far as it goes
+  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[9]->Rect(), 20, 0);  // limited by the end of the list
   EXPECT_NEAR(scroll->Position().y, 0, 0.001f);
 
   ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[0]->Rect(), 0, 0.5f);
@@ -60,7 +60,7 @@ TEST_F(ScreenPartsTest, ListsScrollToTheirItems) {
   EXPECT_EQ(ScrollRectUtils::EaseInCubic(1, {1, 0, 0}, {8, 0, 0}, 2), Vector3(2, 0, 0));
 }
 
-TEST_F(ScreenPartsTest, SwitchesAreTheObjectsOwn) {
+TEST_F(ScreenPartsTest, SetActiveChangesOwnFlagOnly) {
   SceneObject* parent = SceneObject::New("Parent");
   SceneObject* child = SceneObject::New("Child", parent);
   parent->SetActive(false);
@@ -73,7 +73,7 @@ TEST_F(ScreenPartsTest, SwitchesAreTheObjectsOwn) {
   EXPECT_FALSE(UIUtils::GetBool(animator, "Any"));
 }
 
-TEST(IconsTest, AreNamedByTheirTemplates) {
+TEST(IconsTest, AreFoundByTemplateId) {
   TestClock clock;
   const Ref<SpriteDisplayData> data = DataAsset::Create<SpriteDisplayData>();
   const Ref<Sprite> sprite = Sprite::Make(Texture::Make(64, 32));
@@ -89,7 +89,7 @@ TEST(IconsTest, AreNamedByTheirTemplates) {
   EXPECT_FALSE(picture->GetSprite());
   int calls = 0;
   SpriteDisplayData::GetIconAsync(99, [&](SpriteDisplayData* a_data) { calls += a_data == data.Get(); });
-  EXPECT_EQ(calls, 1);  // it is in the cache
+  EXPECT_EQ(calls, 1);  // already cached
   SpriteDisplayData::GetIconAsync(0, [&](SpriteDisplayData* a_data) { calls += !a_data; });
   EXPECT_EQ(calls, 2);
 
@@ -105,7 +105,7 @@ TEST(IconsTest, AreNamedByTheirTemplates) {
 
 }  // namespace
 
-// The view of a building, as the town has it.
+// Stands in for the town's view of a building.
 class TestBuildingView final : public Component, public BuildingView {
   QORV_TYPE(TestBuildingView, Component)
  public:
@@ -129,14 +129,14 @@ struct ModelCameraTest : testing::Test, BuildingViewPort {
     offsets->m_newUnitOffset = {1, 0, 0};
     offsets->m_inspectionUnitPositionOffset = {2, 0, 0};
   }
-  // What stands at a point: its name and by how much it was moved.
+  // Returns the name of the model at an attach point and its x offset.
   std::string At(const char* a_name) const {
     const SceneObject* point = models.Owner().FindChild(a_name);
     if (!point->Active() || point->ChildCount() == 0) return "";
     return point->Child(0)->Name() + std::to_string(static_cast<int>(point->Child(0)->LocalPosition().x));
   }
   bool IsActive(const char* a_name) const { return models.Owner().FindChild(a_name)->Active(); }
-  // A template of the content that the cache has already.
+  // Adds a template to the asset cache.
   static void Cache(const char* a_name, int a_tid) {
     const Ref<SceneObject> model = Build(a_name).Id(a_tid);
     Offset(*model);
@@ -149,7 +149,7 @@ struct ModelCameraTest : testing::Test, BuildingViewPort {
   Camera& camera = *models.Get<Camera>();
 };
 
-TEST_F(ModelCameraTest, DrawsOnlyWhileAViewIsSetUp) {
+TEST_F(ModelCameraTest, RendersOnlyWhileViewIsSetUp) {
   EXPECT_EQ(UIRenderTextureCamera::Instance(), &models);
   EXPECT_FALSE(camera.Enabled());
   EXPECT_FALSE(models.SetupUnitView(static_cast<const UnitTemplate*>(nullptr), false, false, false));
@@ -158,7 +158,7 @@ TEST_F(ModelCameraTest, DrawsOnlyWhileAViewIsSetUp) {
   EXPECT_FALSE(camera.Enabled());
 }
 
-TEST_F(ModelCameraTest, AViewBelowOthersComesBackAfterThem) {
+TEST_F(ModelCameraTest, RestoresKeptViewAfterCleanUp) {
   int shown = 0;
   const auto setUp = [&] {
     ++shown;
@@ -174,11 +174,11 @@ TEST_F(ModelCameraTest, AViewBelowOthersComesBackAfterThem) {
   models.Keep(nullptr);
   EXPECT_FALSE(camera.Enabled());
   models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
-  models.Keep(nullptr);  // the screen below closes
+  models.Keep(nullptr);  // the screen below closes; the artifact stays visible
   EXPECT_TRUE(camera.Enabled());
 }
 
-TEST_F(ModelCameraTest, ATowerStandsWithItsUnit) {
+TEST_F(ModelCameraTest, ShowsTowerWithSecondaryUnit) {
   Cache("InTown", 81);
   Cache("InBattle", 82);
   const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit("Brawler");
@@ -195,20 +195,20 @@ TEST_F(ModelCameraTest, ATowerStandsWithItsUnit) {
   EXPECT_EQ(At("Second"), "");
 }
 
-TEST_F(ModelCameraTest, TheMascotMayStayForAWhile) {
+TEST_F(ModelCameraTest, ShowingMascotCancelsDelayedHiding) {
   Cache("Mascot", 88);
   UIRenderTextureCamera::StaticType().FindField("m_DidiTID")->Set(&models, Value(88));
   models.ShowDidi(true, 0, false, false);
   EXPECT_TRUE(models.DidiLoaded() && camera.Enabled() && IsActive("Mascot"));
-  EXPECT_TRUE(camera.Target());  // not over the town
+  EXPECT_TRUE(camera.Target());  // not rendered to the display
   models.ShowDidi(false, 2, false, false);
   EXPECT_FALSE(camera.Enabled());
   models.ShowDidi(true, 0, false, false);
   TestClock::Frames(20);
-  EXPECT_TRUE(IsActive("Mascot"));  // hiding it was called off
+  EXPECT_TRUE(IsActive("Mascot"));  // the second call cancelled the delayed hiding
 }
 
-TEST_F(ModelCameraTest, AnArtifactIsDrawnIntoItsPicture) {
+TEST_F(ModelCameraTest, RendersArtifactIntoTexture) {
   models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
   EXPECT_TRUE(camera.Enabled() && camera.Target());
 }

@@ -1,4 +1,4 @@
-// A screen as each of the game's begins: a few lines around the stock panel, and the same bench for its tests.
+// Example of a minimal screen based on the stock panel, and of a test for it.
 #include <gtest/gtest.h>
 
 #include "foundation/types/Describe.h"
@@ -26,7 +26,7 @@ constexpr const char* c_tree = R"(
     "#Window/Body": [ {"use": "@Stock/List", "name": "Mails", "rect": {"anchors": [0, 0, 1, 1], "size": [-8, -50]}} ],
     "#Window/Foot": [ {"use": "@Stock/ButtonGo", "name": "TakeAll"} ] } })";
 
-TEST(StockPanelTest, ClosesByItsButtonAndByTheBackKey) {
+TEST(StockPanelTest, ClosesWithButtonOrBackKey) {
   TestGame game;
   for (const bool byKey : {false, true}) {
     TestScreen screen = game.OpenTree(c_tree);

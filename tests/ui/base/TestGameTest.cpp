@@ -1,4 +1,4 @@
-// The bench itself: what a finger cannot reach, a test cannot press.
+// Tests the test support: TestGame, and SeenScreen::Press, which fails for buttons that a player cannot tap.
 #include <gtest/gtest.h>
 
 #include "simulation/game/GameInstance.h"
@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-TEST(TestGameTest, BringsAPlayerWithATown) {
+TEST(TestGameTest, CreatesPlayerWithTown) {
   TestGame game("Trained");
   ASSERT_TRUE(game.Game().Player);
   EXPECT_EQ(game.Game().Player->TownLevel(), 1);
@@ -17,7 +17,7 @@ TEST(TestGameTest, BringsAPlayerWithATown) {
   game.Settle();
 }
 
-TEST(TestGameTest, PressesOnlyWhatAFingerReaches) {
+TEST(TestGameTest, PressesOnlyReachableButtons) {
   TestGame game;
   const SeenScreen screen = game.OpenTree(R"(
 { "name": "Screen", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]},

@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Screens of a content folder, below a parent that is tagged "Root".
+// Writes screen templates into a content folder and opens them below an object with the tag "Root".
 struct UIManagerTest : testing::Test {
   UIManagerTest() {
     root->MakeRect();
@@ -21,7 +21,7 @@ struct UIManagerTest : testing::Test {
         nullptr, [this](SceneObject* a_overlay) { overlays.push_back(a_overlay ? a_overlay->Name() : "none"); });
   }
 
-  // a_more: further members of the object, and fields of its UIPrefab.
+  // a_more: more members of the object; a_fields: fields of its UIPrefab
   void Screen(int a_tid, const std::string& a_fields = "", const std::string& a_more = "") {
     const std::string id = std::to_string(a_tid);
     files.Write({{"resources/S" + id + ".tree", R"({"rect": {}, "id": )" + id + a_more +
@@ -56,7 +56,7 @@ struct UIManagerTest : testing::Test {
   std::vector<std::string> overlays;
 };
 
-TEST_F(UIManagerTest, APushedScreenBringsBackWhatItDisplaced) {
+TEST_F(UIManagerTest, PopReopensDisplacedScreen) {
   Screen(11, R"(, "m_exclusive": true)", R"(, "tag": "Tile")");
   Screen(12, R"(, "m_exclusive": true)", R"(, "tag": "Tile")");
   manager.OpenUI(11);
@@ -72,7 +72,7 @@ TEST_F(UIManagerTest, APushedScreenBringsBackWhatItDisplaced) {
   EXPECT_EQ(manager.CloseUIsWithTag("Tile"), 11);
 }
 
-TEST_F(UIManagerTest, TheShadeLiesUnderTheTopmostModalScreen) {
+TEST_F(UIManagerTest, PlacesOverlayBelowTopmostModalScreen) {
   Overlay(900);
   Overlay(901);
   Screen(1, R"(, "m_priority": 50, "m_modalTID": 900)");
@@ -93,7 +93,7 @@ TEST_F(UIManagerTest, TheShadeLiesUnderTheTopmostModalScreen) {
   EXPECT_FALSE(manager.ModalOverlay());
 }
 
-TEST_F(UIManagerTest, ScreensAreTakenAgain) {
+TEST_F(UIManagerTest, ReusesClosedScreens) {
   Screen(1);
   Screen(2, R"(, "m_allowMultiple": true)");
   Screen(3, R"(, "m_destroyOnClose": true)");
@@ -118,7 +118,7 @@ TEST_F(UIManagerTest, ScreensAreTakenAgain) {
   TestClock::Frames(1);
   EXPECT_EQ(Ref<UIPrefab>(first) != nullptr, Ref<UIPrefab>(second) == nullptr);
 
-  // What is destroyed at the end of the frame is not given out any more.
+  // A screen that will be destroyed at the end of the frame is not reused.
   const Ref<UIPrefab> old = manager.OpenUI(3);
   manager.CloseUI(3);
   const Ref<UIPrefab> anew = manager.OpenUI(3);
@@ -130,7 +130,7 @@ TEST_F(UIManagerTest, ScreensAreTakenAgain) {
   EXPECT_FALSE(manager.OpenUI(99));
 }
 
-TEST_F(UIManagerTest, AScreenWithoutTheWantedComponentDoesNotStay) {
+TEST_F(UIManagerTest, ClosesScreenWithoutRequestedComponent) {
   Screen(1);
   EXPECT_TRUE(manager.OpenUI<UIPrefab>(1));
   EXPECT_FALSE(manager.OpenUI<Animator>(1));
@@ -139,7 +139,7 @@ TEST_F(UIManagerTest, AScreenWithoutTheWantedComponentDoesNotStay) {
   EXPECT_TRUE(manager.OpenUI<UIPrefab>(1));
 }
 
-TEST_F(UIManagerTest, ClearsFromBelow) {
+TEST_F(UIManagerTest, ClearsScreensUpToPriority) {
   Screen(1, R"(, "m_priority": 10)");
   Screen(2, R"(, "m_priority": 20)");
   Screen(3, R"(, "m_priority": 30)");
@@ -152,7 +152,7 @@ TEST_F(UIManagerTest, ClearsFromBelow) {
   EXPECT_EQ(stackChanges, 4);
 }
 
-TEST_F(UIManagerTest, CachesOneForEachFrame) {
+TEST_F(UIManagerTest, CachesOneInstancePerFrame) {
   Screen(1, R"(, "m_destroyOnClose": true)");
   Screen(2, "", R"(, "active": false)");
   const auto count = [&] { return root->ChildCount(); };
@@ -162,7 +162,7 @@ TEST_F(UIManagerTest, CachesOneForEachFrame) {
     EXPECT_LE(count() - before, 1);
     TestClock::Frames(1);
   }
-  EXPECT_EQ(count(), 3);  // hidden templates do not look for their parent yet
+  EXPECT_EQ(count(), 3);  // templates that start inactive are not attached to their parent yet
   TestClock::Frames(2);
   for (const int tid : {1, 2}) {
     EXPECT_FALSE(manager.IsOpen(tid));
@@ -173,19 +173,19 @@ TEST_F(UIManagerTest, CachesOneForEachFrame) {
   EXPECT_EQ(count(), 4);
 }
 
-// The clips of a screen as the manager waits for them.
+// A screen whose animation clips call UIPrefab's callbacks.
 constexpr const char* c_animated = R"({"rect": {}, "id": 1, "parts": [
   {"type": "UIPrefab", "m_animator": "#/Animator"},
   {"type": "Animator", "graph": {"transitions": [
     {"when": "bShow", "events": [[0.2, "OnOpenBegin"], [0.4, "OnOpenComplete"]]},
     {"from": "bShow", "when": "!bShow", "after": 0.3, "call": "OnCloseComplete"}]}}]})";
 
-TEST_F(UIManagerTest, AnimationsOpenAndClose) {
+TEST_F(UIManagerTest, ChangesStateWithAnimations) {
   files.Write({{"resources/S1.tree", c_animated}});
   const Ref<UIPrefab> screen = manager.OpenUI(1);
   std::vector<UIState> states{screen->State()};
   screen->OnStateChange.Add(nullptr, [&](UIState a_state) { states.push_back(a_state); });
-  screen->CloseSelf();  // before the animation has begun
+  screen->CloseSelf();  // before the opening animation has begun
   EXPECT_FALSE(screen->Running());
   EXPECT_THAT(states, ElementsAre(UIState::Opening, UIState::Closed));
 
@@ -193,7 +193,7 @@ TEST_F(UIManagerTest, AnimationsOpenAndClose) {
   manager.OpenUI(1);
   TestClock::Frames(6);
   screen->CloseSelf();
-  manager.OpenUI(1);  // closing is called off
+  manager.OpenUI(1);  // cancels the closing
   TestClock::Frames(6);
   EXPECT_TRUE(screen->Running());
   screen->CloseSelf();

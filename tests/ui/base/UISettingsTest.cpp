@@ -33,14 +33,14 @@ TEST(UISettings, ReadsPropertiesAndScreens) {
   EXPECT_THAT(all, testing::Contains(Pair("ui.MessageBoxTID", "503")));
 }
 
-TEST(UISettings, EmptyLinesCountAsProperties) {
+TEST(UISettings, CountsEmptyLinesAsProperties) {
   const UISettings settings = Read({{"resources/UIConfigSettings.txt", "3\n\nA=1\nMessageBoxTID=9\n1\n2\n3"}});
   EXPECT_EQ(settings.LoadingOverlayModalTID(), 1);
   EXPECT_EQ(settings.Item("MessageBoxTID"), "3");
   EXPECT_THAT(settings.LoadingScreenTIDs(), IsEmpty());
 }
 
-TEST(UISettings, TheOlderPairStandsIn) {
+TEST(UISettings, FallsBackToOlderFiles) {
   const UISettings settings = Read({{"resources/UISettings.txt", "A=1\nB=2\nC=3"}, {"resources/UI.txt", "1\n2\n3\n4"}});
   EXPECT_EQ(settings.Item("B"), "2");
   EXPECT_EQ(settings.Item("C"), "");
@@ -49,7 +49,7 @@ TEST(UISettings, TheOlderPairStandsIn) {
   EXPECT_TRUE(Read({}).IsValid());
 }
 
-TEST(UISettings, WhatShouldBeANumberAndIsNoneEndsTheReading) {
+TEST(UISettings, ThrowsOnInvalidNumbers) {
   for (const char* text : {"", "x", "0\n1\n2", "0\n1\n2\nx", "0\n1\n2\n3\n4,x"}) {
     EXPECT_THROW(Read({{"resources/UIConfigSettings.txt", text}}), FormatError) << text;
   }

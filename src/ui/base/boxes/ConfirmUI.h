@@ -1,5 +1,5 @@
-// Asks whether to sell, remove or pay for something. With a cost the confirm button first asks for what the player
-// lacks.
+// Popup that asks the player to confirm a sale, a removal or a payment. If there is a cost that the player cannot
+// afford, the confirm button first offers to buy what is missing.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
  public:
   enum class ConfirmType : int32_t { Remove, Sell, Cleanse, Confirm, Continue };
   using Callback = std::function<void()>;
-  // What was paid: with the resource itself, or with the missing part in another one.
+  // Receives what was paid: the resource itself, or a different resource for the missing part.
   using NormalCallback = std::function<void(Enums::RTYPE a_type, int32_t a_amount)>;
   using PayThroughCallback =
       std::function<void(PayThroughTemplate& a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount)>;
@@ -44,7 +44,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   void InitNoCurrency(const Ref<LocalizationText>& a_description, ConfirmType a_type, Callback a_onConfirm,
                       Callback a_onCancel);
 
-  // For the two buttons.
+  // Called by the two buttons.
   void OnConfirmClicked();
   void OnCancelClicked();
 
@@ -58,7 +58,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   Callback OnCancel;
   NormalCallback OnNormalPurcaseCallback;
   PayThroughCallback OnPayThroughCallback;
-  bool CancelsOnBack = false;  // the back key counts as an answer, too
+  bool CancelsOnBack = false;  // if true, the back key calls OnCancel
 
  private:
   void InitCommon(const Ref<LocalizationText>& a_description, ConfirmType a_type, Callback a_onConfirm,

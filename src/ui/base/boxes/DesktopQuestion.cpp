@@ -9,7 +9,8 @@
 
 namespace qorv {
 
-// The buttons of the box keep the answer, too: when somebody else gets the box, nobody can give one any more.
+// The buttons' callbacks share ownership of a_answer. If the box is reused for another message, the callbacks are
+// destroyed, and the use count shows that no answer can come any more.
 static Ref<MessageBox> Open(const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_question,
                             const Ref<MadlibBlock>& a_madlibs, const std::vector<Ref<LocalizationText>>& a_buttons,
                             const std::shared_ptr<int32_t>& a_answer) {
@@ -21,7 +22,7 @@ static Ref<MessageBox> Open(const Ref<LocalizationText>& a_title, const Ref<Loca
     buttons.emplace_back(MessageBox::ButtonConfig(answer, a_buttons[i]));
   }
   box->InitMessageBox(a_title, a_question, nullptr, a_madlibs, nullptr, true, buttons);
-  box->SetStaysUntilAnswered(true);  // a phone's own windows are not the game's to close
+  box->SetStaysUntilAnswered(true);  // like a native dialog, it must not be closed by the game
   return box;
 }
 

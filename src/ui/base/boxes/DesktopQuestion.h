@@ -1,4 +1,4 @@
-// What a phone's own plug-ins ask the player, asked by those that stand in for them on a desktop.
+// Shows, on a desktop, the questions that platform plug-ins ask through native dialogs on a phone.
 //
 //   int32_t answer = DesktopQuestion::c_none;
 //   co_await Through(DesktopQuestion::AskCR(title, question, nullptr, {yes, later}, answer));
@@ -15,9 +15,10 @@ class LocalizationText;
 class MadlibBlock;
 
 struct DesktopQuestion {
-  static constexpr int32_t c_none = -1;  // closed, or there is no screen yet on which to ask
+  static constexpr int32_t c_none = -1;  // closed without an answer, or no canvas exists yet
 
-  // Up to three buttons; the answer is the index of one of them. It waits until the box is gone, whoever takes it away.
+  // Shows up to three buttons and sets a_answer to the index of the pressed one. Finishes when the box is closed, by
+  // whatever means.
   static Routine AskCR(Ref<LocalizationText> a_title, Ref<LocalizationText> a_question, Ref<MadlibBlock> a_madlibs,
                        std::vector<Ref<LocalizationText>> a_buttons, int32_t& a_answer);
 };

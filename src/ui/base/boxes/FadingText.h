@@ -1,4 +1,5 @@
-// The number that rises from a resource bar when it changes. Its template fades it and takes it away.
+// A number that rises from a resource bar when the bar's value changes. Its template's animation fades it out and
+// destroys it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,7 +17,7 @@ class FadingText final : public Component {
   void SetIntValue(int32_t a_value, bool a_withPlus);
 
  protected:
-  void OnDisabled() override;  // its bar is hidden: it would go on with the next change
+  void OnDisabled() override;  // destroys the text: if its bar were shown again later, the animation would continue
 
  private:
   Ref<Label> m_text;

@@ -57,7 +57,7 @@ QorvUISettings* Settings() {
 HUDFloatyTxt::HUDFloatyTxt() = default;
 HUDFloatyTxt::~HUDFloatyTxt() = default;
 
-// --- Emitting ---
+// --- Creating messages ---
 
 HUDFloatyTxt* HUDFloatyTxt::GetNewFloatyText() {
   const QorvUISettings* settings = Settings();
@@ -111,7 +111,7 @@ void HUDFloatyTxt::EmitFloatyText(const Ref<LocalizationText>& a_message, Vector
   EmitFloatyTextFromObject(a_message, nullptr, {a_position.x, a_position.y}, a_seconds, a_type, a_madlibs);
 }
 
-// --- One at a time ---
+// --- Limit of one message per type ---
 
 void HUDFloatyTxt::RemoveFloatTextType(MsgType a_type) {
   const auto found =
@@ -153,7 +153,7 @@ void HUDFloatyTxt::Animator_OnAnimationComplete() {
   GameObjectPool::ReleaseToPool(this);
 }
 
-// --- Its place ---
+// --- Position ---
 
 void HUDFloatyTxt::SetTheParentData(SceneObject* a_parent) {
   Owner().SetParent(a_parent, Keep::Local);
@@ -176,7 +176,7 @@ void HUDFloatyTxt::SetPosition(Vector3 a_worldPosition, Vector2 a_offset) {
   Start(Adjust());
 }
 
-// Once its text is laid out, it moves in from the left or the right edge of the canvas.
+// After the text's layout, moves the message inwards if it crosses the left or right edge of the canvas.
 Routine HUDFloatyTxt::Adjust() {
   co_await EndOfFrame();
   const MainUICanvas* canvas = MainUICanvas::Instance();
@@ -216,7 +216,7 @@ Routine HUDFloatyTxt::EndFrameBoundsCheck() {
   }
 }
 
-// --- Of artifacts ---
+// --- ArtifactHUDFloatyTxt ---
 
 QORV_DESCRIBE(ArtifactHUDFloatyTxt) {}
 

@@ -1,5 +1,5 @@
-// Short notices that float up over the screen and fade: not enough gold, saved, what an icon means. Of a type other
-// than DONT_LIMIT there is one at a time: a new one takes the place of the older.
+// Short messages that float up and fade out, such as "not enough gold", "saved" or the explanation of an icon. Only one
+// message of each type is shown at a time, a newer one replaces the older one; DONT_LIMIT has no such limit.
 //
 //   HUDFloatyTxt::EmitCenteredFloatyText(text, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 #pragma once
@@ -83,7 +83,7 @@ class HUDFloatyTxt : public Component {
   HUDFloatyTxt();
   ~HUDFloatyTxt() override;
 
-  // Over an object, or without one at a place of the canvas.
+  // Shows the message above a_follow; if that is null, a_offset is a position on the canvas.
   static void EmitFloatyTextFromObject(const Ref<LocalizationText>& a_message, SceneObject* a_follow, Vector2 a_offset,
                                        int32_t a_seconds, MsgType a_type, const Ref<MadlibBlock>& a_madlibs = nullptr);
   static void EmitFloatyTextFromObject(const std::string& a_message, SceneObject* a_follow, Vector2 a_offset,
@@ -103,7 +103,7 @@ class HUDFloatyTxt : public Component {
   void SetAnchorObject(const SceneObject& a_object, Vector3 a_offset);
   void SetPosition(Vector3 a_position);
   void SetPosition(Vector3 a_worldPosition, Vector2 a_offset);
-  // Keeps the whole text on the canvas, away from its margins.
+  // Moves the message so that its whole text is inside the canvas's margins.
   Routine EndFrameBoundsCheck();
   const Ref<Animator>& GetAnimator() const { return m_animator; }
 
@@ -112,18 +112,18 @@ class HUDFloatyTxt : public Component {
   void OnDisabled() override;
 
  protected:
-  // Taken from its pool: below the root canvas.
+  // Activates a pooled instance below the root canvas.
   void Appear();
-  // Over an object, or without one at a place of the canvas.
+  // Places it above a_follow; if that is null, a_offset is a position on the canvas.
   void Place(const SceneObject* a_follow, Vector2 a_offset);
-  static SceneObject* Center();  // of the canvas; may be none
+  static SceneObject* Center();  // centre of the canvas; may be null
 
  private:
   void Begin(int32_t a_seconds, MsgType a_type);
   void Join(MsgType a_type);
   Routine Adjust();
 
-  static std::vector<Ref<HUDFloatyTxt>> sm_floatTextList;  // those of limited types
+  static std::vector<Ref<HUDFloatyTxt>> sm_floatTextList;  // the messages with a type other than DONT_LIMIT
 
   Ref<SceneObject> m_viewTransform;
   Ref<Animator> m_animator;
@@ -133,7 +133,7 @@ class HUDFloatyTxt : public Component {
 
 QORV_ENUM(HUDFloatyTxt::MsgType)
 
-// The same with the looks that the inspection of artifacts has.
+// A HUDFloatyTxt in the style of the artifact screens.
 class ArtifactHUDFloatyTxt final : public HUDFloatyTxt {
   QORV_TYPE(ArtifactHUDFloatyTxt, HUDFloatyTxt)
  public:

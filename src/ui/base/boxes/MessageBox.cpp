@@ -24,7 +24,7 @@ QORV_DESCRIBE(MessageBox) {
   QORV_METHODS(OnButtonClick);
 }
 
-// --- Buttons ---
+// --- ButtonConfig and MessageBoxButton ---
 
 MessageBox::ButtonConfig::ButtonConfig() = default;
 MessageBox::ButtonConfig::ButtonConfig(Callback a_onClick, Ref<LocalizationText> a_caption, Ref<Sprite> a_icon)
@@ -55,7 +55,7 @@ void MessageBox::MessageBoxButton::SetInteractable(bool a_interactable) {
   UIUtils::SetInteractive(m_button, a_interactable);
 }
 
-// The caller's callback may ask the next question and fill this very slot anew.
+// Copies both callbacks first: onClick may open the next question and overwrite this slot.
 void MessageBox::MessageBoxButton::OnClick() {
   const Callback onClick = m_config ? m_config->OnClick : nullptr;
   const Callback close = m_callback;
@@ -63,7 +63,7 @@ void MessageBox::MessageBoxButton::OnClick() {
   if (close) close();
 }
 
-// --- The box ---
+// --- Opening and closing ---
 
 MessageBox::MessageBox() {
   for (Ref<LocalizationText>* text : {&m_retryText, &m_okText, &m_cancelText, &m_helpText, &m_closeText, &m_quitText}) {
@@ -100,13 +100,14 @@ void MessageBox::Initialize(const Ref<LocalizationText>& a_message, const Ref<Ma
   }
 }
 
-// --- What callers ask ---
+// --- Standard messages ---
 
 namespace {
 
 using Config = MessageBox::ButtonConfig;
 
-// Opens the box and fills it; a_fill gets the box for its own texts and icons.
+// Opens the box and initialises it with the icon and buttons that a_fill returns; a_fill receives the box to use its
+// default texts and icons.
 template <class Fill>
 MessageBox* OpenWith(const Ref<LocalizationText>& a_message, const Ref<MadlibBlock>& a_madlibs, Fill a_fill) {
   MessageBox* box = MessageBox::Open();

@@ -1,7 +1,7 @@
-// The box that tells the player something or asks him. Each button runs its callback and then closes the box; a box
-// that is closed in another way runs none. The entry points give the open box, or none when there cannot be one.
+// Shows a message or a question. Each button calls its callback and then closes the box; closing the box in another way
+// calls no callback. The static functions return the open box, or null if it cannot be opened.
 //
-// The template carries the game's own box (QorvPlatformMessageBox), also when it is opened from here.
+// The template has the derived class QorvPlatformMessageBox, so the functions of this class open that one, too.
 #pragma once
 
 #include <functional>
@@ -26,7 +26,7 @@ class MessageBox : public Component {
  public:
   using Callback = std::function<void()>;
 
-  // One button that a caller wants.
+  // Describes one button for a caller's message.
   struct ButtonConfig {
     Callback OnClick;
     Ref<LocalizationText> Caption;
@@ -39,10 +39,10 @@ class MessageBox : public Component {
     ButtonConfig& operator=(const ButtonConfig&);
     ~ButtonConfig();
   };
-  // By slots; none: the slot stays empty.
+  // One entry per button slot of the template; nullopt hides the slot.
   using ButtonConfigs = std::vector<std::optional<ButtonConfig>>;
 
-  // One place for a button in the template.
+  // A button slot in the template.
   class MessageBoxButton final : public Object {
     QORV_TYPE(MessageBoxButton, Object)
    public:
@@ -87,7 +87,7 @@ class MessageBox : public Component {
   static MessageBox* Custom(const Ref<LocalizationText>& a_message, const ButtonConfigs& a_buttons);
   static MessageBox* Custom(const Ref<LocalizationText>& a_message, const Ref<MadlibBlock>& a_madlibs,
                             const Ref<Texture>& a_icon, const ButtonConfigs& a_buttons);
-  // Cannot be answered. Without a message it says that the game ends.
+  // Shows a message without buttons; the default text says that the game is closing.
   static MessageBox* Quit(const Ref<LocalizationText>& a_message = nullptr);
 
   static int32_t TID();
@@ -97,7 +97,7 @@ class MessageBox : public Component {
   void Initialize(const Ref<LocalizationText>& a_message, const Ref<MadlibBlock>& a_madlibs, const Ref<Texture>& a_icon,
                   const ButtonConfigs& a_buttons);
   void OnButtonClick() { Close(this); }
-  // Somebody waits for the answer: neither the close button nor the back key passes it by.
+  // Prevents the close button and the back key from closing the box without an answer.
   virtual void KeepUntilAnswered() {}
 
   const Ref<Texture>& NetworkErrorIcon() const { return m_networkErrorIcon; }

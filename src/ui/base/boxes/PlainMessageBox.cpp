@@ -72,7 +72,7 @@ Routine PlainMessageBox::GrowCR() {
   m_window->SetLocalScale(Vector3::One);
 }
 
-// What is called may open the next box.
+// The callback may open the next box.
 void PlainMessageBox::Answer(const std::function<void()>& a_callback) {
   if (a_callback) a_callback();
   Destroy(&Owner());

@@ -1,5 +1,6 @@
-// The message box of the start, where the screens of the game are not loaded yet: a text and one or two buttons, out of
-// the program's own content. It answers all who ask through MessageBoxPort until somebody else installs himself there.
+// The message box during startup, before the content of the game's screens is loaded: a text with one or two buttons,
+// from the content that ships with the program. It is installed as MessageBoxPort until QorvPlatformMessageBox takes
+// over.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -15,7 +16,7 @@ class PlainMessageBox final : public Component {
   PlainMessageBox();
   ~PlainMessageBox() override;
 
-  // Without a text for it the second button is not there.
+  // Hides the second button if a_noText is null.
   static void Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
                    const Ref<LocalizationText>& a_noText = nullptr);
 

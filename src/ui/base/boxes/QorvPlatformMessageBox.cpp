@@ -62,7 +62,7 @@ QorvPlatformMessageBox::QorvPlatformMessageBox()
       m_GenericText(New<LocalizationText>("Buttons", "Generic")) {}
 QorvPlatformMessageBox::~QorvPlatformMessageBox() = default;
 
-// --- What callers ask ---
+// --- Standard messages ---
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::OpenBox() {
   UIManager* manager = UIManager::Instance();
@@ -177,7 +177,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvWaitingForInternet() {
   return box;
 }
 
-// --- Filling ---
+// --- Content ---
 
 void QorvPlatformMessageBox::HideExtras() {
   UIUtils::SetActive(m_goldFX, false);
@@ -302,7 +302,7 @@ void QorvPlatformMessageBox::SetStaysUntilAnswered(bool a_stays) {
   SceneObject* layer = screen ? Scenes::FindTag(a_stays ? MainUICanvas::c_tag : screen->ParentTag()) : nullptr;
   if (!layer || layer == Owner().Parent()) return;
   Owner().SetParent(layer, Keep::Local);
-  UIManager::Instance()->SortUI(*screen);  // its shade comes along
+  UIManager::Instance()->SortUI(*screen);  // moves the modal overlay below the box in its new parent
 }
 
 void QorvPlatformMessageBox::KeepUntilAnswered() {
@@ -321,7 +321,7 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
 }
 
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
-  // A close button is an answer, and the back key presses it.
+  // If there is a close button, closing counts as an answer, and the back key does the same.
   if (m_staysUntilAnswered && (a_force || !CloseButtonEnabled())) return;
   if (CloseButtonEnabled() || a_force || m_allowBackButton) ForceCloseUI();
 }
@@ -331,12 +331,12 @@ void QorvPlatformMessageBox::ForceCloseUI() {
   OnButtonClick();
 }
 
-// --- Its life ---
+// --- Component callbacks ---
 
 void QorvPlatformMessageBox::OnEnabled() {
   if (!m_initOccurred) HideExtras();
-  SetStaysUntilAnswered(false);  // back from where the last question may have put it
-  // Those that stay until they are answered lie above it, right above the shade.
+  SetStaysUntilAnswered(false);  // the previous message may have moved the box to another parent
+  // Boxes that stay until answered are kept on top, directly above the modal overlay.
   if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
     for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
       if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
@@ -349,8 +349,8 @@ void QorvPlatformMessageBox::OnEnabled() {
   Start(UpdateScrollRectCR());
 }
 
-// The next one who opens it finds nothing of the question before, but for the close button: only who asks for one, or
-// for none, changes it.
+// Resets everything that the last message has set, except for the close button: it stays as it is unless InitMessageBox
+// or SetCloseButtonEnabled changes it.
 void QorvPlatformMessageBox::OnDisabled() {
   m_initOccurred = false;
   m_allowBackButton = false;
@@ -369,7 +369,7 @@ void QorvPlatformMessageBox::OnDisabled() {
 }
 
 void QorvPlatformMessageBox::OnDestroyed() {
-  // The last question may keep the screen that has asked it, and that one the box.
+  // Breaks reference cycles: the callbacks may own the screen that asked, and that screen may own this box.
   for (const Ref<MessageBoxButton>& button : m_buttons) {
     if (button) button->Initialize(std::nullopt, nullptr, nullptr);
   }
@@ -377,7 +377,7 @@ void QorvPlatformMessageBox::OnDestroyed() {
   if (InputManager* input = Input()) input->UIClosed(this);
 }
 
-// Only long messages scroll; how long it is shows after the layout.
+// Enables scrolling for long messages only. The height is known only after the layout.
 Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
   UIUtils::SetEnabled(m_scrollRect, true);
   co_await NextFrame();
@@ -390,11 +390,12 @@ Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
   if (m_scrollRect) m_scrollRect->SetPositionY(1);
 }
 
-// --- For inner code ---
+// --- MessageBoxPort for the lower layers ---
 
 namespace {
 
-// Where no box can be opened, the one who answered before does it: whoever asked waits for an answer.
+// If the game's box cannot be opened, the previously installed MessageBoxPort shows the message, because the caller
+// waits for an answer.
 class GameMessageBoxes final : public MessageBoxPort {
  public:
   explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
@@ -404,7 +405,7 @@ class GameMessageBoxes final : public MessageBoxPort {
         QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
     if (!box) return before.QorvOK(std::move(a_box));
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
-    box->SetAllowBackButton(!a_box.title && !a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
+    box->SetAllowBackButton(!a_box.title && !a_box.onOK && a_box.hasCloseButton);  // no caller waits
   }
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(
@@ -426,7 +427,7 @@ class GameMessageBoxes final : public MessageBoxPort {
   MessageBoxPort& before;
 
  private:
-  // Somebody waits for an answer: to close the question is a no.
+  // The caller waits for an answer, so closing the box counts as "no".
   static void Keep(QorvPlatformMessageBox& a_opened, const Box& a_box) {
     a_opened.SetStaysUntilAnswered(true);
     a_opened.SetCloseAnswer(a_box.onNo);

@@ -1,10 +1,10 @@
-// The game's message box, which nearly all code asks: a title, up to three buttons (green, another one, red), a cost on
-// the green one, a value, and content of other templates inside.
+// The message box used by most of the game: a title, a message and up to three buttons (green, alternative, red),
+// optionally with a price on the green button, a value, and inline content from other templates.
 //
 //   QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(title, question, [] { Leave(); });
 //   if (box) box->SetStyle(QorvPlatformMessageBox::MessageBoxStyle::Yellow);
 //
-// While it is open it has the focus. The back key closes a box with a close button, and those that allow it.
+// While it is open, it has the input focus. The back key closes it if it has a close button or AllowBackButton is set.
 #pragma once
 
 #include <string>
@@ -29,12 +29,12 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   QorvPlatformMessageBox();
   ~QorvPlatformMessageBox() override;
 
-  // Where a message is missing, boxes with one button open nothing, the others are empty.
+  // If a_message is null, QorvYesNo, GreenRed and ConfirmCancel show an empty message; the others return null.
   static QorvPlatformMessageBox* QorvOK(const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
                                         Callback a_okCallback = nullptr,
                                         const Ref<MadlibBlock>& a_titleMadlibs = nullptr,
                                         const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
-  // The back key closes this one.
+  // The back key closes this variant.
   static QorvPlatformMessageBox* QorvOK(const Ref<LocalizationText>& a_message, Callback a_okCallback = nullptr,
                                         const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
   static QorvPlatformMessageBox* QorvYesNo(const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
@@ -61,20 +61,20 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
                                                     Callback a_callback = nullptr,
                                                     const Ref<MadlibBlock>& a_titleMadlibs = nullptr,
                                                     const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
-  // Without a button: its owner closes it.
+  // Has no buttons; the caller must close it.
   static QorvPlatformMessageBox* QorvInfo(const Ref<LocalizationText>& a_message);
   static QorvPlatformMessageBox* QorvOKorAlt(const Ref<LocalizationText>& a_message,
                                              const Ref<LocalizationText>& a_altText, Callback a_okCallback,
                                              Callback a_altCallback,
                                              const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
-  // What the operators of the servers have to say.
+  // Shows a message from the server operators.
   static QorvPlatformMessageBox* QorvOpsMessage(const Ref<LocalizationText>& a_title, const std::string& a_opsMessage);
   static QorvPlatformMessageBox* QorvWaitingForInternet();
 
-  // Whether inner code that asks the player gets these boxes too: as long as there is a canvas for them.
+  // Installs or removes these boxes as the MessageBoxPort of the lower layers. Installed while a MainUICanvas exists.
   static void AnswerForAll(bool a_answers);
 
-  // Of an open box.
+  // Modify an open box. They return the box itself for chaining.
   QorvPlatformMessageBox* SetStyle(MessageBoxStyle a_style);
   SceneObject* AddInlinePrefab(int32_t a_tid);
   template <class T>
@@ -101,11 +101,11 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   void SetCloseButtonEnabled(bool a_enabled);
   bool AllowBackButton() const { return m_allowBackButton; }
   void SetAllowBackButton(bool a_allow) { m_allowBackButton = a_allow; }
-  // Also when all other screens are closed, because the player was loaded anew: somebody waits for the answer.
-  // It lies over whatever opens meanwhile.
+  // Keeps the box open when all other screens are closed, such as on a reload, because a caller waits for the answer.
+  // It is also drawn above screens that open later.
   void SetStaysUntilAnswered(bool a_stays);
   void KeepUntilAnswered() override;
-  // What the close button answers, and the back key with it. Without one nobody is called.
+  // Called when the box is closed by its close button or the back key. Null: no callback.
   void SetCloseAnswer(Callback a_answer) { m_closeAnswer = std::move(a_answer); }
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
@@ -131,13 +131,13 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   Ref<LocalizationText> m_GenericText;
   Ref<OverlayResourceBars> m_overlayResourceBars;
 
-  Ref<SceneObject> m_currencyGO;  // the cost on the green button
+  Ref<SceneObject> m_currencyGO;  // the price on the green button
   Ref<Picture> m_currencyIcon;
   Ref<LocalizedText> m_currencyText;
-  Ref<SceneObject> m_sellCurrencyGO;  // what something is worth
+  Ref<SceneObject> m_sellCurrencyGO;  // the value of something, such as an item to sell
   Ref<Picture> m_sellCurrencyIcon;
   Ref<LocalizedText> m_sellCurrencyText;
-  Ref<LocalizationText> m_sellCurrencyCaption;  // of the template
+  Ref<LocalizationText> m_sellCurrencyCaption;  // caption from the template
 
   Ref<Picture> m_BGImage;
   Ref<Sprite> m_GreenBG;

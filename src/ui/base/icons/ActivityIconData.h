@@ -1,4 +1,4 @@
-// The icons of what players do for the bars of the events.
+// Icons of the activities that earn event points, for the progress bars of events.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// How templates of icons and meshes are loaded in the background: one way for both kinds.
+// Background loading shared by SpriteDisplayData and MeshDisplayData.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,8 @@
 
 namespace qorv {
 
-// At once when it is in the cache, or for the id 0; a_callback gets the template, or none.
+// Calls a_callback once with the template, or with null if it cannot be loaded. The call is immediate if the template
+// is cached or the id is 0.
 template <class T>
 void LoadDisplayDataAsync(int32_t a_tid, std::function<void(T*)> a_callback) {
   AssetCacher* cacher = AssetCacher::Instance();

@@ -1,4 +1,4 @@
-// An icon that says what it means when it is tapped.
+// Explains an icon with a HUDFloatyTxt when the icon is tapped.
 #pragma once
 
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -11,7 +11,7 @@ class IconIdentifier final : public Component {
   IconIdentifier();
   ~IconIdentifier() override;
 
-  void EmitTooltip();  // for the tap
+  void EmitTooltip();  // called when the icon is tapped
   void EmitTooltipWithMadlibs(const Ref<MadlibBlock>& a_madlibs);
   void EmitTooltipCustomText(const Ref<LocalizationText>& a_customText, const Ref<MadlibBlock>& a_madLib);
   void SetMadlibs(Ref<MadlibBlock> a_block);
@@ -20,7 +20,7 @@ class IconIdentifier final : public Component {
   Ref<LocalizationText> m_msgString;
   HUDFloatyTxt::MsgType m_msgType = HUDFloatyTxt::MsgType::GENERIC_LIMITER;
   int32_t m_floatTime = 2;
-  Ref<SceneObject> m_emitFrom;  // none: the icon itself
+  Ref<SceneObject> m_emitFrom;  // null: the icon itself
   Vector3 m_emitOffset;
   Ref<MadlibBlock> m_madlibs;
 };

@@ -1,4 +1,4 @@
-// An image that shows one of several sprites by number, or none.
+// Shows one of several sprites, selected by index, or no sprite.
 #pragma once
 
 #include <vector>
@@ -17,13 +17,13 @@ class ImageSwapper final : public Component {
   ~ImageSwapper() override;
 
   int32_t Count() const { return static_cast<int32_t>(images.size()); }
-  // Cut to -1 (none) up to the last one.
+  // Clamped to the range from -1 (no sprite) to the last index.
   int32_t currentIndex() const { return m_currentIndex; }
   void SetCurrentIndex(int32_t a_index);
   Color color() const { return m_color; }
   void SetColor(Color a_color);
 
-  // Another one in its place; the number stays.
+  // Shows a different sprite without changing the index.
   void SetSprite(int32_t a_spriteTID);
   void SetSprite(const Ref<Sprite>& a_sprite);
 

@@ -1,4 +1,4 @@
-// The template by whose id screens name a small mesh.
+// Template that maps a template id to a small mesh, for screens.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ class Mesh;
 class MeshDisplayData final : public TemplateObject {
   QORV_TYPE(MeshDisplayData, TemplateObject)
  public:
-  // Gets the template, or none.
+  // Receives null if the template cannot be loaded.
   using LoadCallback = std::function<void(MeshDisplayData* a_data)>;
 
   MeshDisplayData();
@@ -21,7 +21,7 @@ class MeshDisplayData final : public TemplateObject {
   const Ref<Mesh>& GetMesh() const { return m_mesh; }
 
   static Ref<Mesh> GetMesh(int32_t a_tid);
-  // At once when it is in the cache.
+  // Calls the callback immediately if the template is cached.
   static void GetMeshAsync(int32_t a_tid, LoadCallback a_loadCallback);
 
  private:

@@ -1,4 +1,4 @@
-// Screens name their icons by template id; this is the template. SpriteDisplayData::UpdateImage(image, id) shows one.
+// Template that maps a template id to an icon. SpriteDisplayData::UpdateImage(image, id) shows the icon.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class Texture;
 class SpriteDisplayData final : public TemplateObject {
   QORV_TYPE(SpriteDisplayData, TemplateObject)
  public:
-  // Gets the template, or none.
+  // Receives null if the template cannot be loaded.
   using LoadCallback = std::function<void(SpriteDisplayData* a_data)>;
 
   SpriteDisplayData();
@@ -23,9 +23,9 @@ class SpriteDisplayData final : public TemplateObject {
   const Ref<Sprite>& UISprite() const { return m_uiSprite; }
 
   static Ref<Sprite> GetIcon(int32_t a_tid);
-  // The id 0 leaves the image as it is; one that gives nothing empties it.
+  // The id 0 leaves the image unchanged; an unknown id clears it.
   static void UpdateImage(const Ref<Picture>& a_image, int32_t a_tid);
-  // At once when it is in the cache.
+  // Calls the callback immediately if the template is cached.
   static void GetIconAsync(int32_t a_tid, LoadCallback a_loadCallback);
 
  private:
@@ -33,7 +33,7 @@ class SpriteDisplayData final : public TemplateObject {
 };
 
 struct SpriteHelpers {
-  // The whole texture, with its pivot at the bottom left.
+  // A sprite of the whole texture, with its pivot at the bottom left.
   static Ref<Sprite> CreateSprite(const Ref<Texture>& a_tex);
 };
 

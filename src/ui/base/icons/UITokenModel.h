@@ -1,4 +1,4 @@
-// The model of an artifact that screens show; its materials tell the rarity and the kind.
+// The 3D model of an artifact for screens. Its materials show the rarity and the type.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ class UITokenModel final : public Component {
 
   void Init(Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type);
 
-  // Where it stands before the camera, in an inspection and in an offer.
+  // Position relative to the camera on inspection screens and in offers.
   Vector3 m_inspectionUnitPositionOffset;
   Vector3 m_inspectionUnitRotationOffset;
   Vector3 m_inspectionUnitScale{30, 30, 30};
@@ -33,7 +33,7 @@ class UITokenModel final : public Component {
   Ref<Animator> m_animator;
   Ref<Drawn> m_rarityRenderer;
   Ref<Drawn> m_typeRenderer;
-  std::vector<Ref<Material>> m_rarityMaterials;  // the last one is that of the rarest
+  std::vector<Ref<Material>> m_rarityMaterials;  // by rarity; the last one is for the highest
   Ref<Material> m_unitTypeMat;
   Ref<Material> m_towerTypeMat;
   Ref<Material> m_artifactTypeMat;

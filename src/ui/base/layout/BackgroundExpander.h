@@ -1,4 +1,4 @@
-// A background that reaches to the rim of the display although its screen keeps clear of it.
+// Extends a background to the edges of the display, although its screen keeps clear of them.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"

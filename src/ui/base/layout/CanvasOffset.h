@@ -1,5 +1,5 @@
-// Keeps what lies below it away from the rim of the display, where a notch or round corners would cover it. On displays
-// without one it stays as the content has it.
+// Insets its child objects on displays with a notch or rounded corners. On other displays it keeps the size set by the
+// .tree file.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"

@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-// What is larger than the room begins at its upper left corner.
+// If the area is larger than the parent, its upper left corner stays visible.
 void KeepInParent(SceneObject& a_object, const Rect& a_area) {
   constexpr float c_margin = 8;
   const SceneObject* parent = a_object.Parent();

@@ -1,4 +1,4 @@
-// For what pops up beside something that was tapped near the rim of the display.
+// For popups next to a tapped object, which may be close to the edge of the display.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -7,7 +7,7 @@ namespace qorv {
 
 class SceneObject;
 
-// Moves the object so that the area, told in its own space, lies inside the rectangle of its parent.
+// Moves the object so that a_area (in the object's local space) lies inside its parent's rectangle.
 void KeepInParent(SceneObject& a_object, const Rect& a_area);
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Spreads entries over rows: so many into each of the layout groups that it makes from a template.
+// Distributes entries over rows. Each row is a layout group instantiated from a template.
 #pragma once
 
 #include <vector>
@@ -15,8 +15,8 @@ class LayoutEntryOrganizer final : public Component {
 
  private:
   int32_t m_layoutUITID = 0;
-  int32_t m_constraintCount = 1;      // for each row
-  int32_t m_constraintThreshold = 0;  // with fewer entries than this a row takes one less
+  int32_t m_constraintCount = 1;      // entries per row
+  int32_t m_constraintThreshold = 0;  // with fewer entries than this, each row has one entry less
   std::vector<Ref<SceneObject>> m_layoutGroups;
 };
 

@@ -13,7 +13,7 @@ QORV_DESCRIBE(QorvLayoutElement) {
 
 namespace {
 
-// From the lowest edge of any child to the highest one; below 0 without children that have a rectangle.
+// Returns the distance between the outermost edges of all children; negative if no child has a rectangle.
 float ExtentOfChildren(const SceneObject& a_object, Axis a_axis) {
   float low = std::numeric_limits<float>::max();
   float high = std::numeric_limits<float>::lowest();
@@ -30,7 +30,7 @@ float ExtentOfChildren(const SceneObject& a_object, Axis a_axis) {
   return high - low;
 }
 
-// What the hint has to prefer from now on.
+// Returns the new preferred size for the SizeHint.
 float PreferredUpTo(const SceneObject& a_object, Axis a_axis, float a_maximum, float a_preferred, float a_size) {
   if (a_maximum == -1) return a_preferred;
   if (a_preferred == -1) return a_maximum < a_size ? a_maximum : a_preferred;

@@ -1,4 +1,4 @@
-// A size hint with a largest size: content that grows beyond it is held there, and let go when it shrinks.
+// A SizeHint with a maximum size: larger content is limited to the maximum until it shrinks again.
 #pragma once
 
 #include "engine/screen/SizeHint.h"
@@ -8,7 +8,7 @@ namespace qorv {
 class QorvLayoutElement final : public SizeHint {
   QORV_TYPE(QorvLayoutElement, SizeHint)
  public:
-  float maxHeight = -1;  // -1: none
+  float maxHeight = -1;  // -1: no maximum
   float maxWidth = -1;
 
   void UpdateMaxSizes();

@@ -14,7 +14,7 @@ constexpr Vector2 c_topCenter{0.5f, 1};
 constexpr Vector2 c_rightCenter{1, 0.5f};
 constexpr Vector2 c_center{0.5f, 0.5f};
 
-// A point of a rectangle, by its shares, in the space of the list.
+// Converts a relative point of a rectangle (0 to 1 on both axes) to the local space of the list.
 Vector2 PointOf(const ScreenRect& a_rect, Vector2 a_share, const ScrollView& a_scroll) {
   const auto corners = a_rect.Corners();
   const Vector3 low = a_scroll.Owner().PointToLocal(corners[0]);
@@ -22,7 +22,7 @@ Vector2 PointOf(const ScreenRect& a_rect, Vector2 a_share, const ScrollView& a_s
   return {low.x + (high.x - low.x) * a_share.x, low.y + (high.y - low.y) * a_share.y};
 }
 
-// Until the item's point rests on the same one of the view, less the padding.
+// Scrolls until the point a_share of the item is at the point a_share of the view, minus the padding.
 void ScrollTo(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item, Vector2 a_share, Vector2 a_padding,
               float a_seconds) {
   if (!a_scroll || !a_scroll->Content() || !a_item) return;

@@ -1,5 +1,6 @@
-// Scrolls a list until one of its items rests at the top, at the right edge or in the middle of the view: at once, or
-// smoothly over so many seconds. A smooth scroll waits until the finger is lifted, and runs on the list itself.
+// Scrolls a list so that an item is at the top, at the right edge or in the middle of the view, immediately or smoothly
+// over a_scrollTimeSecs. Smooth scrolling starts when the player stops touching the screen, and stops if the list is
+// deactivated.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -19,7 +20,7 @@ class ScrollRectUtils {
   static void CenterScrollRectToItem(const Ref<ScrollView>& a_scrollRect, const Ref<ScreenRect>& a_item,
                                      float a_scrollTimeSecs);
 
-  // To a position as ScrollView::Position() gives it.
+  // a_position is in the units of ScrollView::Position().
   static Routine SmoothScrollToPosition(Ref<ScrollView> a_scrollRect, Vector2 a_position, float a_scrollTimeSecs);
 
   static Vector3 EaseInCubic(float a_fT, Vector3 a_fStart, Vector3 a_fDelta, float a_fDuration);

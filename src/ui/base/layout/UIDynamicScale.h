@@ -1,4 +1,4 @@
-// Makes a part of a screen a little smaller on very wide displays.
+// Scales a part of a screen down on very wide displays.
 #pragma once
 
 #include "engine/scene/Component.h"

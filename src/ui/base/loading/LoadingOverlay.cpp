@@ -10,13 +10,13 @@ namespace qorv {
 
 namespace {
 
-// Who waits, and what covers the screens meanwhile.
+// The pending requests of one overlay.
 struct OverlayTracker {
   Ref<SceneObject> parent;
   std::set<std::string> requestIDs;
   Ref<UIPrefab> instance;
 };
-std::map<const SceneObject*, OverlayTracker> s_overlays;  // by the parent; none: over everything
+std::map<const SceneObject*, OverlayTracker> s_overlays;  // by parent; null: covers all screens
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void LoadingOverlay::Push(bool a_modal, SceneObject* a_parent, const std::string
   OverlayTracker& tracker = s_overlays[a_parent];
   tracker.parent = a_parent;
   tracker.requestIDs.insert(a_requestID);
-  // Whoever clears all screens takes the overlay away as well.
+  // The overlay may have been closed together with all other screens.
   const bool isCovered = tracker.instance && tracker.instance->Running();
   UIManager* manager = isCovered ? nullptr : UIManager::Instance();
   if (!manager) return;

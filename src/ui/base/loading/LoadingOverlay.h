@@ -1,5 +1,5 @@
-// Covers the screens, or what lies below one object, as long as somebody waits for an answer. Everyone who waits has an
-// id; the last one to go takes the overlay away.
+// Covers all screens, or the children of one object, while requests are pending. Each request has an id; the overlay
+// closes when the last one is popped.
 #pragma once
 
 #include <string>

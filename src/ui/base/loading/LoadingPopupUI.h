@@ -1,5 +1,5 @@
-// The small spinner over everything while the server answers, but for the boxes that open meanwhile: the answer may
-// wait for the player's own. There is one at most.
+// The small spinner above all screens while the server answers. Message boxes that open later are drawn above it,
+// because the request may depend on the player's answer. There is at most one instance.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,8 @@ class LoadingPopupUI final : public Component {
   static LoadingPopupUI* Instance();
   static void ShowLoadingPopup();
   static void HideLoadingPopup();
-  // Also hides it when nobody holds the result any more: a question that was dropped may call nobody back.
+  // Hides the popup when the last copy of the result is destroyed. Use it for requests that may be dropped without
+  // calling back.
   static std::shared_ptr<void> ShowWhileHeld();
 };
 

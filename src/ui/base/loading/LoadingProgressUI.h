@@ -1,5 +1,5 @@
-// Shows how the start of the game goes: a bar, what is being done, hints, the version, and a banner that recommends
-// sound.
+// Shows the progress of the startup: a bar, the current step, tips, the version, and a banner that recommends playing
+// with sound.
 #pragma once
 
 #include "assets/ports/StartupPort.h"
@@ -28,8 +28,8 @@ class LoadingProgressUI final : public Component, public ILoadingProgress {
   void SetVersionText(const std::string& a_text) override;
   void SetVersionTextActive(bool a_active);
   void ShowHintText();
-  void ShowAHint();  // one of the game's tips
-  void Hide();       // it goes at the end of its animation
+  void ShowAHint();  // a random tip from QorvUISettings
+  void Hide();       // the object is destroyed at the end of the exit animation
 
   void Animator_OnExitFinished();
 

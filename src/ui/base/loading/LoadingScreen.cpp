@@ -51,7 +51,7 @@ void LoadingScreen::Show(int32_t a_tid, std::function<void()> a_onHide) {
   OnHideLoadingScreen = std::move(a_onHide);
   sm_instance->OnKill.Add(nullptr, [] { sm_instance = nullptr; });
   const Ref<Animator>& animator = sm_instance->GetAnimator();
-  if (animator) animator->Advance(0);  // its first pose covers the screen in this frame already
+  if (animator) animator->Advance(0);  // applies the first pose, which covers the display, in this frame
 }
 
 void LoadingScreen::Hide() {

@@ -1,5 +1,5 @@
-// The one picture over everything while a town, a map or a battle is made ready behind it. Whoever changes the view
-// shows it first, waits until it covers all, and hides it when the new view stands:
+// The full-screen picture that hides the loading of a town, a map or a battle. Show it, wait until it covers the
+// display, change the view, and hide it:
 //
 //   LoadingScreen::Show([] { ... });
 //   co_await Run(LoadingScreen::WaitUntilShownCR());
@@ -20,27 +20,28 @@ class UIPrefab;
 
 class LoadingScreen {
  public:
-  // Runs once when it is hidden, before it begins to close.
+  // Called once by Hide, before the closing animation begins.
   static std::function<void()> OnHideLoadingScreen;
 
-  // One of those with the highest priority. Nothing happens while one is there, also one that is closing.
+  // Shows a random one of the screens with the highest priority. Does nothing if a loading screen exists, even if it is
+  // closing.
   static void Show(std::function<void()> a_onHide = nullptr);
   static void Show(int32_t a_tid, std::function<void()> a_onHide = nullptr);
   static void Hide();
 
-  // Neither holds while it opens or closes.
+  // Both return false during the opening and closing animations.
   static bool IsShown();
   static bool IsHidden();
 
-  // Ends when one covers everything, or when there is none in the next frame or later.
+  // Finishes when the loading screen covers the display, or when there is none in the next frame or later.
   static Routine WaitUntilShownCR();
   static void DelayWhileLoading(std::function<void()> a_onFinished);
 
-  // The screens to choose from; at first those of the settings, with priority 0.
+  // The screens to choose from. Initialize adds those of UISettings with priority 0.
   static void Initialize();
   static void Add(int32_t a_priority, int32_t a_tid);
   static void Remove(int32_t a_priority, int32_t a_tid);
-  // Makes all of them ahead of time.
+  // Preloads all of them.
   static void Cache();
 
  private:

@@ -25,7 +25,7 @@ struct HUDFloatyTxtTest : testing::Test {
   TestGame game;
 };
 
-TEST_F(HUDFloatyTxtTest, OneOfEachLimitedType) {
+TEST_F(HUDFloatyTxtTest, ShowsOneMessagePerLimitedType) {
   const auto emit = [](const char* a_text, int a_seconds, MsgType a_type) {
     HUDFloatyTxt::EmitFloatyTextFromObject(a_text, nullptr, {}, a_seconds, a_type);
   };
@@ -39,7 +39,7 @@ TEST_F(HUDFloatyTxtTest, OneOfEachLimitedType) {
     EXPECT_FLOAT_EQ(floaty->GetAnimator()->speed, TextOf(floaty) == "Other" ? 0.25f : 0.5f);
   }
   emit("Free", 1, MsgType::DONT_LIMIT);
-  emit("Free", 0, MsgType::DONT_LIMIT);  // a second, too
+  emit("Free", 0, MsgType::DONT_LIMIT);  // 0 counts as one second
   EXPECT_EQ(Shown().size(), 4u);
   TestClock::Frames(10);
   EXPECT_EQ(Shown().size(), 2u);

@@ -26,7 +26,7 @@ struct MessageBoxTest : testing::Test {
   Ref<LocalizationText> question = New<LocalizationText>("Screens", "SellCrystal");
 };
 
-TEST_F(MessageBoxTest, AnAnswerMayAskTheNextQuestion) {
+TEST_F(MessageBoxTest, ButtonCallbackCanOpenNextBox) {
   Ref<QorvPlatformMessageBox> next;
   int oks = 0;
   const Ref<QorvPlatformMessageBox> first = QorvPlatformMessageBox::QorvYesNo(
@@ -49,7 +49,7 @@ TEST_F(MessageBoxTest, AnAnswerMayAskTheNextQuestion) {
   EXPECT_FALSE(game.Input().IsUIWithFocus());
 }
 
-TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
+TEST_F(MessageBoxTest, ReusedBoxResetsAllowBackButton) {
   const Ref<QorvPlatformMessageBox> open = QorvPlatformMessageBox::QorvOK(question);
   Settle();
   open->CloseUI(false);
@@ -65,7 +65,7 @@ TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
   EXPECT_FALSE(IsOpen(blocking));
 }
 
-TEST_F(MessageBoxTest, ButtonsThatWereOffAreOnForTheNextQuestion) {
+TEST_F(MessageBoxTest, EnablesButtonsForNextMessage) {
   const Ref<QorvPlatformMessageBox> choice = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
   choice->SetButtonsEnabled(false);
   Settle();
@@ -79,7 +79,7 @@ TEST_F(MessageBoxTest, ButtonsThatWereOffAreOnForTheNextQuestion) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(MessageBoxTest, WithoutAMessageSomeOpenNothing) {
+TEST_F(MessageBoxTest, SomeBoxesRequireMessage) {
   const Ref<LocalizationText> none;
   EXPECT_FALSE(QorvPlatformMessageBox::QorvOK(title, none));
   EXPECT_FALSE(QorvPlatformMessageBox::QorvInfo(nullptr));
@@ -89,7 +89,7 @@ TEST_F(MessageBoxTest, WithoutAMessageSomeOpenNothing) {
   EXPECT_TRUE(QorvPlatformMessageBox::ConfirmCancel(title, nullptr, nullptr));
 }
 
-TEST_F(MessageBoxTest, TextsTakeTheirArguments) {
+TEST_F(MessageBoxTest, FillsInTextArguments) {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvOpsMessage(title, "Back at noon");
   EXPECT_EQ(TestScreen(box.Get()).Text("Message"), "Back at noon");
@@ -102,7 +102,7 @@ TEST_F(MessageBoxTest, TextsTakeTheirArguments) {
   EXPECT_EQ(TestScreen(plain.Get()).Text("Worth/Number"), "");
 }
 
-TEST_F(MessageBoxTest, OperatorsWhoTakeBackTheirMessageSayNothing) {
+TEST_F(MessageBoxTest, IgnoresEmptyOperationsMessage) {
   const TestScreen canvas(&game.Canvas());
   Reachability::OperationsMessage.Raise("");
   Settle();
@@ -112,7 +112,7 @@ TEST_F(MessageBoxTest, OperatorsWhoTakeBackTheirMessageSayNothing) {
   EXPECT_EQ(canvas.Text("Message"), "Repairs at noon");
 }
 
-TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
+TEST_F(MessageBoxTest, WaitingForInternetHasNoButtons) {
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvWaitingForInternet();
   Settle();
   EXPECT_EQ(TestScreen(box.Get()).Text("Inline/Text"), "Waiting for the internet…");
@@ -127,7 +127,7 @@ TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
   EXPECT_EQ(TestScreen(next.Get()).Text("Inline/Text"), "");
 }
 
-TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
+TEST_F(MessageBoxTest, AnswersMessageBoxPort) {
   int answers = 0;
   MessageBoxPort::Box box;
   box.text = question;
@@ -138,7 +138,7 @@ TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
+TEST_F(MessageBoxTest, ClosingPortQuestionCountsAsNo) {
   int answers = 0;
   MessageBoxPort::Box box;
   box.text = question;
@@ -147,7 +147,7 @@ TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
     MessageBoxPort::Get().QorvYesNo(box);
     const Ref<QorvPlatformMessageBox> open(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
     Settle();
-    game.Input().CloseFocusStack();  // nobody else answers
+    game.Input().CloseFocusStack();  // must not close the box, as a caller waits for the answer
     Settle();
     ASSERT_TRUE(IsOpen(open));
     round == 1 ? TestScreen(open.Get()).Press("Close") : TestGame::PressBack();
@@ -157,8 +157,8 @@ TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
   }
 }
 
-// Whoever needs neither a title nor a cost asks the plain way, and gets the same boxes.
-TEST_F(MessageBoxTest, ABoxKeepsTheCrossOfTheQuestionBeforeAndNothingElse) {
+// Messages without a title or a price use the functions of MessageBox, which open the same box.
+TEST_F(MessageBoxTest, ReusedBoxKeepsOnlyItsCloseButton) {
   int answers = 0;
   MessageBoxPort::Box before;
   before.text = question;
@@ -184,14 +184,14 @@ TEST_F(MessageBoxTest, ABoxKeepsTheCrossOfTheQuestionBeforeAndNothingElse) {
     EXPECT_FALSE(IsOpen(box));
     MessageBox::OK(question);
     Settle();
-    game.Input().CloseFocusStack();  // nobody waits for an answer to this one
+    game.Input().CloseFocusStack();  // no caller waits for this answer
     Settle();
     EXPECT_FALSE(IsOpen(box));
   }
   EXPECT_EQ(answers, 0);
 }
 
-TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) {
+TEST_F(MessageBoxTest, PortMessageSurvivesClosingAllScreens) {
   int answers = 0;
   MessageBoxPort::Box box;
   box.text = question;
@@ -212,7 +212,7 @@ TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) 
   EXPECT_EQ(answers, 1);
 }
 
-TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
+TEST_F(MessageBoxTest, KeepsPortMessageOnTop) {
   int answers = 0;
   MessageBoxPort::Box box;
   box.text = question;
@@ -226,7 +226,7 @@ TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
     Settle();
     const SceneObject& top = *waiting.Top();
     ASSERT_GT(top.Order(), 0);
-    EXPECT_EQ(top.Parent()->Child(top.Order() - 1)->Name(), "ModalOverlay(Clone)");  // between both
+    EXPECT_EQ(top.Parent()->Child(top.Order() - 1)->Name(), "ModalOverlay(Clone)");  // directly below
     TestClock::Frames(1, 0.5f);
     waiting.Press("Go");
     Settle();
@@ -237,7 +237,7 @@ TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
   }
 }
 
-TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {
+TEST_F(MessageBoxTest, FreeConfirmationStartsNoEarlierPurchase) {
   int purchases = 0, confirms = 0;
   const auto open = [&] {
     return Ref<ConfirmUI>(ConfirmUI::CreateConfirmUICurrencyNormal(
@@ -253,7 +253,7 @@ TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {
   Settle();
   EXPECT_FALSE(game.Input().IsUIWithFocus());
   EXPECT_EQ(open(), popup);
-  EXPECT_TRUE(game.Input().IsUIWithFocus());  // each time that it opens
+  EXPECT_TRUE(game.Input().IsUIWithFocus());  // on every opening, not only on the first
   popup->InitNoCurrency(
       question, ConfirmUI::ConfirmType::Remove, [&] { ++confirms; }, nullptr);
   Settle();

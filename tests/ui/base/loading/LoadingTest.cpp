@@ -22,7 +22,7 @@ Routine Wait(bool& a_isOver) {
   a_isOver = true;
 }
 
-TEST_F(LoadingTest, OneScreenAtATime) {
+TEST_F(LoadingTest, ShowsOneLoadingScreenAtATime) {
   LoadingScreen::Add(5, 7009008);
   int first = 0, second = 0, finished = 0;
   LoadingScreen::DelayWhileLoading([&] { ++finished; });
@@ -45,24 +45,24 @@ TEST_F(LoadingTest, OneScreenAtATime) {
   EXPECT_EQ(finished, 2);
 }
 
-TEST_F(LoadingTest, WhoWaitsForAScreenThatNeverComesGoesOn) {
+TEST_F(LoadingTest, StopsWaitingWithoutLoadingScreen) {
   bool isOver = false;
   game.Canvas().Start(Wait(isOver));
   LoadingScreen::Add(1, 7009008);
-  LoadingScreen::Show();  // some wait just before they ask
+  LoadingScreen::Show();  // called directly after WaitUntilShownCR
   TestClock::Frames(1);
   EXPECT_FALSE(isOver);
   TestClock::Frames(4);
   EXPECT_TRUE(isOver);
   LoadingScreen::Hide();
   game.Canvas().Start(Wait(isOver));
-  LoadingScreen::Show();  // does nothing: the old one still closes
+  LoadingScreen::Show();  // has no effect while the old one is closing
   TestClock::Frames(5);
   EXPECT_TRUE(isOver);
   EXPECT_TRUE(LoadingScreen::IsHidden());
 }
 
-TEST_F(LoadingTest, TheOverlayStaysForTheLastOneWhoWaits) {
+TEST_F(LoadingTest, OverlayStaysUntilLastRequestIsPopped) {
   SceneObject* panel = SceneObject::New("Panel", &game.Canvas().OffsetTransform()->Owner());
   panel->MakeRect();
   for (SceneObject* parent : {static_cast<SceneObject*>(nullptr), panel, static_cast<SceneObject*>(nullptr)}) {
@@ -80,7 +80,7 @@ TEST_F(LoadingTest, TheOverlayStaysForTheLastOneWhoWaits) {
   }
 }
 
-TEST_F(LoadingTest, ThereIsOneSpinner) {
+TEST_F(LoadingTest, ShowsOnlyOneSpinner) {
   LoadingPopupUI::ShowLoadingPopup();
   const Ref<LoadingPopupUI> spinner = LoadingPopupUI::Instance();
   ASSERT_TRUE(spinner);

@@ -1,4 +1,4 @@
-// Lets the back key close a screen that has no class of its own.
+// Makes the back key close a screen that has no component class of its own.
 #pragma once
 
 #include "ui/base/QorvBaseUI.h"

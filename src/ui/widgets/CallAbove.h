@@ -1,5 +1,5 @@
-// On a button of a piece that several screens use: a tap calls a method of the screen, the nearest component above that
-// has one of that name.
+// For buttons in templates that several screens share: a tap calls the method m_method of the nearest component that
+// has it, searching from this object upwards through its parents.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class CallAbove final : public Component {
  private:
   void Call();
 
-  // Set in the tree.
+  // Set by the .tree file.
   std::string m_method;
 };
 

@@ -1,5 +1,5 @@
-// Beside a button: closes the screen around it, as the back key would. A button that calls something else by its
-// content is left alone.
+// Closes the surrounding screen when the button on the same object is tapped, as the back key does. Does nothing if the
+// .tree file already binds a call to the button.
 #pragma once
 
 #include "engine/scene/Component.h"

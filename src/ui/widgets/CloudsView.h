@@ -1,5 +1,5 @@
-// Clouds that close over the whole screen and open again, for changes of view. The clips of its animator call when they
-// are through.
+// Covers the whole screen with clouds and clears it again, for transitions between views. Callbacks run when the
+// animator's clips have finished.
 #pragma once
 
 #include <functional>
@@ -38,7 +38,7 @@ class CloudsView final : public MonoSingleton<CloudsView> {
  private:
   Routine CoverCR(bool a_startWithCloudsShown);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> m_baseGO;
   Ref<Animator> m_animator;
 

@@ -1,4 +1,4 @@
-// Lets the colour of a picture or a text go to and fro, by the game's clock. It never becomes transparent.
+// Animates the colour of a picture or text back and forth, in game time. The alpha value is always 1.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -25,13 +25,13 @@ class ColorPulseAnimationHelper final : public Component {
   void UpdatePulse(bool a_runs);
   Routine PulseCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Visual> m_image;
   Color m_startColor;
   Color m_endColor;
   float m_totalPulseTime = 0;
   bool m_playOnEnable = true;
-  bool m_onlyPulseOnce = false;  // until EnablePulse is called again
+  bool m_onlyPulseOnce = false;  // pulses again when EnablePulse is called
 
   bool m_enabled = true;
   RoutineHandle m_pulse;

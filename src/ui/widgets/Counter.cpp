@@ -46,7 +46,7 @@ void Counter::OnFrame() {
   if (!m_isRunning) return;
   const double share = m_seconds > 0 ? (Clock::Real() - m_begin) / m_seconds : 1;
   if (share >= 1) return Finish();
-  // Fast first: the last digits are read while they slow down.
+  // Runs fast at first and slows down, so that the last digits are readable.
   const double left = (1 - share) * (1 - share);
   Show(m_value - static_cast<int64_t>((static_cast<double>(m_value) - static_cast<double>(m_from)) * left));
 }

@@ -1,5 +1,5 @@
-// A number on a screen that runs to its value, so that the player sees what was won. It stands beside a label; a tap on
-// it shows the end at once, and so does hiding it.
+// Animates a number in a label up or down to its value. A tap on the label, or hiding it, shows the final value
+// immediately. Requires a label on the same object.
 //
 //   m_gold->Run(0, reward.gold);
 #pragma once
@@ -18,14 +18,14 @@ class Counter final : public Component, public PointerClickHandler {
   Counter();
   ~Counter() override;
 
-  // Once for each run, however it came to its end.
+  // Raised once per run, also if the run is cut short.
   BoundEvent<> onEnd;
 
-  int64_t Value() const { return m_value; }  // where it will end
-  void Set(int64_t a_value);                 // without running
+  int64_t Value() const { return m_value; }  // the final value, even while running
+  void Set(int64_t a_value);                 // without animation
   void Run(int64_t a_from, int64_t a_to);
   void RunTo(int64_t a_to) { Run(m_shown, a_to); }
-  // For a tap anywhere: buttons and touch areas of the content call it by name.
+  // Ends the run. Buttons in .tree files can call it by name, so that a tap anywhere ends the run.
   void Finish();
   bool IsRunning() const { return m_isRunning; }
 
@@ -36,8 +36,8 @@ class Counter final : public Component, public PointerClickHandler {
  private:
   void Show(int64_t a_value);
 
-  std::string m_prefix;    // "+", "×"
-  std::string m_argument;  // of the localised text beside it; empty: the number is all there is
+  std::string m_prefix;    // such as "+" or "×"
+  std::string m_argument;  // argument of the localised text on the same object; empty: the label shows only the number
   float m_seconds = 0.8f;
   int64_t m_from = 0;
   int64_t m_value = 0;

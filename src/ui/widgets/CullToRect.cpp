@@ -26,7 +26,7 @@ QORV_DESCRIBE(CullToRect) {
   QORV_FIELDS(m_cullRect, m_padding);
 }
 
-// --- Records ---
+// --- CullNodeData and derived classes ---
 
 CullNodeData::CullNodeData() = default;
 CullNodeData::~CullNodeData() = default;
@@ -129,7 +129,7 @@ void ObjectCullNodeData::AttachObject() {
   m_object->SetActive(m_isVisible);
 }
 
-// --- Their entries ---
+// --- CullGameObjectPool ---
 
 CullGameObjectPool::CullGameObjectPool(Ref<SceneObject> a_template, Ref<SceneObject> a_defaultParent)
     : m_template(std::move(a_template)), m_defaultParent(std::move(a_defaultParent)) {}
@@ -161,7 +161,7 @@ void CullGameObjectPool::Clear() {
   for (const Ref<SceneObject>& entry : std::views::reverse(std::exchange(m_instances, {}))) Destroy(entry);
 }
 
-// --- The list ---
+// --- CullToRect: records ---
 
 CullToRect::CullToRect() = default;
 CullToRect::~CullToRect() = default;
@@ -232,7 +232,7 @@ std::vector<Ref<CullNodeData>> CullToRect::CullNodes() const {
 void CullToRect::SortNodes(const Comparer& a_comparer) {
   if (!a_comparer) return;
   StableSort(m_nodes, [&](const Node& a, const Node& b) { return a_comparer(a.data.Get(), b.data.Get()); });
-  // Those before the first one that has moved stand right already.
+  // Placeholders before the first misplaced one are already in order.
   const auto isInPlace = [this](const Node& a_node) {
     return ChildAt(static_cast<int32_t>(&a_node - m_nodes.data())) == a_node.placeholder.Peek();
   };
@@ -248,9 +248,9 @@ void CullToRect::Clear() {
   }
 }
 
-// --- What is seen ---
+// --- CullToRect: visibility ---
 
-// Entries that scrolled out are given back before those that scrolled in ask for one.
+// Hides all records that left the view before showing new ones, so that their entries can be reused.
 void CullToRect::UpdateCull() {
   if (!m_cullRect || !m_cullRect->Rect()) return;
   const Rect view = m_cullRect->Rect()->Area();
@@ -259,7 +259,7 @@ void CullToRect::UpdateCull() {
   const Matrix4x4 toView = m_cullRect->WorldToLocal() * Owner().LocalToWorld();
 
   std::vector<Ref<CullNodeData>> shown;
-  const std::vector<Node> nodes = m_nodes;  // entries may change the list
+  const std::vector<Node> nodes = m_nodes;  // copied because showing or hiding entries may change the list
   for (const Node& node : nodes) {
     if (!node.placeholder || !node.placeholder->Active() || !node.placeholder->Rect()) continue;
     const Vector3 place = node.placeholder->LocalPosition();

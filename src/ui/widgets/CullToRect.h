@@ -1,5 +1,6 @@
-// Long lists within a scroll view: each record has a placeholder of the right size, and only those that are seen are
-// lent an entry. The component lies on the scrolled content; the screen owns the records and the pool of entries.
+// A virtualised list inside a ScrollView: each record has a placeholder of the right size, but only visible records
+// have an entry, which is a scene object from a pool. This component is on the scrolled content; the screen owns the
+// records and the pool.
 //
 //   m_pool = New<CullGameObjectPool>(m_entryTemplate, &Owner());
 //   m_list->AddCullNode(New<CrystalNode>(m_pool, crystal));   // derived from PoolCullNodeData: binds entry and record
@@ -17,13 +18,13 @@ class CullGameObjectPool;
 class ScrollView;
 class SizeHint;
 
-// A record of the list.
+// Base class of the list's records.
 class CullNodeData : public Object {
   QORV_TYPE(CullNodeData, Object)
  public:
   ~CullNodeData() override;
 
-  SceneObject* CullNode() const { return m_cullNode.Get(); }  // the placeholder; none while it is in no list
+  SceneObject* CullNode() const { return m_cullNode.Get(); }  // the placeholder; null if the record is not in a list
   bool IsVisible() const { return m_isVisible; }
   bool IsActive() const;
 
@@ -43,7 +44,7 @@ class CullNodeData : public Object {
   bool m_isVisible = false;
 };
 
-// Takes its entry from a pool while it is seen. Derived records bind and unbind their data.
+// A record that takes its entry from a pool while it is visible. Derived classes fill in the entry.
 class PoolCullNodeData : public CullNodeData {
   QORV_TYPE(PoolCullNodeData, CullNodeData)
  public:
@@ -56,14 +57,14 @@ class PoolCullNodeData : public CullNodeData {
   void DetachObject() override;
 
  protected:
-  virtual void GetPoolInstance();      // call it first
-  virtual void ReleasePoolInstance();  // call it last
+  virtual void GetPoolInstance();      // overrides must call this first
+  virtual void ReleasePoolInstance();  // overrides must call this last
 
   Ref<CullGameObjectPool> m_pool;
   Ref<SceneObject> m_instance;
 };
 
-// Has an entry of its own, which is only switched on and off.
+// A record that owns its entry. The entry is activated while it is visible.
 class ObjectCullNodeData : public CullNodeData {
   QORV_TYPE(ObjectCullNodeData, CullNodeData)
  public:
@@ -82,16 +83,16 @@ class ObjectCullNodeData : public CullNodeData {
   Ref<SceneObject> m_object;
 };
 
-// Entries that are used again, the last one given back first.
+// A pool of list entries. The most recently released one is reused first.
 class CullGameObjectPool final : public Object {
   QORV_TYPE(CullGameObjectPool, Object)
  public:
   CullGameObjectPool(Ref<SceneObject> a_template, Ref<SceneObject> a_defaultParent);
   ~CullGameObjectPool() override;
 
-  SceneObject* Get();  // none without a template
+  SceneObject* Get();  // null without a template
   void Release(SceneObject* a_object);
-  void Clear();  // also those that are lent
+  void Clear();  // also destroys the entries that are in use
 
   SceneObject* Template() const { return m_template.Get(); }
   SceneObject* DefaultParent() const { return m_defaultParent.Get(); }
@@ -115,15 +116,15 @@ class CullToRect final : public Component {
   ~CullToRect() override;
 
   void AddCullNode(Ref<CullNodeData> a_data) { InsertCullNode(std::move(a_data), -1); }
-  void InsertCullNode(Ref<CullNodeData> a_data, int32_t a_nIndex);  // below 0: at the end
+  void InsertCullNode(Ref<CullNodeData> a_data, int32_t a_nIndex);  // a_nIndex < 0: at the end
   void RemoveCullNode(CullNodeData* a_data);
   void RemoveCullNodeOf(const Object* a_object);
   Ref<CullNodeData> RemoveCullNodeAt(int32_t a_nIndex);
-  void SetCullNodeActive(CullNodeData* a_data, bool a_bActive);  // off: it takes no room
+  void SetCullNodeActive(CullNodeData* a_data, bool a_bActive);  // inactive records take up no space
   void SetCullNodeActiveOf(const Object* a_object, bool a_bActive);
   void SetCullNodeActiveAt(int32_t a_nIndex, bool a_bActive);
-  CullNodeData* GetCullNodeData(const Object* a_object) const;  // the first that contains it
-  int32_t GetIndex(const Object* a_object) const;               // -1: none
+  CullNodeData* GetCullNodeData(const Object* a_object) const;  // first match; null if none contains it
+  int32_t GetIndex(const Object* a_object) const;               // -1 if none contains it
   std::vector<Ref<CullNodeData>> CullNodes() const;
   template <class T>
   void GetCullNodes(std::vector<Ref<T>>& a_nodes) const {
@@ -131,12 +132,12 @@ class CullToRect final : public Component {
       if (Ref<T> found = As<T>(node)) a_nodes.push_back(std::move(found));
     }
   }
-  // Below 0: the first goes before the second. Both the list and what is shown follow.
+  // Returns a negative number if the first record comes before the second. Sorts the records and their placeholders.
   using Comparer = std::function<int(CullNodeData*, CullNodeData*)>;
   void SortNodes(const Comparer& a_comparer);
   void Clear();
-  void QueueCullCheck();  // at the end of the frame
-  void ForceCullCheck();  // now
+  void QueueCullCheck();  // updates the visible records at the end of the frame
+  void ForceCullCheck();  // updates the visible records immediately
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -151,14 +152,14 @@ class CullToRect final : public Component {
   };
 
   std::vector<Node>::iterator Find(const SceneObject* a_placeholder);
-  SceneObject* ChildAt(int32_t a_nIndex) const;  // may be none
+  SceneObject* ChildAt(int32_t a_nIndex) const;  // may be null
   void UpdateCull();
   Routine CullCR();
   void OnScrolled(Vector2 a_position);
 
-  // Set in the content.
-  Ref<SceneObject> m_cullRect;  // what is seen
-  Vector2 m_padding;            // added left and right, and below and above
+  // Set by the .tree file.
+  Ref<SceneObject> m_cullRect;  // the visible area
+  Vector2 m_padding;            // enlarges the visible area: x on the left and right, y at the top and bottom
 
   Ref<ScrollView> m_scroll;
   std::vector<Node> m_nodes;

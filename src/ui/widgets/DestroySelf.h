@@ -1,4 +1,4 @@
-// Lets animations and buttons take their object away, or the one around it.
+// Lets animation clips and buttons destroy their own object or its parent.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,4 +1,4 @@
-// How a movement is spread over its time: ease(progress from 0 to 1, start, way).
+// Easing functions for animations: ease(progress from 0 to 1, start value, change).
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ struct Easing {
   using Ease = Vector3 (*)(float a_progress, Vector3 a_start, Vector3 a_delta);
 
   static float Apply(EasingFunc a_func, float a_progress, float a_start, float a_delta);
-  static Ease GetEase(EasingFunc a_func);  // an unknown one is linear
+  static Ease GetEase(EasingFunc a_func);  // unknown values return the linear function
 };
 QORV_ENUM(Easing::EasingFunc)
 

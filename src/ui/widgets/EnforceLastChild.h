@@ -1,4 +1,4 @@
-// Keeps one child above all its siblings, whatever is added.
+// Keeps one child object above all its siblings, even if others are added later.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -25,7 +25,7 @@ void ExtendedInput::OnPointerDown(PointerData& /*a_data*/) {
   longPressStarted = false;
   if (!checkDoubleClick) return;
   if (startTime - lastClickStartTime < doubleClickTime) {
-    lastClickStartTime = 0;  // a third press begins anew
+    lastClickStartTime = 0;  // a third press starts a new double click
     onDoubleClick.Raise();
     UIUtils::SetTrigger(animator, doubleClickTrigger);
   } else {

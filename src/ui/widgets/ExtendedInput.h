@@ -1,4 +1,4 @@
-// Tells short clicks, double clicks and long presses on a control apart.
+// Distinguishes short clicks, double clicks and long presses on a control.
 #pragma once
 
 #include <string>
@@ -16,19 +16,19 @@ class ExtendedInput : public Component, public PointerDownHandler, public Pointe
   ExtendedInput();
   ~ExtendedInput() override;
 
-  BoundEvent<> onShortClick;   // for each press of a double click, too
-  BoundEvent<> onDoubleClick;  // at the second press
-  BoundEvent<> onLongPress;    // while the finger is still down
+  BoundEvent<> onShortClick;   // raised for both clicks of a double click, too
+  BoundEvent<> onDoubleClick;  // raised when the second press begins
+  BoundEvent<> onLongPress;    // raised while the finger is still down
   BoundEvent<> onLongPressUp;
 
-  // Triggers of the animator on the same object.
+  // Triggers that are set on the animator of the same object.
   std::string shortClickTrigger = "ShortClick";
   std::string doubleClickTrigger = "DoubleClick";
   std::string longPressTrigger = "LongPress";
   bool checkDoubleClick = true;
-  float doubleClickTime = 0.3f;  // seconds from one press to the next
+  float doubleClickTime = 0.3f;  // maximum seconds between the beginnings of two presses
   bool checkLongPress = true;
-  float pressTime = 0.25f;  // seconds from which a press is long
+  float pressTime = 0.25f;  // seconds after which a press counts as long
 
   void OnPointerDown(PointerData& a_data) override;
   void OnPointerUp(PointerData& a_data) override;

@@ -1,4 +1,4 @@
-// Fades a part of a screen in and out as long as it is shown, by the game's clock.
+// Fades a part of a screen in and out repeatedly while it is active, in game time.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -20,7 +20,7 @@ class FlashObjectHelper final : public Component {
  private:
   Routine FlashCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;
   float m_fadeTime = 0;
 

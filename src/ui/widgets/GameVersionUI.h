@@ -1,4 +1,4 @@
-// Shows the version of the client, unless its configuration says not to.
+// Shows the version of the client, unless the client configuration hides it.
 #pragma once
 
 #include "engine/scene/Component.h"

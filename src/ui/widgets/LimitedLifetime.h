@@ -1,4 +1,4 @@
-// Hides its object some time of the game's clock after it was shown.
+// Deactivates its object m_secsToLive seconds of game time after it was activated.
 #pragma once
 
 #include "engine/routines/Routine.h"

@@ -11,11 +11,11 @@
 
 namespace qorv {
 
-// On what is lifted: keeps it over its own place when that moves, as on a display that is turned.
+// Added to the moved group: keeps it above its original place if that place moves, such as when the display is rotated.
 class FollowsItsPlace final : public Component {
   QORV_TYPE(FollowsItsPlace, Component)
  public:
-  // None: it is back.
+  // Null: stops following.
   void Follow(SceneObject* a_place) {
     m_place = a_place;
     if (m_place) Remember();
@@ -44,7 +44,7 @@ class FollowsItsPlace final : public Component {
 
   Ref<SceneObject> m_place;
   Places m_seen;
-  Vector3 m_at;  // seen from its place
+  Vector3 m_at;  // relative to the original place
   float m_scale = 1;
 };
 QORV_DESCRIBE(FollowsItsPlace) {}
@@ -54,7 +54,7 @@ namespace {
 constexpr float c_fadeSeconds = 0.25f;
 
 struct CanvasGroupState {
-  Ref<SceneObject> object;  // holds the place that it is found by
+  Ref<SceneObject> object;  // prevents reuse of its address, the key in s_popups
   float originalAlpha;
   bool originalInteractable;
   bool originalBlocksRaycasts;

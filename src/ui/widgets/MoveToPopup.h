@@ -1,4 +1,5 @@
-// Lifts a group of controls out of its place, a resource bar maybe, over a popup, and puts it back as it was.
+// Temporarily moves a group of controls, such as a resource bar, above a popup, and restores its place and state
+// afterwards.
 #pragma once
 
 #include <functional>
@@ -14,11 +15,11 @@ class MoveToPopup {
  public:
   static constexpr float c_untilRemoved = -1;
 
-  // Without a placeholder it goes below the object tagged "SpeechBubbleAnchor". Again while it is up: only its time is
-  // another one.
+  // Without a_overridePlaceholder, the group becomes a child of the object with the tag "SpeechBubbleAnchor". If the
+  // group is already shown, only its remaining time changes.
   static void Popup(FadeGroup* a_cg, float a_secsToShow, bool a_fade, bool a_allowInteraction,
                     std::function<void()> a_callback = nullptr, SceneObject* a_overridePlaceholder = nullptr);
-  // Nothing happens, and nobody is called, when it is not up.
+  // Does nothing, and does not call a_callback, if the group is not shown above a popup.
   static void Remove(FadeGroup* a_cg, bool a_fade, std::function<void()> a_callback = nullptr);
 };
 

@@ -1,4 +1,4 @@
-// Tells when children come and go.
+// Raises an event when children are added to its object or removed from it.
 #pragma once
 
 #include "engine/scene/Component.h"

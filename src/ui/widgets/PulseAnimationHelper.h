@@ -1,4 +1,4 @@
-// Lets its object grow and shrink, on and on, by the game's clock.
+// Scales its object up and down repeatedly, in game time.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -19,7 +19,7 @@ class PulseAnimationHelper final : public Component {
   void SetScale(float a_scale);
   Routine PulseCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   float m_startScale = 1;
   float m_endScale = 1;
   float m_totalPulseTime = 0;

@@ -1,4 +1,4 @@
-// Buttons and pictures that let go of what they show when they are destroyed, so that screens out of bundles keep no
+// Buttons and pictures that release their textures when they are destroyed, so that screens from asset bundles leave no
 // textures in memory.
 #pragma once
 
@@ -13,7 +13,7 @@ class QVButton final : public Button {
   void OnDestroyed() override;
 
  private:
-  // Set in the content: the textures go, too, also for others who show them.
+  // Set by the .tree file. If true, the textures are unloaded even if other objects still show them.
   bool m_UnloadAssets = false;
 };
 
@@ -23,7 +23,7 @@ class QVImage final : public Picture {
   void OnDestroyed() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   bool m_UnloadAssets = false;
 };
 
@@ -33,7 +33,7 @@ class QVRawImage final : public TexturePicture {
   void OnDestroyed() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   bool m_UnloadAssets = false;
 };
 

@@ -6,7 +6,7 @@ namespace qorv {
 
 QORV_DESCRIBE(QorvInputField) {}
 
-// Halves of a pair, which together stand for a character of another plane.
+// Rejects surrogates, which form a character outside of the Basic Multilingual Plane in pairs.
 char16_t InputFieldValidator::InputValidate(char16_t a_unit) {
   return a_unit >= 0xD800 && a_unit <= 0xDFFF ? u'\0' : a_unit;
 }

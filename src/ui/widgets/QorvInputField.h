@@ -1,5 +1,5 @@
-// The game's text field, and what keeps characters out of it that other players might not see: everything outside of
-// the first plane of Unicode, such as emoji.
+// The game's text field, and a validator that rejects characters outside of Unicode's Basic Multilingual Plane, such as
+// emoji, because other players' devices may be unable to show them.
 #pragma once
 
 #include "engine/screen/TextInput.h"
@@ -11,9 +11,9 @@ class QorvInputField final : public TextInput {
 };
 
 struct InputFieldValidator {
-  // For TextInput::AddValidator.
+  // The argument for TextInput::AddValidator.
   static const TextInput::Validator& Get();
-  // The 16-bit unit, or 0 when it is refused.
+  // Returns the UTF-16 code unit, or 0 if it is rejected.
   static char16_t InputValidate(char16_t a_unit);
 };
 

@@ -58,7 +58,7 @@ void QorvProgressBar::UpdateProgressBar(int32_t a_current, int32_t a_total, bool
   m_current = a_current;
   m_total = a_total;
   const float fill = static_cast<float>(a_current) / static_cast<float>(a_total);
-  UpdateProgressBarFill(std::isnan(fill) ? 0 : fill);  // 0 of 0
+  UpdateProgressBarFill(std::isnan(fill) ? 0 : fill);  // 0 / 0 is NaN
   if (const LocSettings* texts = Texts()) {
     UIUtils::SetText(m_text, texts->ProgressAmount());
     UIUtils::SetMadlibArgs(m_text, "AMT", a_current, false);
@@ -86,7 +86,7 @@ void QorvProgressBar::SetMaxxedOut(bool a_isMaxxedOut) {
   m_maxxedOut = a_isMaxxedOut;
   UpdateProgressBarFill(a_isMaxxedOut ? 1 : fillAmount());
   if (!a_isMaxxedOut) return;
-  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());  // there is nothing more to reach
+  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());  // clears the text
 }
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// A bar that fills up, with "5 of 10" on it. It has other colours when it is full, and when there is nothing more to
-// reach.
+// A progress bar with a text such as "5 / 10". It has different colours when it is full, and when the maximum level is
+// reached.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -35,7 +35,7 @@ class QorvProgressBar final : public Component {
 
   static constexpr Color c_preset{20 / 255.0f, 186 / 255.0f, 52 / 255.0f, 1};
 
-  // Set in the content.
+  // Set by the .tree file.
   bool m_showPulseWhenFull = false;
   bool m_controlTextOutlineColor = false;
   Color m_normalColor = c_preset;

@@ -1,4 +1,4 @@
-// Shows another one of the tips of the loading screens each time that it is shown.
+// Shows a random loading screen tip each time it is activated.
 #pragma once
 
 #include "engine/scene/Component.h"

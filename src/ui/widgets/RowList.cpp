@@ -33,7 +33,7 @@ void RowList::OnDisabled() {
   m_isQueued = false;
 }
 
-// The view tells of its content's moves, but not of the size that its first layout gives it.
+// ScrollView reports when its content moves, but not when the first layout gives it its size.
 void RowList::OnRectChanged() {
   if (m_isQueued || !Running()) return;
   m_isQueued = true;
@@ -68,11 +68,12 @@ void RowList::SetRow(Ref<SceneObject> a_row) {
 void RowList::Fill(size_t a_count, FillRow a_fill) {
   m_count = static_cast<int>(a_count);
   m_fill = std::move(a_fill);
-  for (Shown& shown : std::views::reverse(m_shown)) Drop(shown);  // each comes back for the record at its place
+  // In reverse, so that Take returns the same row for the same position.
+  for (Shown& shown : std::views::reverse(m_shown)) Drop(shown);
   m_shown.clear();
   if (m_nothing) m_nothing->SetActive(m_count == 0);
   Update();
-  // What is shorter now must not spring back before the player's eyes.
+  // If the list became shorter, moves to its end immediately instead of letting the ScrollView spring back visibly.
   ScrollView* view = View();
   if (!view || !view->Content() || view->movement == ScrollMovement::Free) return;
   const Vector2 position = view->Position();
@@ -120,7 +121,8 @@ void RowList::Scroll(int a_index, bool a_toCenter) {
   const Vector2 content = view->Content()->Size();
   const Vector2 hidden = content - size;
   const Vector2 position = view->Position();
-  // How much of the content lies before the view, and how much has to at least and at most.
+  // `before` is the length of the content in front of the view. The row is fully visible while it is between `least`
+  // and `start`.
   const float room = isUpright ? hidden.y : hidden.x;
   if (!(room > 0)) return;
   const float before = (isUpright ? 1 - position.y : position.x) * room;
@@ -134,7 +136,7 @@ void RowList::Scroll(int a_index, bool a_toCenter) {
   Update();
 }
 
-// --- Where rows lie ---
+// --- Arrangement of rows ---
 
 Vector2 RowList::SizeOfRow() const {
   const ScreenRect* rect = m_row ? m_row->Rect() : nullptr;
@@ -194,7 +196,7 @@ RowList::Grid RowList::Measure() const {
   return grid;
 }
 
-// --- Which rows there are ---
+// --- Creating and reusing rows ---
 
 void RowList::Update() {
   ScrollView* view = View();
@@ -210,7 +212,7 @@ void RowList::Update() {
     for (const Shown& shown : m_shown) Put(shown);
   }
 
-  // The part of the content that is seen, from its upper left corner.
+  // The visible part of the content, measured from its upper left corner.
   const Rect area = view->Content()->Area();
   const Vector3 corner = content.PointToLocal(
       view->View().Owner().PointToWorld(Vector3(view->View().Area().x, view->View().Area().Max().y)));

@@ -1,14 +1,14 @@
-// The rows of a list, or the cells of a grid, for records of any kind. It stands beside a ScrollView. How rows lie is
-// said by the ColumnLayout, RowLayout or CellLayout of the view's content, as if they were its children; but only those
-// in view exist, and each is used again for other records.
+// A list or grid that creates rows only for the visible records and reuses them while scrolling. It requires a
+// ScrollView on the same object. Rows are arranged as the ColumnLayout, RowLayout or CellLayout of the view's content
+// would arrange its children.
 //
 //   {"use": "@Stock/List", "name": "Mails", "set": {"#/RowList.row": "@Stock/Row"}}
 //
-//   m_list->onMade.Add(this, &MailboxUI::RowMade);    // once for each row: subscribe to its buttons
+//   m_list->onMade.Add(this, &MailboxUI::RowMade);    // called once per row: subscribe to its buttons
 //   m_list->Fill(m_mails.size(), [this](SceneObject& a_row, int a_index) { Show(*m_mails[a_index], a_row); });
 //   Open(*m_mails[m_list->IndexOf(*button)]);
 //
-// Rows that grow with their texts need CullToRect.
+// All rows have the same size. For rows that grow with their texts, use CullToRect.
 #pragma once
 
 #include <functional>
@@ -30,29 +30,30 @@ class RowList final : public Component {
   RowList();
   ~RowList() override;
 
-  // A new row, before it is filled for the first time.
+  // Raised for each new row, before it is filled for the first time.
   Event<SceneObject*> onMade;
 
-  // Called whenever a row comes into view, also long after Fill.
+  // Fills in a row. Called each time a record comes into view, also long after Fill.
   using FillRow = std::function<void(SceneObject& a_row, int a_index)>;
 
-  // Other records. The list stays where it was, as far as they reach; a finger on a row loses it.
+  // Replaces the records. Keeps the scroll position as far as the new length allows. A tap that began before this call
+  // is ignored.
   void Fill(size_t a_count, FillRow a_fill);
-  // The same records with other values.
+  // Fills in the visible rows again, after values of the same records have changed.
   void Refresh();
   void Refresh(int a_index);
 
   int Count() const { return m_count; }
-  // None when it is out of view.
+  // Null if the record is not in view.
   SceneObject* Row(int a_index) const;
-  // Of the row that holds the object, -1 when none does.
+  // Returns the record index of the row that contains a_part, or -1.
   int IndexOf(const SceneObject& a_part) const;
-  // No further than it takes to see the whole row.
+  // Scrolls just far enough to show the whole row.
   void ScrollTo(int a_index);
-  // The row into the middle, as far as the list reaches.
+  // Scrolls the row to the middle of the view, as far as the list allows.
   void CenterOn(int a_index);
 
-  // A tree; the rows that there are go.
+  // Sets the template of the rows. Existing rows are destroyed.
   void SetRow(Ref<SceneObject> a_row);
 
   void OnEnabled() override;
@@ -64,14 +65,14 @@ class RowList final : public Component {
     int index;
     Ref<SceneObject> row;
   };
-  // Where rows lie, from the upper left corner of the content.
+  // The arrangement of the rows, measured from the upper left corner of the content.
   struct Grid {
-    Axis along = Axis::Vertical;  // the list goes on that way
+    Axis along = Axis::Vertical;  // scroll direction
     int perLine = 1;
     Vector2 start;
     Vector2 cell;
     Vector2 step;
-    float end = 0;  // after the last line
+    float end = 0;  // length of the content
 
     Vector2 PlaceOf(int a_index) const;
     bool operator==(const Grid&) const = default;
@@ -89,12 +90,12 @@ class RowList final : public Component {
   void Drop(Shown& a_shown);
   Routine UpdateLaterCR();
 
-  Ref<SceneObject> m_row;      // the tree that each is made from
+  Ref<SceneObject> m_row;      // template of the rows
   Ref<SceneObject> m_nothing;  // shown while there are no records
   int m_count = 0;
   FillRow m_fill;
   Grid m_grid;
-  std::vector<Shown> m_shown;  // by their index
+  std::vector<Shown> m_shown;  // sorted by index
   std::vector<Ref<SceneObject>> m_idle;
   bool m_isUpdating = false;
   bool m_isQueued = false;

@@ -46,7 +46,7 @@ void MenuPanelEntry::SetSelected(bool a_selected) {
   if (m_menuTab) m_menuTab->SetSelected(a_selected);
 }
 
-// --- The screen ---
+// --- TabbedUI ---
 
 TabbedUI::TabbedUI() = default;
 TabbedUI::~TabbedUI() = default;
@@ -57,7 +57,7 @@ void TabbedUI::Initialize(const std::string& a_name) {
 
 void TabbedUI::InitUI(const std::string& a_name, Ref<TabbedUIInitSettings> a_settings) {
   m_openingTab = true;
-  m_selectedMenu = nullptr;  // or the same pair would not be shown again
+  m_selectedMenu = nullptr;  // otherwise SetSelectedMenu would ignore the same entry
   for (const Ref<MenuPanelEntry>& entry : m_menuPanelEntries) {
     if (!entry) continue;
     if (TabPanelTab* tab = entry->Tab()) {
@@ -108,7 +108,7 @@ void TabbedUI::Clear() {
   }
 }
 
-// --- Tabs and pages ---
+// --- TabPanelTab and TabPanelContents ---
 
 TabPanelTab::TabPanelTab() = default;
 TabPanelTab::~TabPanelTab() = default;

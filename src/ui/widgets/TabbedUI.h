@@ -1,5 +1,5 @@
-// Tabs, and the page that belongs to each: exactly one pair is selected. Screens with tabs derive from TabbedUI, their
-// pages from TabPanelContents; a tab is a toggle whose click reaches TabPanelTab::HandleTabClicked.
+// Base classes for screens with tabs, of which exactly one is selected. Derive the screen from TabbedUI and its pages
+// from TabPanelContents. Each tab has a toggle whose click calls TabPanelTab::HandleTabClicked.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ class TabPanelContents;
 class TabPanelTab;
 class Toggle;
 
-// What a tabbed screen hands to its pages; screens derive their own.
+// Settings that a screen passes to its pages. Screens derive their own class.
 class TabbedUIInitSettings : public Object {
   QORV_TYPE(TabbedUIInitSettings, Object)
  protected:
@@ -34,7 +34,7 @@ class MenuPanelEntry : public Object {
   void SetSelected(bool a_selected);
 
  private:
-  // Set in the content; tab and page may each be missing.
+  // Set by the .tree file. Tab and contents may be null.
   Ref<TabPanelContents> m_menuContents;
   Ref<TabPanelTab> m_menuTab;
   std::string m_menuName;
@@ -48,7 +48,7 @@ class TabbedUI : public Component {
 
   ~TabbedUI() override;
 
-  // Selects the pair of that name, or the first.
+  // Selects the entry with this name, or else the first one.
   virtual void Initialize(const std::string& a_name);
   void InitUI(const std::string& a_name, Ref<TabbedUIInitSettings> a_settings);
   virtual void Refresh();
@@ -56,12 +56,12 @@ class TabbedUI : public Component {
   TabPanelTab* GetTabWithID(std::string_view a_id) const;
   void HandleMenuTabClicked(TabPanelTab* a_tab);
   void Clear();
-  bool OpeningTab() const { return m_openingTab; }  // the toggles change by its own hand
+  bool OpeningTab() const { return m_openingTab; }  // true while InitUI changes the toggles
 
  protected:
   TabbedUI();
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<MenuPanelEntry>> m_menuPanelEntries;
   Ref<TabbedUIInitSettings> m_initSettings;
 
@@ -83,7 +83,7 @@ class TabPanelTab : public Component {
   void HandleTabClicked() { OnTabClicked.Raise(this); }
 
  protected:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Toggle> m_toggle;
 };
 

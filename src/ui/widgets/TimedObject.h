@@ -1,4 +1,4 @@
-// Destroys its object after a time of the game's clock: for effects that outlive the screen that made them.
+// Destroys its object after some seconds of game time. For effects that outlive the screen that created them.
 #pragma once
 
 #include "engine/routines/Routine.h"

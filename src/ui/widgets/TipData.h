@@ -1,4 +1,4 @@
-// A list of tips, each with a title.
+// A list of tips with title and description.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Tells its number when the toggle beside it goes on.
+// Raises OnSelected with its index when the toggle on the same object is switched on.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ namespace qorv {
 class ToggleItem final : public Component {
   QORV_TYPE(ToggleItem, Component)
  public:
-  // Set in the content.
+  // Set by the .tree file.
   int32_t index = 0;
   BoundEvent<int32_t> OnSelected;
 

@@ -16,7 +16,7 @@ QORV_DESCRIBE(TooltipEmitter) {
 TooltipEmitter::TooltipEmitter() = default;
 TooltipEmitter::~TooltipEmitter() = default;
 
-// Fingers find only what is drawn: a picture without a sprite is there, and not seen.
+// Only objects with a visual receive taps, so an invisible picture is added if there is none.
 void TooltipEmitter::OnStarted() {
   Owner().GetOrAdd<Button>()->onClick.Add(this, &TooltipEmitter::EmitTooltip);
   if (Get<Visual>() && !Get<Picture>()) return;

@@ -1,4 +1,4 @@
-// Makes any object of a screen say what it is when it is tapped.
+// Shows an explanation (HUDFloatyTxt) when its object is tapped.
 #pragma once
 
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -15,11 +15,11 @@ class TooltipEmitter final : public Component {
   void OnStarted() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<LocalizationText> m_msgString;
   HUDFloatyTxt::MsgType m_msgType = HUDFloatyTxt::MsgType::GENERIC_LIMITER;
   int32_t m_floatTime = 2;
-  Ref<SceneObject> m_emitFrom;  // none: its own object
+  Ref<SceneObject> m_emitFrom;  // null: its own object
   Vector3 m_emitOffset;
 };
 

@@ -1,5 +1,5 @@
-// Gives a screen that is no QorvBaseUI the focus while it is open. The back key only tells it: the screen binds to the
-// event what closes it.
+// Gives the input focus to a screen that does not derive from QorvBaseUI. The back key only raises
+// OnFocusLostThroughKeypress; the .tree file binds this event to the method that closes the screen.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"

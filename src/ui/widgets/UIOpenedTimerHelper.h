@@ -1,4 +1,4 @@
-// Reports for how long a screen was open, without the time for which the game was paused.
+// Sends an analytics event with the time for which a screen was open, excluding pauses of the game.
 #pragma once
 
 #include <string>
@@ -11,14 +11,14 @@ namespace qorv {
 class UIOpenedTimerHelper : public Component {
   QORV_TYPE(UIOpenedTimerHelper, Component)
  public:
-  static constexpr float OpenTimeThreshold = 0.1f;  // seconds; shorter looks are not reported
+  static constexpr float OpenTimeThreshold = 0.1f;  // seconds; shorter times are not reported
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnPaused(bool a_paused) override;
 
  protected:
-  virtual void SendAnalytic(int32_t a_seconds);  // whole ones
+  virtual void SendAnalytic(int32_t a_seconds);  // rounded down
 
   std::string m_uiAnalyticName;
 

@@ -26,7 +26,7 @@ class UITweenStep {
     m_startTime = Clock::Game();
     Init(a_target);
   }
-  // True: it is over.
+  // Returns true when the step is finished.
   virtual bool ApplyProgress(SceneObject& a_target) = 0;
 
  protected:
@@ -69,7 +69,7 @@ class CallStep final : public UITweenStep {
   std::function<void()> m_action;
 };
 
-// Which of its places a movement changes.
+// The kind of position that a MoveStep changes.
 struct Space {
   Vector3 (*get)(const SceneObject&);
   void (*set)(SceneObject&, Vector3);
@@ -101,7 +101,7 @@ class MoveStep final : public UITweenStep {
  private:
   const Space& m_space;
   Vector3 m_start;
-  Vector3 m_way;  // or the place where it ends
+  Vector3 m_way;  // the movement, or the target position until Init
   bool m_isGoal;
   Easing::Ease m_ease;
 };
@@ -147,7 +147,7 @@ class AlphaStep final : public UITweenStep {
 
 }  // namespace
 
-// --- One sequence ---
+// --- UITweenSequence ---
 
 UITweenSequence::UITweenSequence(SceneObject* a_target) : m_target(a_target) {}
 UITweenSequence::~UITweenSequence() = default;
@@ -212,12 +212,12 @@ void UITweenSequence::Update() {
     m_steps.erase(m_steps.begin());
     m_currentStep->Begin(*m_target);
   }
-  bool isFinished = true;  // also when it fails
+  bool isFinished = true;  // also if the step throws
   Guarded(m_target.Get(), "a tween", [&] { isFinished = m_currentStep->ApplyProgress(*m_target); });
   if (isFinished) m_currentStep = nullptr;
 }
 
-// --- All of them ---
+// --- UITween ---
 
 namespace {
 
@@ -253,7 +253,7 @@ void UITween::Kill(SceneObject* a_target) {
   tween->isKilled = true;
 }
 
-// What steps add while they run is first updated in the next pass.
+// Iterates over a copy: sequences that steps add are updated from the next frame on.
 Routine UITween::RunCR() {
   m_isRunning = true;
   co_await EndOfFrame();

@@ -1,8 +1,9 @@
-// Moves and fades parts of screens, one step after the other:
+// Moves and fades parts of screens in a sequence of steps:
 //
 //   UITween::On(star).Wait(0.5f).MoveToPosition(goal, 1, Easing::GetEase(Easing::EasingFunc::QuadEaseOut)).Call(done);
 //
-// An object has one sequence at most; a step starts a frame after the one before it ended. It runs by the game's clock.
+// Each object has at most one sequence; further steps are appended to it. A step starts one frame after the previous
+// one has ended. Durations are in game time.
 #pragma once
 
 #include <functional>
@@ -25,20 +26,20 @@ class UITweenSequence final : public Object {
   ~UITweenSequence() override;
 
   UITweenSequence& Wait(float a_seconds);
-  UITweenSequence& WaitWhile(std::function<bool()> a_isOver);  // goes on once it says true
+  UITweenSequence& WaitWhile(std::function<bool()> a_isOver);  // despite its name, waits until a_isOver returns true
   UITweenSequence& Call(std::function<void()> a_action);
   UITweenSequence& MoveDeltaPosition(const Vector3& a_delta, float a_duration, Easing::Ease a_ease);
   UITweenSequence& MoveDeltaLocalPosition(const Vector3& a_delta, float a_duration, Easing::Ease a_ease);
   UITweenSequence& MoveToPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
   UITweenSequence& MoveToLocalPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
   UITweenSequence& MoveToAnchoredPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
-  // Follows it while it moves.
+  // Moves towards the current position of a_target, which may itself be moving.
   UITweenSequence& MoveToTargetTranform(Ref<SceneObject> a_target, float a_duration, Easing::Ease a_ease,
                                         const Vector3& a_offset = {});
   UITweenSequence& ToAlpha(Ref<FadeGroup> a_group, float a_alpha, float a_duration);
 
   void Update();
-  void Purge();  // what is queued now will not run
+  void Purge();  // discards all steps queued so far
   bool IsOver() const;
 
  private:
@@ -55,7 +56,7 @@ class UITween final : public Component {
   QORV_TYPE(UITween, Component)
  public:
   static UITweenSequence& On(SceneObject* a_target);
-  // Ends it, or, when new steps follow in the same frame, what was queued until then.
+  // Discards the steps queued so far. If new steps are added in the same frame, the sequence continues with them.
   static void Kill(SceneObject* a_target);
 
  private:

@@ -29,7 +29,7 @@ struct CullToRectTest : testing::Test {
     }
     TestClock::Frames(2);
   }
-  // So far from the top.
+  // a_distance: from the top of the list
   void ScrollTo(float a_distance) {
     scroll.Content()->SetAtY(a_distance);
     TestClock::Frames(1);
@@ -62,7 +62,7 @@ struct CullToRectTest : testing::Test {
 
 using testing::ElementsAre;
 
-TEST_F(CullToRectTest, OnlyRowsThatAreSeenHaveAnEntry) {
+TEST_F(CullToRectTest, CreatesEntriesOnlyForVisibleRows) {
   EXPECT_FLOAT_EQ(scroll.Content()->Height(), 5000);
   EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, 3));
   EXPECT_EQ(pool->CountAll(), 4);
@@ -78,7 +78,7 @@ TEST_F(CullToRectTest, OnlyRowsThatAreSeenHaveAnEntry) {
   EXPECT_EQ(pool->CountActive(), 4);
 }
 
-TEST_F(CullToRectTest, RowsComeGoAndChangePlaces) {
+TEST_F(CullToRectTest, RemovesHidesAndSortsRows) {
   list.SetCullNodeActive(rows[1].Get(), false);
   TestClock::Frames(2);
   EXPECT_THAT(Seen(), ElementsAre(0, 2, 3, 4));
@@ -98,7 +98,7 @@ TEST_F(CullToRectTest, RowsComeGoAndChangePlaces) {
   EXPECT_EQ(list.Owner().ChildCount(), 0);
 }
 
-TEST(CullPool, TakesBackOnlyItsOwnAndOnce) {
+TEST(CullPool, ReleasesOnlyOwnEntriesOnce) {
   const Ref<CullGameObjectPool> pool = New<CullGameObjectPool>(SceneObject::NewTemplate("Entry"), nullptr);
   SceneObject* lent = pool->Get();
   pool->Release(SceneObject::New("Foreign"));

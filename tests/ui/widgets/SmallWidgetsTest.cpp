@@ -55,7 +55,7 @@ void Set(T* a_on, const char* a_field, Value a_value) {
   T::StaticType().FindField(a_field)->Set(a_on, a_value);
 }
 
-TEST(ExtendedInputTest, TellsPressesApart) {
+TEST(ExtendedInputTest, DistinguishesPresses) {
   TestClock clock;
   TestClock::Frames(1);
   auto* input = SceneObject::New("Control")->Add<ExtendedInput>();
@@ -87,7 +87,7 @@ TEST(ExtendedInputTest, TellsPressesApart) {
   EXPECT_EQ(told, "");
 }
 
-TEST(TabsTest, OnePageIsShownAlsoWhenTheyAreSetUpAgain) {
+TEST(TabsTest, ShowsOnePageAfterRepeatedInitialize) {
   TestClock clock;
   SceneObject* root = SceneObject::New("Screen");
   auto* tabs = root->Add<TestTabs>();
@@ -124,7 +124,7 @@ TEST(TabsTest, OnePageIsShownAlsoWhenTheyAreSetUpAgain) {
   EXPECT_EQ(tabs->GetTabWithID("Towers"), entries[1]->Tab());
 }
 
-TEST(ProgressBarTest, ShowsHowMuchOfHowMuch) {
+TEST(ProgressBarTest, ShowsCurrentAndTotal) {
   TestGame game;
   const TestScreen screen = game.OpenTree(R"({
     "rect": {"size": [100, 20]},
@@ -148,7 +148,7 @@ TEST(ProgressBarTest, ShowsHowMuchOfHowMuch) {
   EXPECT_EQ(bar->fillAmount(), 1);
 }
 
-TEST(PulsesTest, GoToAndFro) {
+TEST(PulsesTest, AlternateBetweenStartAndEnd) {
   TestClock clock;
   SceneObject* object = SceneObject::New("Object");
   object->SetActive(false);
@@ -177,13 +177,13 @@ TEST(PulsesTest, GoToAndFro) {
   TestClock::Frames(4);
   EXPECT_EQ(group->Opacity(), 1);
   TestClock::Frames(4);
-  EXPECT_EQ(picture->GetColor(), Color(0, 0, 0, 1));  // once
+  EXPECT_EQ(picture->GetColor(), Color(0, 0, 0, 1));  // pulsed only once
   color->EnablePulse(true);
   TestClock::Frames(4);
   EXPECT_EQ(picture->GetColor(), Color(1, 0, 0, 1));
 }
 
-TEST(LifetimesTest, EndByTheGamesClock) {
+TEST(LifetimesTest, EndInGameTime) {
   TestClock clock;
   const Ref<SceneObject> timed = SceneObject::New("Timed");
   timed->Add<TimedObject>()->Init(0.5f);
@@ -199,7 +199,7 @@ TEST(LifetimesTest, EndByTheGamesClock) {
   EXPECT_FALSE(hidden->Active());
 }
 
-TEST(OpenedTimerTest, CountsWholeSecondsWithoutPauses) {
+TEST(OpenedTimerTest, ReportsWholeSecondsWithoutPauses) {
   TestClock clock;
   SceneObject* screen = SceneObject::New("Screen");
   auto* timer = screen->Add<TestOpenedTimer>();
@@ -221,7 +221,7 @@ TEST(OpenedTimerTest, CountsWholeSecondsWithoutPauses) {
   EXPECT_THAT(timer->reports, ElementsAre(0, 2));
 }
 
-TEST(FocusTest, TheBackKeyReachesWhatTheScreenBound) {
+TEST(FocusTest, BackKeyRaisesBoundEvent) {
   TestGame game;
   auto* focus = SceneObject::New("Screen")->Add<UIFocus>();
   int closes = 0;
@@ -231,15 +231,15 @@ TEST(FocusTest, TheBackKeyReachesWhatTheScreenBound) {
   EXPECT_FALSE(game.Input().IsUIWithFocus());
 }
 
-TEST(TextFieldTest, TakesNothingThatOthersMayNotSee) {
+TEST(TextFieldTest, RejectsSurrogates) {
   for (const auto& [unit, taken] :
        {std::pair(u'a', u'a'), {u'\u00e9', u'\u00e9'}, {char16_t(0xD83D), u'\0'}, {char16_t(0xDE00), u'\0'}}) {
     EXPECT_EQ(InputFieldValidator::Get()("", 0, unit), taken);
   }
 }
 
-TEST(CreditsTest, LeadsKeepTheirOrder) {
-  EXPECT_FALSE((ContentFiles(), New<QorvCreditsManager>())->Manifest);  // without the asset
+TEST(CreditsTest, SortsContributorsButNotLeads) {
+  EXPECT_FALSE((ContentFiles(), New<QorvCreditsManager>())->Manifest);  // the manifest asset does not exist
   const Ref<QorvCreditsSectionTemplate> section = New<QorvCreditsSectionTemplate>();
   const auto add = [](std::vector<Ref<QorvCreditsEntryTemplate>>& a_list, const char* a_name) {
     a_list.push_back(New<QorvCreditsEntryTemplate>());

@@ -18,7 +18,7 @@ struct TweensTest : testing::Test {
   std::function<void()> Note(const char* a_name) {
     return [this, a_name] { calls.emplace_back(a_name + std::to_string(pass)); };
   }
-  // The first one runs at the end of the frame that began the sequence.
+  // The first pass runs at the end of the frame in which the sequence was created.
   void Passes(int a_count) {
     for (int i = 0; i < a_count; ++i) {
       ++pass;
@@ -32,13 +32,13 @@ struct TweensTest : testing::Test {
   int pass = 0;
 };
 
-TEST_F(TweensTest, OneStepEndsInAPass) {
+TEST_F(TweensTest, EndsOneStepPerFrame) {
   UITween::On(object).Call(Note("f")).Call(Note("g")).Wait(0).Call(Note("h"));
   Passes(6);
   EXPECT_THAT(calls, ElementsAre("f1", "g2", "h4"));
 }
 
-TEST_F(TweensTest, KillingDropsWhatWasQueued) {
+TEST_F(TweensTest, KillDiscardsQueuedSteps) {
   UITween::On(object).Wait(10).Call(Note("old"));
   Passes(1);
   UITween::Kill(object);
@@ -46,7 +46,7 @@ TEST_F(TweensTest, KillingDropsWhatWasQueued) {
   Passes(3);
   EXPECT_THAT(calls, ElementsAre("new2"));
 
-  // With nothing queued the running step goes on.
+  // If no further steps are queued, the running step continues.
   UITween::On(object).MoveToLocalPosition({8, 0, 0}, 0.25f, c_linear);
   Passes(2);
   UITween::Kill(object);
@@ -60,7 +60,7 @@ TEST_F(TweensTest, KillingDropsWhatWasQueued) {
   EXPECT_EQ(calls.size(), 2u);
 }
 
-TEST_F(TweensTest, StepsMayBeginOthersAndEndTheirObject) {
+TEST_F(TweensTest, StepsCanStartSequencesAndDestroyTarget) {
   SceneObject* other = SceneObject::New("Other");
   other->MakeRect();
   UITween::On(object).Call([&] {
@@ -70,12 +70,12 @@ TEST_F(TweensTest, StepsMayBeginOthersAndEndTheirObject) {
   UITween::On(SceneObject::New("Of the world")).Call(Note("never"));
   Passes(3);
   EXPECT_THAT(calls, ElementsAre("other2"));
-  UITween::On(other).WaitWhile([&] { return pass >= 6; }).Call(Note("after"));  // goes on once it is true
+  UITween::On(other).WaitWhile([&] { return pass >= 6; }).Call(Note("after"));  // waits until the condition is true
   Passes(5);
   EXPECT_THAT(calls, ElementsAre("other2", "after7"));
 }
 
-TEST_F(TweensTest, AGroupIsLiftedAndPutBack) {
+TEST_F(TweensTest, MoveToPopupRestoresGroup) {
   SceneObject* parent = SceneObject::New("Parent");
   SceneObject* place = SceneObject::New("Place");
   parent->MakeRect();
@@ -100,13 +100,13 @@ TEST_F(TweensTest, AGroupIsLiftedAndPutBack) {
   EXPECT_EQ(group->Opacity(), 1);
   EXPECT_EQ(done, 1);
 
-  MoveToPopup::Remove(group, false, [&] { ++done; });  // it is not up
+  MoveToPopup::Remove(group, false, [&] { ++done; });  // the group is not shown
   EXPECT_EQ(done, 1);
   MoveToPopup::Popup(group, MoveToPopup::c_untilRemoved, false, true, nullptr, place);
   TestClock::Frames(100);
   EXPECT_EQ(object->Parent(), place);
   const Vector3 before = object->Position();
-  parent->SetPosition({30, 40, 0});  // the display was turned
+  parent->SetPosition({30, 40, 0});  // as when the display is rotated
   parent->SetLocalScale({2, 2, 2});
   place->SetPosition({-5, 0, 0});
   TestClock::Frames(1);

@@ -1,4 +1,4 @@
-// Lists, cards, tabs, buttons and numbers as screens use them: made from stock pieces, touched by fingers.
+// Tests of lists, grids and counters, built from stock templates and operated by touch input.
 #include <gmock/gmock.h>
 
 #include "assets/AssetFactory.h"
@@ -28,7 +28,7 @@ struct WidgetsTest : testing::Test {
   WidgetsTest() {
     Content::SetFolder("content");
     Display::SetSize(1136, 640);
-    AssetFactory::Instance();  // brings the texts
+    AssetFactory::Instance();  // loads the texts
     canvas = SceneObject::New("Canvas")->Add<Canvas>();
   }
 
@@ -59,7 +59,7 @@ struct WidgetsTest : testing::Test {
   Canvas* canvas;
 };
 
-// --- Lists ---
+// --- RowList ---
 
 struct RowListTest : WidgetsTest {
   RowListTest() : list(Put("Stock/List")->Get<RowList>()), view(list->Get<ScrollView>()) {
@@ -90,7 +90,7 @@ struct RowListTest : WidgetsTest {
   std::vector<int> pressed;
 };
 
-TEST_F(RowListTest, AThousandRecordsTakeTheRowsThatAreSeen) {
+TEST_F(RowListTest, CreatesOnlyVisibleRows) {
   view->Content()->Owner().Get<ColumnLayout>()->SetSpacing(0);
   Fill(1000);
   const int atFirst = made;
@@ -113,7 +113,7 @@ TEST_F(RowListTest, AThousandRecordsTakeTheRowsThatAreSeen) {
   EXPECT_EQ("Row " + std::to_string(pressed[0]), TextUnder(middle));
 }
 
-TEST_F(RowListTest, StaysWhereItWasWhenItIsFilledAnew) {
+TEST_F(RowListTest, FillKeepsScrollPosition) {
   Fill(100);
   list->ScrollTo(60);
   TestClock::Frames(1);
@@ -122,7 +122,7 @@ TEST_F(RowListTest, StaysWhereItWasWhenItIsFilledAnew) {
   Fill(90, "New ");
   EXPECT_EQ(view->Content()->At().y, at);
   EXPECT_EQ(list->Row(60)->GetInChildren<Label>()->Text(), "New 60");
-  // Shorter than before: its end is in view, at once.
+  // If the list became shorter, its end is visible immediately.
   Fill(20);
   EXPECT_TRUE(list->Row(19));
   EXPECT_EQ(view->Position().y, 0);
@@ -131,30 +131,30 @@ TEST_F(RowListTest, StaysWhereItWasWhenItIsFilledAnew) {
   EXPECT_TRUE(list->Row(1));
 }
 
-TEST_F(RowListTest, SaysThatThereIsNothingYet) {
+TEST_F(RowListTest, ShowsPlaceholderWithoutRecords) {
   Fill(0);
   EXPECT_EQ(TestScreen(list).Text("Nothing"), "There is nothing here yet.");
   Fill(3);
   EXPECT_FALSE(TestScreen(list).IsShown("Nothing"));
 }
 
-TEST_F(RowListTest, ATapThatBeganOnAnotherRecordDoesNothing) {
+TEST_F(RowListTest, IgnoresTapThatBeganBeforeFill) {
   Fill(3);
   const Vector2 at = MiddleOf(*list->Row(0));
   Input::FingerDown(1, at);
   TestClock::Frames(1);
-  Fill(3);  // other records
+  Fill(3);  // replaces the records
   Lift(at);
   EXPECT_THAT(pressed, ElementsAre());
-  TestClock::Frames(1, 0.5f);  // they have just come
+  TestClock::Frames(1, 0.5f);  // taps on newly shown rows are ignored for a moment
   Input::FingerDown(1, at);
   TestClock::Frames(1);
-  list->Refresh();  // the same ones
+  list->Refresh();  // keeps the records
   Lift(at);
   EXPECT_THAT(pressed, ElementsAre(0));
 }
 
-TEST_F(RowListTest, AGridHasAsManyColumnsAsItsWidthHolds) {
+TEST_F(RowListTest, GridFitsColumnsToWidth) {
   SceneObject* object = Put("Stock/Grid");
   RowList* grid = object->Get<RowList>();
   grid->SetRow(Content::Load<SceneObject>("Stock/Card"));
@@ -172,9 +172,9 @@ TEST_F(RowListTest, AGridHasAsManyColumnsAsItsWidthHolds) {
   EXPECT_EQ(columns(), 5);
 }
 
-// --- The rest ---
+// --- Counter ---
 
-TEST_F(WidgetsTest, ANumberRunsToItsEnd) {
+TEST_F(WidgetsTest, CounterRunsToItsValue) {
   SceneObject* object = SceneObject::New("Gold", &canvas->Owner());
   Label* label = object->Add<Label>();
   auto* counter = object->Add<Counter>();
@@ -187,7 +187,7 @@ TEST_F(WidgetsTest, ANumberRunsToItsEnd) {
   TestClock::Frames(10);
   EXPECT_EQ(label->Text(), "1,250,000");
   EXPECT_EQ(ends, 1);
-  // At once when it is tapped, and when it is hidden.
+  // A tap or hiding the object ends the run.
   counter->RunTo(7);
   Finger({568, 320}, {568, 320});
   Lift({568, 320});

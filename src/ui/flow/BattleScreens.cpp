@@ -45,7 +45,7 @@ void BattleScreens::Preload(TownArmyList& a_army, int32_t a_totalCombatTime, int
                                                    fight ? fight->CombatHUD() : nullptr, a_totalCombatTime, a_totalGoo);
 }
 
-// --- The fight ---
+// --- During the fight ---
 
 std::optional<std::vector<Ref<CitizenData>>> BattleScreens::BattleSquad() const {
   const FightScreens* fight = Screens::Fight();

@@ -1,5 +1,5 @@
-// What the combat tells its screens, handed on to the parts of QorvUICentralizer and to those who mark targets and fill
-// pools. Without a flow nothing happens.
+// Implements CombatHudPort: forwards calls of the combat simulation to the parts of QorvUICentralizer, to
+// TargetIndicatorManager and to CombatPreloader. Calls to objects that do not exist are ignored.
 #pragma once
 
 #include "simulation/ports/CombatHudPort.h"

@@ -48,7 +48,7 @@ static void HideTopBar() {
   bar->SetButtonVisibility(false);
 }
 
-// --- The panel of a building that is moved, and the editor of the town ---
+// --- BuildingMoveUI and TownEditHUDUI ---
 
 TownEditHUDUI* BuildingPanels::TownEditHUD() const {
   return m_townEditHUDInstance.Get();
@@ -83,7 +83,7 @@ Routine BuildingPanels::WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRend
   if (a_building && a_building->IsBeingMoved()) MoveBuildingMovePanel(a_worldLoc, a_building.Get());
 }
 
-// The panel places itself.
+// Only shows the panel: BuildingMoveUI positions itself.
 void BuildingPanels::MoveBuildingMovePanel(const Vector3&, BuildingRenderBehavior* a_building) {
   if (a_building) UIUtils::SetActive(m_buildingMoveViewInstance, true);
 }
@@ -137,7 +137,7 @@ Routine BuildingPanels::WaitForPlayerToReturnToTown() {
     const TownClientManager* town = TownClientManager::Instance();
     return (town && town->ViewingRemoteTown()) || Screens::IsMapOpen();
   });
-  if (!isLevelingUp) OpenBuildingMovePanel(false);  // the new level leads there by itself
+  if (!isLevelingUp) OpenBuildingMovePanel(false);  // a level-up opens it by itself
 }
 
 void BuildingPanels::RefreshMoveModeCardsForBuildingData(BuildingData* a_data) {
@@ -177,7 +177,7 @@ void BuildingPanels::MoveModeServerSyncShutdown() {
   if (m_townEditHUDInstance) m_townEditHUDInstance->OnCancelButtonClicked();
 }
 
-// --- The panel and the name of a selected building ---
+// --- Panel and name of the selected building ---
 
 void BuildingPanels::ShowBuildingSelectedPanel() {
   const TownClientManager* town = TownClientManager::Instance();

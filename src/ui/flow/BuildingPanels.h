@@ -1,5 +1,5 @@
-// In the town: the panels over buildings, the editor of the town, and new buildings from it. Each panel exists once.
-// Screens::Buildings() finds it.
+// Part of QorvUICentralizer for the town: the panels above buildings, the town editor, and placing new buildings from
+// the editor. There is one instance of each panel. Access it with Screens::Buildings().
 #pragma once
 
 #include <cstdint>
@@ -24,24 +24,24 @@ class BuildingPanels {
  public:
   explicit BuildingPanels(Component* a_flow) : m_flow(*a_flow) {}
 
-  TownEditHUDUI* TownEditHUD() const;        // may be none
-  BuildingMoveUI* MoveConfirmPanel() const;  // may be none
+  TownEditHUDUI* TownEditHUD() const;        // may be null
+  BuildingMoveUI* MoveConfirmPanel() const;  // may be null
   BuildingMoveUI* GetBuildingMoveConfirmPanel() const { return MoveConfirmPanel(); }
-  bool TurnOffSelectedPanel = false;  // no panel over a selected building
+  bool TurnOffSelectedPanel = false;  // if true, selecting a building shows no panel
 
   void ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building, bool a_acceptEnabled);
   void MoveBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building);
   void HideBuildingMovePanel(BuildingRenderBehavior* a_building);
   void OpenBuildingMovePanel(bool a_slotUnlock) { OpenBuildingMovePanel(a_slotUnlock, false, false, false); }
   void OpenBuildingMovePanel(bool a_slotUnlock, bool a_towerPoints, bool a_constructionPoints, bool a_fromTestDefenses);
-  static void ShowObjectives();  // the stars over the town's main buildings, which a fight there takes away
+  static void ShowObjectives();  // shows the stars above the town's main buildings; a test fight removes them
   void PrepareBuildingMovePanel();
   void RefreshMoveModeCardsForBuildingData(BuildingData* a_data);
   void ResetTown();
   void OpenTowerSwapping(int32_t a_buildingTemplateID);
   void CloseShopMenu();
-  void CancelBuildingMove();          // and nothing is selected any more
-  void MoveModeServerSyncShutdown();  // before the player is loaded again
+  void CancelBuildingMove();          // also deselects the building
+  void MoveModeServerSyncShutdown();  // called before the player data is reloaded
 
   void ShowBuildingSelectedPanel();
   void HideBuildingSelectedPanel();

@@ -1,4 +1,4 @@
-// Which variant of a battle the combat HUD, the army bar and the summary show.
+// The kind of battle, which determines what the combat HUD, the army bar and the summary show.
 #pragma once
 
 #include <cstdint>

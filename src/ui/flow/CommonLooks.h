@@ -1,4 +1,5 @@
-// What the game scene gives to all screens: materials, and places for what they put there. Screens::Looks() finds it.
+// Part of QorvUICentralizer: materials and parent objects of the game scene that several screens use. Access it with
+// Screens::Looks().
 #pragma once
 
 #include "foundation/Ref.h"
@@ -10,13 +11,13 @@ class SceneObject;
 
 class CommonLooks {
  public:
-  Material* GrayMaterial() const;         // of what is locked or cannot be used
-  Material* RecommendedMaterial() const;  // of what is recommended
+  Material* GrayMaterial() const;         // for locked or disabled items
+  Material* RecommendedMaterial() const;  // for recommended items
   SceneObject* TownButtonsParentGO() const;
-  SceneObject* NotificationParent() const;  // of the progress banners
+  SceneObject* NotificationParent() const;  // parent of the progress banners
 
  protected:
-  // Set in the content.
+  // Set by the .scene file.
   Ref<Material> m_grayMaterial;
   Ref<Material> m_recommendedMaterial;
   Ref<SceneObject> m_TownButtonsParentGO;

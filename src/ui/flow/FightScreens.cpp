@@ -36,12 +36,13 @@
 
 namespace qorv {
 
-// --- The fight begins ---
+// --- Start of the fight ---
 
 static void RefreshBuildings() {
   const TownInstance* town = Current::Town();
   if (!town) return;
-  const TownInstance::BuildingList buildings = town->Buildings();  // looks may change the town
+  // Copied because RefreshAppearance may change the town's buildings.
+  const TownInstance::BuildingList buildings = town->Buildings();
   for (const Ref<BuildingInstance>& building : buildings) {
     if (BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building)) view->RefreshAppearance(true);
   }
@@ -86,7 +87,7 @@ void FightScreens::AllowUnitSelections() {
 }
 
 void FightScreens::RegisterCombatEvents() {
-  UnRegisterCombatEvents();  // several of those who set a fight up call this
+  UnRegisterCombatEvents();  // several steps of the setup call this function
   CombatManager* combat = Current::Combat();
   if (combat && m_combatHUD) combat->OnCombatStarted.Add(m_combatHUD, &CombatHUDUI::HandleCombatJustFinished);
 }
@@ -96,7 +97,7 @@ void FightScreens::UnRegisterCombatEvents() {
   if (combat && m_combatHUD) combat->OnCombatStarted.Remove(m_combatHUD, &CombatHUDUI::HandleCombatJustFinished);
 }
 
-// --- Where the player is ---
+// --- Screens, location and army ---
 
 CombatHUDUI* FightScreens::CombatHUD() const {
   return m_combatHUD.Get();
@@ -134,7 +135,7 @@ void FightScreens::SetDisplayUnitCounts(bool a_display) {
   if (m_combatHUD) UIUtils::SetActive(m_combatHUD->UnitCountText(), a_display);
 }
 
-// --- The combat HUD ---
+// --- Combat HUD ---
 
 void FightScreens::ShowTheCombatHUD(bool a_isReplay) {
   m_battlePvPResults = nullptr;
@@ -241,7 +242,7 @@ void FightScreens::ReselectLastCitizen() {
   if (BattleSquadPanel* army = ArmyBar()) army->SelectLastUnit();
 }
 
-// --- Cinematics and the dialog of a quest ---
+// --- Cinematics and quest dialog ---
 
 static int32_t CinematicHudTID() {
   const QorvUISettings* screens = Screens::Settings();
@@ -291,7 +292,7 @@ void FightScreens::SetQuestTutorialDialogActive(bool a_active) {
   UIUtils::SetActive(m_questDialogPopup, a_active);
 }
 
-// --- The fight ends ---
+// --- End of the fight ---
 
 void FightScreens::HandleCombatEnding() {
   Screens::Powers()->DeselectPower();

@@ -1,5 +1,5 @@
-// The screens over a fight and its scouting, and what the fight tells them: the combat HUD, the HUD of its cinematic,
-// the dialog of a quest. Screens::Fight() finds it. Nothing happens on a HUD that is not there.
+// Part of QorvUICentralizer for fights and their scouting phase: the combat HUD, the HUD of cinematics and the quest
+// dialog. Access it with Screens::Fight(). Calls for a HUD that does not exist are ignored.
 #pragma once
 
 #include <cstdint>
@@ -23,18 +23,19 @@ class TutorialDialogPopup;
 
 class FightScreens {
  public:
-  // --- The screens it holds; each may be none ---
+  // --- Screens; each may be null ---
   CombatHUDUI* CombatHUD() const;
-  BattleSquadPanel* ArmyBar() const;  // of the combat HUD
+  BattleSquadPanel* ArmyBar() const;  // part of the combat HUD
   CinematicHUDUI* CinematicHUD() const;
 
-  // --- Where the player is ---
-  bool HUDActive() const;   // the HUD of a battle or of its cinematic is on, also while it is hidden by its scale
-  bool IsScouting() const;  // the army bar is in scouting mode
+  // --- Location and army ---
+  // True if the combat or cinematic HUD is active, even while SetCombatHUDVisible(false) hides it.
+  bool HUDActive() const;
+  bool IsScouting() const;  // true if the army bar is in scouting mode
   const Location& CombatLocation() const { return m_combatLocation; }
   void SetCombatLocation(const Location& a_location) { m_combatLocation = a_location; }
   void LeaveCombatLocation() { m_combatLocation.Type = Location::LOCATIONTYPE::NONE; }
-  TownArmyList* ArmyList();  // of the place, else the player's
+  TownArmyList* ArmyList();  // the army set by the combat location, or else the player's
   int32_t CitizensInArmyList() const { return m_citizensInArmyList; }
   void SetCitizensInArmyList(int32_t a_count) { m_citizensInArmyList = a_count; }
   bool UnitBeingDragged() const { return m_unitBeingDragged; }
@@ -42,15 +43,15 @@ class FightScreens {
   bool DisplayUnitCounts() const;
   void SetDisplayUnitCounts(bool a_display);
 
-  // --- The fight begins ---
+  // --- Start of the fight ---
   void SetUpForCombat();
-  void InitiateCombat(bool a_ok);  // false: the server refused the attack
+  void InitiateCombat(bool a_ok);  // a_ok: false if the server refused the attack
   void CombatStarting();
   void AllowUnitSelections();
   void RegisterCombatEvents();
   void UnRegisterCombatEvents();
 
-  // --- The combat HUD ---
+  // --- Combat HUD ---
   void ShowTheCombatHUD(bool a_isReplay);
   void SetCombatHUDVisible(bool a_visible);
   void ShowDefenseLevels(bool a_show);
@@ -73,7 +74,7 @@ class FightScreens {
   void DeselectCitizen();
   void ReselectLastCitizen();
 
-  // --- Cinematics and the dialog of a quest ---
+  // --- Cinematics and quest dialog ---
   void PreloadCinematicHUD();
   bool IsCinematicHUDLoaded() const;
   void ShowCinematicHUD();
@@ -81,18 +82,18 @@ class FightScreens {
   void OpenQuestTutorialDialog(QuestTemplate* a_quest);
   void SetQuestTutorialDialogActive(bool a_active);
 
-  // --- The fight ends ---
+  // --- End of the fight ---
   void HandleCombatEnding();
   void HideCombatHUD();
   void CleanupCombatHUD();
   void SetPvPResults(BattleResultPvP& a_result);
-  BattleResultPvP* PvPResults() const;  // of the last fight against a player, for the summary; may be none
-  PvPData* StartingRank() const;        // the player's standing before it
+  BattleResultPvP* PvPResults() const;  // result of the last fight against a player; may be null
+  PvPData* StartingRank() const;        // the player's rank before that fight; may be null
 
  protected:
   void ForgetArmy() { m_townArmy = nullptr; }
 
-  Ref<CombatHUDUI> m_combatHUD;  // set in the content
+  Ref<CombatHUDUI> m_combatHUD;  // set by the .scene file
 
  private:
   void CloseQuestDialog();

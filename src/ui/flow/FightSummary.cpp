@@ -51,7 +51,7 @@ using enum Location::LOCATIONTYPE;
 
 Event<> FightSummary::OnWonLostDisplaysClosed;
 
-// --- The summary ---
+// --- Summary ---
 
 CombatSummaryUI* FightSummary::CombatSummary() const {
   return m_combatSummary.Get();
@@ -102,7 +102,7 @@ Routine FightSummary::WaitForCombatSummaryAnimatorState(std::function<void()> a_
 }
 
 void FightSummary::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
-  // With nothing to repeat the way leads home.
+  // If there is nothing to retry, returns as without a retry.
   const bool isRetry = a_isRetry && Screens::Scouting()->RetryLastLocation(a_mode);
   if (isRetry) {
     m_flow.Start(CompleteCloseWonLostDisplays(true));
@@ -111,7 +111,7 @@ void FightSummary::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
     LoadingScreen::Show();
     m_flow.Start(ContinueCloseWonLostDisplaysAfterGooCR());
   }
-  // Not before: the first steps of both have already run.
+  // Set after the first steps of either routine. CombatManager reads it to decide whether to reset the camera.
   if (CombatManager* combat = Current::Combat()) combat->IsRetrying = isRetry;
 }
 
@@ -154,7 +154,7 @@ void FightSummary::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
   CombatManager* combat = Current::Combat();
   const PlayerInstance* player = Current::Player();
   if (a_type == SUPPLYRUN) {
-    // Who was loaded anew since the fight is at home.
+    // If the player data was reloaded since the fight, the player is in the town already.
     const WorldMapClientManager* map = WorldMapClientManager::Instance();
     const bool isAtHome = map && !map->MapIsOpen() && !map->LoadingMap;
     if (isAtHome) {
@@ -208,7 +208,7 @@ Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   }
 }
 
-// --- The way back ---
+// --- Returning to the town, the map or the event ---
 
 void FightSummary::ReturnToTown() {
   if (CombatManager* combat = Current::Combat()) combat->ForceReturnToTown = false;
@@ -230,7 +230,7 @@ void FightSummary::ReturnToTownHUD() {
   }
 }
 
-// Of the regions on the event's island: the only one, else the first that is unlocked, else the first.
+// Returns the region of the event's island: the only one, or else the first unlocked one, or else the first one.
 static RegionData* FindEventRegion() {
   const PlayerInstance* player = Current::Player();
   const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(ActiveEventsUI::RegionMapID);
@@ -305,7 +305,7 @@ Routine FightSummary::RestartTestDefensesCR() {
   LoadingScreen::Hide();
 }
 
-// To the editor. A town of the first level has none yet, but can be tested from the log of its defence.
+// Returns to the town editor. Towns of level 1 have no editor yet, but can be tested from the defence log.
 void FightSummary::ReturnFromTest() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   const TownHUDUI* buttons = Screens::TownHUD();

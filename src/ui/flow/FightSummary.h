@@ -1,5 +1,5 @@
-// After the fight: its summary, and the way back to where it was started. Every change of place happens behind a
-// loading screen. Screens::Summary() finds it.
+// Part of QorvUICentralizer for the end of a fight: shows the summary and returns to the town, the map or the event.
+// Every change of view happens behind a LoadingScreen. Access it with Screens::Summary().
 #pragma once
 
 #include <functional>
@@ -24,20 +24,21 @@ class FightSummary {
  public:
   explicit FightSummary(Component* a_flow) : m_flow(*a_flow) {}
 
-  static Event<> OnWonLostDisplaysClosed;  // the summary is gone, and what follows it is set up
+  static Event<> OnWonLostDisplaysClosed;  // raised when the summary is closed and the next view is set up
 
-  CombatSummaryUI* CombatSummary() const;  // may be none
+  CombatSummaryUI* CombatSummary() const;  // may be null
   void DisplayCombatResults(const CombatCompletionState& a_state);
   void ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army);
   void ShowCombatSummaryPanel();
   bool IsSummaryActive() const;
   void HideCombatSummary();
-  // Once its background has come. For a test of the own defences, which has none, the restart places the camera.
+  // Calls a_callback once the summary's background has faded in, or immediately if there is no summary. Not called
+  // after a test of the player's own defences: RestartTestDefenses sets the camera there.
   void WaitForCombatSummaryPanelFade(std::function<void()> a_callback);
   void CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode);
   void ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest);
 
-  // --- The way back ---
+  // --- Returning to the town, the map or the event ---
   void ReturnToTown();
   void ReturnToTownHUD();
   void ReturnFromEvent();

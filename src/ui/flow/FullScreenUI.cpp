@@ -20,7 +20,7 @@ QORV_DESCRIBE(FullScreenUI) {
   QORV_FIELDS(m_hideDelay_Secs, m_manageInTownButtons);
 }
 
-// --- One view ---
+// --- Opening and closing a view ---
 
 void FullScreenUI::OnEnabled() {
   if (sm_fullScreensOpen++ == 0) sm_inTownButtonsHaveBeenHidden = false;
@@ -54,7 +54,7 @@ Routine FullScreenUI::HideBackgroundCR() {
   m_hidingComplete = true;
 }
 
-// --- The background of all of them ---
+// --- Visibility of the background ---
 
 static void SetWorldVisible(WORLDMAP_STATE a_map, bool a_visible) {
   TownClientManager* town = TownClientManager::Instance();
@@ -69,14 +69,14 @@ static void SetWorldVisible(WORLDMAP_STATE a_map, bool a_visible) {
   }
 }
 
-// A visited town has them for the way home.
+// Visited towns show these buttons as well, for returning home.
 static bool HasTownButtons(const TownClientManager& a_town) {
   const TownMode mode = a_town.TownMode();
   return mode == TownMode::Home || mode == TownMode::Friend || mode == TownMode::GuildMate;
 }
 
 void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButtons) {
-  // Showing does not bring the sky back: cinematics and the end of a fight do.
+  // The skybox is only disabled here; cinematics and the end of a fight enable it again.
   if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && !a_visible) camera->EnableSkybox(false);
 
   const WorldMapClientManager* map = WorldMapClientManager::Instance();

@@ -1,5 +1,5 @@
-// On views that cover the whole display: while one is open, the town or map behind it is not drawn. The last one that
-// closes brings it back.
+// For views that cover the whole display: while any of them is open, the town or map behind it is not rendered. It is
+// shown again when the last one closes.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class FullScreenUI final : public Component {
   bool ManageInTownButtons() const { return m_manageInTownButtons; }
   void SetManageInTownButtons(bool a_manage) { m_manageInTownButtons = a_manage; }
   bool HidingComplete() const { return m_hidingComplete; }
-  void ShutDown();  // brings the background back before the view itself goes
+  void ShutDown();  // shows the background before the view itself is closed
 
   void OnEnabled() override;
   void OnDisabled() override { ShutDown(); }
@@ -28,10 +28,11 @@ class FullScreenUI final : public Component {
   void RestoreBackground() const;
 
   static inline int32_t sm_fullScreensOpen = 0;
-  static inline bool sm_inTownButtonsHaveBeenHidden = false;  // by any of them; the last one shows them again
+  // Shared by all views; the last one to close shows the buttons again.
+  static inline bool sm_inTownButtonsHaveBeenHidden = false;
 
-  // Set in the content.
-  float m_hideDelay_Secs = 1;  // below 0: the background stays
+  // Set by the .tree file.
+  float m_hideDelay_Secs = 1;  // negative: the background stays visible
   bool m_manageInTownButtons = true;
 
   bool m_shuttingDown = false;

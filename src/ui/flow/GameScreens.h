@@ -1,5 +1,5 @@
-// What the simulation tells the screens over town and battle, handed on to whom it concerns: top bar, town HUD, safes,
-// chat, music, loading screen. Who is not there is passed over.
+// Implements ScreensPort: forwards calls of the simulation to the screens of town and battle, such as the top bar, the
+// town HUD, safes, chat, music and the loading screen. Calls to screens that do not exist are ignored.
 #pragma once
 
 #include "simulation/ports/ScreensPort.h"

@@ -29,7 +29,7 @@ void GuildGifts::UpdateGuildInfo(GuildHandler a_callback) {
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
 }
 
-// The next account may have got gifts before the last one of this account came.
+// Also resets the time of the last donation, because the next account may have received its donations earlier.
 void GuildGifts::ForgetGuild() {
   m_awaitingUpdatedGuildInfo.clear();
   m_lastDonationTimeSeen = {};
@@ -47,7 +47,7 @@ void GuildGifts::OnGuildInfoRetrieved() {
   CheckForMyTokenRequest();
 }
 
-// The last one may have ended before its gifts were heard of.
+// Returns all token requests of the player: an earlier one may have ended before its donations were processed.
 static std::vector<Ref<TokenRequest>> MyTokenRequests() {
   const Ref<QorvGuildInfo> guild = LocalGuild();
   if (!guild) return {};
@@ -64,7 +64,7 @@ static DateTime LastAccess() {
   return info && info->LastAccessTime ? info->LastAccessTime->AsDateTime() : DateTime();
 }
 
-// Since the player was last here, and since the last banner.
+// True for donations made since the player's last visit and since the last banner.
 bool GuildGifts::IsNew(const TokenDonation& a_donation) const {
   const DateTime time = a_donation.m_donationTime.AsDateTime();
   return time > LastAccess() && time > m_lastDonationTimeSeen;
@@ -75,11 +75,13 @@ void GuildGifts::CheckForMyTokenRequest() {
   del_ReceivedTokenRequestUpdate.Raise();
 }
 
-// Whoever looks first takes them: the guild may be known for a while before the rest of its news is there.
+// Adds each new donation once. This may be called before OnGuildInfoRetrieved, because the guild's data can be
+// available earlier.
 void GuildGifts::CheckTokenDonationStatus() {
   const PlayerInstance* player = Current::Player();
   if (!player || !player->Data || !player->Data->Town) return;
-  // A gift may reach the server while its answer is on the way: the next one brings it.
+  // Stores the time of the newest donation instead of the current time: the server may receive another donation while
+  // its response is on the way.
   const DateTime since = m_lastDonationTimeSeen;
   DateTime newest = since;
   for (const Ref<TokenRequest>& request : MyTokenRequests()) {
@@ -95,13 +97,13 @@ void GuildGifts::CheckTokenDonationStatus() {
   m_lastDonationTimeSeen = newest;
 }
 
-// Those that came since the last banner, and since the player was last here.
+// Waits until no tutorial is active, then shows a banner for the donations since the last banner and the last visit.
 Routine GuildGifts::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
   co_await While([] { return TutorialManager::ActiveTutorial() != nullptr; });
   ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 
-// He may have changed to another guild meanwhile.
+// The player may have changed guilds in the meantime, so the error is shown only if the channel is still the guild's.
 void GuildGifts::OnNotMemberOfGuildChat() {
   if (!Screens::Gifts() || !GuildManager::Instance()) return;
   const std::string refused = GuildManager::Instance()->GuildMemberChatChannel();

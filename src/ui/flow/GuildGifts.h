@@ -1,5 +1,5 @@
-// News of the player's guild for those who wait for it, and the tokens that guild mates have given. Screens::Gifts()
-// finds it.
+// Part of QorvUICentralizer: passes updated guild info to callers that wait for it, and adds the tokens donated by
+// guild members. Access it with Screens::Gifts().
 #pragma once
 
 #include <functional>
@@ -20,11 +20,11 @@ class GuildGifts {
  public:
   explicit GuildGifts(Component* a_flow) : m_flow(*a_flow) {}
 
-  static Event<> del_ReceivedTokenRequestUpdate;  // after each look at the player's own request
+  static Event<> del_ReceivedTokenRequestUpdate;  // raised after each check of the player's own token requests
 
-  using GuildHandler = std::function<void(QorvGuildInfo*)>;  // none without a guild
+  using GuildHandler = std::function<void(QorvGuildInfo*)>;  // null if the player has no guild
   void UpdateGuildInfo(GuildHandler a_callback);
-  void ForgetGuild();  // of the account before
+  void ForgetGuild();  // called before the account changes
   void OnGuildInfoRetrieved();
   void CheckForMyTokenRequest();
   void CheckTokenDonationStatus();

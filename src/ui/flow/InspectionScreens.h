@@ -1,5 +1,5 @@
-// The screens that show one unit, tower or building closely, and others that a tap leads to. Screens::Inspection()
-// finds it.
+// Part of QorvUICentralizer: opens the details of a unit, tower or building, and other screens that open on a tap.
+// Access it with Screens::Inspection().
 #pragma once
 
 #include <cstdint>
@@ -18,9 +18,9 @@ class UnitTemplate;
 
 class InspectionScreens {
  public:
-  Event<bool> del_onShowingNextLevelStatsChanged;  // the new value
+  Event<bool> del_onShowingNextLevelStatsChanged;  // receives the new value
 
-  UnitDetailsUI* UnitDetails() const;  // may be none
+  UnitDetailsUI* UnitDetails() const;  // may be null
   bool ShowingNextLevelStat() const { return m_showingNextLevelStat; }
   void SetShowingNextLevelStat(bool a_showing);
 
@@ -47,7 +47,7 @@ class InspectionScreens {
 
  private:
   Ref<UnitDetailsUI> m_unitDetailsUI;
-  Ref<BuildingDataSwappable> m_inspectedBuilding;  // the arsenal borrows it
+  Ref<BuildingDataSwappable> m_inspectedBuilding;  // used by the arsenal
   bool m_showingNextLevelStat = false;
 };
 

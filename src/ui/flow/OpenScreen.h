@@ -1,4 +1,4 @@
-// Screens by the name of their id in the settings; none where the content has no such screen.
+// Opens a screen whose template id is in QorvUISettings. Returns null if the content has no such screen.
 //
 //   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 #pragma once
@@ -11,7 +11,7 @@ namespace qorv {
 
 class QorvUISettings;
 
-int32_t IdOfScreen(int32_t (QorvUISettings::*a_tid)() const);  // 0 without settings
+int32_t IdOfScreen(int32_t (QorvUISettings::*a_tid)() const);  // 0 if the settings are not loaded
 
 template <class T = SceneObject>
 T* OpenScreen(int32_t (QorvUISettings::*a_tid)() const) {

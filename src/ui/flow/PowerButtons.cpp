@@ -44,7 +44,7 @@ void PowerButtons::DeselectPower() {
   }
 }
 
-// The buttons leave the list themselves, on their way back to their pool.
+// Destroy returns each button to its pool, which also removes it from m_activePowerElements.
 void PowerButtons::DeactivatePowerButtons() {
   DeselectPower();
   m_selectedPowerElement = nullptr;

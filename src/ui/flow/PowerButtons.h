@@ -1,5 +1,5 @@
-// The buttons of the powers in a fight: which are there, which is chosen, and what happens when one is used.
-// Screens::Powers() finds it.
+// Part of QorvUICentralizer: the buttons for powers in a fight, the selected one, and the use of a power. Access it
+// with Screens::Powers().
 #pragma once
 
 #include <cstdint>
@@ -15,8 +15,8 @@ class CombatPower;
 
 class PowerButtons {
  public:
-  static Event<int32_t> OnPowerActivated;  // the power's template id
-  Event<int32_t> del_powerSelected;        // the power's template id
+  static Event<int32_t> OnPowerActivated;  // receives the template id of the power
+  Event<int32_t> del_powerSelected;        // receives the template id of the power
 
   CombatHUDAbilityButton* SelectedPowerElement() const;
   void AddPowerUI(Ref<CombatHUDAbilityButton> a_button);
@@ -24,7 +24,7 @@ class PowerButtons {
   void DeselectPower();
   void DeactivatePowerButtons();
   void OnSelectedPower(Ref<CombatHUDAbilityButton> a_button);
-  // Whether the power was used and is no longer ready.
+  // Returns true if the power was used and now has to recharge.
   bool OnActivatedPower(CombatPower& a_power, const FixedVector3& a_position, bool a_wasSelected);
 
  private:

@@ -68,7 +68,7 @@ void QorvUICentralizer::OnStarted() {
     town->OnPlayerReloadedEvent.Add(this, &QorvUICentralizer::ResetUI);
   }
   Account::OnGoes.Add(this, &QorvUICentralizer::ForgetGuild);
-  // What waits for news of the guild is not meant for the next one.
+  // Callbacks that wait for guild info must not receive the info of the next guild.
   for (Event<>* lost : {&QorvGuildManager::RemovedFromGuildEvent, &QorvGuildManager::LeaveGuildEvent}) {
     lost->Add(this, [this] { StopWaiting(); });
   }
@@ -119,7 +119,7 @@ ResourceHUD* QorvUICentralizer::ResourceBars() const {
 void QorvUICentralizer::ShowHUD() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->SetForceEntireHUDHidden(false);
 }
-// What these screens change is the player as he was.
+// Closes screens that would go on changing the player data from before the reload.
 void QorvUICentralizer::ResetUI() {
   ForgetArmy();
   const QorvUISettings* screens = Screens::Settings();
@@ -132,7 +132,7 @@ void QorvUICentralizer::OnDeviceBanned() {
   LoadingScreen::Show();
 }
 
-// --- Where others find it, and its parts ---
+// --- Access through Screens ---
 
 QorvUICentralizer* Screens::Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;

@@ -1,7 +1,7 @@
-// Leads the player from one screen to the next: from the bar at the start of the game over scouting and fights to the
-// summary, and back to the town, the map or the event. It lives in the game scene for the whole run, and is made of its
-// parts, each of which has a file and a state of its own. Who needs one of them finds it through Screens, and does not
-// include this header; the simulation reaches them through BattleScreens and GameScreens.
+// Controls the sequence of screens: the startup, scouting, the fight, its summary, and the return to the town, the map
+// or the event. It exists in the game scene for the whole session. Its base classes are its parts, each with its own
+// file and state. Use Screens to access a single part without including this header. The simulation calls it through
+// BattleScreens and GameScreens.
 #pragma once
 
 #include "platform/instances/Singleton.h"
@@ -42,7 +42,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer>,
   QorvUICentralizer();
   ~QorvUICentralizer() override;
 
-  ResourceHUD* ResourceBars() const;  // may be none
+  ResourceHUD* ResourceBars() const;  // may be null
   void ShowHUD();
   void ResetUI();
   void OnDeviceBanned();
@@ -54,7 +54,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer>,
   void OnDestroyed() override;
 
  private:
-  // Set in the content.
+  // Set by the .scene file.
   Ref<ResourceHUD> m_resourceBars;
   Ref<SceneObject> m_csrButton;
 };

@@ -76,7 +76,7 @@ void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   m_flow.Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
 }
 
-// Who is loaded anew on his way to a place finds himself at home.
+// True if the player data was reloaded while the target was loading. The player is then back in the town.
 static bool IsLoadedAnew(const Ref<PlayerData>& a_before) {
   const QorvSimClient* client = QorvSimClient::Instance();
   return PlayerData::Current() != a_before || (client && client->ReconnectingPlayer);
@@ -91,7 +91,7 @@ Routine ScoutingPhase::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, R
   if (a_node) GenerateSupplyRunLocations(*a_node, a_town);
 }
 
-// The player's army as the point wants it; none: as it is.
+// Returns the army that the point of interest requires; null: the player's army without changes.
 static Ref<TownArmyList> ArmyFor(const POIData& a_layout, const MapPOIData* a_point, const RegionInstance* a_region) {
   const PlayerInstance* player = Current::Player();
   const Ref<TownArmyList> army = player ? player->Army() : nullptr;
@@ -161,7 +161,7 @@ Routine ScoutingPhase::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node)
   combat->AttackEventPOI(region->EventComponent, a_node->POIData()->TemplateID(), false);
 }
 
-// --- Players' towns, and a second try ---
+// --- Towns of other players, and retries ---
 
 void ScoutingPhase::SetPVPTown(Ref<TownData> a_town) {
   m_lastPvPTown = std::move(a_town);
@@ -198,7 +198,7 @@ bool ScoutingPhase::RetryLastLocation(CombatMode a_mode) {
     return true;
   }
   if (a_mode == CombatMode::SUPPLYRUN && combat->Quest) {
-    combat->AttackQuestPOI(nullptr, 0);  // the one that it has
+    combat->AttackQuestPOI(nullptr, 0);  // continues the current quest
     return true;
   }
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
@@ -216,7 +216,7 @@ bool ScoutingPhase::RetryLastLocation(CombatMode a_mode) {
   return false;
 }
 
-// --- The scouting itself ---
+// --- Scouting ---
 
 void ScoutingPhase::CombatSelected(const Location& a_location) {
   FightScreens& fight = *Screens::Fight();
@@ -301,7 +301,7 @@ void ScoutingPhase::HandleIntroCinematicComplete(CinematicResponse) {
   IntroduceQuest();
 }
 
-// What the citizen of a quest has to say, and the tutorial that belongs to it.
+// Shows the dialog of the quest's citizen and queues the quest's tutorial.
 void ScoutingPhase::IntroduceQuest() {
   m_flow.Start(CreateDialogPanelAfterGooTransitionComplete());
   const QuestTemplate* quest = Current::CombatQuest();

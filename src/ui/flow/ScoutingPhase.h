@@ -1,5 +1,5 @@
-// Before a battle: the target is loaded behind a loading screen and shown, with the army bar ready, and the player
-// decides. Screens::Scouting() finds it.
+// Part of QorvUICentralizer for the time before a battle: loads the target behind a LoadingScreen and shows it with the
+// army bar, until the player attacks or leaves. Access it with Screens::Scouting().
 #pragma once
 
 #include "foundation/events/Event.h"
@@ -21,7 +21,7 @@ class ScoutingPhase {
   void ScoutButtonClickedPVE(Ref<POINode> a_node);
   void GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town);
   void ScoutEventClicked(Ref<POINode> a_node);
-  bool RetryLastLocation(CombatMode a_mode);  // false: there is nothing to repeat
+  bool RetryLastLocation(CombatMode a_mode);  // returns false if there is nothing to retry
   void CombatSelected(const Location& a_location);
   void SetupScoutingPhase(const Location& a_location);
   static CombatMode GetCombatModeForLocation(const Location& a_location);
@@ -29,7 +29,7 @@ class ScoutingPhase {
   void ClearPvPTown();
   void OnPvPScoutingConceded() {}
   void HandleIntroCinematicComplete(CinematicResponse a_response);
-  void ExitWhileInScouting();  // also out of a replay
+  void ExitWhileInScouting();  // also used to leave a replay
 
  private:
   Routine ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town);

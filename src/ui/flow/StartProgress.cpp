@@ -26,7 +26,7 @@ void StartProgress::BeginStartup() {
   if (m_loadingProgressUI) {
     m_loadingProgressUI->ShowHintText();
     m_loadingProgressUI->SetVersionTextActive(false);
-    m_loadingProgressUI->SetBarFill(m_percentComplete / 100);  // a stage may have begun already
+    m_loadingProgressUI->SetBarFill(m_percentComplete / 100);  // a step may have reported progress already
     m_loadingProgressUI->SetSoundBannerActive(true);
   }
   OnStartupBegin.Raise();

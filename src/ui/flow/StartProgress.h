@@ -1,5 +1,5 @@
-// The start of the game: the bar that its stages fill, and the moment in which the town is shown. Screens::Startup()
-// finds it.
+// Part of QorvUICentralizer for the startup: updates the progress bar, and shows the town when everything is loaded.
+// Access it with Screens::Startup().
 #pragma once
 
 #include <cstdint>
@@ -19,24 +19,24 @@ class StartProgress {
  public:
   explicit StartProgress(Component* a_flow) : m_flow(*a_flow) {}
 
-  static constexpr int32_t c_expectedStages = 7;  // steps that fill the bar
+  static constexpr int32_t c_expectedStages = 7;  // number of steps that fill the progress bar
   static Event<> OnStartupBegin;
   static Event<> OnStartupComplete;
 
-  bool IsLoading() const { return !m_stageCompletion.empty(); }  // the game is still starting
+  bool IsLoading() const { return !m_stageCompletion.empty(); }  // true during the startup
   static void OnStageStepComplete(UpdateStep a_updateStep, int32_t a_progress, int32_t a_steps);
   void InternalStageStepComplete(UpdateStep a_updateStep, int32_t a_progress, int32_t a_steps);
   void OnLoadingStatusUpdate();
-  static void Clear(bool a_showTransition);  // the start is over
+  static void Clear(bool a_showTransition);  // ends the startup
   void HideTitleScreen();
   void Hide();
-  // Ends when the loading screen is gone: Done(start.HideLoadingScreenAfterTownLoads()).
+  // The routine ends when the loading screen is hidden. Usage: Done(start.HideLoadingScreenAfterTownLoads()).
   RoutineHandle HideLoadingScreenAfterTownLoads();
 
  protected:
   void BeginStartup();
 
-  Ref<LoadingProgressUI> m_loadingProgressUI;  // set in the content
+  Ref<LoadingProgressUI> m_loadingProgressUI;  // set by the .scene file
 
  private:
   void EndStartup();

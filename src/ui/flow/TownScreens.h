@@ -1,4 +1,5 @@
-// What others ask of the screens of the town, handed on to whom it concerns. Who is not there is passed over.
+// Implements TownScreensPort: forwards calls of the lower layers to the screens of the town. Calls to screens that do
+// not exist are ignored.
 #pragma once
 
 #include "client/ports/TownScreensPort.h"

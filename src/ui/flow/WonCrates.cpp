@@ -43,7 +43,7 @@ void WonCrates::GetCrateRewards(Ref<CrateReward> a_crateReward, CrateHandler a_c
   }
 }
 
-// A meteor stays one until the next battle shows its results.
+// m_isMeteorReward is reset only by ForgetMeteor, when the results of the next battle are shown.
 void WonCrates::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
   m_isMeteorReward = m_isMeteorReward || (a_template && a_template->IsMeteorSafe());
   SafeOpenUI::CloseSafeOpen();
@@ -58,15 +58,15 @@ void WonCrates::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
   m_openMeteorUI = canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID());
   if (!m_openMeteorUI) return;
   m_openMeteorUI->SetSkipClose(true);
-  UIUtils::SetActive(m_openMeteorUI, false);  // until the crate is opened
+  UIUtils::SetActive(m_openMeteorUI, false);  // OpenCrate shows it
 }
 
 bool WonCrates::OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind, std::function<void()> a_onClosed) {
   if (!a_rewards || (m_isMeteorReward && !m_openMeteorUI)) {
-    if (a_onClosed) a_onClosed();  // there is no reveal that could
+    if (a_onClosed) a_onClosed();  // no screen opens that would call it
     return m_isMeteorReward;
   }
-  // The screens get no callback of their own: the crate counts as closed when the reveal begins to fade.
+  // The callback is not passed to the screens: it is called when their closing fade begins.
   m_crateClosedCallback = std::move(a_onClosed);
   if (m_isMeteorReward) {
     UIUtils::SetActive(m_openMeteorUI, true);

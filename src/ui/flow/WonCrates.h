@@ -1,4 +1,5 @@
-// The crate or meteor that was won in a battle, and the screen that reveals it. Screens::Crates() finds it.
+// Part of QorvUICentralizer: the crate or meteor won in a battle, and the screen that opens it. Access it with
+// Screens::Crates().
 #pragma once
 
 #include <functional>
@@ -20,14 +21,15 @@ class WonCrates {
  public:
   explicit WonCrates(Component* a_flow) : m_flow(*a_flow) {}
 
-  OpenMeteorUI* OpenMeteor() const;  // may be none
+  OpenMeteorUI* OpenMeteor() const;  // may be null
   bool SetSafeRewardForNoGold = false;
 
-  using CrateHandler = std::function<void(LootTableRewards*, CrateReward*)>;  // each may be none
+  using CrateHandler = std::function<void(LootTableRewards*, CrateReward*)>;  // both may be null
   void GetCrateRewards(Ref<CrateReward> a_crateReward, CrateHandler a_callback);
   void ShowCrateRewardScreenPrep(SafeTemplate* a_template);
   using RewardInfos = std::vector<Ref<LootRewardInfo>>;
-  bool OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind, std::function<void()> a_onClosed);  // a meteor?
+  // Returns true for a meteor.
+  bool OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind, std::function<void()> a_onClosed);
   void KillSafeView();
   void SetSafeViewForNoGold() { SetSafeRewardForNoGold = true; }
   void HandleSafeOpenUIFade(bool a_fadeIn);

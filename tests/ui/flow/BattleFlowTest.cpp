@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(BattleFlow, APowerThatCannotBeUsedChangesNothing) {
+TEST(BattleFlow, IgnoresUnavailablePower) {
   TestFlow test;
   int32_t activations = 0;
   QorvUICentralizer::OnPowerActivated.Add(nullptr, [&](int32_t) { ++activations; });
@@ -14,12 +14,12 @@ TEST(BattleFlow, APowerThatCannotBeUsedChangesNothing) {
   const auto cooldown = New<CooldownInfo>();
   cooldown->m_cooldownValue = 10;
   type->m_powerCooldownInfo = {cooldown};
-  CombatPower power(type, 1);  // nobody carries it
+  CombatPower power(type, 1);  // no unit provides it
   EXPECT_FALSE(test.flow->OnActivatedPower(power, {}, false));
   EXPECT_EQ(activations, 0);
 }
 
-TEST(BattleFlow, EnergyIsToldInWholeUnits) {
+TEST(BattleFlow, RoundsEnergyDown) {
   TestFlow test;
   test.Combat().Goo = FixedValue(2.75f);
   EXPECT_EQ(test.flow->GetCurrentDeployEnergy(), 2);

@@ -14,7 +14,7 @@ struct FullScreenTest : testing::Test {
 
 }  // namespace
 
-TEST_F(FullScreenTest, TheLastViewThatClosesBringsTheWorldBack) {
+TEST_F(FullScreenTest, ShowsBackgroundAfterLastViewCloses) {
   const Ref<FullScreenUI> first = Open();
   const Ref<FullScreenUI> second = Open();
   TestClock::Frames(7);
@@ -24,7 +24,7 @@ TEST_F(FullScreenTest, TheLastViewThatClosesBringsTheWorldBack) {
   EXPECT_TRUE(first->HidingComplete());
 
   first->ShutDown();
-  Destroy(&first->Owner());  // counts no second time
+  Destroy(&first->Owner());  // must not be counted twice
   TestClock::Frames(1);
   EXPECT_FALSE(IsSeen());
   EXPECT_TRUE(FullScreenUI::FullScreenUIShowing());
@@ -34,7 +34,7 @@ TEST_F(FullScreenTest, TheLastViewThatClosesBringsTheWorldBack) {
   EXPECT_FALSE(FullScreenUI::FullScreenUIShowing());
 }
 
-TEST_F(FullScreenTest, AViewThatClosesEarlyHidesNothing) {
+TEST_F(FullScreenTest, ViewClosedBeforeDelayHidesNothing) {
   const Ref<FullScreenUI> view = Open();
   TestClock::Frames(4);
   view->ShutDown();

@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-TEST(RewardsFlow, ACrateWithoutARevealIsClosedAtOnce) {
+TEST(RewardsFlow, ClosesCrateWithoutRewardsImmediately) {
   TestFlow test;
   int32_t closed = 0;
   test.flow->OpenCrate(nullptr, SafePrefabType::NONE, [&] { ++closed; });
@@ -22,7 +22,7 @@ TEST(RewardsFlow, ACrateWithoutARevealIsClosedAtOnce) {
 
 namespace {
 
-// Counts what it gives.
+// Counts the tokens that it adds.
 struct CountedTokens final : CitizenTokenRequestData {
   explicit CountedTokens(std::vector<int32_t> a_gifts) {
     for (const int32_t amount : a_gifts) {
@@ -38,7 +38,7 @@ struct CountedTokens final : CitizenTokenRequestData {
 
 }  // namespace
 
-TEST(RewardsFlow, GiftsSinceTheLastVisitAreGivenOnce) {
+TEST(RewardsFlow, AddsDonationsSinceLastVisitOnce) {
   TestFlow test;
   const auto tokens = New<CountedTokens>(std::vector{5, 3});
   const auto request = New<TokenRequest>();
@@ -47,7 +47,7 @@ TEST(RewardsFlow, GiftsSinceTheLastVisitAreGivenOnce) {
   TestFlow::Set(*guild, "m_activeTokenRequests", std::vector<Ref<TokenRequest>>{request});
   TestFlow::Set(*QorvGuildManager::Instance(), "m_localGuildInfo", Ref<GuildInfo>(guild));
   test.fight.player->Info->LastAccessTime = QorvTime(DateTime(2019, 12, 30, DateTimeKind::Utc));
-  Screens::Gifts()->CheckTokenDonationStatus();  // the town may look while the rest of the guild's news is on its way
+  Screens::Gifts()->CheckTokenDonationStatus();  // the town may check before the guild info is complete
   for (int i = 0; i < 2; ++i) {
     QorvGuildManager::OnGuildInfoRetrieved.Raise();
     EXPECT_EQ(tokens->tokens, 8);

@@ -36,7 +36,7 @@ struct ScoutingTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ScoutingTest, ASecondTapDoesNothingWhileThePointIsLoaded) {
+TEST_F(ScoutingTest, IgnoresSecondTapWhileLoading) {
   kind->m_isFarmable = true;
   point->SetStartCinematicViewed(true);
   point->SetEndCinematicViewed(true);
@@ -69,13 +69,13 @@ TEST_F(ScoutingTest, ASecondTapDoesNothingWhileThePointIsLoaded) {
   EXPECT_EQ(location.PlayerHighScore, 0);
 }
 
-TEST_F(ScoutingTest, APointWithoutLayoutStartsNothingAndBlocksNothing) {
+TEST_F(ScoutingTest, IgnoresPointWithoutLayout) {
   test.flow->ScoutButtonClickedPVE(node);
   EXPECT_TRUE(LoadingScreen::IsHidden());
   EXPECT_EQ(test.Combat().LastPOI(), nullptr);
 }
 
-TEST_F(ScoutingTest, EachPlaceHasItsKindOfBattle) {
+TEST_F(ScoutingTest, MapsLocationTypesToCombatModes) {
   using enum Location::LOCATIONTYPE;
   const std::pair<Location::LOCATIONTYPE, CombatMode> modes[] = {
       {SUPPLYRUN, CombatMode::SUPPLYRUN}, {QUEST, CombatMode::SUPPLYRUN},       {TUTORIAL, CombatMode::SUPPLYRUN},
@@ -88,7 +88,7 @@ TEST_F(ScoutingTest, EachPlaceHasItsKindOfBattle) {
   }
 }
 
-TEST_F(ScoutingTest, LeavingForgetsThePlaceHereAndNowhereElse) {
+TEST_F(ScoutingTest, LeavingResetsOnlyOwnLocation) {
   Location place;
   place.Type = Location::LOCATIONTYPE::PVPTOWNS;
   test.flow->SetupScoutingPhase(place);

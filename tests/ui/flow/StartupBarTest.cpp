@@ -22,12 +22,12 @@ struct StartupBarTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StartupBarTest, SevenStepsFillIt) {
+TEST_F(StartupBarTest, SevenStepsFillBar) {
   using enum UpdateStep;
   EXPECT_FALSE(test.flow->IsLoading());
   for (const UpdateStep step : {LoginToServer, LoadingLocalData, ExternalAuthentication, LoadingPlayerData,
                                 LoadingEnvironmentPrep, LoadingEnvironment}) {
-    QorvUICentralizer::OnStageStepComplete(step, 7, 3);  // more than all counts as all
+    QorvUICentralizer::OnStageStepComplete(step, 7, 3);  // more progress than steps counts as complete
   }
   EXPECT_EQ(text->Text(), "85%");
   EXPECT_TRUE(test.flow->IsLoading());
@@ -38,14 +38,14 @@ TEST_F(StartupBarTest, SevenStepsFillIt) {
   EXPECT_FLOAT_EQ(bar->FillAmount(), 1);
 }
 
-TEST_F(StartupBarTest, AStepThatIsRepeatedReplacesWhatItGave) {
+TEST_F(StartupBarTest, RepeatedStepReplacesItsProgress) {
   QorvUICentralizer::OnStageStepComplete(UpdateStep::LoginToServer, 4, 5);
   const float before = bar->FillAmount();
   QorvUICentralizer::OnStageStepComplete(UpdateStep::LoginToServer, 2, 5);
   EXPECT_NEAR((before - bar->FillAmount()) * 100, 5.714f, 0.001f);
 }
 
-TEST_F(StartupBarTest, TheTownIsShownWhenTheStartIsOver) {
+TEST_F(StartupBarTest, ClearCompletesStartup) {
   int32_t completions = 0;
   QorvUICentralizer::OnStartupComplete.Add(nullptr, [&] { ++completions; });
   QorvUICentralizer::OnStageStepComplete(UpdateStep::LoginToServer, 1, 5);

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// One that covers the screen in the frame in which it is opened.
+// A screen without an animator, which is fully open in the frame in which it is opened.
 static UIPrefab* OpenPlainScreen(int32_t) {
   return SceneObject::New("LoadingScreen")->Add<UIPrefab>();
 }
@@ -22,7 +22,7 @@ TestFlow::TestFlow() {
   client->GameInitialized = true;
   Set(*client, "m_uiSettings", screens);
   root->SetActive(true);
-  m_game.emplace(fight);  // its game in place of the client's
+  m_game.emplace(fight);  // replaces the client's own game
 
   Content::SetFolder("content");
   SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"));

@@ -1,8 +1,8 @@
-// The coordinator of the screen flow in a scene of its own, around a fight of a real player. Screens are plain objects
-// with the component that is asked for.
+// Creates a QorvUICentralizer in its own scene, together with a player and a fight. Screens are plain objects with only
+// the requested component.
 //
 //   TestFlow test;
-//   test.screens->... = test.AddScreen<RegionCompletedUI>("m_regionCompletedUITID");
+//   test.AddScreen<RegionCompletedUI>("m_regionCompletedUITID");
 //   test.flow->CloseWonLostDisplays(false, CombatMode::SUPPLYRUN);
 #pragma once
 
@@ -37,14 +37,14 @@ struct TestFlow {
 
   CombatManager& Combat() const { return *fight.game->Combat; }
 
-  // A field of the content.
+  // Sets a field that is otherwise set by a .tree or .data file.
   template <class V>
   static void Set(Object& a_object, const char* a_field, const V& a_value) {
     const FieldInfo* field = a_object.Type().FindField(a_field);
     ASSERT_TRUE(field) << a_field;
     field->Set(&a_object, Value(a_value));
   }
-  // What the settings name by that field is such a screen.
+  // Registers a template with a component T, and sets the template id a_setting of the settings to it.
   template <class T>
   void AddScreen(const char* a_setting) {
     const Ref<SceneObject> screen = SceneObject::NewTemplate(a_setting);

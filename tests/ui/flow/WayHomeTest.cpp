@@ -27,7 +27,7 @@ struct WayHomeTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WayHomeTest, ANewRegionIsShownOnceThePlayerSeesTheMap) {
+TEST_F(WayHomeTest, ShowsNewRegionAfterLoadingScreen) {
   test.AddScreen<RegionCompletedUI>("m_regionCompletedUITID");
   const auto region = New<RegionData>();
   region->SetIsUnlocked(true);
@@ -37,7 +37,7 @@ TEST_F(WayHomeTest, ANewRegionIsShownOnceThePlayerSeesTheMap) {
   test.flow->CloseWonLostDisplays(false, CombatMode::SUPPLYRUN);
   EXPECT_TRUE(LoadingScreen::IsShown());
   TestClock::Frames(3);
-  EXPECT_EQ(closed, 0);  // the combat still concludes
+  EXPECT_EQ(closed, 0);  // the combat is not concluded yet
   ConcludeCombat();
   TestClock::Frames(1);
   EXPECT_EQ(closed, 1);
@@ -48,7 +48,7 @@ TEST_F(WayHomeTest, ANewRegionIsShownOnceThePlayerSeesTheMap) {
   EXPECT_TRUE(TestFlow::Shown<RegionCompletedUI>());
 }
 
-TEST_F(WayHomeTest, WithNothingToRepeatTheSummaryLeadsHome) {
+TEST_F(WayHomeTest, ReturnsHomeWithoutTargetToRetry) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   test.flow->SetPVPTown(test.fight.data);
   test.flow->ClearPvPTown();
@@ -61,7 +61,7 @@ TEST_F(WayHomeTest, WithNothingToRepeatTheSummaryLeadsHome) {
   EXPECT_EQ(test.flow->CombatLocation().Type, Location::LOCATIONTYPE::NONE);
 }
 
-TEST_F(WayHomeTest, ARetryWaitsForNoCombatToConclude) {
+TEST_F(WayHomeTest, RetryStartsBeforeCombatConcludes) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   test.flow->SetPVPTown(test.fight.data);
   test.flow->CloseWonLostDisplays(true, CombatMode::PVP_ATTACKER);
@@ -70,7 +70,7 @@ TEST_F(WayHomeTest, ARetryWaitsForNoCombatToConclude) {
   EXPECT_EQ(test.flow->CombatLocation().Type, Location::LOCATIONTYPE::PVPTOWNS);
 }
 
-TEST_F(WayHomeTest, TheSummaryShowsAWonBattleAndGoes) {
+TEST_F(WayHomeTest, ShowsAndClosesSummary) {
   test.AddScreen<CombatSummaryUI>("m_combatSummaryUITID");
   CombatCompletionState state;
   state.Win = true;
@@ -83,7 +83,7 @@ TEST_F(WayHomeTest, TheSummaryShowsAWonBattleAndGoes) {
   EXPECT_FALSE(test.flow->IsSummaryActive());
 }
 
-TEST_F(WayHomeTest, TheCameraOfATestOfTheOwnTownIsLeftToItsRestart) {
+TEST_F(WayHomeTest, SkipsFadeCallbackForOwnTown) {
   using enum Location::LOCATIONTYPE;
   std::vector<Location::LOCATIONTYPE> placed;
   for (const Location::LOCATIONTYPE type : {SUPPLYRUN, OWNTOWN, REPLAY}) {
@@ -95,7 +95,7 @@ TEST_F(WayHomeTest, TheCameraOfATestOfTheOwnTownIsLeftToItsRestart) {
   EXPECT_THAT(placed, testing::ElementsAre(SUPPLYRUN, REPLAY));
 }
 
-TEST_F(WayHomeTest, ARevengeLeadsToTheLogOfAttacks) {
+TEST_F(WayHomeTest, OpensDefenseLogAfterRevenge) {
   test.AddScreen<DefenseRewardsUI>("m_defenseRewardsTID");
   SceneObject::New("TopBar")->Add<WorldRegionTownNameHUDUI>();
   for (const bool isRevenge : {false, true}) {

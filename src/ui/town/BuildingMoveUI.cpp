@@ -48,14 +48,14 @@ static WallPlacementManager& Walls() {
 static void Hide() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingMovePanel(nullptr);
 }
-// Nothing was placed. Those that stand can be touched again.
+// Ends a move without placing anything, and makes the other buildings selectable again.
 static void EndMove() {
   InputManager::Instance()->SetIsMovingBuilding(false);
   if (TownClientManager* town = TownClientManager::Instance()) town->ReactivatePlacedBuildingsBoxComponent();
   Hide();
 }
 
-// --- Its buttons ---
+// --- Button states ---
 
 static bool IsOn(const Ref<Button>& a_button) {
   return a_button && a_button->Interactive();
@@ -102,7 +102,7 @@ void BuildingMoveUI::SetSelectRowButtonEnabled(bool a_enabled) {
   SwitchWithPlate(m_SelectRowBtn, a_enabled);
 }
 
-// --- Over its building ---
+// --- Following the building ---
 
 bool BuildingMoveUI::IsStarBuilding() const {
   return m_BldgData->Instance()->Data->StarBuilding();
@@ -135,7 +135,7 @@ void BuildingMoveUI::OnLateFrame() {
   Follow();
   const bool fits = m_BldgData->CanStandHere();
   UIUtils::SetActive(m_fits, fits);
-  // It can be pressed all the same, and tells why not.
+  // The button can be pressed nevertheless, and then shows why the building does not fit.
   const CommonLooks* looks = Screens::Looks();
   if (auto* back = m_AcceptBtn && looks ? m_AcceptBtn->Get<Picture>() : nullptr) {
     back->SetMaterial(fits ? nullptr : looks->GrayMaterial());
@@ -154,7 +154,7 @@ void BuildingMoveUI::Follow() {
   Owner().SetLocalPosition(canvas->WorldToCanvas({at.x, -at.y / 2 - lower, at.z}));
 }
 
-// --- What they do ---
+// --- Button callbacks ---
 
 void BuildingMoveUI::AcceptBtnClicked() {
   const bool isPlaced =

@@ -1,5 +1,5 @@
-// Stands over a building that is placed or moved, or a row of walls: keep it here, put it back, turn the row, take the
-// whole row, back to the cards. It follows the building.
+// Panel above a building, or a row of walls, that is being placed or moved. Its buttons accept or cancel the move,
+// rotate the row, select the whole row, or remove the building from the town. The panel follows the building.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,12 +19,12 @@ class BuildingMoveUI final : public Component {
   BuildingMoveUI();
   ~BuildingMoveUI() override;
 
-  ScreenRect* Transform() const;  // none before it has started
+  ScreenRect* Transform() const;  // null before OnStarted
   bool AcceptButtonEnabled() const;
   void SetAcceptButtonEnabled(bool a_enabled);
   bool MoveButtonEnabled() const;
   void SetMoveButtonEnabled(bool a_enabled);
-  // Those that are off are hidden.
+  // Disabling one of these buttons also hides it.
   bool RemoveButtonEnabled() const;
   void SetRemoveButtonEnabled(bool a_enabled);
   bool SwapButtonEnabled() const;
@@ -35,7 +35,7 @@ class BuildingMoveUI final : public Component {
   void SetSelectRowButtonEnabled(bool a_enabled);
 
   void AcceptBtnClicked();
-  void CancelBtnClicked();  // a moved building goes back, a new one is removed
+  void CancelBtnClicked();  // returns a moved building to its old place, and removes a new one
   void RemoveBtnClicked();
   void RotateBtnClicked();
   void SelectRowBtnClicked();
@@ -50,14 +50,14 @@ class BuildingMoveUI final : public Component {
   bool IsStarBuilding() const;
   void Follow();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_RotateBtn;
   Ref<Button> m_SwapBtn;
   Ref<Button> m_MoveBtn;
   Ref<Button> m_RemoveBtn;
   Ref<Button> m_AcceptBtn;
   Ref<Button> m_SelectRowBtn;
-  Ref<SceneObject> m_fits;  // within the button that accepts: shown where the building can stand, for what points there
+  Ref<SceneObject> m_fits;  // active while the building fits here; tutorials check it and point to it
 
   Ref<SceneObject> m_BuildingReference;
   Ref<BuildingRenderBehavior> m_BldgData;

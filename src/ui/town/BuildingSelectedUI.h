@@ -1,4 +1,5 @@
-// Stands over the selected building while the town is not edited: manage it, move it, choose the whole row of walls.
+// Panel above the selected building outside of the town editor. Its buttons open the details, start a move, or select
+// the whole row of walls.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -30,7 +31,7 @@ class BuildingSelectedUI final : public Component {
   void ShowButtons();
   void Follow();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_ManageBtn;
   Ref<Button> m_MoveBtn;
   Ref<Button> m_LineSelectBtn;

@@ -1,4 +1,4 @@
-// The part of a card of the town editor by which it is dragged. Tutorials switch it off.
+// The part of a TownEditEntry card by which it can be dragged. Tutorials can disable it.
 #pragma once
 
 #include "engine/screen/PointerEvents.h"

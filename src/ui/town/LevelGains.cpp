@@ -10,7 +10,7 @@ namespace qorv {
 
 namespace {
 
-constexpr int32_t c_plainBuilding = 1;  // whose health speaks for all
+constexpr int32_t c_plainBuilding = 1;  // template id of the building whose health represents all others
 constexpr int32_t c_lastLevelOfHealth = 13;
 
 int32_t HealthGain(int32_t a_from, int32_t a_to) {

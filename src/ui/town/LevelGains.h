@@ -1,5 +1,5 @@
-// What levels of the town bring to its editor. The summary of a level-up shows it, and the editor when it is opened for
-// the first time after it.
+// The gains for the town editor from one or more town levels. Shown by the summary of a level-up, and by the editor
+// when it is first opened afterwards.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ struct LevelGains {
   int32_t towerPoints = 0;
   int32_t constructionPoints = 0;
 
-  // Above a_from, up to and with a_to. Levels that the content lacks bring nothing.
+  // Returns the gains of the levels after a_from, up to and including a_to. Levels missing from the content count as 0.
   static LevelGains Between(int32_t a_from, int32_t a_to);
 };
 

@@ -1,5 +1,5 @@
-// What the levels since the last visit have brought to the editor of the town, which shows it when it opens: each gain
-// is a tile. The player has then seen it.
+// Shown when the town editor opens after one or more level-ups: one tile for each gain since the editor was last
+// opened. Each gain is shown only once.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -10,14 +10,14 @@ namespace qorv {
 class MoveModeUpdatesView final : public RewardReveal {
   QORV_TYPE(MoveModeUpdatesView, RewardReveal)
  public:
-  // Of the last showing; the editor keeps its bars at the old state for so much.
+  // The gains shown last. The editor's bars exclude them until they have been animated.
   int32_t NumTowerPointsGained = 0;
   int32_t NumBuildingPointsGained = 0;
   int32_t NumSlotsGained = 0;
 
-  void SetUnlockedSlotTransform(SceneObject* a_trans);  // where the tile of the new place flies to
+  void SetUnlockedSlotTransform(SceneObject* a_trans);  // target position for the animated tile of a new tower slot
 
-  void OnEnabled() override;  // may switch itself off again
+  void OnEnabled() override;  // deactivates the object if there are no new gains
 
  protected:
   void OnAllRevealed() override;

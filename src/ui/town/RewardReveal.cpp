@@ -42,7 +42,7 @@ void RewardReveal::AnimateNextReward() {
     SceneObject& tile = next->Owner();
     const bool isInGrid =
         tile.Parent() && tile.Parent()->Get<CellLayout>() && tile.Parent()->Get<CellLayout>()->Running();
-    if (!isInGrid) tile.MoveLast();  // above the others; in a grid that is another place
+    if (!isInGrid) tile.MoveLast();  // draws it above the others; in a grid this would change its cell
     next->SetEnabled(true);
     return;
   }

@@ -1,5 +1,5 @@
-// Base of the screens that list what a new level has brought: tiles that lean to one side and to the other, and come
-// one after the other.
+// Base class of screens that list the gains of a new level. The tiles are tilted alternately to the left and right, and
+// appear one after the other.
 #pragma once
 
 #include <deque>
@@ -17,17 +17,17 @@ class RewardReveal : public Component {
   RewardReveal();
   ~RewardReveal() override;
 
-  // Called by the animation, of the tiles too.
+  // Called by the animation clips of the screen and of its tiles.
   void Animate_StartRewardAnimations() { AnimateNextReward(); }
   void AnimateNextReward();
 
  protected:
-  // Shown when there is any. The text may be none.
+  // Shows the tile if a_number is positive, and returns whether it is shown. a_text may be null.
   bool ShowTile(const Ref<SceneObject>& a_tile, const Ref<LocalizedText>& a_text, int32_t a_number);
   void Lean(SceneObject& a_tile);
   virtual void OnAllRevealed() = 0;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_towersRewardGO;
   Ref<LocalizedText> m_towersRewardText;
   Ref<SceneObject> m_wallsRewardGO;
@@ -44,7 +44,7 @@ class RewardReveal : public Component {
   Ref<LocalizedText> m_contructionPointsRewardText;
 
  private:
-  float m_rewardRotation = 5.111f;  // degrees; set in the tree
+  float m_rewardRotation = 5.111f;  // degrees; set by the .tree file
 
   std::deque<Ref<Animator>> m_tokenAnimators;
 };

@@ -1,4 +1,4 @@
-// The editor's tabs, the points that the layout uses, and what shows only once a new level has brought it.
+// Part of TownEditHUDUI: the tabs, the bars for construction and tower points, and the animations after a level-up.
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/town/AreaDrawerPulseData.h"
 #include "client/town/TownClientManager.h"
@@ -43,7 +43,7 @@ void TownEditHUDUI::SetTowerTabActive(bool a_active) {
   }
   SetPickupAllBtnText(a_active);
   UIUtils::SetText(m_footerTitleText, ScreenText(a_active ? "FooterTowerTabTitle" : "FooterBuildingTabTitle"));
-  if (m_buildingsTabInactive) UIUtils::SetEnabled(m_buildingsTabInactive->Get<Animator>(), false);  // ends its pulse
+  if (m_buildingsTabInactive) UIUtils::SetEnabled(m_buildingsTabInactive->Get<Animator>(), false);  // stops its pulse
 }
 
 void TownEditHUDUI::SetPickupAllBtnText(bool a_towerTabActive) {
@@ -81,7 +81,7 @@ void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
   UpdateEnergyBar(total(m_reserveTowerPointForLevelUp, &TownDataTemplate::m_totalTowerPts), town->TowerPts(), false);
 }
 
-// True when the text is another one.
+// Returns true if the text has changed.
 static bool ShowPoints(const Ref<Label>& a_label, const Ref<Picture>& a_bar, const Ref<Picture>& a_glow, int32_t a_max,
                        int32_t a_current) {
   const float share = static_cast<float>(a_current) / static_cast<float>(a_max);
@@ -121,7 +121,7 @@ bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) 
   return true;
 }
 
-// --- After a level-up ---
+// --- Level-up ---
 
 void TownEditHUDUI::SetReserveTowerPointForLevelUp(bool a_reserve) {
   m_reserveTowerPointForLevelUp = a_reserve;
@@ -175,7 +175,7 @@ void TownEditHUDUI::Animator_TriggerTowerZonePulse() {
   if (renderer) renderer->PulseTowerDeploymentAreas(m_towerZonePulseData);
 }
 
-// --- For tutorials ---
+// --- Tutorials ---
 
 void TownEditHUDUI::SetTutorialPulse_TowerBar(bool a_show) {
   UIUtils::SetBool(m_towerCountAnimator, "Tutorial", a_show);

@@ -1,4 +1,4 @@
-// The editor's cards: what can be placed, what a tap on them does, and the towers in their slots.
+// Part of TownEditHUDUI: the cards for buildings and towers that can be placed.
 #include "assets/AssetCacher.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
@@ -26,7 +26,7 @@ static void AddToName(const TownEditEntry& a_card, const std::string& a_text) {
   a_card.Owner().SetName(a_card.Owner().Name() + a_text);
 }
 
-// --- The list ---
+// --- List of cards ---
 
 TownEditEntry* TownEditHUDUI::MakeNewCard(SceneObject* a_parent) {
   auto* card = AssetCacher::Instance()->InstantiateComponent<TownEditEntry>(m_cardTID);
@@ -150,7 +150,7 @@ TownEditDraggableEntry* TownEditHUDUI::CreateCardClone(TownEditEntry* a_card) {
   return clone;
 }
 
-// --- Towers in their slots ---
+// --- Tower slots ---
 
 TownEditEntry* TownEditHUDUI::GetTowerInSlot(int32_t a_slot) const {
   const auto found = std::ranges::find_if(m_CardList, [&](const auto& a_card) {

@@ -28,7 +28,7 @@
 
 namespace qorv {
 
-static constexpr float c_push = 0.1f;  // how much the view follows what is dragged to its edge
+static constexpr float c_push = 0.1f;  // how far the camera moves when dragging to the edge of the display
 
 QORV_DESCRIBE(TownEditDraggableEntry) {
   QORV_FIELDS(m_portrait, m_bg);
@@ -42,7 +42,7 @@ void TownEditDraggableEntry::Init(TownEditEntry* a_parentCard, TownEditHUDUI* a_
   m_townEditHUD = a_townEditHUD;
   SpriteDisplayData::UpdateImage(m_portrait, a_parentCard->CardTemplate()->GetInspectionIcon());
   Owner().SetPosition(a_parentCard->Owner().Position());
-  InputManager::Instance()->SetExternalDraggedObject(&Owner());  // or it would pan the view
+  InputManager::Instance()->SetExternalDraggedObject(&Owner());  // prevents the drag from moving the camera
 }
 
 void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
@@ -62,16 +62,16 @@ void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
 
 void TownEditDraggableEntry::Carry() {
   m_draggedBldg->MoveBuilding(InputManager::MousePositionToGroundPosition(m_finger));
-  InputManager::Instance()->WaitForRelease();  // the end of this drag is no tap on the town
+  InputManager::Instance()->WaitForRelease();  // the end of the drag must not count as a tap on the town
 }
-// At the edge of the display the view goes on with it.
+// Moves the camera while the finger is at the edge of the display.
 void TownEditDraggableEntry::OnFrame() {
   if (!m_draggedBldg) return;
   const Vector3 ground = InputManager::MousePositionToGroundPosition(m_finger);
   if (InputManager::Instance()->PushCamera(m_finger, ground, c_push)) Carry();
 }
 
-// The town lies below the cards too.
+// Checks the widgets at the pixel, because the town continues behind the editor's cards.
 bool TownEditDraggableEntry::IsOverEditor(Vector2 a_pixel) const {
   std::vector<Visual*> hits;
   Pointers::HitAll(a_pixel, hits);
@@ -112,7 +112,7 @@ void TownEditDraggableEntry::PlaceAsByTap() {
   HUDFloatyTxt::EmitCenteredFloatyText(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
-// The card knows it too: neither would be freed.
+// Breaks the reference cycle with the card.
 void TownEditDraggableEntry::OnDestroyed() {
   m_parentCard = nullptr;
   m_townEditHUD = nullptr;

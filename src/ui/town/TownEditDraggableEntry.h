@@ -1,4 +1,5 @@
-// What a finger drags from a card of the town editor: a picture, and from the edge of the town on the building itself.
+// The object that is dragged from a card of the town editor: a picture at first, and the building itself once it is
+// dragged onto the town.
 #pragma once
 
 #include <vector>
@@ -25,7 +26,7 @@ class TownEditDraggableEntry final : public Component,
 
   void Init(TownEditEntry* a_parentCard, TownEditHUDUI* a_townEditHUD);
 
-  // It gets the drags only when it hears of all of them.
+  // Unused: the drag begins on the card, which then makes this object the drag target.
   void OnPointerDown(PointerData& /*a_data*/) override {}
   void OnDragBegin(PointerData& /*a_data*/) override {}
   void OnDrag(PointerData& a_data) override;
@@ -39,7 +40,7 @@ class TownEditDraggableEntry final : public Component,
   void Carry();
   void PlaceAsByTap();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_portrait;
   Ref<Picture> m_bg;
 
@@ -47,7 +48,7 @@ class TownEditDraggableEntry final : public Component,
   Ref<TownEditHUDUI> m_townEditHUD;
   Vector2 m_finger;  // display pixels
   Ref<BuildingRenderBehavior> m_draggedBldg;
-  std::vector<Ref<BuildingInstance>> m_bldgInstances;  // it, and what is linked to it
+  std::vector<Ref<BuildingInstance>> m_bldgInstances;  // the building and the instances linked to it
 };
 
 }  // namespace qorv

@@ -67,7 +67,7 @@ TownEditHUDUI* TownEditEntry::Editor() const {
   return Owner().GetInParents<TownEditHUDUI>();
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void TownEditEntry::ShowViews(bool a_normal, bool a_add, bool a_locked) {
   UIUtils::SetActive(m_normalView, a_normal);
@@ -180,7 +180,7 @@ void TownEditEntry::UpdatePurchasePossible() {
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
-  // The points that towers cost are not the ones that are counted here.
+  // Hidden for towers: they use tower points, while this count is based on construction points.
   const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
   UIUtils::SetActive(m_countBG, !isTower && !IsSeen(m_lockedView));
   const int32_t limit = m_bTemplate->m_maxCopies == -1 ? TotalConstructionPoints() : m_bTemplate->m_maxCopies;
@@ -254,7 +254,7 @@ void TownEditEntry::OnInputEvent(InputType a_type) {
   InputManager::OnInputEvent.Remove(this, &TownEditEntry::OnInputEvent);
 }
 
-// --- A slot that a new level has opened ---
+// --- Unlocking a slot ---
 
 void TownEditEntry::AnimateUnlock() {
   UIUtils::SetTrigger(Owner().Get<Animator>(), "Unlock");

@@ -1,5 +1,5 @@
-// A card of the town editor: a building that a tap puts into the town, or a finger drags there, with its cost and how
-// many more of it there can be. On the tab of towers also an empty slot, or one that a later level opens.
+// A card of the town editor: a building that is placed by tapping or dragging the card, with its cost and the number of
+// copies left. On the towers tab, a card can also be an empty slot, or a slot that is unlocked by a later level.
 #pragma once
 
 #include <functional>
@@ -29,7 +29,7 @@ class TownEditEntry final : public TokenView {
   TownEditEntry();
   ~TownEditEntry() override;
 
-  // --- What it shows ---
+  // --- Content ---
   void InitCard_Wall(int32_t a_slotIndex, Ref<Sprite> a_portrait, const std::string& a_label);
   void InitCard_Building(int32_t a_slotIndex, BuildingTemplate* a_bT, int32_t a_appearanceID, int32_t a_towerLevel);
   void InitCard_LockedFodder(int32_t a_slotIndex, BuildingTemplate* a_bT, int32_t a_appearanceID, int32_t a_towerLevel);
@@ -48,7 +48,7 @@ class TownEditEntry final : public TokenView {
   BuildingTemplate* CardTemplate() const;
   int32_t SlotIndex() const { return m_slotIndex; }
   void SetSlotIndex(int32_t a_index) { m_slotIndex = a_index; }
-  int32_t CardType() const { return m_cardType; }  // TownEditHUDUI::CardTypes
+  int32_t CardType() const { return m_cardType; }  // a value of TownEditHUDUI::CardTypes
   void SetCardType(int32_t a_type) { m_cardType = a_type; }
   int32_t AppearanceID() const { return m_appearanceID; }
   bool IsGray() const { return m_amGray; }
@@ -56,19 +56,19 @@ class TownEditEntry final : public TokenView {
   bool CanBuild() const { return CanPlaceMoreCopies(CardTemplate()); }
 
   // --- Taps and drags ---
-  Event<TownEditEntry*, bool> del_cardClicked;  // and whether another one can be placed
+  Event<TownEditEntry*, bool> del_cardClicked;  // the bool is true if another copy can be placed
   Event<TownEditEntry*> del_cardDragged;
   std::function<TownEditDraggableEntry*(TownEditEntry*)> del_cloneCard;
   void ClickedOnCard();
   void CommentOnLockedCard();
   void QueryToPurchaseMissingResources();
-  // Said by the icon by which it is dragged.
+  // Called by ItemDragIcon.
   void OnItemBeginDrag(PointerData& a_data);
   void OnItemDrag(PointerData& /*a_data*/) {}
   void OnItemEndDrag(PointerData& /*a_data*/) {}
   void OnInputEvent(InputType a_type);
 
-  // --- A slot that a new level has opened ---
+  // --- Unlocking a slot ---
   void AnimateUnlock();
   void Animator_ShowAdd();
   void Animator_OnUnlockComplete();
@@ -84,9 +84,9 @@ class TownEditEntry final : public TokenView {
   void ShowCost(int32_t a_cost);
   void ShowUnlockLevel(int32_t a_level);
 
-  static inline Ref<TownEditEntry> m_Dragging;  // until the finger leaves; one card at a time
+  static inline Ref<TownEditEntry> m_Dragging;  // the card being dragged; null when the finger is lifted
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_levelObject;
   Ref<Label> m_level;
   Ref<Picture> m_levelBG;

@@ -100,7 +100,7 @@ static TownRenderer* Renderer() {
   return TownClientManager::HasInstance() ? TownClientManager::Instance()->Renderer() : nullptr;
 }
 
-// The placed towers of the first a_slots slots.
+// Calls a_visit for each placed tower of the first a_slots slots.
 template <class Visit>
 static void ForEachTower(int32_t a_slots, Visit a_visit) {
   const TownInstance& town = *Current::PlayerTown();
@@ -112,7 +112,7 @@ static void ForEachTower(int32_t a_slots, Visit a_visit) {
     }
   }
 }
-// Walls too.
+// Calls a_visit for each building in the town, including walls.
 template <class Visit>
 static void ForEachView(Visit a_visit) {
   for (const Ref<BuildingTileOccupant>& building : Current::PlayerTown()->Data->Grid->GetBuildings(true)) {
@@ -127,10 +127,10 @@ bool TownEditHUDUI::HasActions() {
          !player->Challenges->MoveModeTutorialComplete();
 }
 
-// --- It begins ---
+// --- Opening ---
 
 void TownEditHUDUI::OnEnabled() {
-  StayBelowScreens();  // a test of the defence ends behind a loading screen
+  StayBelowScreens();  // a loading screen may be open, after a test of the defences
   InputManager& input = *InputManager::Instance();
   ShowNews();
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->StartMoveMode();
@@ -174,7 +174,7 @@ void TownEditHUDUI::ShowTown() {
     if (a_tower.TowerControl && kind && kind->PlayScoutingEffectInMoveMode) a_tower.TowerControl->OnEnterScoutingMode();
   });
   const GameInstance& game = *Current::Game();
-  game.Logic->AddProcess(game.Combat->m_combatEffects);  // so that the effects of the towers run
+  game.Logic->AddProcess(game.Combat->m_combatEffects);  // updates the effects of the towers
 }
 
 void TownEditHUDUI::HoldCitizens() {
@@ -186,7 +186,8 @@ void TownEditHUDUI::LetCitizensGo() {
   for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->RestartAI();
 }
 
-// An edit may have begun before: with a tower changed in the arsenal, or before a test of the defences.
+// Keeps an existing snapshot: the edit may have begun earlier, by changing a tower in the arsenal or before a test of
+// the defences.
 void TownEditHUDUI::Init() {
   if (!Current::PlayerTown()->HasTownSnapshot()) Current::PlayerTown()->TakeTownSnapshot();
 }
@@ -201,12 +202,12 @@ void TownEditHUDUI::OnFrame() {
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
 }
 
-// Of what is held; may be none.
+// The panel of the selected building; may be null.
 static BuildingMoveUI* MovePanel() {
   return Screens::Buildings() ? Screens::Buildings()->MoveConfirmPanel() : nullptr;
 }
 
-// The cards must not hide it.
+// Moves the camera if the editor's cards cover the selected building.
 Routine TownEditHUDUI::UncoverBuildingCR() {
   co_await While([] { return !MovePanel() || !MovePanel()->Running(); });
   co_await EndOfFrame();
@@ -218,7 +219,7 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
-// Those that open are only put in order among each other.
+// Moves the editor below all screens. UIManager sorts only the screens themselves.
 void TownEditHUDUI::StayBelowScreens() {
   const SceneObject* parent = Owner().Parent();
   for (int i = 0; parent && i < Owner().Order(); ++i) {
@@ -235,7 +236,7 @@ Routine TownEditHUDUI::PlaceBeneathCR() {
   m_placeBeneath = nullptr;
 }
 
-// --- What is held ---
+// --- Selected building ---
 
 bool TownEditHUDUI::PlacementsAreComplete() const {
   const InputManager* input = InputManager::Instance();
@@ -255,7 +256,7 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
     panel->AcceptBtnClicked();
     if (const BuildingRenderBehavior* held = input.GetSelectedObjectBuildingClientData()) {
       if (held->Instance() && held->Instance()->Data->StarBuilding()) {
-        PlacementManager::Instance()->ReplaceBuilding();  // it cannot be removed
+        PlacementManager::Instance()->ReplaceBuilding();  // main buildings cannot be removed
       } else {
         (*panel.*a_otherwise)();
       }
@@ -267,7 +268,7 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
   return true;
 }
 
-// --- It ends ---
+// --- Closing ---
 
 void TownEditHUDUI::OnCancelButtonClicked() {
   if (!PlacementsAreComplete()) {
@@ -281,7 +282,7 @@ void TownEditHUDUI::OnCancelButtonClicked() {
   ClosePanel();
 }
 
-// With the frame.
+// The object is destroyed at the end of the frame.
 void TownEditHUDUI::End() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->CloseShopMenu();
   Destroy(&Owner());
@@ -296,7 +297,8 @@ void TownEditHUDUI::ClosePanel() {
   action->m_grid = town.Data->Grid;
   action->m_towerSlots = *town.Data->m_towerSlots;
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
-    // Loaded anew before the server had this layout, the player would see the one of before until his next start.
+    // If the player data was reloaded before the server had received this layout, it contains the old layout until it
+    // is reloaded again.
     if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
@@ -308,7 +310,7 @@ void TownEditHUDUI::ClosePanel() {
   ServerActionManager::PushActionsToVTSImmediately();
 
   town.ClearTownSnapShot();
-  InputManager::Instance()->InMoveMode = false;  // citizens show their quests again
+  InputManager::Instance()->InMoveMode = false;  // so that citizens show their quests again
   town.RefreshActiveCitizens(false);
   if (TownRenderer* renderer = Renderer()) {
     renderer->HideBuildingPlacementGrid();
@@ -359,7 +361,7 @@ void TownEditHUDUI::Leave() {
   town.Data->Grid->OccupantRemoved.Remove(this, &TownEditHUDUI::GridUpdated);
 }
 
-// --- Starting over ---
+// --- Reset and removing all ---
 
 void TownEditHUDUI::OnResetButtonClicked() {
   const Ref<TownEditHUDUI> self(this);
@@ -398,7 +400,7 @@ void TownEditHUDUI::OnRemoveAllConfirmed() {
   m_changesMade = true;
 }
 
-// --- Towers ---
+// --- Towers and defence test ---
 
 void TownEditHUDUI::OnToggleRangesClicked() {
   m_showingRanges = !m_showingRanges;

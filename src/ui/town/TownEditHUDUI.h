@@ -1,12 +1,12 @@
-// The editor of the town, over the town itself: cards of all that can be placed, two bars with the points that the
-// layout costs, and the buttons around it. From its opening to its closing is one edit: each move changes the town at
-// once, a reset brings back what was there, and closing sends the whole layout to the server. One at a time:
+// The town editor, shown above the town: cards for everything that can be placed, bars for the points used by the
+// layout, and buttons. Each move changes the town immediately. Reset restores the layout from before the edit, and
+// closing the editor sends the whole layout to the server. There is one instance at most:
 //
 //   Screens::Buildings()->OpenBuildingMovePanel(false);
-//   TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD();   // may be none
+//   TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD();   // may be null
 //
-// The bodies stand in TownEditHUDUI.cpp (the edit), TownEditBars.cpp (points, tabs, what a new level has brought),
-// TownEditCards.cpp and TownLayouts.cpp (layouts, biomes and themes).
+// Implemented in TownEditHUDUI.cpp (opening, closing and resetting), TownEditBars.cpp (tabs, points and level-ups),
+// TownEditCards.cpp (cards) and TownLayouts.cpp (layouts, biomes and themes).
 #pragma once
 
 #include <vector>
@@ -56,7 +56,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
     NEWDEFENSETOWER,
     NONE
   };
-  static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
+  static constexpr float m_footerPanelHeight = 210;  // height of the cards in canvas units
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;
@@ -64,15 +64,15 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   TownEditHUDUI();
   ~TownEditHUDUI() override;
 
-  // Whether the player has something new to see there.
+  // True if the editor has gains or a tutorial that the player has not seen.
   static bool HasActions();
 
-  // --- The edit ---
+  // --- Editing ---
   void Init();
   bool PlacementsAreComplete() const;
-  // Puts down what is held; false: it could not be, and the panel did the other thing with it.
+  // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false.
   static bool SettleHeld(void (BuildingMoveUI::*a_otherwise)());
-  void OnCancelButtonClicked();  // leaves, as soon as nothing is held any more
+  void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
   void OnResetButtonClicked();
@@ -98,7 +98,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   bool AlertPlayerIfActiveSlotsFull();
   bool AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded);
 
-  // --- After a level-up: the old state shows until the animation brings the new one ---
+  // --- Level-up: shows the old values until they are animated ---
   bool ReserveSlotForUnlockAnimation() const { return m_reserveSlotForUnlockAnimation; }
   void SetReserveSlotForUnlockAnimation(bool a_reserve);
   bool ReserveTowerPointForLevelUp() const { return m_reserveTowerPointForLevelUp; }
@@ -109,19 +109,19 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void PulseBuildingTab();
   void TriggerTowerPointsUpdate();
   void TriggerConstructionPointsUpdate();
-  // Called by the animation of the level-up, for the editor that is open.
+  // Called by the level-up animation. The static functions use the open editor.
   static void Animator_TriggerNewTowerSlotUnlocked();
   static void Animator_TriggerBuildingTabPulse();
   static void Animator_TriggerTowerPointsUpdate();
   static void Animator_TriggerConstructionPointsUpdate();
   void Animator_TriggerBuildingHealth();
   void Animator_TriggerTowerZonePulse();
-  // Called by those of the bars.
+  // Called by the animations of the point bars.
   void Animator_UpdateTowerPoints() { SetReserveTowerPointForLevelUp(false); }
   void Animator_UpdateConstructionPoints() { SetReserveConstructionPointsForLevelUp(false); }
   Ref<TownEditEntry> m_cardToUnlock;
 
-  // --- For the screen of the new level, and tutorials ---
+  // --- TownLevelUpDetailsUI and tutorials ---
   SceneObject* PlaceBeneath() const { return m_placeBeneath.Get(); }
   void SetPlaceBeneath(SceneObject* a_screen);
   void SetTutorialPulse_TowerBar(bool a_show);
@@ -134,7 +134,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   // --- Cards ---
   const std::vector<Ref<TownEditEntry>>& Cards() const { return m_CardList; }
   void CreateBuildingCardList();
-  TownEditEntry* MakeNewCard(SceneObject* a_parent);  // none when there is no template
+  TownEditEntry* MakeNewCard(SceneObject* a_parent);  // null if the template cannot be instantiated
   void ClearCardList();
   void RefreshAllCards();
   void RefreshCard(TownEditEntry* a_card);
@@ -146,7 +146,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   TownEditEntry* GetTowerInSlot(int32_t a_slot) const;
   void OpenTowerSwapping(int32_t /*a_buildingTemplateID*/) {}
 
-  // --- Layouts, biomes and themes: they show what is chosen, and change nothing ---
+  // --- Layouts, biomes and themes: selecting one does not change the town ---
   void UpdateActivatedTownUI();
   void OnLoadTownButtonClicked(int32_t a_index);
   void OnActivateClicked();
@@ -184,7 +184,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void AskForLayout(void (TownEditHUDUI::*a_onYes)());
   void Fold(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<MoveModeUpdatesView> m_levelUpdateView;
   Ref<SceneObject> m_towersTabActive;
   Ref<SceneObject> m_towersTabInactive;

@@ -1,4 +1,4 @@
-// The editor's three layouts, and its lists of biomes and themes. What is chosen there only shows.
+// Part of TownEditHUDUI: the three layouts, and the lists of biomes and themes. Selecting one does not change the town.
 #include <array>
 
 #include "engine/screen/Button.h"
@@ -55,7 +55,7 @@ void TownEditHUDUI::OnActivateConfirmed() {
   UpdateActivatedTownUI();
 }
 
-// --- Copying one over another: which, then to where ---
+// --- Copying a layout: first the source is selected, then the target ---
 
 void TownEditHUDUI::AskForLayout(void (TownEditHUDUI::*a_onYes)()) {
   const Ref<TownEditHUDUI> self(this);
@@ -63,7 +63,7 @@ void TownEditHUDUI::AskForLayout(void (TownEditHUDUI::*a_onYes)()) {
     if (self) (*self.*a_onYes)();
   });
   if (!m_msgBox) return;
-  m_msgBox->SetButtonsEnabled(false);  // until one is chosen
+  m_msgBox->SetButtonsEnabled(false);  // until a layout is selected
   m_townSelector = m_msgBox->AddInlinePrefab<TownSelectorView>(m_townSelectorTID);
   if (!m_townSelector) return;
   m_townSelector->del_onSelection.Add(this, &TownEditHUDUI::OnCopySelectionMade);
@@ -87,7 +87,7 @@ void TownEditHUDUI::OnCopyToChoiceSelected() {
   m_msgBox = nullptr;
 }
 
-// --- Biomes and themes: one list is open at a time ---
+// --- Biomes and themes: only one list is open at a time ---
 
 void TownEditHUDUI::Fold(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open) {
   UIUtils::SetActive(a_list, a_open);

@@ -85,7 +85,7 @@ int32_t PlayerLevel() {
   return player ? player->Town->XP->Level() : 1;
 }
 
-// The content has a line for each level that can be reached.
+// The lists start at level 2. Returns null if the list has no entry for the level.
 template <class T>
 Ref<T> LineOf(const std::vector<Ref<T>>& a_lines, int32_t a_level) {
   const int32_t index = a_level - c_firstLevelWithLine;
@@ -104,7 +104,7 @@ bool IsShown(const Ref<SceneObject>& a_tile) {
   return a_tile && a_tile->Active();
 }
 
-// Buttons of the town that come forward.
+// The FadeGroup is required for showing the button above this screen.
 FadeGroup* GroupOf(const Ref<Button>& a_button) {
   return a_button ? a_button->Owner().GetOrAdd<FadeGroup>() : nullptr;
 }
@@ -128,7 +128,7 @@ void Pulse(const Ref<Button>& (TownHUDUI::*a_button)() const) {
 TownLevelUpDetailsUI::TownLevelUpDetailsUI() = default;
 TownLevelUpDetailsUI::~TownLevelUpDetailsUI() = default;
 
-// --- What it shows ---
+// --- Content ---
 
 void TownLevelUpDetailsUI::OnCreated() {
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, true, false);
@@ -231,7 +231,7 @@ void TownLevelUpDetailsUI::FitGrid() {
   }
 }
 
-// Unseen at first. Some tiles then play on it.
+// Opens the editor invisibly. ShowEditor makes it visible when a tile's animation needs it.
 void TownLevelUpDetailsUI::OpenEditorBeneath() {
   BuildingPanels* panels = Screens::Buildings();
   if (!panels) return;
@@ -252,7 +252,7 @@ void TownLevelUpDetailsUI::ShowEditor() {
   if (m_editor) m_editor->Owner().GetOrAdd<FadeGroup>()->SetOpacity(1);
 }
 
-// Long lines are shrunk into the widest bubble.
+// Shrinks long texts so that they fit into the largest speech bubble.
 Routine TownLevelUpDetailsUI::FitSpeechCR() {
   while (m_DidiText->Text().empty()) co_await NextFrame();
   co_await NextFrame();
@@ -266,7 +266,7 @@ Routine TownLevelUpDetailsUI::FitSpeechCR() {
   m_DidiText->SetBestFit(true);
 }
 
-// --- Its course ---
+// --- Sequence ---
 
 void TownLevelUpDetailsUI::OnEnabled() {
   if (m_DidiText) Start(FitSpeechCR());
@@ -275,7 +275,7 @@ void TownLevelUpDetailsUI::OnEnabled() {
 
 void TownLevelUpDetailsUI::OnDisabled() {
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
-  if (m_editor) {  // the player goes on there, and can leave it
+  if (m_editor) {  // the player continues in the editor and must be able to close it
     ShowEditor();
     m_editor->SetCloseButtonInteractable(true);
   }
@@ -303,7 +303,7 @@ void TownLevelUpDetailsUI::Animator_CollectSafeReward() {
   Start(LeaveWithoutSafeCR());
 }
 
-// Where the server does not answer, the player goes on. The safe opens when it comes.
+// Closes the summary if the server does not respond in time. The safe opens later, when the response arrives.
 Routine TownLevelUpDetailsUI::LeaveWithoutSafeCR() {
   co_await Seconds(c_longestWaitForSafe);
   CloseUI();
@@ -365,7 +365,7 @@ void TownLevelUpDetailsUI::Animator_HideMapButton() {
   if (TownHUDUI* town = Screens::TownHUD()) town->HideBattleButtonAsPopup();
 }
 
-// --- The calls of animated objects ---
+// --- LevelUpSummaryAnimationHelper ---
 
 QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   type.Namespace("QorvSim.Client.UI");

@@ -1,7 +1,7 @@
-// The feast after a level-up: the new level, what the mascot says to it, a tile for each thing that it brings, and the
-// safe that is opened at the end. The town's nameplate opens it.
+// The summary of a level-up: the new level, a comment by the mascot, a tile for each gain, and finally the safe with
+// the rewards. Opened by TownNameAndLevel.
 //
-// The full sequence opens the editor of the town beneath it, on which some tiles then play.
+// The full sequence opens the town editor below this screen, because the animations of some tiles continue there.
 #pragma once
 
 #include <vector>
@@ -40,13 +40,13 @@ class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
   void OnContinueClicked();
   void OnRewardReady(bool a_shown);
   void CloseUI();
-  void CloseUI(bool a_force) override;  // the back key goes on
+  void CloseUI(bool a_force) override;  // the back key acts like the continue button
 
-  // Called by the animation.
+  // Called by animation clips.
   void OnExitComplete();
   void Animator_CollectSafeReward();
   void Animator_TriggerDidiVO();
-  // Buttons of the town come forward, pulse and go back.
+  // Show a button of the town HUD above this screen, pulse it, and move it back.
   void Animator_ShowArsenalButton();
   void Animator_HideArsenalButton();
   void Animator_ShowGuildButton();
@@ -78,14 +78,14 @@ class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
   Routine FitSpeechCR();
   Routine LeaveWithoutSafeCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Label> m_DidiText;
   Ref<RowLayout> m_DidiHLG;
   Ref<ScreenRect> m_DidiSpeechBubbleRect;
   Ref<FitToContent> m_DidiCSF;
   Ref<Label> m_LevelValue;
-  Ref<CellLayout> m_rewardGrid;  // of the full sequence
+  Ref<CellLayout> m_rewardGrid;  // only in the full sequence
   Vector2 m_subSixTileGridSize;
   Vector2 m_subSixTileGridSpacing;
   Vector2 m_sixTileGridSize;
@@ -100,22 +100,22 @@ class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
   Ref<SceneObject> m_safeRewardGO;
   Ref<Picture> m_safeIcon;
   Ref<LocalizedText> m_safeName;
-  std::vector<Vector2> m_rewardAnchorPositions;    // of the first tiles; the others stand where the last of them does
-  std::vector<Ref<LocalizationText>> m_didiLines;  // from level 2 on
+  std::vector<Vector2> m_rewardAnchorPositions;  // positions of the first tiles; all further ones use the last position
+  std::vector<Ref<LocalizationText>> m_didiLines;  // by level, from level 2 on
   std::vector<Ref<SpecificSoundGroup>> m_didiLinesAudio;
   bool m_fullSequence = false;
 
   int32_t m_tileCount = 0;
   bool m_inputRecieved = false;
   Ref<SafeTemplate> m_safeRewarded;
-  Ref<TownEditHUDUI> m_editor;  // that the full sequence has opened
+  Ref<TownEditHUDUI> m_editor;  // null if this screen did not open the editor
 };
 
-// On the tiles of the summary and of the editor: passes the calls of their animations on.
+// For the tiles of the summary and of the editor: forwards the calls of their animation clips.
 class LevelUpSummaryAnimationHelper final : public Component {
   QORV_TYPE(LevelUpSummaryAnimationHelper, Component)
  public:
-  void AnimateNextReward();  // of the list that the tile is in
+  void AnimateNextReward();  // of the RewardReveal that contains the tile
 
   void OnStarted() override;
 
@@ -124,12 +124,12 @@ class LevelUpSummaryAnimationHelper final : public Component {
   void Tell() {
     if (m_UI) (m_UI.Get()->*Method)();
   }
-  // To the editor; without one its button pulses.
+  // Calls a method of the town editor. If the editor is not open, pulses its button in the town HUD.
   template <auto Method>
   void TellEditor();
 
-  // Set in the tree.
-  Ref<TownLevelUpDetailsUI> m_UI;  // else the one above it
+  // Set by the .tree file.
+  Ref<TownLevelUpDetailsUI> m_UI;  // null: the nearest one among the parents
   Ref<TownEditHUDUI> m_townEditHUDUI;
 };
 

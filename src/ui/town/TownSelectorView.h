@@ -1,4 +1,4 @@
-// Three layouts of the town, one of which is chosen: inside the box that copies one over another.
+// Lets the player select one of the three town layouts. Shown inside the message box for copying a layout.
 #pragma once
 
 #include <array>
@@ -28,7 +28,7 @@ class TownSelectorView final : public Component {
  private:
   std::array<Ref<Toggle>, 3> Toggles() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Sprite> m_nonActivatedTownBG;
   Ref<Sprite> m_activatedTownBG;
   Ref<Picture> m_town0BGImage;

@@ -1,4 +1,4 @@
-// What new levels brought is shown once, when the editor opens.
+// Tests that the gains of new levels are shown once when the town editor opens.
 #include "ui/town/MoveModeUpdatesView.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@
 namespace qorv {
 namespace {
 
-TEST(MoveModeUpdatesViewTest, NewLevelsAreShownOnceAndOneAfterTheOther) {
+TEST(MoveModeUpdatesViewTest, ShowsNewGainsOnce) {
   TestGame game("Trained");
   PlayerData& player = game.Player();
   player.Info->SetLastMoveModeLevelSeen(3);
@@ -28,7 +28,7 @@ TEST(MoveModeUpdatesViewTest, NewLevelsAreShownOnceAndOneAfterTheOther) {
   TestClock::Frames(60);
   EXPECT_FALSE(view.Top()->Active());
   view.Top()->SetActive(true);
-  EXPECT_FALSE(view.Top()->Active());  // nothing is new any more
+  EXPECT_FALSE(view.Top()->Active());  // no new gains
 }
 
 }  // namespace

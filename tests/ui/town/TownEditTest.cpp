@@ -1,4 +1,4 @@
-// The editor of the town without the town around it: its cards, points and slots, and what it tells the server.
+// Tests the town editor's cards, points and slots, and the layout that it sends to the server.
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
@@ -45,7 +45,7 @@ struct TownEditTest : testing::Test {
   TownEditHUDUI& Editor() { return *flow->TownEditHUD(); }
   TownInstance& town() { return *game.Game().PlayerTown; }
   TownDataTemplate& Level() { return *TownDataManager::Instance()->FindTownData(town().TownLevel()); }
-  // Of the notices that float over the screen.
+  // Returns the texts of all floating messages.
   std::vector<std::string> Told() {
     std::vector<std::string> texts;
     for (const auto* notice : game.Canvas().Owner().GetAllInChildren<HUDFloatyTxt>()) {
@@ -64,13 +64,13 @@ struct TownEditTest : testing::Test {
   }
 };
 
-TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
+TEST_F(TownEditTest, ExplainsMissingConstructionPoints) {
   BuildingManager::Instance()->FindBuilding(c_largeHouse)->m_placementCost = 10;
   town().TakeTownSnapshot();
   Level().m_totalConstructionPts = town().ConstructPts() + 5;
   const TestScreen editor = Open();
   EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal"));
-  EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal/Count"));  // towers have points of their own
+  EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal/Count"));  // towers show no count
   editor.Press("Buildings/Other");
   const int32_t left = Level().m_totalConstructionPts -
                        town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
@@ -81,7 +81,7 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   EXPECT_EQ(town().Buildings().size(), before);
 }
 
-TEST_F(TownEditTest, ATowerSaysThatAllPointsAreUsed) {
+TEST_F(TownEditTest, ExplainsMissingTowerPoints) {
   town().TakeTownSnapshot();
   Level().m_totalTowerPts = town().TowerPts();
   const TestScreen editor = Open();
@@ -89,7 +89,7 @@ TEST_F(TownEditTest, ATowerSaysThatAllPointsAreUsed) {
   EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
 }
 
-TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {
+TEST_F(TownEditTest, AnimatesUnlockedTowerSlot) {
   town().ExpandTowerSlots(1);
   Open(true);
   TownEditEntry* card = Editor().GetTowerInSlot(2);
@@ -106,7 +106,7 @@ TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {
   EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(3)).IsShown("Locked"));
 }
 
-TEST_F(TownEditTest, TheBackKeyLeavesItAlsoWhereNothingLeadsOn) {
+TEST_F(TownEditTest, BackKeyClosesEditorWithoutFlow) {
   const TestScreen editor = Open();
   DestroyNow(&flow->Owner());
   TestGame::PressBack();
@@ -115,7 +115,7 @@ TEST_F(TownEditTest, TheBackKeyLeavesItAlsoWhereNothingLeadsOn) {
   EXPECT_TRUE(Sent());
 }
 
-TEST_F(TownEditTest, EachEditSendsOneLayoutAndTellsOfChanges) {
+TEST_F(TownEditTest, SendsOneLayoutPerEdit) {
   for (const bool hasChanged : {true, false}) {
     const TestScreen editor = Open();
     if (hasChanged) town().Data->Grid->OccupantAdded.Raise();
@@ -126,12 +126,12 @@ TEST_F(TownEditTest, EachEditSendsOneLayoutAndTellsOfChanges) {
     EXPECT_EQ(sent->m_grid, town().Data->Grid);
     sent->OnActionProcessed(*sent, {});
     EXPECT_EQ(Told().size(), hasChanged ? 1u : 0u);
-    DestroyNow(&ServerActionManager::Instance()->Owner());  // with what waits
+    DestroyNow(&ServerActionManager::Instance()->Owner());  // discards the waiting actions
     TestClock::Frames(40, 0.1f);
   }
 }
 
-TEST_F(TownEditTest, ALayoutIsCopiedInTwoSteps) {
+TEST_F(TownEditTest, CopiesLayoutInTwoSteps) {
   const TestScreen editor = Open();
   editor.Press("Layouts/Choice/Copy");
   const auto box = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); };

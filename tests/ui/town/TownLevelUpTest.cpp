@@ -1,4 +1,4 @@
-// A level-up from the button on the nameplate to the safe that it brings.
+// Tests a level-up, from the button on the nameplate to the safe with the rewards.
 #include "client/input/InputManager.h"
 #include "net/Account.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -23,7 +23,7 @@ class TownLevelUpTest : public TestHomeScreen {
  protected:
   Experience& XP() const { return *game.Player().Town->XP; }
   TownNameAndLevel& Plate() const { return *bar().TownNameplate(); }
-  // In the game the bar hears of each change twice.
+  // Subscribes the top bar twice, as in the game.
   void Begin(int32_t a_level) {
     game.Player().Town->XP = New<Experience>(a_level);
     bar().InitIndicators(false);
@@ -38,7 +38,7 @@ class TownLevelUpTest : public TestHomeScreen {
   }
 };
 
-TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
+TEST_F(TownLevelUpTest, ButtonOpensOneSummary) {
   Begin(3);
   GainUpTo(Experience::RequiredPoints(4) - 1);
   EXPECT_FALSE(top.IsShown("Town/Shine"));
@@ -47,7 +47,7 @@ TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
   EXPECT_TRUE(top.IsShown("Town/Shine"));
 
   top.Press("Town/LevelUp");
-  Plate().OnLevelUpButtonClicked();  // another tap
+  Plate().OnLevelUpButtonClicked();  // a second tap
   EXPECT_EQ(XP().Level(), 4);
   EXPECT_EQ(top.Text("Town/Star/Level"), "3");
   EXPECT_EQ(CountSummaries(), 0);
@@ -59,14 +59,14 @@ TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
   EXPECT_FALSE(Plate().TownLevelUpShowing());
 
   summary.Press("Continue");
-  bool isButtonShown = false;  // of what has become possible
+  bool isButtonShown = false;  // whether the button of the town HUD was shown above the summary
   for (int i = 0; i < 40; ++i) {
     TestClock::Frames(1);
     isButtonShown |= !town.IsShown("Battle/Lifted");
   }
   EXPECT_TRUE(isButtonShown);
   EXPECT_TRUE(town.IsShown("Battle/Lifted"));
-  EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not answered yet
+  EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not responded yet
   EXPECT_EQ(CountSummaries(), 1);
   Plate().SetLevelupRewards(New<LootTableRewards>());
   SafeOpenUI::OnFadeInOutPeak.Raise(true);
@@ -75,26 +75,26 @@ TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
   EXPECT_FALSE(Plate().LevelupSummary());
 }
 
-TEST_F(TownLevelUpTest, ASafeThatNeverCameDoesNotHurryTheNextOne) {
+TEST_F(TownLevelUpTest, MissingSafeDoesNotAffectNextLevel) {
   Begin(3);
   GainUpTo(Experience::RequiredPoints(5));
   TestClock::Frames(8);
   top.Press("Town/LevelUp");
   TestClock::Frames(40);
   ASSERT_TRUE(Plate().LevelupSummary());
-  game.Input().BackButtonPressed(false);  // goes on, too
-  game.Input().BackButtonPressed(false);  // and asks nothing else meanwhile
+  game.Input().BackButtonPressed(false);  // acts like the continue button
+  game.Input().BackButtonPressed(false);  // must not open another dialog
   EXPECT_TRUE(dynamic_cast<TownLevelUpDetailsUI*>(game.Input().UIWithFocus().Get()));
   TestClock::Frames(200);
   ASSERT_FALSE(Plate().LevelupSummary());
-  bar().RefreshUIOnReload(false);  // the server was lost
+  bar().RefreshUIOnReload(false);  // the connection was lost
   Plate().OnLevelUpButtonClicked();
   Plate().SetLevelupRewards(New<LootTableRewards>());
   TestClock::Frames(2);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
 }
 
-TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
+TEST_F(TownLevelUpTest, SkipsAnimationWhileNameplateIsHidden) {
   Begin(2);
   bar().ShowTownName(false, true);
   GainUpTo(Experience::RequiredPoints(3));
@@ -104,11 +104,11 @@ TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
   bar().ShowTownName(true, true);
   TestClock::Frames(40);
   EXPECT_EQ(top.Text("Town/Star/Level"), "3");
-  EXPECT_EQ(CountSummaries(), 1);  // it is not told again
+  EXPECT_EQ(CountSummaries(), 1);  // not shown again
 }
 
-// As by a meteor that comes late, or by the town of another account.
-TEST_F(TownLevelUpTest, AFeastThatIsInterruptedKeepsNoFingerAway) {
+// For example by a meteor, or by a change of account.
+TEST_F(TownLevelUpTest, InterruptedLevelUpUnblocksTaps) {
   const auto isBlocked = [] { return UIManager::Instance()->IsOpen(GameSettings::Screens().ClickBlockerUITID()); };
   for (const bool isAccountLeft : {false, true}) {
     Begin(3);
@@ -128,20 +128,20 @@ TEST_F(TownLevelUpTest, AFeastThatIsInterruptedKeepsNoFingerAway) {
   }
 }
 
-TEST_F(TownLevelUpTest, WhatCameWhileAWindowWasOpenIsSeenAfterIt) {
+TEST_F(TownLevelUpTest, ShowsExperienceAfterWindowCloses) {
   Begin(3);
   SceneObject* window = SceneObject::New("Window");
   window->Add<BlockWorldInteractionBehavior>();
   const std::string before = top.Text("Town/Experience/Caption");
   GainUpTo(Experience::RequiredPoints(4));
-  EXPECT_EQ(top.Text("Town/Experience/Caption"), before);  // it may fly there
+  EXPECT_EQ(top.Text("Town/Experience/Caption"), before);  // the experience may still be animated
   DestroyNow(window);
   TestClock::Frames(8);
   EXPECT_NE(top.Text("Town/Experience/Caption"), before);
   EXPECT_TRUE(top.IsShown("Town/Shine"));
 }
 
-TEST_F(TownLevelUpTest, SeveralLevelsAddUp) {
+TEST_F(TownLevelUpTest, AddsUpGainsOfSeveralLevels) {
   const LevelGains second = LevelGains::Between(1, 2), third = LevelGains::Between(2, 3);
   const LevelGains both = LevelGains::Between(1, 3);
   EXPECT_GT(both.wallPieces, 0);

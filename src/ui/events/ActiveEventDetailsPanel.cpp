@@ -33,7 +33,7 @@ void ActiveEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance, Activ
   if (m_currentView) m_currentView->Init(std::move(a_eventInstance), a_parentUI);
 }
 
-// 0 for an event that has none.
+// Returns the template id of the panel for the event; 0 if there is none.
 int32_t ActiveEventDetailsPanel::FindPanel(const QorvEventInstance& a_event) const {
   const QorvEventComponentData* first = LiveEvents::FirstPart(a_event);
   switch (first ? first->m_componentType : ComponentType::None) {

@@ -1,4 +1,4 @@
-// The right side of the events screen: holds the panel that fits the kind of the event shown.
+// The right side of the events screen. Contains the details panel for the type of the selected event.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -21,13 +21,13 @@ class ActiveEventDetailsPanel : public Component {
 
   virtual void Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI);
   void Clear();
-  ActiveEventEntry* CurrentView() const;                              // may be none
-  QorvEventMarketComponentInstance* MarketComponentInstance() const;  // may be none
+  ActiveEventEntry* CurrentView() const;                              // may be null
+  QorvEventMarketComponentInstance* MarketComponentInstance() const;  // may be null
 
  private:
   int32_t FindPanel(const QorvEventInstance& a_event) const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_panelsParent;
   int32_t m_mapEventPanelTID = 0;
   int32_t m_thermometerPanelTID = 0;

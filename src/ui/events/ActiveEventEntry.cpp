@@ -69,7 +69,7 @@ FixedValue ActiveEventEntry::ActivityMultiplier() const {
   return m_booster && m_eventInstance && m_eventInstance->Boosted() ? m_booster->m_multiplier : FixedValue(1);
 }
 
-// --- What is shown ---
+// --- Content ---
 
 void ActiveEventEntry::Init(Ref<QorvEventInstance> a_instance, ActiveEventsUI* a_parentUI) {
   m_activeEventsUI = a_parentUI;
@@ -121,9 +121,9 @@ void ActiveEventEntry::UpdateShopButtonStyle() {
   if (m_showEventCurrency) m_activeEventsUI->UpdateShopResourceBar(market, true);
 }
 
-// --- Time ---
+// --- Remaining time ---
 
-// A hidden animator forgets how it stood.
+// The animator loses its parameters while it is inactive.
 void ActiveEventEntry::OnEnabled() {
   UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, m_isInGracePeriod);
   UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, !m_isInGracePeriod && IsComingSoon(Content()));
@@ -149,7 +149,7 @@ void ActiveEventEntry::UpdateTime() {
     }
     m_timer += Clock::Step();
     if (m_timer >= 1) {
-      m_timer -= std::floor(m_timer);  // also after a long frame once
+      m_timer -= std::floor(m_timer);  // updates only once after a long frame
       UpdateTimeOnceASecond(state == QorvEventState::Active);
     }
   }
@@ -181,7 +181,7 @@ void ActiveEventEntry::RemoveRewardsAvailableBanner() {
   UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, false);
 }
 
-// --- The best reward ---
+// --- Best reward ---
 
 void ActiveEventEntry::RefreshBestRewardView() {
   if (!m_bestRewardGO || !m_BestRewardIcon || !Content() || Content()->m_components.empty()) return;
@@ -196,7 +196,7 @@ static Ref<SafeTemplate> BestOf(const QorvEventLeaderboardComponentInstance* a_b
   const std::vector<int32_t>& rewards = content->m_rankBreakpoints.front()->m_rewardIDs;
   return rewards.empty() ? nullptr : SafeManager::Find(rewards.back());
 }
-// The next one that its bar shows large.
+// Returns the reward of the next breakpoint that the bar emphasizes.
 static Ref<SafeTemplate> BestOf(const QorvEventThermometerComponentInstance* a_thermometer) {
   const RewardProgressBarInstance* bar = a_thermometer ? a_thermometer->m_progressBarInstance.Get() : nullptr;
   const RewardProgressBarTemplate* content = bar ? bar->Template() : nullptr;

@@ -1,5 +1,5 @@
-// One live event: what it is called, how long it lasts, its best reward and the ways to its shop and booster. A row in
-// the list of events, and the base of the panels that show the details of one kind of event.
+// Shows a live event: its title, remaining time and best reward, and buttons for its shop and booster. Used for the
+// rows in the list of events, and as the base class of the details panels.
 #pragma once
 
 #include <cstdint>
@@ -36,15 +36,15 @@ class ActiveEventEntry : public Component {
 
   Event<ActiveEventEntry*> del_OnDetailsShown;
 
-  // Subclasses call those of the base first. a_parentUI may be none. Init calls RefreshView before a subclass knows its
-  // own part of the event.
+  // Overrides must call these first. a_parentUI may be null. Init calls RefreshView before an override of Init has set
+  // up its own data.
   virtual void Init(Ref<QorvEventInstance> a_instance, ActiveEventsUI* a_parentUI);
   virtual void RefreshView();
   virtual void Clear();
   virtual void OnShopButtonClicked();
 
-  QorvEventInstance* EventInstance() const;  // may be none
-  // The first one of the event, as it stands now; may be none.
+  QorvEventInstance* EventInstance() const;  // may be null
+  // The event's first market, from the current event data; may be null.
   QorvEventMarketComponentInstance* MarketComponentInstance() const;
   bool EventHasUnclaimedRewards() const;
   void RemoveRewardsAvailableBanner();
@@ -55,13 +55,13 @@ class ActiveEventEntry : public Component {
   void OnAcceleratorButtonClicked();
   void FinishedRevealAnimation() {}
 
-  // Subclasses that have these hooks too call these.
+  // Subclasses that override these must call them.
   void OnEnabled() override;
   void OnFrame() override;
 
  protected:
   void UpdateTime();
-  // What activities are worth: that of the booster while the event is boosted, else 1.
+  // The booster's factor for the progress of activities; 1 while the event is not boosted.
   FixedValue ActivityMultiplier() const;
 
   Ref<QorvEventInstance> m_eventInstance;
@@ -70,23 +70,23 @@ class ActiveEventEntry : public Component {
   bool m_isInGracePeriod = false;
 
  private:
-  const QorvEventTemplate* Content() const;  // of the event; may be none
+  const QorvEventTemplate* Content() const;  // may be null
   void UpdateTimeOnceASecond(bool a_isActive);
   void LeaveGracePeriod();
   void UpdateAcceleratorButton();
   void UpdateShopButtonStyle();
   void RefreshBestRewardView();
-  Ref<SafeTemplate> FindBestReward() const;  // may be none
+  Ref<SafeTemplate> FindBestReward() const;  // may be null
   void SetBestReward(const SafeTemplate& a_safe);
   bool AddBestToken(const SafeTemplate& a_safe);
 
-  // Set in the tree; most may be missing.
+  // Set by the .tree file. Most may be null.
   Ref<Animator> m_animator;
   Ref<Picture> m_portrait;
   Ref<SceneObject> m_newGO;
   Ref<FadeGroup> m_baseCanvasGroup;
-  bool m_showEventCurrency = false;  // a panel with details: the screen shows the currency and the model of its event
-  bool m_isMainMenuView = false;     // a row of the list: it goes with its event
+  bool m_showEventCurrency = false;  // true for details panels: ActiveEventsUI shows the event's currency and 3D model
+  bool m_isMainMenuView = false;     // true for rows of the list: the row is removed when its event ends
   Ref<SceneObject> m_unitTokenAttach;
   Ref<Label> m_titleText;
   Ref<Label> m_description;
@@ -104,8 +104,8 @@ class ActiveEventEntry : public Component {
   Ref<Picture> m_shopButtonPanelImage;
   Ref<Shadow> m_shopButtonTextOutline;
 
-  Ref<AcceleratorPopupUI> m_acceleratorPopupUI;  // none before it was opened
-  float m_timer = 1;                             // seconds since the time was written
+  Ref<AcceleratorPopupUI> m_acceleratorPopupUI;  // null until it is first opened
+  float m_timer = 1;                             // seconds since the remaining time was last updated
 };
 
 }  // namespace qorv

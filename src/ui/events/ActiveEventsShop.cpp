@@ -1,4 +1,4 @@
-// The pane of ActiveEventsUI in which the currencies of events are spent.
+// Part of ActiveEventsUI: the shop, in which the currencies of events are spent.
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
@@ -24,13 +24,13 @@
 
 namespace qorv {
 
-// --- It is filled once, with the goods of all markets ---
+// --- Creating the items of all markets ---
 
 void ActiveEventsUI::SetupSectionViews() {
   while (m_shopSectionViews.size() < m_showingSection.size()) {
     auto* section = AssetCacher::Instance()->InstantiateComponent<EventMarketSectionView>(m_marketSectionTID,
                                                                                           m_marketSectionsParent.Get());
-    if (!section) return;  // the log says why
+    if (!section) return;  // the asset loader has logged the reason
     section->Init(this);
     m_shopSectionViews.push_back(section);
   }
@@ -44,7 +44,7 @@ void ActiveEventsUI::CleanupSectionViews() {
   for (const Ref<EventMarketSectionView>& section : m_shopSectionViews) section->ShowItemTemplate(false);
 }
 
-// The last sign of its category, "Tier1" to "Tier4".
+// Returns the section's index from the last character of the category ("Tier1" to "Tier4").
 static size_t SectionOf(const QorvEventMarketItemTemplate& a_item) {
   return a_item.Category.empty() ? SIZE_MAX : static_cast<size_t>(a_item.Category.back() - '1');
 }
@@ -82,7 +82,7 @@ void ActiveEventsUI::InitShop() {
   CleanupSectionViews();
 }
 
-// --- One market is seen ---
+// --- Showing one market ---
 
 void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   QorvEventMarketComponentInstance* market = a_eventView ? a_eventView->MarketComponentInstance() : nullptr;
@@ -95,7 +95,8 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   Load3DModel(a_eventView->EventInstance());
 }
 
-// An event may have come again before the rewards of the last time are gone: their goods are the same, not their money.
+// Compares the markets themselves: an event can start again while its previous run is in the grace period. Both have
+// the same items, but separate currency balances.
 void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market) {
   m_showingSection.fill(false);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
@@ -112,10 +113,11 @@ void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market
 }
 
 void ActiveEventsUI::FitSections() {
-  // The next section is seen, too. Any narrower, and the tap on a tab would not pick it: see OnScroll.
+  // Leaves part of the next section visible. With a smaller width, tapping a tab would select the wrong one, see
+  // OnScroll.
   const float width = 0.57f * m_shopSectionScrollRect->View().Width();
   m_tabPositions.clear();
-  float left = 0;  // hidden sections leave no gap
+  float left = 0;  // hidden sections take up no space
   for (size_t i = 0; i < m_shopSectionViews.size(); ++i) {
     m_shopSectionViews[i]->Get<SizeHint>()->SetPreferredWidth(width);
     UIUtils::SetActive(m_shopSectionViews[i], m_showingSection[i]);
@@ -124,9 +126,9 @@ void ActiveEventsUI::FitSections() {
   }
 }
 
-// The screen was turned while a market is seen.
+// Called when the display was rotated.
 Routine ActiveEventsUI::FitToDisplayCR() {
-  co_await NextFrame();  // with the new layout
+  co_await NextFrame();  // waits for the new layout
   if (m_tabPositions.empty()) co_return;
   FitSections();
   co_await NextFrame();
@@ -144,7 +146,7 @@ void ActiveEventsUI::OnScroll(Vector2 /*a_val*/) {
   if (reached != m_tabPositions.end()) UpdateTabViews(static_cast<int32_t>(reached - m_tabPositions.begin()));
 }
 
-// The place of the picked tab and of the others is another object than the tab itself.
+// Each tab has one object for its selected state and one for its unselected state, each with a placeholder.
 void ActiveEventsUI::UpdateTabViews(int32_t a_num) {
   if (a_num == m_selectedTab) return;
   m_selectedTab = a_num;
@@ -172,11 +174,12 @@ void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_m
   m_eventResourceBar->ForceIcon(GetCurrencyImage(GetFactionFromMarketComponent(a_marketComponentInstance), true));
   m_eventResourceBar->UpdateDisplay(a_marketComponentInstance->CurrencyBalance, !m_immediateUpdate);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
-    if (item->MarketComponentInstance() == a_marketComponentInstance) item->RefreshView();  // what can be paid now
+    // Updates which items the player can afford.
+    if (item->MarketComponentInstance() == a_marketComponentInstance) item->RefreshView();
   }
 }
 
-// What the bar has shown in the meantime had it already.
+// If the bar was updated since the icons started, its value already includes the amount.
 std::function<void()> ActiveEventsUI::AddsToBalance(int32_t a_amount) {
   return [self = Ref(this), shown = m_balancesShown, a_amount] {
     if (!self || !self->m_eventResourceBar) return;

@@ -109,7 +109,7 @@ void ActiveEventsUI::OnDisabled() {
 }
 void ActiveEventsUI::OnDestroyed() {
   if (m_wasOpened) OnOpen.Raise(false);
-  // They refer to the screen, too: each would keep the other.
+  // Breaks reference cycles: the views refer to this screen.
   m_eventItemViews.clear();
   m_shopSectionViews.clear();
   m_shopItemViews.clear();
@@ -149,7 +149,8 @@ void ActiveEventsUI::InitEvents() {
   AssetCacher* cacher = AssetCacher::Instance();
   if (!record || !cacher) return UIUtils::SetActive(m_noEventsGO, true);
   const DateTime now = TimeUtility::Server();
-  std::vector<Ref<QorvEventInstance>> events = record->m_events;  // the comparison looks for events in the record
+  // Copied because the comparison searches for events in the record.
+  std::vector<Ref<QorvEventInstance>> events = record->m_events;
   StableSort(events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
     return Compare(*a_left, *a_right, now);
   });
@@ -158,7 +159,7 @@ void ActiveEventsUI::InitEvents() {
     auto* view = cacher->InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID, m_activeEventEntryParent.Get());
     if (!view) return;
     if (event->Template()) view->Owner().SetName(event->Template()->DebugName);
-    m_eventItemViews.push_back(view);  // before Init: one whose event is over leaves at once
+    m_eventItemViews.push_back(view);  // must precede Init, which removes the row if its event is over
     view->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnEventItemDetailsShown);
     view->Init(event, this);
   }
@@ -203,9 +204,9 @@ Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
   if (found != m_eventItemViews.end()) (*found)->RevealDetails();
 }
 
-// --- The order of the list ---
+// --- Order of the list ---
 
-// Events with rewards to collect, those that run, those that are over, and those to come.
+// Events with uncollected rewards come first, then active, ended and announced ones.
 static int GroupOf(const QorvEventInstance& a_event, const DateTime& a_now) {
   const QorvEventTemplate* content = a_event.Template();
   if (content && content->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) return 3;
@@ -248,7 +249,7 @@ void ActiveEventsUI::OnEventsButtonClicked() {
   OnCloseButtonClicked(false, false);
 }
 
-// One layer at a time, and then what lay behind the screen comes back.
+// Closes one layer per call: the shop, the details, and finally the screen.
 void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
   if (a_force) {
     ReadyToClose(true);
@@ -259,11 +260,11 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
     return CloseFromDetailsScreen();
   }
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (!a_force && map && map->LoadingMap) return;  // it would open over what comes back
+  if (!a_force && map && map->LoadingMap) return;  // the map would open above the previous view
   Leave(a_force);
 }
 
-// The map of an event makes room for what lay behind the screen.
+// Restores the view that was replaced by the event's map, and closes the screen.
 void ActiveEventsUI::Leave(bool a_force) {
   const CombatHUDUI* combat = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
@@ -305,7 +306,7 @@ void ActiveEventsUI::OpenArtifactArsenal() {
   Leave(true);
 }
 
-// --- The details of one event ---
+// --- Details of an event ---
 
 static bool IsSame(const QorvEventInstance& a_event, const QorvEventInstance& a_other) {
   return a_event.Identifier()->Matches(*a_other.Identifier());
@@ -351,7 +352,7 @@ void ActiveEventsUI::CloseFromDetailsScreen() {
   HideDetails();
 }
 
-// With the question whether to buy.
+// Also closes the popup that asks for confirmation of a purchase.
 void ActiveEventsUI::CloseMarket() {
   if (m_shopItemsScrollRect && m_shopItemsScrollRect->Owner().Shown())
     UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
@@ -381,7 +382,7 @@ void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem)
   }
 }
 
-// --- The game's shop lies over the screen ---
+// --- Hiding this screen while QorvShopUI is open ---
 
 void ActiveEventsUI::ShowUI(bool a_show) {
   UIUtils::SetActive(m_backgroundParentObject, a_show);
@@ -392,13 +393,13 @@ void ActiveEventsUI::ShowUI(bool a_show) {
 void ActiveEventsUI::OnStoreOpen() {
   ShowUI(false);
   if (IsShowingDetails()) CloseFromDetailsScreen();
-  UIUtils::SetActive(m_3DRenderTextureGO, false);  // until the shop has left the stage
+  UIUtils::SetActive(m_3DRenderTextureGO, false);  // until QorvShopUI no longer uses the model camera
 }
 void ActiveEventsUI::OnStoreClose() {
   ShowUI(true);
 }
 
-// --- The map of an event ---
+// --- Event maps ---
 
 void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* a_eventItem,
                                 Ref<QorvEventMapComponentInstance> a_selectedRegion) {
@@ -406,7 +407,7 @@ void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* a_eventItem,
   if (!data || !data->Template() || data->Template()->m_regionPrefabTID < 1) return;
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!m_previousRegionInstance && map) m_previousRegionInstance = map->CurrentRegion();
-  m_areaReloadNeeded = true;  // also when the player leaves at once
+  m_areaReloadNeeded = true;  // must also be set if the player leaves before the map is loaded
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionMap);
   Start(RegionMapSetupCR(a_eventItem, std::move(a_selectedRegion)));
 }
@@ -428,12 +429,12 @@ Routine ActiveEventsUI::RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem,
 void ActiveEventsUI::OnTransitionTriggered() {
   m_areaReloadNeeded = false;
 }
-// Something else led home: the player was loaded anew.
+// Called when the map was closed by something else, such as a reload of the player data.
 void ActiveEventsUI::OnMapClosed() {
   if (std::exchange(m_areaReloadNeeded, false)) HideDetails();
 }
 
-// --- The model of an event's unit or tower ---
+// --- 3D model of an event's unit or tower ---
 
 static bool SetupModel(const QorvEventTemplate* a_content) {
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
@@ -466,7 +467,7 @@ void ActiveEventsUI::Cleanup3D() {
   UIUtils::SetActive(m_3DRenderTextureGO, false);
 }
 
-// --- The looks of a faction ---
+// --- Colours and images of factions ---
 
 Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(
     const QorvEventMarketComponentInstance* a_marketComponentInstance) {

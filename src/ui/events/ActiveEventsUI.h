@@ -1,4 +1,4 @@
-// The live events of the player: a list of them, the details of one, and the shop in which its currency is spent.
+// The events screen: a list of the player's live events, the details of one event, and the shop for event currencies.
 #pragma once
 
 #include <array>
@@ -43,11 +43,11 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   ActiveEventsUI();
   ~ActiveEventsUI() override;
 
-  // Kept over several openings: the way back after a battle of an event.
+  // Kept after the screen is closed, for returning from a battle of an event.
   static WORLDMAP_STATE PreviousMapState;
   static int32_t RegionMapID;
   static int32_t PreviousOpenEventID;
-  static Event<bool> OnOpen;  // false: closed
+  static Event<bool> OnOpen;  // true: opened, false: closed
 
   void OpenToEvent(int32_t a_eventID);
   void CloseUI(bool a_force) override;
@@ -64,17 +64,17 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void OnEventItemDetailsShown(ActiveEventEntry* a_eventItem);
   void RemoveEvent(ActiveEventEntry* a_eventView);
   void RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem);
-  // Below 0 when a_left comes first.
+  // Returns a negative number if a_left comes first in the list.
   static int32_t EventSorter(const QorvEventInstance& a_left, const QorvEventInstance& a_right);
   static bool EventHasUnclaimedRewards(const QorvEventInstance& a_event);
 
-  // Shows the map of an event in place of what lies behind the screen.
+  // Loads the map of an event, which replaces the view behind the screen.
   void LoadRegion(MapEventsDetailsPanel* a_eventItem, Ref<QorvEventMapComponentInstance> a_selectedRegion);
   void OnTransitionTriggered();
   void Load3DModel(Ref<QorvEventInstance> a_eventInstance);
   void Cleanup3D();
 
-  // --- The markets of the events (ActiveEventsShop.cpp): one pane for all, in which only one market is seen ---
+  // --- Shop (ActiveEventsShop.cpp): contains the items of all markets, but shows one market at a time ---
   void InitShop();
   void OnShopButtonClicked(ActiveEventEntry* a_eventView);
   void FilterShop(const QorvEventMarketComponentInstance* a_market);
@@ -83,10 +83,10 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void UpdateTabViews(int32_t a_num);
   void OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem);
   void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance, bool m_immediateUpdate);
-  // For what sets out now to the bar of the markets' money: adds it there when it arrives.
+  // Returns a callback for icons that fly to the currency bar. It adds a_amount to the bar.
   std::function<void()> AddsToBalance(int32_t a_amount);
 
-  // Markets have the colours and pictures of a faction. Sprite templates; 0 for a faction without any.
+  // Markets use the colours and images of a faction. The images are template ids of sprites; 0 if the faction has none.
   static Enums::FACTION GetFactionFromMarketComponent(
       const QorvEventMarketComponentInstance* a_marketComponentInstance);
   static int32_t GetPanelImage(Enums::FACTION a_faction, bool a_darker);
@@ -128,7 +128,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void SetupSectionViews();
   void CleanupSectionViews();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<FullScreenUI> m_fsui;
   Ref<SceneObject> m_3DRenderTextureGO;
@@ -146,7 +146,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<Visual>> m_botColorGraphics;
 
   Ref<ActiveEventDetailsPanel> m_eventItemDetails;
-  // Of the market; lists with one part for each of its four sections.
+  // For the shop. The lists have one element for each of its four sections.
   Ref<ScrollView> m_shopSectionScrollRect;
   Ref<SceneObject> m_marketSectionsParent;
   int32_t m_marketSectionTID = 0;
@@ -160,19 +160,19 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<Visual>> m_botColorShopGraphics;
 
   std::vector<Ref<ActiveEventEntry>> m_eventItemViews;
-  Ref<GuildSafeEventEntry> m_guildSafeEventPanel;  // none without a guild
-  Ref<QorvEventInstance> m_shopEvent;              // whose market was opened last
+  Ref<GuildSafeEventEntry> m_guildSafeEventPanel;  // null if the player has no guild
+  Ref<QorvEventInstance> m_shopEvent;              // the event whose shop was opened last
   Ref<QorvEventInstance> m_current3DModelEventInstance;
-  Ref<RegionInstance> m_previousRegionInstance;  // whose map was open before that of an event
-  bool m_areaReloadNeeded = false;               // the map of an event lies behind the screen
+  Ref<RegionInstance> m_previousRegionInstance;  // the region whose map was open before the event's map
+  bool m_areaReloadNeeded = false;               // true while the map of an event is behind the screen
   bool m_initialized = false;
   bool m_wasOpened = false;
 
   std::vector<Ref<EventMarketSectionView>> m_shopSectionViews;
-  std::vector<Ref<EventMarketItemEntry>> m_shopItemViews;  // of all markets
-  std::vector<float> m_tabPositions;                       // where a section begins; -1: it is hidden
+  std::vector<Ref<EventMarketItemEntry>> m_shopItemViews;  // the items of all markets
+  std::vector<float> m_tabPositions;  // scroll position up to which the section's tab is selected; -1: hidden
   std::array<bool, 4> m_showingSection{};
-  int32_t m_balancesShown = 0;  // how often the bar has shown all that there is
+  int32_t m_balancesShown = 0;  // number of times that the currency bar was set to the full balance
   int32_t m_selectedTab = -1;
 };
 

@@ -29,7 +29,7 @@ QORV_DESCRIBE(EventBreakpointRewardEntry) {
 EventBreakpointRewardEntry::EventBreakpointRewardEntry() = default;
 EventBreakpointRewardEntry::~EventBreakpointRewardEntry() = default;
 
-// --- What it is ---
+// --- Content ---
 
 void EventBreakpointRewardEntry::UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate) {
   m_state = a_state;
@@ -101,9 +101,9 @@ void EventBreakpointRewardEntry::ShowFixedAmount() {
   if (amount > 0) LocSettings::Current().SetAsMultipleText(m_countText, amount);
 }
 
-// --- Its state ---
+// --- State ---
 
-// A hidden animator forgets.
+// The animator loses its parameters while it is inactive.
 void EventBreakpointRewardEntry::OnEnabled() {
   UIUtils::SetBool(m_animator, "bReady", m_state == BreakpointState::Complete);
   UIUtils::SetBool(m_animator, "bCollected", m_state == BreakpointState::Collected);

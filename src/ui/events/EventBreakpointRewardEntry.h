@@ -1,5 +1,5 @@
-// One reward of a breakpoint or a rank: a safe, or a token that it holds. A tap shows what may be in it; there it is
-// collected once it is reached.
+// A reward of a breakpoint or rank: a safe, or a token that the safe contains. Tapping it shows the possible contents,
+// where the reward can also be collected once it is reached.
 #pragma once
 
 #include <cstdint>
@@ -28,15 +28,15 @@ class EventBreakpointRewardEntry final : public Component {
 
   Event<EventBreakpointRewardEntry*> del_OnCollectClicked;
 
-  // The safe as a whole; it may be none.
+  // Shows the safe as a whole; null: no reward.
   void UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate);
-  // One entry of the safe.
+  // Shows a single loot entry of the safe.
   void UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate, bool a_isBlockTokens,
                   int32_t a_lootEntryIndex);
   void SetCollected();
   void ShowRewardDetails();
   void CollectSafeReward();
-  qorv::SafeTemplate* SafeTemplate() const { return m_safeTemplate.Get(); }  // may be none
+  qorv::SafeTemplate* SafeTemplate() const { return m_safeTemplate.Get(); }  // may be null
 
   void OnEnabled() override;
 
@@ -47,10 +47,10 @@ class EventBreakpointRewardEntry final : public Component {
   void ShowFixedAmount();
   void SetAnimatorState();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_nameText;
-  Ref<LocalizedText> m_countText;  // may be missing
+  Ref<LocalizedText> m_countText;  // may be null
   Ref<QVImage> m_rewardIcon;
   bool m_useSmallPortraits = true;
   int32_t m_tokenRewardEntryTID = 0;
@@ -58,11 +58,11 @@ class EventBreakpointRewardEntry final : public Component {
   int32_t m_blockTokenRewardEntryTID = 0;
   Ref<SceneObject> m_blockTokenEntryParent;
   Ref<Button> m_detailsButton;
-  Ref<QVImage> m_clickBlocker;  // while it is there, taps don't reach what lies behind
+  Ref<QVImage> m_clickBlocker;  // while enabled, taps do not reach the objects behind it
 
   Ref<qorv::SafeTemplate> m_safeTemplate;
   BreakpointState m_state = BreakpointState::NotComplete;
-  // Of one of them at most.
+  // At most one of these is not null.
   Ref<TokenRewardEntry> m_specificTokenEntry;
   Ref<DMDisplayEntry> m_blockTokenEntry;
 };

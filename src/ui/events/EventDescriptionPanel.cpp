@@ -48,7 +48,7 @@ void EventDescriptionPanel::UpdateView(const Activity& a_activityData,
   const RewardProgressBarInstance::ActivityInstance* activity =
       a_rewardProgressBarInstance ? a_rewardProgressBarInstance->LookupActivityByName(a_activityData.m_debugName)
                                   : nullptr;
-  // After the last time its progress begins anew.
+  // The progress of an activity restarts after its last repetition.
   const bool isDone = activity && (activity->m_progress >= a_activityData.m_goal ||
                                    !a_activityData.CanContinue(activity->m_completionCount));
   UIUtils::SetActive(m_itemCompleteIcon, isDone);

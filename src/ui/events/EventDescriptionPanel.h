@@ -1,4 +1,4 @@
-// A row that says what earns progress in an event, how much, and how often.
+// A row that describes an activity of an event: what to do, how much progress it gives, and how often it counts.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -21,12 +21,12 @@ class EventDescriptionPanel final : public Component {
   void UpdateView(const RewardProgressBarTemplate::Activity& a_activityData,
                   const RewardProgressBarInstance* a_rewardProgressBarInstance, FixedValue a_multiplier);
   static int32_t GetActivityRepeatCount(const RewardProgressBarTemplate::Activity& a_activityData);  // 0: no limit
-  void SetStyle(bool a_styleA);                                                                      // lists alternate
+  void SetStyle(bool a_styleA);  // lists alternate between the two styles
 
  private:
   void ShowReward(const RewardProgressBarTemplate::Activity& a_activity, FixedValue a_multiplier);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_icon;
   Ref<Label> m_descriptionText;
   Ref<Label> m_limitText;

@@ -54,7 +54,7 @@ Ref<QorvEventLeaderboardComponentInstance> EventLeaderboardPopupRewardUI::Part()
   return LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, *m_event, m_componentID);
 }
 
-// The last score of a board is never shown.
+// The last score of a leaderboard is never shown.
 static Leaderboard::Scores ShownScores(const Leaderboard& a_board) {
   Leaderboard::Scores scores = a_board.scores();
   if (!scores.empty()) scores.pop_back();
@@ -69,7 +69,7 @@ int32_t EventLeaderboardPopupRewardUI::FindPlayerRank() const {
   return rank;
 }
 
-// Whoever has no rank gets the first tier.
+// A player without a rank (-1) gets the reward of the first tier.
 void EventLeaderboardPopupRewardUI::ShowReward() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
   const int32_t rank = FindPlayerRank();
@@ -105,7 +105,7 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
   }
 }
 
-// --- The reward ---
+// --- Collecting the reward ---
 
 void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
@@ -118,13 +118,13 @@ void EventLeaderboardPopupRewardUI::OnCollectButton() {
   part->CollectReward([self = Ref(this), collecting, safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
-    if (!self) {  // he has left, and sees it all the same
+    if (!self) {  // the screen was closed, but the rewards must be shown
       EventRewards::Show(rewards, safe, from, nullptr);
       return;
     }
     self->ProcessCollectedLootTableRewards(rewards, safe, from);
     UIUtils::SetInteractive(self->m_collectButton, false);
-    self->BaseClose(self->Owner().Active());  // a meteor has hidden it
+    self->BaseClose(self->Owner().Active());  // without animation if OpenMeteorUI has hidden this screen
   });
 }
 

@@ -1,5 +1,5 @@
-// How an event in which players compete has ended: the first ranks, the player's own, and his reward, which he collects
-// here. The town's home screen opens it once for each event.
+// Shows the final result of an event with a leaderboard: the top ranks, the player's own rank, and the reward, which is
+// collected here. The town HUD opens it once per event.
 #pragma once
 
 #include <cstdint>
@@ -31,18 +31,18 @@ class EventLeaderboardPopupRewardUI final : public QorvBaseUI {
   void Init(Ref<Leaderboard> a_leaderboard, Ref<QorvEventLeaderboardComponentInstance> a_leaderboardInstance);
   void OnCloseButton() { BaseClose(true); }
   void OnCollectButton();
-  // True when a reveal or a shower has begun.
+  // Returns true if SafeOpenUI was opened or a resource flies to its bar.
   bool ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safeTemplate,
                                         Vector3 a_showerEmitPos);
 
  private:
-  Ref<QorvEventLeaderboardComponentInstance> Part() const;  // as it stands now; may be none
-  int32_t FindPlayerRank() const;                           // -1 without one
+  Ref<QorvEventLeaderboardComponentInstance> Part() const;  // from the current event data; may be null
+  int32_t FindPlayerRank() const;                           // -1 if the player has no rank
   void ShowReward();
   void UpdatePlayerEntry();
   void CreateTopEntries();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_titleText;
   Ref<Visual> m_descText;
   Ref<Picture> m_bannerImage;
@@ -51,13 +51,13 @@ class EventLeaderboardPopupRewardUI final : public QorvBaseUI {
   int32_t m_numberOfTopRanksShown = 3;
   Ref<Button> m_collectButton;
   Ref<EventLeaderboardRewardPanel> m_rewardPanel;
-  Ref<SegmentedLeaderboardParticipantEntry> m_playerEntry;  // may be none
+  Ref<SegmentedLeaderboardParticipantEntry> m_playerEntry;  // may be null
 
   Ref<QorvEventInstance> m_event;
   int32_t m_componentID = 0;
-  Ref<RewardProgressBarTemplate::RewardBreakpoint> m_breakpoint;  // of the player's rank; may be none
+  Ref<RewardProgressBarTemplate::RewardBreakpoint> m_breakpoint;  // the tier of the player's rank; may be null
   Ref<Leaderboard> m_leaderboard;
-  std::weak_ptr<void> m_collecting;  // as long as somebody may answer
+  std::weak_ptr<void> m_collecting;  // valid while a request for the reward is pending
 };
 
 }  // namespace qorv

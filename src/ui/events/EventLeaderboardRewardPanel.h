@@ -1,4 +1,5 @@
-// The best of what a rank wins on the board of a live event: a token when its safe holds a certain one, else the safe.
+// Shows the best reward for a rank on an event's leaderboard: a token if the safe always contains a certain one,
+// otherwise the safe.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +23,7 @@ class EventLeaderboardRewardPanel final : public Component {
   void SetBestReward(const SafeTemplate& a_safeTemplate);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_safeIcon;
   Ref<SceneObject> m_rewardParent;
   int32_t m_tokenRewardEntryTID = 0;

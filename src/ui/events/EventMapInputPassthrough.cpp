@@ -51,7 +51,7 @@ void EventMapInputPassthrough::ShowCamera() {
   if (!rect || !canvas->CanvasRect) return;
   rect->SetSize(Axis::Horizontal, canvas->CanvasRect->Width());
   rect->SetSize(Axis::Vertical, canvas->CanvasRect->Height());
-  // On very wide displays it would not fill its frame.
+  // On very wide displays, the picture must be larger to fill its frame.
   constexpr float c_least = 0.68f;
   const float scale = rect->Parent() ? std::max(c_least, rect->Parent()->Width() / rect->Width()) : c_least;
   rect->Owner().SetLocalScale({scale, scale, 1});
@@ -66,7 +66,7 @@ void EventMapInputPassthrough::Release() {
 }
 
 void EventMapInputPassthrough::OnPointerClick(PointerData& a_data) {
-  if ((a_data.at - a_data.pressedAt).Magnitude() > Pointers::DragDistance()) return;  // he wanted to move the map
+  if ((a_data.at - a_data.pressedAt).Magnitude() > Pointers::DragDistance()) return;  // a drag
   const ScreenRect* rect = Get<ScreenRect>();
   const Camera* camera = QorvSimCamera::MainCamera();
   InputManager* input = InputManager::Instance();

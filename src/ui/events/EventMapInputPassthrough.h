@@ -1,6 +1,6 @@
-// Shows on a panel what the game's camera sees, and hands taps on that picture on to the map: the map of an event lies
-// behind the screen of events. Sits on the picture itself, which is as large as the canvas, so that the labels of the
-// map's points stand right on it.
+// Shows the map of an event, which is behind the events screen: renders the game's camera into a picture, and forwards
+// taps on the picture to the map. The component is on the picture itself, which has the size of the canvas, so that the
+// labels of the map's points have the right positions.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -18,8 +18,8 @@ class EventMapInputPassthrough final : public Component, public PointerClickHand
   EventMapInputPassthrough();
   ~EventMapInputPassthrough() override;
 
-  bool InGracePeriod = false;         // taps only tell that it is over
-  SceneObject* MapTransform() const;  // takes the labels; may be none
+  bool InGracePeriod = false;         // if true, taps only show a message that the event is over
+  SceneObject* MapTransform() const;  // parent for the labels of the map; may be null
 
   void OnPointerClick(PointerData& a_data) override;
   void OnCreated() override;
@@ -30,7 +30,7 @@ class EventMapInputPassthrough final : public Component, public PointerClickHand
   void ShowCamera();
   void Release();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TexturePicture> m_rawImage;
   Ref<LocalizationText> m_cannotUseMapDuringGracePerdoidLT;
 

@@ -72,7 +72,7 @@ Ref<SafeTemplate> EventMarketItemEntry::Safe() const {
   return m_eventMarketItemData ? SafeManager::Find(m_eventMarketItemData->SafeID) : nullptr;
 }
 
-// --- How it looks ---
+// --- Appearance ---
 
 void EventMarketItemEntry::SetCurrencyIcon(int32_t a_tid) {
   m_currencySprite = a_tid;
@@ -124,7 +124,7 @@ void EventMarketItemEntry::RefreshView() {
   UIUtils::SetActive(m_lockedGO, !isSoldOut && !m_isUnlocked);
 }
 
-// --- Buying ---
+// --- Purchase ---
 
 void EventMarketItemEntry::OnClicked() {
   del_OnDetailsShown.Raise(this);
@@ -154,7 +154,7 @@ void EventMarketItemEntry::ShowMeteorBuyDetails() {
   auto* details =
       UIManager::Instance()->OpenUI<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID());
   if (!details) return;
-  const Ref<Self> self = this;  // the events may close under the popup
+  const Ref<Self> self = this;  // the events screen may be closed while the popup is open
   details->InitFromShop(
       *safe, *amounts, Enums::RTYPE::NONE, m_eventMarketItemData->Cost,
       [self] {
@@ -186,7 +186,7 @@ void EventMarketItemEntry::PurchaseItem() {
   const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice(),
                          sign = LoadingPopupUI::ShowWhileHeld()](bool, const Ref<LootTableRewards>& a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
-    if (!self) {  // the player has left
+    if (!self) {  // the screen was closed, but the rewards must be shown
       EventRewards::Show(a_rewards, safe, from, nullptr);
       return;
     }

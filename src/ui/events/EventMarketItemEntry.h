@@ -1,5 +1,5 @@
-// A tile in the market of an event: what it sells, its price, and the way to buy it. What holds cards or crystals is
-// shown first, all else is bought with one tap.
+// An item in an event's shop, with its price. Items that contain tokens or crystals show their contents before the
+// purchase; all others are bought with one tap.
 #pragma once
 
 #include <cstdint>
@@ -35,7 +35,7 @@ class EventMarketItemEntry final : public Component {
 
   void Init(ActiveEventsUI* a_parentUI);
   void SetItemData(Ref<QorvEventMarketItemTemplate> a_item);
-  // As the player's record has it now; may be none.
+  // From the current event data; may be null.
   QorvEventMarketComponentInstance* MarketComponentInstance() const;
   void SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market);
   void SetCurrencyIcon(int32_t a_tid);
@@ -48,18 +48,18 @@ class EventMarketItemEntry final : public Component {
   void CancelPurchaseFromDetails();
   bool ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards);
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnClicked();
   void OnPurchaseButtonClicked();
 
-  int32_t tierIndex = 0;  // of its section
+  int32_t tierIndex = 0;  // index of its section
 
  private:
-  Ref<SafeTemplate> Safe() const;  // may be none
+  Ref<SafeTemplate> Safe() const;  // may be null
   bool IsSoldOut() const;
   Vector3 PlaceOfPrice() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_backgroundButton;
   Ref<Picture> m_background;
   Ref<Picture> m_gradientImage;

@@ -1,4 +1,4 @@
-// One of the four sections in the market of an event. It holds the tiles of its tier.
+// One of the four sections of an event's shop. Contains the items of one tier.
 #pragma once
 
 #include <cstdint>
@@ -20,13 +20,13 @@ class EventMarketSectionView final : public Component {
   SceneObject* MarketItemParent() const { return m_marketItemParent.Get(); }
   int32_t MarketItemTID() const { return m_marketItemTID; }
 
-  // An empty tile, while the market is being filled.
+  // Shows an empty item while the shop is being filled.
   void ShowItemTemplate(bool a_value);
   void CreateMarketItem();
   void DestroyMarketItem();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_marketItemParent;
   int32_t m_marketItemTID = 0;
 

@@ -31,7 +31,7 @@
 
 namespace qorv {
 
-// --- What both have in common ---
+// --- EventProgressBanner ---
 
 QORV_DESCRIBE_STRUCT(EventProgressBanner::ShowerOverride) {
   type.In<EventProgressBanner>();
@@ -95,7 +95,7 @@ Routine EventProgressBanner::AnimateCR(SceneObject* a_target, float a_secondsBef
   co_await Run(LeaveCR());
 }
 
-// --- Towards the next reward ---
+// --- ProgressNotificationEventUI ---
 
 QORV_DESCRIBE(ProgressNotificationEventUI) {
   QORV_FIELDS(m_progressBarText, m_progressBarImage, m_totalGoalText, m_ticketImage);
@@ -111,7 +111,7 @@ void ProgressNotificationEventUI::Init(const EventData& a_data) {
   const bool isOver =
       !steps || before < 0 ||
       steps->GetRewardBreakpointIndexForProgress(before) >= static_cast<int32_t>(steps->m_breakpoints.size());
-  if (isOver) {  // all was won already, or the gain is not in there any more
+  if (isOver) {  // all rewards were reached before, or the progress no longer includes the gain
     CloseUI();
     return;
   }
@@ -137,7 +137,8 @@ void ProgressNotificationEventUI::ShowProgress(float a_progress, int32_t a_step,
   if (safe) SetIcon(safe->GetIcon());
 }
 
-// What is reached for what the player buys is offered at once, unless he was told or looks at it.
+// Opens the popup for collecting a reward of a tiered spender event, unless it was opened for this step before or the
+// events screen is open.
 void ProgressNotificationEventUI::OfferReward(int32_t a_step) const {
   if (a_step <= TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex || !m_qorvEvent->IsTieredSpenderEvent() ||
       UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) {
@@ -161,7 +162,7 @@ Routine ProgressNotificationEventUI::CountUpCR() {
   show(end, true);
 }
 
-// --- Up the ranks ---
+// --- ProgressNotificationLeaderboardEventUI ---
 
 QORV_DESCRIBE(ProgressNotificationLeaderboardEventUI) {
   QORV_FIELDS(m_showerEndPoint, m_containerObject, m_leaderboardRankText, m_leaderboardStarsText,
@@ -184,7 +185,7 @@ void ProgressNotificationLeaderboardEventUI::Init(const EventData& a_data) {
   Start(LoadBoardCR());
 }
 
-// Unseen while the board is on its way.
+// The banner is hidden while the leaderboard is loading.
 void ProgressNotificationLeaderboardEventUI::ShowView(bool a_isShown) {
   UIUtils::SetActive(m_containerObject, a_isShown);
   UIUtils::SetActive(m_resourceShower, a_isShown);
@@ -192,7 +193,7 @@ void ProgressNotificationLeaderboardEventUI::ShowView(bool a_isShown) {
 }
 
 Routine ProgressNotificationLeaderboardEventUI::LoadBoardCR() {
-  // The board that knows of the gain.
+  // Waits for a leaderboard that includes the gain.
   co_await While(
       [] { return WorldEventClient::HasInstance() && WorldEventClient::Instance()->IsUpdatingLeaderboards(); });
   const Ref<QorvEventLeaderboardComponentInstance> part = LiveEvents::LeaderboardOf(*m_qorvEvent);
@@ -210,15 +211,15 @@ Routine ProgressNotificationLeaderboardEventUI::LoadBoardCR() {
   co_await Run(AnimateCR(m_showerEndPoint.Get(), m_delayBeforeAnimateIncrease));
 }
 
-// The rank before the gain is that of the first one, from below, who had more than the player then.
+// The previous rank is that of the lowest player whose score is not below the player's score before the gain.
 bool ProgressNotificationLeaderboardEventUI::FindRanks() {
   const Leaderboard::Scores& scores = m_leaderboard->scores();
   if (scores.empty()) return false;
   const auto own = std::ranges::find_if(scores.begin(), scores.end() - 1,
                                         [](const Ref<ScoreData>& a_score) { return a_score->IsLocalPlayerScore(); });
-  if (own == scores.end() - 1) return false;  // the last one of a board is never shown
+  if (own == scores.end() - 1) return false;  // the last score of a leaderboard is never shown
   m_scoreData = *own;
-  if (m_scoreData->value < m_gain) return false;  // the board does not know of it
+  if (m_scoreData->value < m_gain) return false;  // the leaderboard does not include the gain
   m_currentRank = m_scoreData->rank();
   Leaderboard::Scores fromBelow = scores;
   std::ranges::stable_sort(fromBelow, [](const Ref<ScoreData>& a_x, const Ref<ScoreData>& a_y) {

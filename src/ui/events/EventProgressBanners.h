@@ -1,5 +1,5 @@
-// The banners of what the player has gained in a live event: icons fly in while it counts, towards the next reward or
-// up the ranks of a board.
+// Banners for progress in live events. Icons fly in while the progress counts up, towards the next reward or to a new
+// rank on the leaderboard.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ class EventProgressBanner : public ProgressNotificationUI {
   QORV_TYPE(EventProgressBanner, ProgressNotificationUI)
  public:
   using EventData = ProgressNotificationManager::EventData;
-  // What flies in for events of that kind.
+  // The icon that flies in for events with this resource type.
   struct ShowerOverride {
     QORV_STRUCT(ShowerOverride)
     QorvEventTemplate::ResourceOverrideType m_resource = QorvEventTemplate::ResourceOverrideType::NONE;
@@ -33,19 +33,19 @@ class EventProgressBanner : public ProgressNotificationUI {
   ~EventProgressBanner() override;
 
   void OnClicked();
-  void OnFinishIntro() override {}  // it leaves when all has arrived
+  void OnFinishIntro() override {}  // stays open until the progress is counted
 
  protected:
-  bool Begin(const EventData& a_data);  // false: the event is over, and the banner closes
-  int32_t IconOfEvent() const;          // 0 without one
+  bool Begin(const EventData& a_data);  // returns false and closes the banner if the event is over
+  int32_t IconOfEvent() const;          // 0 if there is none
   std::string TitleOfEvent() const;
   Routine AnimateCR(SceneObject* a_target, float a_secondsBeforeCount);
   virtual Routine CountUpCR() = 0;
 
-  // Set in the tree.
+  // Set by the .tree file.
   float m_animateTime = 1;
   Ref<ResourceShower> m_resourceShower;
-  std::vector<Ref<SceneObject>> m_locationTransforms;  // by the source of the progress
+  std::vector<Ref<SceneObject>> m_locationTransforms;  // where the icons start, by the source of the progress
   std::vector<ShowerOverride> m_showerOverrides;
 
   Ref<QorvEventInstance> m_qorvEvent;
@@ -63,10 +63,10 @@ class ProgressNotificationEventUI final : public EventProgressBanner {
  private:
   Routine CountUpCR() override;
   void OfferReward(int32_t a_step) const;
-  int32_t StepAt(float a_progress) const;  // of the rewards; the last one at the end
+  int32_t StepAt(float a_progress) const;  // index of the next reward, or of the last one if all are reached
   void ShowProgress(float a_progress, int32_t a_step, bool a_updateString);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_progressBarText;
   Ref<Picture> m_progressBarImage;
   Ref<Visual> m_totalGoalText;
@@ -89,7 +89,7 @@ class ProgressNotificationLeaderboardEventUI final : public EventProgressBanner 
   Routine CountUpCR() override;
   void ShowView(bool a_isShown);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_showerEndPoint;
   Ref<SceneObject> m_containerObject;
   Ref<Visual> m_leaderboardRankText;
@@ -98,7 +98,7 @@ class ProgressNotificationLeaderboardEventUI final : public EventProgressBanner 
   float m_delayBeforeAnimateIncrease = 1.5f;
 
   Ref<Leaderboard> m_leaderboard;
-  Ref<ScoreData> m_scoreData;  // the player's
+  Ref<ScoreData> m_scoreData;  // the player's own score
   int32_t m_previousRank = -1;
   int32_t m_currentRank = -1;
 };

@@ -48,7 +48,7 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
     return false;
   }
   if (resource) {
-    const auto settings = New<ResourceShowerSettings>();  // with them the bar comes up over the screen
+    const auto settings = New<ResourceShowerSettings>();  // makes the resource bar appear above the screen
     CollectedRewards::Fly(*resource, {a_from, settings.Get()});
     return true;
   }

@@ -1,5 +1,5 @@
-// Shows what the player collects in a live event or buys in its market: a meteor is opened, a single resource flies to
-// its bar, anything else is revealed one by one.
+// Shows rewards that were collected in a live event or bought in its shop: meteors in OpenMeteorUI, a single resource
+// by flying to its bar, everything else in SafeOpenUI.
 #pragma once
 
 #include <functional>
@@ -15,11 +15,11 @@ class SafeTemplate;
 class SceneObject;
 
 struct EventRewards {
-  // Into one; none when nothing was given.
+  // Combines all rewards into one object; null if there are none.
   static Ref<LootTableRewards> Merge(const std::vector<Ref<LootTableRewards>>* a_rewards);
 
-  // While a meteor is opened, a_screen is hidden, and a_onMeteor hears of its begin (true) and end. True when the
-  // reveal or a shower has begun.
+  // While OpenMeteorUI is open, a_screen is hidden. a_onMeteor is called with true when it opens and with false when it
+  // closes. Returns true if SafeOpenUI was opened or a resource flies to its bar.
   static bool Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safe, Vector3 a_from,
                    const Ref<SceneObject>& a_screen, std::function<void(bool)> a_onMeteor = nullptr);
 };

@@ -23,7 +23,7 @@ QORV_DESCRIBE(EventThermometerRewardBreakpointView) {
 EventThermometerRewardBreakpointView::EventThermometerRewardBreakpointView() = default;
 EventThermometerRewardBreakpointView::~EventThermometerRewardBreakpointView() = default;
 
-// --- The breakpoint ---
+// --- Content ---
 
 void EventThermometerRewardBreakpointView::UpdateView(BreakpointState a_state, float a_progress,
                                                       Ref<RewardBreakpoint> a_rewardBreakpoint,
@@ -57,7 +57,7 @@ void EventThermometerRewardBreakpointView::ShowBanner() {
   if (text) UIUtils::SetText(m_bannerText, text);
 }
 
-// Blocks of tokens are shown one by one, in place of the safe that they are in.
+// Blocks of tokens are shown individually instead of the safe that contains them.
 void EventThermometerRewardBreakpointView::AddRewards(int32_t a_safeID) {
   const Ref<qorv::SafeTemplate> safe = SafeManager::Find(a_safeID);
   bool hasBlocks = false;
@@ -91,16 +91,16 @@ Ref<SafeTemplate> EventThermometerRewardBreakpointView::SafeTemplate() const {
   return found;
 }
 
-// --- Its state ---
+// --- State ---
 
-// A hidden animator forgets.
+// The animator loses its parameters while it is inactive.
 void EventThermometerRewardBreakpointView::OnEnabled() {
   ShowState(m_state == BreakpointState::Complete, m_state == BreakpointState::Collected);
   UIUtils::SetBool(m_rewardAnimator, "bEmphasize",
                    m_rewardBreakpointDisplay &&
                        m_rewardBreakpointDisplay->m_displayState == RewardProgressBarTemplate::DisplayState::Big);
 }
-// They subscribe to each other.
+// Breaks reference cycles: the entries refer to this view.
 void EventThermometerRewardBreakpointView::OnDestroyed() {
   m_rewardEntries.clear();
 }
@@ -134,7 +134,7 @@ void EventThermometerRewardBreakpointView::SetFillColor(Color a_color) {
   if (m_valueText) m_valueText->SetColor(a_color);
 }
 
-// --- Collecting ---
+// --- Collecting rewards ---
 
 void EventThermometerRewardBreakpointView::CollectSafeReward(EventBreakpointRewardEntry* /*a_rewardEntry*/) {
   OnCollectButtonClicked();

@@ -1,4 +1,4 @@
-// One breakpoint on the bar of a live event: its part of the bar, its value, and the rewards that wait there.
+// A breakpoint on the progress bar of a live event: its segment of the bar, its value and its rewards.
 #pragma once
 
 #include <cstdint>
@@ -28,9 +28,10 @@ class EventThermometerRewardBreakpointView final : public Component {
   ~EventThermometerRewardBreakpointView() override;
 
   Event<EventThermometerRewardBreakpointView*> del_OnCollectClicked;
-  int32_t Index = 0;  // of the breakpoint, as the owner says
+  int32_t Index = 0;  // index of the breakpoint, set by the owner
 
-  // Adds the rewards of the breakpoint: whoever fills a view again calls ResetPanel before. Both may be none.
+  // Adds the rewards of the breakpoint. If the view was filled before, ResetPanel must be called first. Both references
+  // may be null.
   void UpdateView(BreakpointState a_state, float a_progress, Ref<RewardBreakpoint> a_rewardBreakpoint,
                   Ref<RewardBreakpointDisplay> a_breakpointDisplay);
   void SetCollected();
@@ -41,7 +42,7 @@ class EventThermometerRewardBreakpointView final : public Component {
 
   int32_t Value() const { return m_value; }
   BreakpointState State() const { return m_state; }
-  // The one that says how a collection is shown; may be none.
+  // The safe that determines how the collected rewards are shown; may be null.
   Ref<qorv::SafeTemplate> SafeTemplate() const;
 
   void CollectSafeReward(EventBreakpointRewardEntry* a_rewardEntry);
@@ -56,7 +57,7 @@ class EventThermometerRewardBreakpointView final : public Component {
   EventBreakpointRewardEntry* CreateRewardEntry();
   void ShowState(bool a_isReady, bool a_isCollected);
 
-  // Set in the tree; the bar and the banner may be missing.
+  // Set by the .tree file. The bar and the banner may be null.
   Ref<Animator> m_rewardAnimator;
   Ref<QVImage> m_fill;
   Ref<LocalizedText> m_valueText;

@@ -53,7 +53,7 @@ bool EventTimerDisplay::IsUnderWay(const QorvEventInstance& a_event) {
          kind->m_timerDisplayMode != QorvEventTemplate::TimerDisplayMode::ComingSoon;
 }
 
-// --- The event that ends first ---
+// --- Finding the event that ends first ---
 
 void EventTimerDisplay::OnStarted() {
   ShowTimer(false);
@@ -113,7 +113,8 @@ void EventTimerDisplay::OnTimerFoundEvent() {
   if (m_initialized && !m_eventForTimer && !m_timerCR) SearchForEvents();
 }
 
-// One that came may end before the one that is followed. When that has ended, its countdown says so first.
+// A new event may end before the current one. If the current event has already ended, UpdateTimerCR searches for the
+// next one.
 void EventTimerDisplay::OnEventsSynced() {
   if (!m_initialized || (m_eventForTimer && m_eventForTimer->HasEventEnded())) return;
   const Ref<QorvEventInstance> first = FindFirst();
@@ -122,7 +123,7 @@ void EventTimerDisplay::OnEventsSynced() {
   if (!isFollowed) SearchForEvents();
 }
 
-// Writes when what is shown changes: hours and minutes, in the last minute seconds.
+// Updates the text only when it changes: once per minute, and every second in the last minute.
 Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
   TimeSpan shown;
@@ -140,7 +141,7 @@ Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
   SearchForEvents();
 }
 
-// --- Fights against other players ---
+// --- PVPButtonEventTimer ---
 
 PVPButtonEventTimer::PVPButtonEventTimer() = default;
 PVPButtonEventTimer::~PVPButtonEventTimer() = default;

@@ -1,5 +1,5 @@
-// Counts down to the end of a live event, on a button or another screen. Of those that its subclass accepts it follows
-// the one that ends first, then the next; without any it is hidden.
+// Shows the remaining time of a live event on a button or another part of a screen. Of the events that the derived
+// class accepts, it shows the one that ends first. It is hidden if there is none.
 #pragma once
 
 #include <vector>
@@ -18,15 +18,15 @@ class QorvEventInstance;
 class EventTimerDisplay : public Component {
   QORV_TYPE(EventTimerDisplay, Component)
  public:
-  static Event<> OnFoundEvent;  // a timer follows an event: others may find one, too
+  static Event<> OnFoundEvent;  // raised when a timer has found its event, so that other timers search again
 
   ~EventTimerDisplay() override;
 
-  QorvEventInstance* ActiveEvent() const;  // may be none
+  QorvEventInstance* ActiveEvent() const;  // may be null
   bool IsInitialized() const { return m_initialized; }
   bool IsTimerActive() const;
 
-  // Below 0 when a_x ends earlier.
+  // Returns a negative number if a_x ends earlier.
   static int Compare(const Ref<QorvEventInstance>& a_x, const Ref<QorvEventInstance>& a_y);
 
   void OnStarted() override;
@@ -40,7 +40,7 @@ class EventTimerDisplay : public Component {
   virtual void ShowTimer(bool a_show);
   virtual void OnFoundActiveEvent() {}
 
-  // Under way, and not one that is only announced.
+  // True for active events, but not for announced ones.
   static bool IsUnderWay(const QorvEventInstance& a_event);
 
  private:
@@ -51,24 +51,24 @@ class EventTimerDisplay : public Component {
   void OnTimerFoundEvent();
   Routine UpdateTimerCR(Ref<QorvEventInstance> a_event);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_container;
   Ref<LocalizedText> m_timeText;
   Ref<LocalizedText> m_nameText;
 
-  bool m_initialized = false;  // there is a player
+  bool m_initialized = false;  // true once the player data is loaded
   Ref<QorvEventInstance> m_eventForTimer;
   RoutineHandle m_timerCR;
 };
 
-// On the button that leads to the events.
+// For the button that opens the events screen.
 class EventButtonTimer final : public EventTimerDisplay {
   QORV_TYPE(EventButtonTimer, EventTimerDisplay)
  protected:
   bool EventMeetsRequirements(const QorvEventInstance& a_event) const override { return IsUnderWay(a_event); }
 };
 
-// On what leads to the fights against other players: events with a leaderboard.
+// For the button that leads to fights against players: shows events with a leaderboard.
 class PVPButtonEventTimer final : public EventTimerDisplay {
   QORV_TYPE(PVPButtonEventTimer, EventTimerDisplay)
  public:
@@ -80,7 +80,7 @@ class PVPButtonEventTimer final : public EventTimerDisplay {
   void OnFoundActiveEvent() override;
 
  private:
-  Ref<Label> m_leaderboardCapacityTxt;  // set in the tree; may be none
+  Ref<Label> m_leaderboardCapacityTxt;  // set by the .tree file; may be null
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The badge of the button that opens the live events: a bar of one of them has a reward to collect.
+// The badge of the button for live events: shown while a progress bar of an event has a reward to collect.
 #pragma once
 
 #include "engine/routines/Routine.h"

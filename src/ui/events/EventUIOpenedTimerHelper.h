@@ -1,4 +1,4 @@
-// Reports for how long the details of a live event were open.
+// Sends an analytics event with the time for which the details of a live event were open.
 #pragma once
 
 #include <cstdint>

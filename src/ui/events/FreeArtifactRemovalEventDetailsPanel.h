@@ -1,5 +1,5 @@
-// The details of an event in which crystals are taken out of units for nothing: the way to the arsenal, where that is
-// done.
+// The details of an event in which crystals can be removed from units for free. Its button opens the arsenal, where
+// this is done.
 #pragma once
 
 #include "ui/events/ActiveEventEntry.h"
@@ -13,7 +13,7 @@ class FreeArtifactRemovalEventDetailsPanel final : public ActiveEventEntry {
   void OnDisabled() override;
 
  private:
-  Ref<SceneObject> m_arsenalButtonGO;  // set in the tree
+  Ref<SceneObject> m_arsenalButtonGO;  // set by the .tree file
 };
 
 }  // namespace qorv

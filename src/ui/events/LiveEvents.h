@@ -1,5 +1,5 @@
-// The player's live events for the screens. A sync with the server replaces the whole record: screens keep an event,
-// and ask here for its parts as they stand now.
+// Access to the player's live events for screens. Synchronising with the server replaces all event data, so screens
+// store only the event and use these functions to get its current components.
 #pragma once
 
 #include "simulation/world/events/QorvEventData.h"
@@ -7,13 +7,13 @@
 namespace qorv {
 
 struct LiveEvents {
-  static QorvEventData* Record();  // may be none
-  static bool AreEnabled();        // the game's status can switch them off
+  static QorvEventData* Record();  // may be null
+  static bool AreEnabled();        // false if the server has disabled live events
 
-  // The same event in the current record; the given one when it is gone there.
+  // Returns the same event from the current data, or a_event itself if it no longer exists there.
   static Ref<QorvEventInstance> Newest(const Ref<QorvEventInstance>& a_event);
 
-  // None when the event has no such part.
+  // Returns null if the event has no such component.
   //   LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, event, componentId)
   template <class Container>
   static auto Find(Container QorvEventData::*a_container, const QorvEventInstance& a_event, int32_t a_componentID)
@@ -22,12 +22,12 @@ struct LiveEvents {
     return record ? (record->*a_container).Find(a_event, a_componentID) : nullptr;
   }
 
-  // Something was reached and is not collected yet.
+  // True if a reward was reached but not collected.
   static bool HasReward(const QorvEventThermometerComponentInstance& a_bar);
 
-  // The first part that the event is made of; it decides how the event is shown. May be none.
+  // The first component of the event, which determines how the event is shown; may be null.
   static QorvEventComponentData* FirstPart(const QorvEventInstance& a_event);
-  // Of an event that is about its leaderboard; none for others.
+  // Returns null if the event's first component is not a leaderboard.
   static Ref<QorvEventLeaderboardComponentInstance> LeaderboardOf(const QorvEventInstance& a_event);
 };
 

@@ -51,7 +51,7 @@ void MapEventsDetailsPanel::Init(Ref<QorvEventInstance> a_event, ActiveEventsUI*
   m_isLoaded = true;
 }
 
-// The event was boosted, which may open points, or is over.
+// Also called when the event is boosted, which may unlock points, and when it ends.
 void MapEventsDetailsPanel::RefreshView() {
   ActiveEventEntry::RefreshView();
   if (!m_isLoaded || !m_eventInstance) return;
@@ -59,7 +59,7 @@ void MapEventsDetailsPanel::RefreshView() {
   if (m_eventThermometerView) m_eventThermometerView->RefreshView();
 }
 
-// --- The bar ---
+// --- Progress bar ---
 
 void MapEventsDetailsPanel::LoadThermometer() {
   for (const Ref<QorvEventComponentData>& part :
@@ -90,7 +90,7 @@ void MapEventsDetailsPanel::ShowThermoActivities(bool a_show) {
   UIUtils::SetActive(m_eventThermometerActivitiesGO, a_show);
 }
 
-// --- The map ---
+// --- Map ---
 
 void MapEventsDetailsPanel::LoadRegion() {
   const QorvEventComponentData* first = LiveEvents::FirstPart(*m_eventInstance);
@@ -116,7 +116,7 @@ void MapEventsDetailsPanel::OnMapLoadComplete() {
     if (map) label->Owner().SetParent(map, Keep::Local);
     label->SetOrderOver();
     if (hasEnded) {
-      // Nobody fights here any more.
+      // The points can no longer be attacked.
       label->SetNotif(-1, -1);
       if (label->Data() && label->Data()->Marker()) label->Data()->Marker()->DestroyBlip();
       continue;
@@ -139,7 +139,7 @@ Routine MapEventsDetailsPanel::CountDownToUnlockCR() {
     const TimeSpan left = opensAt - TimeUtility::Server();
     if (left <= TimeSpan() || !m_poiLowestUnlockTimeUI) break;
     m_poiLowestUnlockTimeUI->SetLockedTimeText(left);
-    // Over a minute the text changes with the minutes.
+    // Above one minute, the text changes only once per minute.
     co_await Seconds(left.TotalSeconds() <= 60 ? 1 : static_cast<float>(left.Seconds() + 1));
   }
   LoadRegion();
@@ -174,7 +174,7 @@ void MapEventsDetailsPanel::OnFrame() {
 void MapEventsDetailsPanel::OnDestroyed() {
   if (std::exchange(m_skipMapClear, false)) return;
   WorldMapClientManager* map = WorldMapClientManager::Instance();
-  // The one behind the screen may be back already.
+  // The previous region may have been restored already.
   if (map && IsOfEvent(map->CurrentRegion()) && !LoadingScreen::IsShown()) map->ClearCurrentRegion();
   const MainUICanvas* canvas = MainUICanvas::Instance();
   for (const Ref<InWorld_POIName>& label : m_poiNames) {

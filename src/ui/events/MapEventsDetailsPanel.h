@@ -1,5 +1,5 @@
-// The details of an event with a map of its own: the map with its points, which are attacked from here, and a bar of
-// progress beside it. ActiveEventsUI loads the map behind the screen.
+// The details of an event with its own map: the map, from which its points can be attacked, and a progress bar.
+// ActiveEventsUI loads the map behind the screen.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ class MapEventsDetailsPanel final : public ActiveEventEntry {
 
   void Init(Ref<QorvEventInstance> a_event, ActiveEventsUI* a_parentUI) override;
   void RefreshView() override;
-  void OnShopButtonClicked() override;  // the map stays for the way back
+  void OnShopButtonClicked() override;  // keeps the map loaded
   void OnMapLoadComplete();
   void ShowThermoActivities(bool a_show);
   void POIEntered();
@@ -39,16 +39,16 @@ class MapEventsDetailsPanel final : public ActiveEventEntry {
   Routine CountDownToUnlockCR();
   Routine LeaveForFightCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<ThermometerEventDetailsPanel> m_eventThermometerView;
   Ref<SceneObject> m_eventThermometerInfoButtonGO;
   Ref<SceneObject> m_eventThermometerActivitiesGO;
   Ref<EventMapInputPassthrough> m_mapHolder;
 
   std::vector<Ref<InWorld_POIName>> m_poiNames;
-  Ref<InWorld_POIName> m_poiLowestUnlockTimeUI;  // of the point that opens next; none when none is to come
+  Ref<InWorld_POIName> m_poiLowestUnlockTimeUI;  // label of the point that unlocks next; null if there is none
   RoutineHandle m_countDown;
-  bool m_isLoaded = false;  // Init is through
+  bool m_isLoaded = false;  // true after Init
   bool m_skipMapClear = false;
 };
 

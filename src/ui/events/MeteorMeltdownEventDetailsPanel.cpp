@@ -46,7 +46,7 @@ void MeteorMeltdownEventDetailsPanel::ShowButtons(bool a_areShown) {
   UIUtils::SetActive(m_recycleButtonGO, a_areShown);
 }
 
-// Also when the event has ended while it was open: then nothing is taken any more.
+// Also called when the event ends while the panel is open. Crystals can then no longer be recycled.
 void MeteorMeltdownEventDetailsPanel::RefreshView() {
   ActiveEventEntry::RefreshView();
   SpriteDisplayData::UpdateImage(m_lowerPanelImage, ActiveEventsUI::GetPanelImage(Faction(), true));
@@ -65,7 +65,7 @@ void MeteorMeltdownEventDetailsPanel::OnRecycleButtonToggled(bool a_isOn) {
   m_sellButtonTextOutline->SetColor(a_isOn ? m_toggleTextOutlineColorBrown : m_toggleTextOutlineColorGreen);
 }
 
-// --- Its market ---
+// --- Market ---
 
 Enums::FACTION MeteorMeltdownEventDetailsPanel::Faction() const {
   return ActiveEventsUI::GetFactionFromMarketComponent(MarketComponentInstance());

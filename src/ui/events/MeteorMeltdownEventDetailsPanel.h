@@ -1,5 +1,5 @@
-// The details of an event in which crystals are recycled into the currency of its market: the player's grid of
-// crystals, one by one or many at once.
+// The details of an event in which crystals are recycled into the currency of its shop. Shows the player's crystals,
+// which can be recycled one at a time or in bulk.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -25,7 +25,7 @@ class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   void RefreshView() override;
   void OnRecycleButtonToggled(bool a_isOn);
 
-  // --- Asked by the screens of crystals ---
+  // --- Called by the crystal screens ---
   void OnBulkSellPanelCreated(CrystalBulkSellUI* a_ui);
   int32_t GetMarketIcon(bool a_small) const;  // template id of a sprite
   std::string GetMarketCurrencyName() const;
@@ -42,7 +42,7 @@ class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   Enums::FACTION Faction() const;
   void ShowButtons(bool a_areShown);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CrystalInventoryPanel> m_crystalInventoryPanel;
   Ref<Picture> m_lowerPanelImage;
   Ref<SceneObject> m_arsenalButtonGO;

@@ -41,7 +41,7 @@
 
 namespace qorv {
 
-// --- Missions ---
+// --- ProgressNotificationAchievementUI ---
 
 QORV_DESCRIBE(ProgressNotificationAchievementUI) {
   QORV_FIELDS(m_description, m_defaultIconSprite);
@@ -74,7 +74,7 @@ void ProgressNotificationAchievementUI::OnClicked() {
   CloseUI();
 }
 
-// --- Donated cards ---
+// --- ProgressNotificationDonationUI ---
 
 QORV_DESCRIBE(ProgressNotificationDonationUI) {
   QORV_FIELDS(m_progressText, m_progressBarImage, m_donatorText, m_donatorAmount, m_animateTime);
@@ -159,7 +159,7 @@ Routine ProgressNotificationDonationUI::CountCardsCR() {
   ProgressNotificationUI::OnFinishIntro();
 }
 
-// --- A live event begins ---
+// --- ProgressNotificationEventStartingUI ---
 
 QORV_DESCRIBE(ProgressNotificationEventStartingUI) {
   QORV_METHODS(OnClicked);
@@ -187,7 +187,7 @@ void ProgressNotificationEventStartingUI::OnClicked() {
   CloseUI();
 }
 
-// --- The guild's safe ---
+// --- ProgressNotificationGuildSafeUI ---
 
 QORV_DESCRIBE(ProgressNotificationGuildSafeUI) {
   QORV_FIELDS(m_progressText, m_progressBarImage, m_tierText, m_completeText, m_animateTime, m_resourceShower,
@@ -196,7 +196,7 @@ QORV_DESCRIBE(ProgressNotificationGuildSafeUI) {
 
 namespace {
 
-// None while the player is in no guild, or the week's safe was won already.
+// Null if the player has no guild, or if this week's safe was already won.
 Ref<GuildSafe> RunningSafe() {
   const QorvGuildManager* guild = QorvGuildManager::Instance();
   const GuildSafePackage* package = guild ? guild->GuildSafeInfo() : nullptr;

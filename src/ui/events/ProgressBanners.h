@@ -1,5 +1,5 @@
-// The banners of missions, donated cards, live events that begin, and the guild's safe. Those of progress in live
-// events stand in EventProgressBanners.h.
+// Banners for completed missions, donated tokens, new live events and the guild's safe. Banners for progress in live
+// events are in EventProgressBanners.h.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -21,21 +21,21 @@ class ProgressNotificationAchievementUI final : public ProgressNotificationUI {
   void OnClicked();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_description;
   Ref<Sprite> m_defaultIconSprite;
 
   Ref<const AchievementData> m_data;
 };
 
-// Cards that members of the guild gave to the player; he sees the first of them by name.
+// Tokens donated to the player by guild members. Shows the name of the first donor.
 class ProgressNotificationDonationUI final : public ProgressNotificationUI {
   QORV_TYPE(ProgressNotificationDonationUI, ProgressNotificationUI)
  public:
   using ProgressNotificationUI::Init;
   void Init(const DonationData& a_data);
   void OnFinishIntro() override;
-  void OnClicked();  // shows all who have given
+  void OnClicked();  // shows all donors
 
  private:
   void ShowFirstDonor(const TokenRequest& a_request);
@@ -43,7 +43,7 @@ class ProgressNotificationDonationUI final : public ProgressNotificationUI {
   void SetGoalText(float a_current, int32_t a_goal, bool a_updateString);
   Routine CountCardsCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_progressText;
   Ref<Picture> m_progressBarImage;
   Ref<Visual> m_donatorText;
@@ -67,7 +67,7 @@ class ProgressNotificationEventStartingUI final : public ProgressNotificationUI 
   Ref<QorvEventInstance> m_qorvEvent;
 };
 
-// The stars of the player fly into the bar of the guild's safe.
+// Stars earned by the player fly into the progress bar of the guild's safe.
 class ProgressNotificationGuildSafeUI final : public ProgressNotificationUI {
   QORV_TYPE(ProgressNotificationGuildSafeUI, ProgressNotificationUI)
  public:
@@ -83,7 +83,7 @@ class ProgressNotificationGuildSafeUI final : public ProgressNotificationUI {
   Routine RunCR();
   Routine CountStarsCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_progressText;
   Ref<Picture> m_progressBarImage;
   Ref<Visual> m_tierText;

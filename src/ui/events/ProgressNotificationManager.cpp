@@ -110,7 +110,7 @@ ProgressNotificationManager::~ProgressNotificationManager() = default;
 
 namespace {
 
-// What is shown first.
+// Lower values are shown first.
 int Urgency(const Ref<NotificationData>& a_data) {
   if (As<EventStartingData>(a_data.Get())) return 0;
   if (As<GuildSafeData>(a_data.Get())) return 1;
@@ -154,7 +154,7 @@ void ProgressNotificationManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
 }
 
-// --- What others tell ---
+// --- Queueing ---
 
 void ProgressNotificationManager::Queue(Ref<NotificationData> a_data) {
   m_notificationsToBeShown.push_back(std::move(a_data));
@@ -162,7 +162,7 @@ void ProgressNotificationManager::Queue(Ref<NotificationData> a_data) {
 
 void ProgressNotificationManager::QueueCompletedAchievements(
     const std::vector<Ref<AchievementData>>& a_completedMissions) {
-  // Whoever asks again brings new records of the same missions.
+  // Callers may pass new objects for missions that are already queued.
   for (const Ref<AchievementData>& mission : a_completedMissions) {
     const int32_t id = mission->GetSeenTemplateId();
     const bool isQueued = std::ranges::any_of(m_notificationsToBeShown, [&](const Ref<NotificationData>& a_data) {
@@ -209,7 +209,7 @@ void ProgressNotificationManager::AddEventProgress(int32_t a_eventID, int32_t a_
 void ProgressNotificationManager::QueueEventNotification() {
   if (m_queuedEventData.empty() || !IsReadyForEvents()) return;
   for (Ref<EventData>& data : std::exchange(m_queuedEventData, {})) {
-    // A banner counts up to what is reached when it comes: one that still waits tells of both gains.
+    // A banner counts up to the progress at the time when it is shown, so a queued banner includes both gains.
     const auto isSame = [&](const Ref<NotificationData>& a_waiting) {
       const auto* progress = As<EventData>(a_waiting.Get());
       return progress && progress->EventID == data->EventID;
@@ -268,7 +268,7 @@ void ProgressNotificationManager::OnShowTownButtons(bool a_shown) {
   }
 }
 
-// --- Showing them ---
+// --- Showing banners ---
 
 void ProgressNotificationManager::StartShowingNotifications() {
   std::ranges::stable_sort(m_notificationsToBeShown, {}, Urgency);
@@ -303,7 +303,7 @@ Routine ProgressNotificationManager::ShowCR() {
   m_displayCR = {};
 }
 
-// Its reward may have been collected while others were shown.
+// True if the mission's reward was collected while other banners were shown.
 static bool IsOutdated(const Ref<NotificationData>& a_data) {
   const auto* achievement = As<AchievementData>(a_data.Get());
   if (!achievement) return false;
@@ -324,7 +324,7 @@ void ProgressNotificationManager::ShowNext() {
   if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
     top->SetNotificationSeen(mission->GetSeenTemplateId());
   }
-  // The banner counts up to what is reached by now, also by gains that are not told yet.
+  // The banner counts up to the current progress, so it includes gains that are not queued yet.
   if (auto* progress = As<EventData>(next.Get())) {
     std::erase_if(m_queuedEventData, [progress](const Ref<EventData>& a_gain) {
       if (a_gain->EventID != progress->EventID) return false;
@@ -334,7 +334,7 @@ void ProgressNotificationManager::ShowNext() {
   }
   m_currentShownNotif = NewBannerFor(*next);
   if (m_currentShownNotif && m_currentShownNotif->Animator()) {
-    m_currentShownNotif->Animator()->Advance(0);  // the first frame shows how it comes
+    m_currentShownNotif->Animator()->Advance(0);  // applies the first pose of the animation in this frame
   }
 }
 

@@ -1,5 +1,5 @@
-// The one queue of the small banners that tell of progress: achievements, guild stars, donated cards, live events. It
-// shows one after the other whenever nothing else is going on.
+// The queue of small banners for progress, such as completed achievements, guild stars, donated tokens and live events.
+// Shows them one after the other while nothing else is going on.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class ProgressNotificationUI;
 class QorvEventInstanceIdentifier;
 class TokenRequest;
 
-// What waits to be shown.
+// Base class of the queued notifications.
 class NotificationData : public Object {
   QORV_TYPE(NotificationData, Object)
  public:
@@ -33,12 +33,12 @@ class AchievementData final : public NotificationData {
   AchievementData(Ref<qorv::MissionGroupInstance> a_missionGroup, bool a_isAchievement,
                   Ref<qorv::MissionInstance> a_mission, int32_t a_subMissionIndex);
   ~AchievementData() override;
-  int32_t GetSeenTemplateId() const;  // -1 without a mission and a group
+  int32_t GetSeenTemplateId() const;  // -1 if there is neither a mission nor a group
 
-  // Either may be none.
+  // Either may be null.
   Ref<qorv::MissionGroupInstance> MissionGroupInstance;
   Ref<qorv::MissionInstance> MissionInstance;
-  bool IsAchievement = false;  // else a daily mission
+  bool IsAchievement = false;  // false: a daily mission
   int32_t SubMissionIndex = 0;
 };
 
@@ -54,9 +54,9 @@ class DonationData final : public NotificationData {
  public:
   DonationData(Ref<TokenRequest> a_request, DateTime a_lastAccess, int32_t a_csrAmt);
   ~DonationData() override;
-  Ref<TokenRequest> Request;  // may be none
+  Ref<TokenRequest> Request;  // may be null
   DateTime LastAccess;
-  int32_t CSRAmt = 0;  // as if so many were donated
+  int32_t CSRAmt = 0;  // number of tokens to show in addition, for tests
 };
 
 class EventStartingData final : public NotificationData {
@@ -70,7 +70,7 @@ class EventStartingData final : public NotificationData {
 class ProgressNotificationManager final : public MonoSingleton<ProgressNotificationManager> {
   QORV_TYPE(ProgressNotificationManager, MonoSingleton<ProgressNotificationManager>)
  public:
-  // Progress in a live event, by its template. What is added while it waits counts together.
+  // Progress in a live event. Progress that is added while the notification is queued is summed up.
   class EventData final : public NotificationData {
     QORV_TYPE(EventData, NotificationData)
    public:
@@ -95,11 +95,11 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void QueueEventStartingNotification();
   void ClearQueuedEventsNotifs(int32_t a_eventID);
   void StartShowingNotifications();
-  void HideNotifications();  // what waits stays
+  void HideNotifications();  // keeps the queue
   void ForgetNotifications();
   bool CanShowNotifications() const;
   bool IsShowing() const { return static_cast<bool>(m_currentShownNotif); }
-  // Whether a window, or the shade behind one, lies where the banners come: nobody would read them there.
+  // True if a window or its modal overlay covers the place where banners are shown.
   bool IsCovered() const;
 
   float TimeToIdleNotification() const { return m_timeToIdleNotification; }
@@ -115,14 +115,14 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void ShowNext();
   template <class Banner, class Data>
   static ProgressNotificationUI* NewBanner(int32_t a_tid, const Data& a_data);
-  ProgressNotificationUI* NewBannerFor(NotificationData& a_data);  // may be none
+  ProgressNotificationUI* NewBannerFor(NotificationData& a_data);  // may be null
 
   void OnBannerShown(bool a_shown);
   void OnScreenOpened(bool a_opened);
   void OnShowTownButtons(bool a_shown);
   void OnArsenalClosed(ArsenalUI* a_arsenal);
 
-  // Set in the scene.
+  // Set by the .scene file.
   int32_t m_achievementNotifTID = 0;
   int32_t m_guildSafeNotifTID = 0;
   int32_t m_eventNotifTID = 0;
@@ -132,8 +132,8 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   float m_waitTimeBetweenNotifs = 0.5f;
   float m_timeToIdleNotification = 2;  // seconds
 
-  std::vector<Ref<NotificationData>> m_notificationsToBeShown;  // by kind, see StartShowingNotifications
-  std::vector<Ref<EventData>> m_queuedEventData;                // until the town is ready for events
+  std::vector<Ref<NotificationData>> m_notificationsToBeShown;  // sorted by urgency, see StartShowingNotifications
+  std::vector<Ref<EventData>> m_queuedEventData;                // kept until the town HUD is ready for events
   int32_t m_totalQueuedGuildStars = 0;
   Ref<ProgressNotificationUI> m_currentShownNotif;
   RoutineHandle m_displayCR;

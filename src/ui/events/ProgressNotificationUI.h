@@ -1,5 +1,5 @@
-// Base of the small banners that tell of progress. ProgressNotificationManager makes them, one at a time; each slides
-// in, stays for a while and leaves. Its animation leads it.
+// Base class of the small banners for progress. ProgressNotificationManager creates them, one at a time. A banner
+// slides in, stays for a while and slides out, controlled by its animation.
 #pragma once
 
 #include <functional>
@@ -19,18 +19,18 @@ class Visual;
 class ProgressNotificationUI : public Component {
   QORV_TYPE(ProgressNotificationUI, Component)
  public:
-  static Event<bool> OnNotificationShown;  // false: it is gone
+  static Event<bool> OnNotificationShown;  // true: shown, false: destroyed
 
   ProgressNotificationUI();
   ~ProgressNotificationUI() override;
 
   virtual void Init(const std::string& a_title, const Ref<Sprite>& a_sprite);
   virtual void Init(const std::string& a_title, int32_t a_iconTID);
-  virtual void OnFinishIntro();  // it stands; the base lets it leave after a while
+  virtual void OnFinishIntro();  // called when the banner has slid in; the base class lets it slide out after a while
   void CloseUI();
   const Ref<qorv::Animator>& Animator() const { return m_animator; }
 
-  // Called by the animation.
+  // Called by animation clips.
   void Animator_FinishIntro() { OnFinishIntro(); }
   void Animator_CloseUI() { CloseUI(); }
 
@@ -38,18 +38,18 @@ class ProgressNotificationUI : public Component {
   void OnDestroyed() override;
 
  protected:
-  // Of a count that runs: the number now, and whether it is another whole one than before.
+  // Receives the current value of a running count, and true if its integer part has changed.
   using Counted = std::function<void(float a_value, bool a_isNew)>;
 
   void SetTitle(const std::string& a_title);
   void SetIcon(int32_t a_iconTID);
   Routine LeaveCR();
   static Routine CountCR(float a_from, float a_to, float a_seconds, Counted a_onCounted);
-  // "AMT" of "TOTAL", and a bar filled so far.
+  // Set the arguments "AMT" and "TOTAL" of a text, and the fill amount and colour of a bar.
   static void ShowAmount(const Ref<Visual>& a_text, int32_t a_amount, int32_t a_total);
   static void Fill(const Ref<Picture>& a_bar, float a_part);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_title;
   Ref<Picture> m_icon;
   Ref<qorv::Animator> m_animator;

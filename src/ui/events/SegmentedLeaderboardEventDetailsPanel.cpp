@@ -33,7 +33,7 @@ QORV_DESCRIBE(SegmentedLeaderboardEventDetailsPanel) {
 SegmentedLeaderboardEventDetailsPanel::SegmentedLeaderboardEventDetailsPanel() = default;
 SegmentedLeaderboardEventDetailsPanel::~SegmentedLeaderboardEventDetailsPanel() = default;
 
-// --- The event ---
+// --- Event ---
 
 void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI) {
   Init(std::move(a_eventInstance), nullptr, a_parentUI);
@@ -52,13 +52,13 @@ void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventI
   if (m_timerHelper) m_timerHelper->SetEventId(m_eventInstance->m_templateId);
 }
 
-// The ranks change while the player looks at them, at last when the event ends.
+// The ranks can change while the panel is open, and change for the last time when the event ends.
 void SegmentedLeaderboardEventDetailsPanel::OnCreated() {
   WorldEventClient::OnLeaderboardsUpdated.AddWhileRunning(this, &Self::ShowNewRanks);
 }
 void SegmentedLeaderboardEventDetailsPanel::ShowNewRanks() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
-  if (part && part->GetLeaderboard()) UpdateLeaderboardsAndRewards();  // else the old ones stay
+  if (part && part->GetLeaderboard()) UpdateLeaderboardsAndRewards();  // otherwise the old ranks stay visible
 }
 
 void SegmentedLeaderboardEventDetailsPanel::Clear() {
@@ -91,7 +91,7 @@ void SegmentedLeaderboardEventDetailsPanel::AddActivities() {
   }
 }
 
-// --- Board and tiers ---
+// --- Leaderboard and tiers ---
 
 void SegmentedLeaderboardEventDetailsPanel::UpdateLeaderboardsAndRewards() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
@@ -123,7 +123,7 @@ void SegmentedLeaderboardEventDetailsPanel::UpdateRewards(const Tiers& a_rewardB
   const bool isCollected = part && part->m_collectedRewards;
   const auto state = !m_isInGracePeriod ? NotComplete : isCollected ? Collected : Complete;
 
-  // Whoever has no rank counts for the first tier.
+  // A player without a rank (-1) gets the reward of the first tier.
   bool hasWon = false;
   int32_t lastValue = -1;
   const size_t count = std::min(a_rewardBreakpoints.size(), m_rankRewards.size());
@@ -177,7 +177,7 @@ void SegmentedLeaderboardEventDetailsPanel::CollectPrize() {
   const Vector3 from = m_collectButtonGO ? m_collectButtonGO->Position() : Vector3();
   part->CollectReward([self = Ref(this), collecting, safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
-    if (!self) {  // he has left, and sees it all the same
+    if (!self) {  // the screen was closed, but the rewards must be shown
       EventRewards::Show(rewards, safe, from, nullptr);
       return;
     }

@@ -41,7 +41,7 @@ void SegmentedLeaderboardLoader::LoadLeaderboards(
 Routine SegmentedLeaderboardLoader::ShowCR(Ref<Leaderboard> a_board, std::function<void()> a_onShown) {
   co_await While([&a_board] { return a_board->loading; });
   RemoveRows();
-  // The last one of a board is never shown.
+  // The last score of a leaderboard is never shown.
   const Leaderboard::Scores& scores = a_board->scores();
   for (size_t i = 0; i + 1 < scores.size(); ++i) {
     Ref<SegmentedLeaderboardParticipantEntry> row(

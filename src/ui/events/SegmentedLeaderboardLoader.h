@@ -1,5 +1,5 @@
-// Loads the board of a live event and makes a row for each player on it. The events screen and the brochure of the
-// fights against other players show it.
+// Loads the leaderboard of a live event and creates a row for each player. Used by the events screen and by the
+// brochure for fights against players.
 #pragma once
 
 #include <functional>
@@ -20,18 +20,19 @@ class SegmentedLeaderboardLoader final : public Component {
   SegmentedLeaderboardLoader();
   ~SegmentedLeaderboardLoader() override;
 
-  // Success: the rows are there. Failure: the event has no board yet. Both may be none.
+  // Calls a_onSuccessCallback when the rows have been created, or a_onFailureCallback if the event has no leaderboard
+  // yet. Both may be null.
   void LoadLeaderboards(const QorvEventLeaderboardComponentInstance& a_leaderboardComponentInstance,
                         std::function<void()> a_onSuccessCallback, std::function<void()> a_onFailureCallback);
-  // The player's row; may be none. When a later load does not know him the old one stays, unseen: its score still
-  // counts.
+  // The player's row; may be null. If a later leaderboard does not contain the player, the old row is kept but hidden,
+  // because its rank still counts.
   SegmentedLeaderboardParticipantEntry* playerEntry() const;
 
  private:
   Routine ShowCR(Ref<Leaderboard> a_board, std::function<void()> a_onShown);
   void RemoveRows();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_loadingSpinner;
   Ref<SceneObject> m_entryAttachPoint;
   int32_t m_leaderboardEntryTID = 0;

@@ -33,7 +33,7 @@ QORV_DESCRIBE(SegmentedLeaderboardParticipantEntry) {
 SegmentedLeaderboardParticipantEntry::SegmentedLeaderboardParticipantEntry() = default;
 SegmentedLeaderboardParticipantEntry::~SegmentedLeaderboardParticipantEntry() = default;
 
-// None while nobody knows who has the score.
+// Null while the user of the score is unknown.
 static InterfaceRef<IAuthUser> UserOf(const Ref<ScoreData>& a_score) {
   if (!a_score) return nullptr;
   if (a_score->IsLocalPlayerScore()) return ClientUser::Of(QorvUserManager::LocalPlayerHandle());
@@ -70,7 +70,7 @@ void SegmentedLeaderboardParticipantEntry::SetEmpty() {
   UIUtils::SetActive(m_Icon, false);
 }
 
-// --- The player ---
+// --- Player ---
 
 void SegmentedLeaderboardParticipantEntry::ShowTexts() {
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
@@ -92,7 +92,7 @@ void SegmentedLeaderboardParticipantEntry::ShowIcon() {
   const IPlatformUserProfile* profile = m_scoreData->user();
   if (m_isPlayer || !profile) return;
   if (const InterfaceRef<IAuthUser> user = UserOf(m_scoreData); user.Get()) return LoadIcon(*user);
-  // Somebody of another service.
+  // The user belongs to another service.
   const auto onFound = [self = Ref(this), score = m_scoreData](const PlatformUsers& a_users) {
     auto* user = a_users.empty() ? nullptr : dynamic_cast<IAuthUser*>(a_users.front().Get());
     if (self && self->m_scoreData == score && user) self->LoadIcon(*user);
@@ -100,7 +100,7 @@ void SegmentedLeaderboardParticipantEntry::ShowIcon() {
   QorvUserManager::Instance()->FindUserByName(profile->userName(), onFound);
 }
 void SegmentedLeaderboardParticipantEntry::LoadIcon(IAuthUser& a_user) {
-  // The row may show somebody else by then.
+  // The row may show a different player when the image arrives.
   QorvUserManager::Instance()->LoadImage(a_user, [self = Ref(this), score = m_scoreData](const Ref<Texture>& a_image) {
     if (self && self->m_scoreData == score) self->SetSprite(SpriteHelpers::CreateSprite(a_image));
   });
@@ -124,7 +124,7 @@ void SegmentedLeaderboardParticipantEntry::OnShowDetails() {
   PersistManager::Instance()->GetPlayerSummaryInfo(user->playerHandle()->id(), show);
 }
 
-// --- His guild ---
+// --- Guild ---
 
 void SegmentedLeaderboardParticipantEntry::AskForGuild() {
   GuildManager* guilds = GuildManager::Instance();

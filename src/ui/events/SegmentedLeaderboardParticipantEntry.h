@@ -1,4 +1,5 @@
-// A row for one player on the board of a live event: place, picture, name, guild and points. A tap opens his profile.
+// A row of an event's leaderboard: a player's rank, picture, name, guild and points. Tapping it opens the player's
+// profile.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -23,9 +24,9 @@ class SegmentedLeaderboardParticipantEntry final : public Component {
   SegmentedLeaderboardParticipantEntry();
   ~SegmentedLeaderboardParticipantEntry() override;
 
-  void UpdateView(Ref<ScoreData> a_scoreData);  // none: an empty row
+  void UpdateView(Ref<ScoreData> a_scoreData);  // null: an empty row
   bool isPlayer() const { return m_isPlayer; }
-  int32_t score() const;  // the place; -1 in an empty row
+  int32_t score() const;  // the rank; -1 for an empty row
   void OnShowDetails();
 
   void OnEnabled() override;
@@ -41,13 +42,13 @@ class SegmentedLeaderboardParticipantEntry final : public Component {
   void ShowGuild(const Ref<GuildInfo>& a_guild);
   void ShowBanner(const Ref<Sprite>& a_banner);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Picture> m_Icon;
   Ref<Visual> m_NameText;
   Ref<Visual> m_RankText;
   Ref<Visual> m_TicketCountText;  // the points
-  Ref<Picture> m_GuildIcon;       // in a frame of its own, which hides with it
+  Ref<Picture> m_GuildIcon;       // its parent is a frame, which is hidden together with it
   Ref<Visual> m_GuildNameText;
 
   Ref<ScoreData> m_scoreData;

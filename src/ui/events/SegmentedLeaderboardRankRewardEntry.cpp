@@ -35,7 +35,7 @@ void SegmentedLeaderboardRankRewardEntry::UpdateView(
     m_primarySafeTemplate = SafeManager::Find(safe);
     AddRewards(a_state);
   }
-  // There is room for one of each safe.
+  // There is only room for one entry per safe.
   for (size_t i = a_rewardBreakpoint.m_rewardIDs.size(); i < m_rewardEntries.size(); ++i) {
     m_rewardEntries[i]->Owner().SetActive(false);
   }
@@ -50,7 +50,7 @@ void SegmentedLeaderboardRankRewardEntry::ShowRanks(int32_t a_first, int32_t a_l
   UIUtils::SetMadlibArgs(m_placeText, "MAX", Value(last ? last->Text() : ""), true);
 }
 
-// Blocks of tokens stand for themselves, all else for the safe.
+// Blocks of tokens are shown individually instead of the safe that contains them.
 void SegmentedLeaderboardRankRewardEntry::AddRewards(BreakpointState a_state) {
   bool hasBlocks = false;
   const size_t count = m_primarySafeTemplate ? m_primarySafeTemplate->LootTableIDs.size() : 0;

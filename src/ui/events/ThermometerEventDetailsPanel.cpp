@@ -78,7 +78,7 @@ void ThermometerEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance,
   UpdateView();
 }
 
-// A sync with the server replaces it.
+// Returns the progress bar from the current event data, which is replaced when it is synchronised with the server.
 RewardProgressBarInstance* ThermometerEventDetailsPanel::Bar() {
   auto* newest = m_thermometerComponentInstance && m_eventInstance
                      ? LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, *m_eventInstance,
@@ -91,23 +91,23 @@ RewardProgressBarInstance* ThermometerEventDetailsPanel::Bar() {
   return m_progressBar.Get();
 }
 
-// The event was boosted, or is over.
+// Also called when the event is boosted, and when it ends.
 void ThermometerEventDetailsPanel::RefreshView() {
   ActiveEventEntry::RefreshView();
   if (m_progressBar) ShowActivities();
 }
-// While it was hidden the next tier was not shown.
+// The tier may have changed while the panel was inactive.
 void ThermometerEventDetailsPanel::OnEnabled() {
   ActiveEventEntry::OnEnabled();
   if (m_progressBar && !m_onlyShowBestRewardWon) UpdateVisible(-1);
 }
 
-// They subscribe to each other.
+// Breaks reference cycles: the segments refer to this panel.
 void ThermometerEventDetailsPanel::OnDestroyed() {
   m_segments.clear();
 }
 
-// --- What there is ---
+// --- Content ---
 
 void ThermometerEventDetailsPanel::CreateSegments() {
   if (!m_segmentTemplate) return;
@@ -141,7 +141,7 @@ void ThermometerEventDetailsPanel::ShowActivities() {
   }
 }
 
-// --- The bar ---
+// --- Progress bar ---
 
 void ThermometerEventDetailsPanel::UpdateView() {
   const RewardProgressBarInstance* bar = Bar();
@@ -175,7 +175,7 @@ void ThermometerEventDetailsPanel::FillSegment(Segment& a_segment, int32_t a_bre
   a_segment.SetFillColor(Color(GameSettings::Ranks().GetColorForBand(a_breakpoint / m_numPerTier)));
 }
 
-// -1: from the tier on in which something is left to be collected.
+// a_startBreakpoint: -1 for the first tier with an uncollected reward
 void ThermometerEventDetailsPanel::UpdateVisible(int32_t a_startBreakpoint) {
   const RewardProgressBarInstance* bar = Bar();
   if (!bar || !bar->Template() || bar->Template()->m_breakpoints.empty()) return;
@@ -215,7 +215,7 @@ void ThermometerEventDetailsPanel::Animator_OnChangeTiers() {
   UpdateVisible(-1);
 }
 
-// --- The popup ---
+// --- Popup for tiered spender events ---
 
 static int32_t FindWaiting(const RewardProgressBarInstance& a_bar) {
   for (int32_t index = 0; index < a_bar.BreakpointCount(); ++index) {
@@ -242,12 +242,12 @@ Routine ThermometerEventDetailsPanel::FillCR() {
   }
 }
 
-// --- Collecting ---
+// --- Collecting rewards ---
 
 void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpointView) {
   Bar();
   if (!m_thermometerComponentInstance) return;
-  // The popup closes when it is hidden.
+  // The popup closes when OpenMeteorUI hides it, so it is opened again afterwards.
   const auto onMeteor = [event = m_onlyShowBestRewardWon ? m_eventInstance : nullptr](bool a_isOpened) {
     if (event && !a_isOpened) TieredSpenderEventTimer::OpenPopup(event);
   };

@@ -1,6 +1,6 @@
-// The details of an event with a bar that the player fills: one segment for each breakpoint, with its rewards, which
-// are collected here. Long bars are shown four breakpoints at a time. With other settings it is the popup that hands
-// out the rewards of an event with steps for what was bought.
+// The details of an event with a progress bar. The bar has a segment for each breakpoint, with its rewards, which are
+// collected here. Long bars show one tier of breakpoints at a time. With m_onlyShowBestRewardWon, this is the popup for
+// collecting the rewards of a tiered spender event.
 #pragma once
 
 #include <vector>
@@ -30,9 +30,9 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   ~ThermometerEventDetailsPanel() override;
 
   void Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI) override;
-  // Without a component: the first one of the event.
+  // a_component: null for the first component of the event
   void Init(Ref<QorvEventInstance> a_eventInstance, QorvEventComponentData* a_component, ActiveEventsUI* a_parentUI);
-  // The bar may belong to a market: then there is no thermometer, and only its activities are shown.
+  // a_thermometer: null if the progress bar belongs to a market
   void Init(Ref<QorvEventInstance> a_eventInstance, QorvEventThermometerComponentInstance* a_thermometer,
             RewardProgressBarInstance* a_progressBar);
 
@@ -61,16 +61,16 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   void OnCollected(Segment& a_breakpointView);
   Routine ChangeTiersCR();
 
-  // Set in the tree; most may be missing.
+  // Set by the .tree file. Most may be null.
   Ref<SceneObject> m_progressbarGO;
-  Ref<Segment> m_segmentTemplate;  // not active
+  Ref<Segment> m_segmentTemplate;  // inactive
   Ref<LocalizedText> m_nextGoalValueText;
   Ref<LocalizedText> m_totalProgressValueText;
   Ref<EventUIOpenedTimerHelper> m_timerHelper;
   bool m_onlyShowCurrentTier = false;
-  int32_t m_numPerTier = 4;  // breakpoints
+  int32_t m_numPerTier = 4;  // breakpoints per tier
   Ref<LocalizedText> m_tierText;
-  bool m_onlyShowBestRewardWon = false;  // the popup: one segment, with what waits
+  bool m_onlyShowBestRewardWon = false;  // for the popup: shows only one segment, with the next reward to collect
   Ref<Animator> m_panelAnimator;
   Ref<EventAnimationHelper> m_animHelper;
   int32_t m_activityEntryTID = 0;
@@ -81,7 +81,7 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   std::vector<Ref<EventDescriptionPanel>> m_activityViews;
   Ref<QorvEventThermometerComponentInstance> m_thermometerComponentInstance;
   Ref<RewardProgressBarInstance> m_progressBar;
-  int32_t m_previousBreakpoint = -1;  // where the tier begins that was shown last
+  int32_t m_previousBreakpoint = -1;  // the first breakpoint of the tier that was shown last
   RoutineHandle m_fillCR;
 };
 

@@ -51,7 +51,7 @@ void TieredSpenderEventTimer::OnClicked() {
   }
 }
 
-// --- What the player has reached ---
+// --- Popup for collecting rewards ---
 
 int32_t TieredSpenderEventTimer::CountReached() const {
   const QorvEventData* record = LiveEvents::Record();

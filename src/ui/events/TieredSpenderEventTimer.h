@@ -1,5 +1,5 @@
-// Counts down an event in which the player is rewarded step by step for one thing, mostly for what he buys. Shown in
-// the shop; after a purchase it opens the popup with what the player has reached.
+// Shows the remaining time of a tiered spender event, in which purchases earn rewards step by step. Used in the shop.
+// After a purchase, it opens the popup for collecting the rewards that were reached.
 #pragma once
 
 #include <cstdint>
@@ -14,10 +14,10 @@ class SizeHint;
 class TieredSpenderEventTimer final : public EventTimerDisplay {
   QORV_TYPE(TieredSpenderEventTimer, EventTimerDisplay)
  public:
-  static int32_t LastSeenTieredSpenderPopupIndex;  // so many breakpoints were announced
-  static Event<bool> OnShowTieredSpenderTimer;     // false: hidden
+  static int32_t LastSeenTieredSpenderPopupIndex;  // number of breakpoints for which the popup was already opened
+  static Event<bool> OnShowTieredSpenderTimer;     // true: shown, false: hidden
 
-  // The popup, when something waits for the player and it is not open yet.
+  // Opens the popup if there is a reward to collect and the popup is not open yet.
   static void OpenPopup(const Ref<QorvEventInstance>& a_event);
 
   void CheckRewardPop(float a_waitTime);
@@ -33,13 +33,14 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
 
  private:
   Routine CheckRewardPopCR(float a_waitTime);
-  int32_t CountReached() const;  // breakpoints of the event; -1 without a bar
+  int32_t CountReached() const;  // number of reached breakpoints; -1 if the event has no progress bar
 
-  // Set in the tree.
-  Ref<SizeHint> m_layoutElement;  // may be missing
+  // Set by the .tree file.
+  Ref<SizeHint> m_layoutElement;  // may be null
   bool m_generateClaimPopups = false;
 
-  Ref<QorvEventInstanceIdentifier> m_lastSeenEvent;  // whose breakpoints are counted; none before the first look
+  // The event that LastSeenTieredSpenderPopupIndex refers to; null before the first check.
+  Ref<QorvEventInstanceIdentifier> m_lastSeenEvent;
 };
 
 }  // namespace qorv

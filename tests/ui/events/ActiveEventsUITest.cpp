@@ -19,11 +19,11 @@
 namespace qorv {
 namespace {
 
-// Events of the content.
+// Template ids of events in the content.
 constexpr int32_t c_harvest = 1, c_purse = 2, c_raid = 3, c_squatters = 4, c_loosening = 6, c_announced = 15;
 
 struct ActiveEventsUITest : testing::Test {
-  // The names of the rows from above.
+  // Returns the names of the rows, from top to bottom.
   static std::vector<std::string> Rows(const TestScreen& a_screen) {
     std::vector<std::string> names;
     const SceneObject* list = a_screen.Find("Rows/Content");
@@ -40,7 +40,7 @@ struct ActiveEventsUITest : testing::Test {
     return ScreenEvents::Start(game.Player(), a_event, a_hours);
   }
 
-  // Of the server, and then a second of frames.
+  // Advances the server time, and then runs frames for about a second.
   static void PassHours(double a_hours) {
     VTSServerTimeResponse response;
     response.UTCNow = TimeUtility::Server() + TimeSpan::FromHours(a_hours);
@@ -53,7 +53,7 @@ struct ActiveEventsUITest : testing::Test {
 
 using Names = std::vector<std::string>;
 
-TEST_F(ActiveEventsUITest, ListsWhatToCollectBeforeWhatRunsAndWhatIsToCome) {
+TEST_F(ActiveEventsUITest, SortsEventsByState) {
   Start(c_squatters, -1);
   ScreenEvents::FillBars(game.Player(), 0.5f);
   Start(c_announced, 1);
@@ -67,7 +67,7 @@ TEST_F(ActiveEventsUITest, ListsWhatToCollectBeforeWhatRunsAndWhatIsToCome) {
   EXPECT_EQ(screen.Text("Purse/Clock/Time"), "2h");
 }
 
-TEST_F(ActiveEventsUITest, AnEventThatEndsIsToBeCollectedAndThenLeaves) {
+TEST_F(ActiveEventsUITest, RemovesEventAfterGracePeriod) {
   Start(c_harvest, 5);
   Start(c_purse, 1);
   const TestScreen screen = Open();
@@ -83,7 +83,7 @@ TEST_F(ActiveEventsUITest, AnEventThatEndsIsToBeCollectedAndThenLeaves) {
 
   PassHours(24);
   game.Settle();
-  EXPECT_FALSE(screen.IsShown("Close/Back"));  // the list again
+  EXPECT_FALSE(screen.IsShown("Close/Back"));  // the details are closed
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 
@@ -104,7 +104,7 @@ TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
   ActiveEventsUI::OnOpen.Remove(hearing);
 }
 
-TEST_F(ActiveEventsUITest, MakesRoomForTheShopOfTheGame) {
+TEST_F(ActiveEventsUITest, HidesWhileShopIsOpen) {
   Start(c_harvest, -1);
   ScreenEvents::FillBars(game.Player(), 0.5f);
   const TestScreen screen = Open();
@@ -119,7 +119,7 @@ TEST_F(ActiveEventsUITest, MakesRoomForTheShopOfTheGame) {
   EXPECT_FALSE(screen.IsShown("Close/Back"));
 }
 
-TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
+TEST_F(ActiveEventsUITest, OpensDetailsOfEvent) {
   Start(c_harvest, 5);
   Start(c_raid, 5);
   const TestScreen screen = game.Open("ActiveEventsUI");
@@ -129,7 +129,7 @@ TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
   EXPECT_EQ(screen.Text("Panel/Title"), "The long raid");
 }
 
-TEST_F(ActiveEventsUITest, OpensAtTheRewardsThatWaitWhenAnEventHasComeAgain) {
+TEST_F(ActiveEventsUITest, PrefersRunWithUncollectedRewards) {
   const Ref<QorvEventInstance> over = Start(c_harvest, -1);
   ScreenEvents::FillBars(game.Player(), 0.5f);
   Start(c_harvest, 5);
@@ -140,7 +140,7 @@ TEST_F(ActiveEventsUITest, OpensAtTheRewardsThatWaitWhenAnEventHasComeAgain) {
   EXPECT_EQ(screen.Top()->GetInChildren<ThermometerEventDetailsPanel>()->EventInstance(), over.Get());
 }
 
-TEST_F(ActiveEventsUITest, StaysAtTheListForAnEventThatIsOnlyAnnounced) {
+TEST_F(ActiveEventsUITest, KeepsListForAnnouncedEvent) {
   Start(c_announced, 5);
   const TestScreen screen = game.Open("ActiveEventsUI");
   screen.Get<ActiveEventsUI>()->OpenToEvent(c_announced);
@@ -150,7 +150,7 @@ TEST_F(ActiveEventsUITest, StaysAtTheListForAnEventThatIsOnlyAnnounced) {
   EXPECT_FALSE(screen.IsShown("Close/Back"));
 }
 
-TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {
+TEST_F(ActiveEventsUITest, ShowsBoosterGainOfActivity) {
   const TestScreen row = game.Open("EventDescriptionPanel");
   auto* panel = row.Get<EventDescriptionPanel>();
   RewardProgressBarTemplate::Activity activity;
@@ -163,17 +163,18 @@ TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {
   result->m_ResultRequirements->AddRequirement(New<ReqRewardActivityCompleteLimit>(3));
   activity.m_results->AddResult(result);
 
-  panel->UpdateView(activity, nullptr, FixedValue(1.01f));  // 50.5 points are 50
+  panel->UpdateView(activity, nullptr, FixedValue(1.01f));  // 50.5 points are shown as 50
   EXPECT_EQ(row.Text("Reward"), "+50");
   EXPECT_EQ(row.Text("Limit"), "3 times a day");
   panel->UpdateView(activity, nullptr, FixedValue(1.5f));
   EXPECT_EQ(row.Text("Reward"), "+50 +25");
 }
 
-TEST_F(ActiveEventsUITest, ARowIsTickedOnceItsActivityCannotBeRepeated) {
+TEST_F(ActiveEventsUITest, MarksCompletedActivity) {
   constexpr int32_t c_feast = 101;
   const auto bar = New<RewardProgressBarInstance>(c_feast, 0);
-  const RewardProgressBarTemplate::Activity& missions = *bar->Template()->m_activities.back();  // counts once
+  // Can be completed only once.
+  const RewardProgressBarTemplate::Activity& missions = *bar->Template()->m_activities.back();
   const TestScreen row = game.Open("EventDescriptionPanel");
   row.Get<EventDescriptionPanel>()->UpdateView(missions, bar.Get(), FixedValue::ONE);
   EXPECT_FALSE(row.IsShown("Done"));

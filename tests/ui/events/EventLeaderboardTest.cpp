@@ -1,4 +1,4 @@
-// Live events in which players compete: the board, what its tiers win, and the end.
+// Tests events with a leaderboard: the leaderboard, the rewards of its tiers, and the end of the event.
 #include <gtest/gtest.h>
 
 #include "engine/screen/ScreenRect.h"
@@ -29,7 +29,7 @@ struct EventLeaderboardTest : testing::Test {
   TestGame game{"Trained"};
   Ref<QorvEventInstance> raid;
 
-  // a_place: of the player, 0 for none.
+  // a_place: the player's rank; 0 for none
   void Begin(float a_hours, int32_t a_names, int32_t a_place) {
     raid = ScreenEvents::Start(game.Player(), c_rankedRaid, a_hours);
     ScreenEvents::Rank(*raid, a_names, a_place);
@@ -51,7 +51,7 @@ struct EventLeaderboardTest : testing::Test {
   static size_t Rows(const TestScreen& a_screen) {
     return a_screen.Top()->GetAllInChildren<SegmentedLeaderboardParticipantEntry>().size();
   }
-  // 60 of each.
+  // Returns a response with 60 of each resource.
   static std::string Won(std::initializer_list<Enums::RTYPE> a_resources) {
     const auto rewards = New<LootTableRewards>();
     for (const Enums::RTYPE resource : a_resources) rewards->Rewards.push_back(New<ResourceReward>(resource, 60));
@@ -62,7 +62,7 @@ struct EventLeaderboardTest : testing::Test {
   }
 };
 
-TEST_F(EventLeaderboardTest, ShowsTheBoardButForItsLastNameAndWhatEachTierWins) {
+TEST_F(EventLeaderboardTest, ShowsLeaderboardAndTierRewards) {
   Begin(5, 6, 2);
   const TestScreen panel = Open();
   EXPECT_EQ(Rows(panel), 5U);
@@ -72,14 +72,14 @@ TEST_F(EventLeaderboardTest, ShowsTheBoardButForItsLastNameAndWhatEachTierWins) 
   game.Settle();
   EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
 
-  // What comes later takes the place of what there was.
+  // A new leaderboard replaces the old rows.
   ScreenEvents::Rank(*raid, 4, 3);
   panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
   game.Settle();
   EXPECT_EQ(Rows(panel), 3U);
 }
 
-TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
+TEST_F(EventLeaderboardTest, CollectsRewardOfOwnTier) {
   Begin(-1, 6, 5);
   const TestScreen panel = Open();
   EXPECT_EQ(Rows(panel), 5U);
@@ -88,14 +88,14 @@ TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
   EXPECT_EQ(panel.Text("Result"), "Your place: 5");
   EXPECT_FALSE(panel.IsShown("NoReward"));
 
-  // His place counts though a later board has lost him.
+  // The rank still counts if a later leaderboard does not contain the player.
   ScreenEvents::Rank(*raid, 9, 0);
   panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
   game.Settle();
   EXPECT_EQ(panel.Text("Result"), "Your place: 5");
 
   panel.Press("Collect");
-  panel.Press("Collect");  // the answer is on its way
+  panel.Press("Collect");  // ignored while the request is pending
   EXPECT_EQ(TestServer::Count(c_collect), 1U);
   TestServer::Answer(c_collect, Won({Enums::RTYPE::GOLD, Enums::RTYPE::DUST}));
   game.Settle();
@@ -103,7 +103,7 @@ TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
   EXPECT_FALSE(panel.IsShown("Collect"));
 }
 
-TEST_F(EventLeaderboardTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasWon) {
+TEST_F(EventLeaderboardTest, ShowsRewardAfterScreenIsClosed) {
   Begin(-1, 6, 5);
   const TestScreen panel = Open();
   panel.Press("Collect");
@@ -117,7 +117,7 @@ TEST_F(EventLeaderboardTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasWon) {
   EXPECT_TRUE(SafeOpenUI::IsOpen());
 }
 
-TEST_F(EventLeaderboardTest, BelowTheLastTierThereIsNothingToCollect) {
+TEST_F(EventLeaderboardTest, NoRewardBelowLastTier) {
   Begin(-1, 12, 11);
   const TestScreen panel = Open();
   EXPECT_EQ(Tiers(panel), "");
@@ -125,14 +125,14 @@ TEST_F(EventLeaderboardTest, BelowTheLastTierThereIsNothingToCollect) {
   EXPECT_FALSE(panel.IsShown("Collect"));
 }
 
-TEST_F(EventLeaderboardTest, WithoutABoardItSaysSoUntilItComes) {
+TEST_F(EventLeaderboardTest, ShowsMessageUntilLeaderboardArrives) {
   Begin(5, 6, 5);
   WorldEventClient::Instance()->UpdateLeaderboards({});
   const TestScreen panel = Open();
   EXPECT_TRUE(panel.IsShown("Later"));
   EXPECT_EQ(Tiers(panel), "");
 
-  // It comes while he waits, and stays when the next answer has none.
+  // The leaderboard arrives while the panel is open, and stays if the next response contains none.
   ScreenEvents::Rank(*raid, 6, 5);
   game.Settle();
   WorldEventClient::Instance()->UpdateLeaderboards({});
@@ -141,7 +141,7 @@ TEST_F(EventLeaderboardTest, WithoutABoardItSaysSoUntilItComes) {
   EXPECT_EQ(Rows(panel), 5U);
 }
 
-// --- The popup in the town ---
+// --- EventLeaderboardPopupRewardUI ---
 
 struct EventResultTest : EventLeaderboardTest {
   TestScreen hud = game.Open("TownHUDUI");
@@ -154,7 +154,7 @@ struct EventResultTest : EventLeaderboardTest {
   }
 };
 
-TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
+TEST_F(EventResultTest, TownShowsResultOnce) {
   Begin(5, 8, 5);
   CheckTown();
   EXPECT_FALSE(popup.IsOpen());
@@ -163,7 +163,7 @@ TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
   CheckTown();
   ASSERT_TRUE(popup.IsOpen());
   EXPECT_EQ(popup.Text("Title"), "The long raid");
-  EXPECT_EQ(Rows(popup), 4U);  // the first three, and his own
+  EXPECT_EQ(Rows(popup), 4U);  // the top three and the player's own row
   EXPECT_EQ(popup.Text("Mine/Place"), "5");
   EXPECT_TRUE(popup.IsShown("Reward/Safe"));
   popup.Press("Collect");
@@ -176,7 +176,7 @@ TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
   EXPECT_FALSE(popup.IsOpen());
 }
 
-TEST_F(EventResultTest, WhoIsAmongTheFirstHasHisOwnRowToo) {
+TEST_F(EventResultTest, ShowsOwnRowInAdditionToTopRanks) {
   Begin(-1, 8, 2);
   CheckTown();
   EXPECT_EQ(Rows(popup), 4U);

@@ -1,4 +1,4 @@
-// The market of a live event, and the panels of events that are about crystals.
+// Tests the shop of live events, and the panels of events that deal with crystals.
 #include <gtest/gtest.h>
 
 #include "engine/screen/Button.h"
@@ -32,7 +32,7 @@
 namespace qorv {
 namespace {
 
-// Of the content.
+// Template ids in the content.
 constexpr int32_t c_harvestSale = 1, c_meltdown = 5, c_looseningSale = 6;
 constexpr int32_t c_medals = 102, c_stardust = 501;
 constexpr int32_t c_gold = 41, c_crate = 21, c_meteor = 31;
@@ -53,7 +53,7 @@ struct EventMarketTest : TestCrystalScreens {
     item->Name = SafeManager::Find(a_safe)->DisplayName;
     return item;
   }
-  // Of the harvest. Its tiles are named after their safes.
+  // Opens the shop of the harvest event. Its items are named after their safes.
   void OpenMarket(const std::vector<Ref<QorvEventMarketItemTemplate>>& a_items, int32_t a_balance) {
     QorvEventManager::Instance()->GetMarketComponentTemplate(c_medals)->Items = a_items;
     ScreenEvents::Start(game.Player(), c_harvestSale);
@@ -89,7 +89,7 @@ struct EventMarketTest : TestCrystalScreens {
   TestScreen bars = game.Open("ResourceHUD");
 };
 
-TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
+TEST_F(EventMarketTest, BuysItemUntilSoldOut) {
   OpenMarket({Item(1, "Tier1", 50, c_gold), Item(2, "Tier3", 50, c_crate)}, 40);
   const std::vector<bool> shown = {true, false, true, false};
   for (int32_t i = 1; i <= 4; ++i) {
@@ -121,7 +121,7 @@ TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
   EXPECT_TRUE(IsTooDear(3));
 }
 
-TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
+TEST_F(EventMarketTest, RefusedPurchaseCanBeRepeated) {
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
   screen.Press(Tile(1));
   TestServer::Answer(c_buy, "");
@@ -132,7 +132,7 @@ TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
   EXPECT_EQ(Shown(), 0);
 }
 
-TEST_F(EventMarketTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasBought) {
+TEST_F(EventMarketTest, ShowsPurchaseAfterScreenIsClosed) {
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
   screen.Press(Tile(1));
   DestroyNow(screen.Top());
@@ -141,7 +141,7 @@ TEST_F(EventMarketTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasBought) {
             game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD));
 }
 
-TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
+TEST_F(EventMarketTest, ShowsCrateContentsBeforePurchase) {
   OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
   screen.Press(Tile(1));
   game.Settle();
@@ -154,7 +154,7 @@ TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
   EXPECT_EQ(TestServer::Count(c_buy), 1U);
 }
 
-TEST_F(EventMarketTest, NothingIsOfferedAnyMoreWhenItsEventIsGone) {
+TEST_F(EventMarketTest, ClosesShopWhenEventEnds) {
   OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
   screen.Press(Tile(1));
   game.Settle();
@@ -168,7 +168,7 @@ TEST_F(EventMarketTest, NothingIsOfferedAnyMoreWhenItsEventIsGone) {
   EXPECT_FALSE(details.IsOpen());
 }
 
-TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
+TEST_F(EventMarketTest, HidesScreenWhileMeteorIsOpened) {
   OpenMarket({Item(1, "Tier2", 10, c_meteor)}, 15);
   screen.Press(Tile(2));
   game.Settle();
@@ -184,7 +184,7 @@ TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
   EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 5);
 }
 
-TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {
+TEST_F(EventMarketTest, SeparatesMarketsOfEvents) {
   ScreenEvents::Start(game.Player(), c_meltdown);
   OpenMarket({Item(1, "Tier1", 10, c_gold), Item(2, "Tier4", 10, c_gold)}, 10);
   EXPECT_EQ(screen.Text(Tile(1) + "/Cost/Number"), "10");
@@ -202,15 +202,15 @@ TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {
   EXPECT_TRUE(screen.IsShown("Others/Tab1"));
 }
 
-// The last one is in its grace period yet.
-TEST_F(EventMarketTest, AnEventThatComesAgainSellsItsGoodsOnce) {
+// The previous run of the event is still in its grace period.
+TEST_F(EventMarketTest, RepeatedEventShowsItemsOnce) {
   ScreenEvents::Start(game.Player(), c_harvestSale, -3);
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 0);
   const auto tiles = screen.Top()->GetAllInChildren<EventMarketItemEntry>();
   EXPECT_EQ(std::ranges::count_if(tiles, [](const auto* a_tile) { return a_tile->Owner().Shown(); }), 1);
 }
 
-TEST_F(EventMarketTest, ATapOnATabPicksItWhateverSectionsAreMissing) {
+TEST_F(EventMarketTest, SelectsTabDespiteHiddenSections) {
   OpenMarket({Item(1, "Tier2", 10, c_gold), Item(2, "Tier4", 10, c_gold)}, 0);
   for (const char* tab : {"Tab4", "Tab2"}) {
     screen.Press("Others/" + std::string(tab));
@@ -221,7 +221,7 @@ TEST_F(EventMarketTest, ATapOnATabPicksItWhateverSectionsAreMissing) {
 
 // --- Crystals ---
 
-TEST_F(EventMarketTest, CrystalsAreMeltedWhileTheEventLasts) {
+TEST_F(EventMarketTest, RecyclesCrystalsUntilEventEnds) {
   CrystalInstance* common = Own(1, {.rarity = RARITY::COMMON});
   CrystalInstance* rare = Own(2, {.rarity = RARITY::RARE});
   CrystalInstance* epic = Own(3, {.rarity = RARITY::EPIC});
@@ -258,7 +258,7 @@ TEST_F(EventMarketTest, CrystalsAreMeltedWhileTheEventLasts) {
   EXPECT_FALSE(screen.IsShown("Sale/Sell"));
 }
 
-TEST_F(EventMarketTest, TheMarketCountsWhatStillFliesOnce) {
+TEST_F(EventMarketTest, CountsFlyingCurrencyOnce) {
   CrystalInstance* epic = Own(1, {.rarity = RARITY::EPIC});
   ScreenEvents::Start(game.Player(), c_meltdown);
   screen = game.Open("ActiveEventsUI");
@@ -276,7 +276,7 @@ TEST_F(EventMarketTest, TheMarketCountsWhatStillFliesOnce) {
   EXPECT_EQ(Shown(), 6);
 }
 
-TEST_F(EventMarketTest, WhoLoosensCrystalsIsLedToTheArsenal) {
+TEST_F(EventMarketTest, FreeRemovalEventOpensArsenal) {
   ScreenEvents::Start(game.Player(), c_looseningSale);
   screen = game.Open("ActiveEventsUI");
   game.Settle();

@@ -1,4 +1,4 @@
-// Rewards of live events on the screens that hand them out.
+// Tests how the rewards of live events are shown.
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
@@ -35,7 +35,7 @@ struct RewardEntryTest : testing::Test {
   }
 };
 
-TEST_F(RewardEntryTest, SaysWhatIsCertain) {
+TEST_F(RewardEntryTest, ShowsGuaranteedAmounts) {
   constexpr int32_t c_gold60 = 41, c_chest = 22;
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_gold60));
   EXPECT_EQ(screen.Text("Reward/Amount"), "x60");
@@ -47,14 +47,14 @@ TEST_F(RewardEntryTest, SaysWhatIsCertain) {
   EXPECT_FALSE(screen.IsShown("Reward/Icon"));
 }
 
-TEST_F(RewardEntryTest, TokensOfOneUnitTakeThePlaceOfTheSafe) {
+TEST_F(RewardEntryTest, ShowsTokenInsteadOfSafe) {
   constexpr int32_t c_fiveKites = 44;
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_fiveKites));
   EXPECT_EQ(screen.Text("Token/Amount"), "x5");
   EXPECT_EQ(screen.Text("Token/Name"), "Kite tokens");
 }
 
-TEST_F(RewardEntryTest, ABlockOfTokensHidesItsTextsWhileItWaits) {
+TEST_F(RewardEntryTest, HidesTextsOfUncollectedTokenBlock) {
   constexpr int32_t c_epicOfAny = 52;
   const Ref<SafeTemplate> safe = Safe(c_epicOfAny, 3);
   entry.UpdateView(BreakpointState::Complete, safe, true, 0);
@@ -66,7 +66,7 @@ TEST_F(RewardEntryTest, ABlockOfTokensHidesItsTextsWhileItWaits) {
   EXPECT_TRUE(screen.IsShown("Taken"));
 }
 
-TEST_F(RewardEntryTest, ATapTellsWhatMayBeInIt) {
+TEST_F(RewardEntryTest, TapShowsPossibleContents) {
   constexpr int32_t c_chest = 22;
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_chest));
   game.Settle();
@@ -75,8 +75,8 @@ TEST_F(RewardEntryTest, ATapTellsWhatMayBeInIt) {
   EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
 }
 
-// What no bar shows, and what is nothing.
-TEST(EventRewardsTest, NoBarStandsStillForWhatNeverArrives) {
+// Tests an amount of 0, and a resource that has no bar.
+TEST(EventRewardsTest, ResourceBarsIgnoreEmptyRewards) {
   TestGame game("Trained");
   const TestScreen top = game.Open("WorldRegionTownNameHUDUI"), bars = game.Open("ResourceHUD");
   for (const auto& [type, amount] : {std::pair(Enums::RTYPE::GOLD, 0), std::pair(Enums::RTYPE::FOOD, 5)}) {

@@ -1,4 +1,4 @@
-// Banners of progress over the home screen, one after the other.
+// Tests the queue of progress banners on the home screen.
 #include "ui/events/ProgressNotificationManager.h"
 
 #include "net/TimeUtility.h"
@@ -40,7 +40,7 @@ class ProgressNotificationManagerTest : public TestHomeScreen {
   Ref<ProgressNotificationManager> notices{SceneObject::New("Notices")->Add<ProgressNotificationManager>()};
 };
 
-TEST_F(ProgressNotificationManagerTest, OneAfterTheOtherTheMostUrgentFirst) {
+TEST_F(ProgressNotificationManagerTest, ShowsMostUrgentBannerFirst) {
   notices->QueueCompletedAchievements({Achieved()});
   notices->QueueDonationNotification(nullptr, DateTime(), true);
   notices->AddGuildStars(3);
@@ -58,8 +58,8 @@ TEST_F(ProgressNotificationManagerTest, OneAfterTheOtherTheMostUrgentFirst) {
   EXPECT_EQ(seen, wanted);
 }
 
-// Each screen that closes asks what is reached, while banners still wait.
-TEST_F(ProgressNotificationManagerTest, AMissionIsToldOnceHoweverOftenItIsAnnounced) {
+// Closing a screen queues all completed missions again, while their banners are still waiting.
+TEST_F(ProgressNotificationManagerTest, ShowsRepeatedlyQueuedMissionOnce) {
   for (int times = 0; times < 3; ++times) {
     notices->QueueCompletedAchievements({New<AchievementData>(nullptr, true, New<MissionInstance>(1008), 0)});
   }
@@ -74,7 +74,7 @@ TEST_F(ProgressNotificationManagerTest, AMissionIsToldOnceHoweverOftenItIsAnnoun
   EXPECT_EQ(count, 1);
 }
 
-TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthers) {
+TEST_F(ProgressNotificationManagerTest, BattleHidesBannerAndKeepsQueue) {
   notices->QueueCompletedAchievements({Achieved()});
   notices->QueueDonationNotification(nullptr, DateTime(), true);
   TestClock::Frames(8);
@@ -87,7 +87,7 @@ TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthe
   EXPECT_EQ(Shown(), "ProgressNotificationAchievementUI");
 }
 
-TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextReward) {
+TEST_F(ProgressNotificationManagerTest, CountsEventProgressTowardsNextReward) {
   const auto bars = New<RewardProgressBarManager>();
   bars->Manifest = New<RewardProgressBarManager::RewardProgressBarManifest>();
   const auto steps = New<RewardProgressBarTemplate>();
@@ -115,7 +115,7 @@ TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextRew
     notices->AddEventProgress(5, gain, Enums::ActivitySource::PVP);
     notices->QueueEventNotification();
   }
-  notices->AddEventProgress(5, 2, Enums::ActivitySource::PVP);  // while the banner is on its way
+  notices->AddEventProgress(5, 2, Enums::ActivitySource::PVP);  // while the banner is waiting
   TestClock::Frames(7);
   const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
   ASSERT_TRUE(banner.IsOpen());
@@ -126,7 +126,7 @@ TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextRew
   EXPECT_FALSE(banner.IsOpen());
 }
 
-TEST_F(ProgressNotificationManagerTest, ARankIsToldOfOnceTheBoardKnowsTheGain) {
+TEST_F(ProgressNotificationManagerTest, ShowsRankAfterLeaderboardUpdate) {
   const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), 3, 5);
   ScreenEvents::Rank(*raid, 8, 5);
   QorvEventData& events = *game.Player().QorvEventData;
@@ -145,7 +145,7 @@ TEST_F(ProgressNotificationManagerTest, ARankIsToldOfOnceTheBoardKnowsTheGain) {
   EXPECT_EQ(banner.Text("Stars"), "42");
 }
 
-TEST_F(ProgressNotificationManagerTest, ProgressInOneEventCountsTogether) {
+TEST_F(ProgressNotificationManagerTest, SumsUpProgressPerEvent) {
   using Source = Enums::ActivitySource;
   notices->AddEventProgress(5, 5, Source::PVP);
   notices->AddEventProgress(6, 1, Source::Safe);

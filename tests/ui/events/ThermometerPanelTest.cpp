@@ -1,4 +1,4 @@
-// The bar of a live event: what it shows, and how what was reached is collected.
+// Tests the progress bar of live events and the collection of its rewards.
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
@@ -31,13 +31,14 @@ struct ThermometerPanelTest : testing::Test {
   static constexpr int32_t c_purse = 2, c_purseBar = 201;
 
   TestGame game{"Trained"};
-  Ref<QorvEventInstance> lastTime = ScreenEvents::Start(game.Player(), c_purse, -3);  // in its grace period
+  // The previous run, in its grace period.
+  Ref<QorvEventInstance> lastTime = ScreenEvents::Start(game.Player(), c_purse, -3);
   Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_purse);
 
   QorvEventThermometerComponentInstance& Thermometer() {
     return *game.Player().QorvEventData->m_activeThermometerContainer.m_componentInstances.back();
   }
-  // So many were collected, the others that are reached wait.
+  // a_collected: the number of collected rewards; the others that were reached are uncollected
   void SetProgress(int32_t a_progress, int32_t a_collected = 0) {
     const RewardProgressBarTemplate& kind = *RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar);
     States states(kind.m_breakpoints.size());
@@ -64,7 +65,7 @@ struct ThermometerPanelTest : testing::Test {
   }
 };
 
-// Breakpoints at 100, 250, 500, 1000 and 2000.
+// The breakpoints are at 100, 250, 500, 1000 and 2000.
 TEST_F(ThermometerPanelTest, FillsUpToTheNextGoal) {
   SetProgress(300, 1);
   const TestScreen screen = Open("TieredSpenderDetailsPanel");
@@ -72,13 +73,13 @@ TEST_F(ThermometerPanelTest, FillsUpToTheNextGoal) {
   EXPECT_EQ(screen.Text("Bar/Next"), "Next reward at 500");
   EXPECT_EQ(screen.Text("Bar/Total"), "300");
 
-  // The bar of a market belongs to no thermometer.
+  // The progress bar of a market has no thermometer.
   screen.Get<ThermometerEventDetailsPanel>()->Init(event, nullptr, Thermometer().m_progressBarInstance.Get());
   EXPECT_EQ(screen.Text("Bar/Total"), "300");
 }
 
-// Four at a time. The content has five, so that the last tier has one.
-TEST_F(ThermometerPanelTest, ShowsTheTierInWhichSomethingIsLeft) {
+// A tier has four breakpoints. The content has five, so the last tier has only one.
+TEST_F(ThermometerPanelTest, ShowsTierWithUncollectedReward) {
   struct Case {
     int32_t collected;
     std::vector<const char*> values;
@@ -101,8 +102,8 @@ TEST_F(ThermometerPanelTest, ShowsTheTierInWhichSomethingIsLeft) {
   }
 }
 
-// The first look only notes what was reached before.
-TEST_F(ThermometerPanelTest, InTheShopThePopupOpensOncePerBreakpoint) {
+// The first check only stores which breakpoints were reached before.
+TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
   auto& timer = *game.Open("QorvShopUI").Get<TieredSpenderEventTimer>();
   const auto check = [&](int32_t a_progress, int32_t a_collected = 1) {
     SetProgress(a_progress, a_collected);
@@ -119,9 +120,9 @@ TEST_F(ThermometerPanelTest, InTheShopThePopupOpensOncePerBreakpoint) {
   EXPECT_FALSE(check(300));
   EXPECT_TRUE(check(500));
   DestroyNow(&Popup()->Owner());
-  EXPECT_FALSE(check(1000, 4));  // all was collected elsewhere
+  EXPECT_FALSE(check(1000, 4));  // all rewards were collected elsewhere
 
-  // When the event comes again, its steps count anew.
+  // When the event starts again, its breakpoints are counted from the beginning.
   event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
   event = ScreenEvents::Start(game.Player(), c_purse, 24);
   timer.Owner().SetActive(false);
@@ -136,7 +137,7 @@ TEST_F(ThermometerPanelTest, InTheShopThePopupOpensOncePerBreakpoint) {
   EXPECT_TRUE(check(100, 0));
 }
 
-TEST_F(ThermometerPanelTest, AfterAMeteorThePopupOffersTheNextReward) {
+TEST_F(ThermometerPanelTest, ReopensPopupAfterMeteor) {
   constexpr int32_t c_meteor = 31;
   RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar)->m_breakpoints[0]->m_rewardIDs = {c_meteor};
   SetProgress(250);

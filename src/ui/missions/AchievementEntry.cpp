@@ -33,7 +33,7 @@ AchievementEntry::AchievementEntry() = default;
 AchievementEntry::~AchievementEntry() = default;
 
 void AchievementEntry::OnEnabled() {
-  if (m_state == AR_STATE::SLIDING) ShowState(m_targetState);  // its way ended when it was hidden
+  if (m_state == AR_STATE::SLIDING) ShowState(m_targetState);  // hiding the row has cancelled the sliding animation
   if (!m_lastState.empty()) UIUtils::SetTrigger(m_stateAnimator, m_lastState);
 }
 
@@ -114,7 +114,7 @@ void AchievementEntry::Animator_SlideOutComplete() {
 void AchievementEntry::ShowInProgress(bool a_inProgress) {
   UIUtils::SetActive(m_CollectButtonText, !a_inProgress);
   UIUtils::SetActive(m_swirlyObject, a_inProgress);
-  // While it slides the next mission decides.
+  // While the row is sliding, the next mission determines the button's state.
   if (m_state != AR_STATE::SLIDING) UIUtils::SetInteractive(m_CollectButton, !a_inProgress);
 }
 void AchievementEntry::OnButtonClicked() {

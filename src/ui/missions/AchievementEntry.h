@@ -1,5 +1,5 @@
-// An achievement in its list: the next mission of the chain, how far it is, what it brings. When that was collected the
-// entry slides out and comes back with the mission after it.
+// A row in the list of achievements. It shows the current mission of a chain, its progress and its reward. After the
+// reward has been collected, the row slides out and returns with the next mission.
 #pragma once
 
 #include <string>
@@ -30,11 +30,11 @@ class AchievementEntry final : public Component {
 
   Event<AchievementEntry*> ButtonClicked;
 
-  // Creating: the content changes at once.
+  // With a_creating, shows the mission without the sliding animation.
   void UpdateView(Ref<MissionGroupInstance> a_groupInstance, int32_t a_submissionIndex, bool a_creating);
-  void ShowInProgress(bool a_inProgress);  // its reward is being collected
+  void ShowInProgress(bool a_inProgress);  // true while the reward is being requested
   void OnButtonClicked();
-  void Animator_SlideOutComplete();  // called by the animation
+  void Animator_SlideOutComplete();  // called by an animation clip
 
   const Ref<MissionGroupInstance>& Group() const { return m_groupInstance; }
   int32_t index() const { return m_index; }
@@ -56,7 +56,7 @@ class AchievementEntry final : public Component {
   void SetIncomplete();
   void AnimateSlideInAndOut(AR_STATE a_transitionToState);
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Picture> m_Icon;
   Ref<Label> m_Title;
   Ref<Label> m_Description;
@@ -64,18 +64,18 @@ class AchievementEntry final : public Component {
   Ref<Button> m_CollectButton;
   Ref<Label> m_CollectButtonText;
   Ref<SceneObject> m_swirlyObject;
-  Ref<ImageSwapper> m_rewardImageSwapper;  // gold, food, TP, crate, experience
+  Ref<ImageSwapper> m_rewardImageSwapper;  // sprites by reward: gold, food, TP, crate, experience
   Ref<Animator> m_stateAnimator;
   Ref<SceneObject> m_resourceEmitPoint;
   Ref<ResourceShowerSettings> m_resourceShowerSettings;
   Ref<QorvProgressBar> m_progressBar;
-  std::string m_lastState;  // a trigger for each time that it is shown
+  std::string m_lastState;  // animator trigger that is set on each activation
 
   Ref<MissionInstance> m_currentSubmission;
   Ref<MissionGroupInstance> m_groupInstance;
   int32_t m_submissionIndex = 0;
-  AR_STATE m_targetState = AR_STATE::INCOMPLETE;  // after sliding
-  int32_t m_index = 0;                            // of the group's template
+  AR_STATE m_targetState = AR_STATE::INCOMPLETE;  // the state after the sliding animation
+  int32_t m_index = 0;                            // template id of the mission group
   AR_STATE m_state = AR_STATE::INCOMPLETE;
 };
 QORV_ENUM(AchievementEntry::AR_STATE)

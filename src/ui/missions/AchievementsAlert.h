@@ -1,4 +1,4 @@
-// The badge of the achievements: something can be collected there, and the player does not look at them.
+// The badge for achievements: shown while a reward can be collected and the list of achievements is not open.
 #pragma once
 
 #include "engine/routines/Routine.h"

@@ -52,7 +52,7 @@ void AchievementsPanel::OnCreated() {
 }
 void AchievementsPanel::OnEnabled() {
   OnShowAchievements.Raise(true);
-  // Its list was cut off when the other tab was chosen.
+  // Switching to the other tab has stopped the routine.
   if (sm_instance == this && m_initialSetup) Start(InitializeRecords());
 }
 void AchievementsPanel::OnDisabled() {
@@ -63,7 +63,7 @@ void AchievementsPanel::OnDestroyed() {
   if (TownHUDUI* town = Screens::TownHUD()) town->CheckForAndShowLogNotification();
 }
 
-// --- The list ---
+// --- List ---
 
 Routine AchievementsPanel::InitializeRecords() {
   UIUtils::SetActive(m_loadingPrompt, true);
@@ -84,7 +84,8 @@ void AchievementsPanel::CreateRecords() {
   ScrollToTop();
 }
 
-// What is collected of the missions of before would wait again in those that came with the player.
+// Rebuilds the list after the player data was reloaded. The reloaded data has new mission objects, in which rewards
+// collected through the old objects would still be available.
 void AchievementsPanel::ListAnew() {
   for (const Ref<AchievementEntry>& entry : std::exchange(m_achievementEntries, {})) Destroy(&entry->Owner());
   m_recordsToBeCollected.clear();
@@ -105,7 +106,7 @@ void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& a_groupI
   entry->ButtonClicked.Add(this, &AchievementsPanel::OnRecordButtonClicked);
 }
 
-// What can be collected comes first, the latest one on top; what was collected comes last.
+// Moves collectable missions to the top, the last of them first, and collected ones to the bottom.
 void AchievementsPanel::SortRecords() {
   for (const Ref<AchievementEntry>& entry : m_achievementEntries) {
     if (entry->isComplete()) entry->Owner().MoveFirst();
@@ -129,7 +130,7 @@ void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& a_gr
   a_record.UpdateView(&a_groupInstance, index, a_creating);
 }
 
-// --- Collecting ---
+// --- Collecting rewards ---
 
 void AchievementsPanel::OnFrame() {
   if (m_missions && m_missions.Get() != PlayerMissionData::Current()) ListAnew();
@@ -190,7 +191,7 @@ void AchievementsPanel::OnOpenSafeShown(bool a_shown) {
   UIUtils::SetActive(m_rootViewGO, !a_shown);
 }
 
-// --- For the town HUD ---
+// --- Queries of the town HUD ---
 
 bool AchievementsPanel::HasActions() {
   const PlayerMissionData* missions = PlayerMissionData::Current();

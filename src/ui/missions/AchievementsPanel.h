@@ -1,5 +1,5 @@
-// The achievements, on the missions screen: chains of missions, of which each entry shows the next one. Taps on several
-// entries are served one after the other.
+// The achievements tab of MissionsUI: a list of mission chains, each showing its current mission. If the player taps
+// several rewards, they are requested one after the other.
 #pragma once
 
 #include <deque>
@@ -30,17 +30,17 @@ class AchievementsPanel final : public Component {
   static LogSubSystem& SubSys;
   static Event<MissionInstance*> OnMissionRewardCollected;
   static Event<bool> OnHasActions;
-  static Event<bool> OnShowAchievements;  // false: they are hidden again
+  static Event<bool> OnShowAchievements;  // true: shown, false: hidden
 
   AchievementsPanel();
   ~AchievementsPanel() override;
 
-  static AchievementsPanel* Instance();  // the open one; may be none
-  // Whether a reward waits; OnHasActions tells it, too.
+  static AchievementsPanel* Instance();  // null if the panel is not open
+  // Returns true if a reward can be collected, and raises OnHasActions with the result.
   static bool HasActions();
-  // What deserves a banner; they are added.
+  // Appends the completed missions for which a banner can be shown.
   static void GetCompletedMissions(std::vector<Ref<AchievementData>>& a_completedMissions);
-  // Shows the first mission of the group that is still to be collected. Creating: at once, not sliding.
+  // Shows the group's first mission whose reward was not collected yet. With a_creating, without the sliding animation.
   static void InitializeMissionGroupDisplay(MissionGroupInstance& a_groupInstance, AchievementEntry& a_record,
                                             bool a_creating);
 
@@ -68,7 +68,7 @@ class AchievementsPanel final : public Component {
 
   static Ref<AchievementsPanel> sm_instance;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_icon;
   Ref<Sprite> m_achievementsIcon;
   Ref<SceneObject> m_rootViewGO;
@@ -79,8 +79,8 @@ class AchievementsPanel final : public Component {
   Ref<LocalizationText> m_titleLT;
   int32_t m_AchievementsRecordTID = 0;
 
-  Ref<PlayerMissionData> m_missions;                        // that are listed
-  std::vector<Ref<AchievementEntry>> m_achievementEntries;  // in the order of their making
+  Ref<PlayerMissionData> m_missions;                        // the listed missions
+  std::vector<Ref<AchievementEntry>> m_achievementEntries;  // in order of creation
   std::deque<Ref<AchievementEntry>> m_recordsToBeCollected;
   bool m_initialSetup = true;
   bool m_waitingForRewards = false;

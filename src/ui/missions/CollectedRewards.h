@@ -1,5 +1,5 @@
-// Shows what the player collects on a screen of progress: several things are shown one by one in the reveal, a single
-// resource flies to its bar.
+// Requests and shows the rewards of missions. Several rewards are shown in SafeOpenUI; a single resource flies to its
+// resource bar.
 #pragma once
 
 #include <cstdint>
@@ -20,11 +20,12 @@ class SafeTemplate;
 enum class SafePrefabType : int32_t;
 
 struct CollectedRewards {
-  // It is done, and its reward was not taken.
+  // True if the mission is complete and its reward was not collected.
   static bool Waits(MissionInstance& a_mission);
-  static bool WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups);  // also of one of their missions
+  // Also checks the missions of each group.
+  static bool WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups);
 
-  // The crate that a mission brings; none for other rewards.
+  // Returns the crate that the mission gives as its reward; null for other rewards.
   static Ref<SafeTemplate> CrateOf(const MissionInstance& a_mission);
   static SafePrefabType KindOf(const Ref<SafeTemplate>& a_crate);
 
@@ -33,11 +34,11 @@ struct CollectedRewards {
     ResourceShowerSettings* shower = nullptr;
   };
   static void Fly(const ResourceReward& a_reward, const Source& a_source);
-  // True: the reveal has opened, and calls back when it is closed.
+  // Returns true if SafeOpenUI was opened. Only then is a_onClosed called, when it closes.
   static bool Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate, const Source& a_source,
                    int32_t a_forcedPvPBand, std::function<void()> a_onClosed);
 
-  // Whoever closes a screen and opens it again meets missions whose answer is still under way.
+  // True while a request for the mission's reward is pending, even if the screen was closed and opened again.
   static bool IsRequested(const MissionInstance& a_mission);
   static void Request(const Ref<MissionInstance>& a_mission,
                       std::function<void(const Ref<LootTableRewards>&)> a_onAnswer);

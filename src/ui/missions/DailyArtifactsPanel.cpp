@@ -35,7 +35,7 @@ void DailyArtifactsPanel::Init() {
 
 void DailyArtifactsPanel::OnEnabled() {
   Init();
-  // They grow in when the panel has come.
+  // The artifacts are scaled up when the panel's own animation is complete.
   for (const Ref<Animator>& animator : m_artifactAnimators) {
     if (animator) animator->Owner().SetLocalScale({});
   }
@@ -82,7 +82,7 @@ void DailyArtifactsPanel::Animator_MainAnimationComplete() {
     const Ref<Animator>& animator = m_artifactAnimators[i];
     if (!animator) continue;
     animator->SetEnabled(false);
-    if (m_artifacts[i] && m_artifacts[i]->Active()) animator->SetEnabled(true);  // from its beginning
+    if (m_artifacts[i] && m_artifacts[i]->Active()) animator->SetEnabled(true);  // restarts the animation
   }
   UIUtils::SetTrigger(m_mainAnimator, "RevealTime");
 }

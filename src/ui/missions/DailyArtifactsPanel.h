@@ -1,4 +1,4 @@
-// Which of the artifact slots the points of the map drop today. The next day begins at the server's midnight.
+// Shows which artifact slots today's points of interest drop. A new day begins at midnight, server time.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ class Sprite;
 class DailyArtifactsPanel final : public Component {
   QORV_TYPE(DailyArtifactsPanel, Component)
  public:
-  // Tables of slots in the content.
+  // Names of the slot tables in the content.
   static constexpr const char* DailyArtifactTableNameA = "POISlotDoWA";
   static constexpr const char* DailyArtifactTableNameB = "POISlotDoWB";
 
@@ -24,14 +24,14 @@ class DailyArtifactsPanel final : public Component {
 
   void Init();
   void UpdateSlots();
-  void Animator_MainAnimationComplete();  // called by the animation
+  void Animator_MainAnimationComplete();  // called by an animation clip
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
 
  private:
-  // Set in the tree. Lists are by slot.
+  // Set by the .tree file. The lists are by slot.
   std::vector<Ref<SceneObject>> m_artifacts;
   std::vector<Ref<Picture>> m_artifactBGs;
   Ref<Sprite> m_crystalOffBG;
@@ -41,7 +41,7 @@ class DailyArtifactsPanel final : public Component {
   std::vector<Ref<SceneObject>> m_animFX;
 
   DateTime m_midnight;
-  double m_nextLook = 0;  // at the clock
+  double m_nextLook = 0;  // time of the next check for a new day, from Clock::Game()
 };
 
 }  // namespace qorv

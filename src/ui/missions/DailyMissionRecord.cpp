@@ -70,7 +70,7 @@ void DailyMissionRecord::OnDestroyed() {
   if (m_safeInfoGO) Destroy(m_safeInfoGO);
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, bool a_forceShowRewardImage,
                                     bool a_advanceDailyMission) {
@@ -119,7 +119,7 @@ void DailyMissionRecord::ShowIcon() {
 void DailyMissionRecord::ShowSafe() {
   const MissionTemplate* mission = m_missionInstance->Template();
   SafeTemplate* safe = mission ? SafeManager::Find(mission->Reward()) : nullptr;
-  // The one that is still to be won is that one, too, only pale.
+  // The placeholder shows the same safe, but faded.
   for (const Ref<Picture>& image : {m_rewardImage, m_placeHolderRewardImage}) {
     if (!image || !safe) continue;
     const ScreenRect* rect = image->Owner().Rect();
@@ -194,7 +194,7 @@ void DailyMissionRecord::OnButtonClicked() {
   UIUtils::SetInteractive(m_CollectButton, false);
 }
 
-// --- What others ask ---
+// --- Queries ---
 
 bool DailyMissionRecord::IsCrateReward() const {
   const MissionTemplate* mission = m_missionInstance ? m_missionInstance->Template() : nullptr;
@@ -222,9 +222,9 @@ bool DailyMissionRecord::AreRequiredMissionsComplete() const {
   return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count);
 }
 
-// --- Progress that flies into the bar ---
+// --- Progress animation ---
 
-// What another mission had is no measure for this one's gains.
+// Resets the progress when the row shows another mission, so that the difference is not animated as a gain.
 void DailyMissionRecord::ForgetProgress() {
   m_progressInitComplete = false;
   m_generateShowerOnEnable = false;
@@ -239,7 +239,7 @@ void DailyMissionRecord::SetProgress() {
   }
   const auto [progress, goal] = DailyMissions::ProgressOf(*m_missionInstance, m_subMissionIndex);
   if (progress < m_currentProgress) ForgetProgress();  // a new day has begun
-  if (m_reservedProgressAmt >= 1) return;              // its icons bring it
+  if (m_reservedProgressAmt >= 1) return;              // the flying icons will update the bar
   const bool showsGains = m_generatePvEProgressShower || m_generatePvPProgressShower;
   if (m_progressInitComplete && showsGains && progress > m_currentProgress) {
     m_generateShowerOnEnable = true;
@@ -259,7 +259,7 @@ void DailyMissionRecord::OnEnabled() {
 
 Routine DailyMissionRecord::ShowerCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  // Whoever hides the row before sees the icons the next time.
+  // If the row is hidden before this point, the animation plays the next time it is shown.
   m_generateShowerOnEnable = false;
   const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
@@ -272,7 +272,7 @@ Routine DailyMissionRecord::ShowerCR() {
     co_return;
   }
   shower->Owner().SetPosition(start->Position());
-  const Ref<DailyMissionRecord> self = this;  // the row may go before the icons arrive
+  const Ref<DailyMissionRecord> self = this;  // the row may be destroyed before the icons arrive
   const auto onParticle = [self] {
     if (self) self->AnimateSingleIncrement();
   };
@@ -305,7 +305,7 @@ void DailyMissionRecord::AnimateFinalIncrement() {
   if (m_progressBar) m_progressBar->UpdateProgressBar(m_currentProgress, m_currentGoal, false);
 }
 
-// --- The way to where it is played ---
+// --- Opening the mission's location ---
 
 void DailyMissionRecord::CloseMissions() {
   const QorvUISettings* screens = Screens::Settings();

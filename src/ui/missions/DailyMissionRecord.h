@@ -1,6 +1,6 @@
-// A row of the missions of the day: what is to be done, how far it is, the safe that it brings, and the way to where it
-// is played. Progress that was made since it was last seen flies into its bar. The missions screen and the town HUD
-// show three of them.
+// A row for a daily mission: its description, progress and safe, and a button that leads to the place where it is
+// played. New progress is animated by icons that fly into the progress bar. Used by DailyMissionsPanel and by the town
+// HUD.
 #pragma once
 
 #include <functional>
@@ -32,10 +32,10 @@ class DailyMissionRecord final : public Component {
   DailyMissionRecord();
   ~DailyMissionRecord() override;
 
-  // The row, and whether collecting it makes the next region's mission the current one.
+  // The bool is true if collecting the reward also advances to the next region's mission.
   Event<DailyMissionRecord*, bool> ButtonClicked;
 
-  // a_requiredCompletedMissions: the row counts these in place of its own progress.
+  // If a_requiredCompletedMissions is not null, the progress bar counts how many of these missions are complete.
   void UpdateView(Ref<MissionInstance> a_missionInstance, const Missions* a_requiredCompletedMissions,
                   int32_t a_subMissionIndex, bool a_forceShowRewardImage, bool a_advanceDailyMission);
   void UpdateView(Ref<MissionInstance> a_missionInstance, int32_t a_subMissionIndex, bool a_forceShowRewardImage,
@@ -61,7 +61,7 @@ class DailyMissionRecord final : public Component {
   int32_t GetRequiredMissionsProgressCount() const;
   bool HasCompletedMission(const MissionInstance& a_mission) const;
 
-  // Where the mission is played.
+  // Open the place where the mission is played.
   void OpenPvPBrochure();
   void OpenPvERegion();
 
@@ -81,15 +81,15 @@ class DailyMissionRecord final : public Component {
   void ShowSafe();
 
   Routine ShowerCR();
-  SceneObject* ShowerStart() const;  // may be none
+  SceneObject* ShowerStart() const;  // may be null
   void AnimateSingleIncrement();
   void AnimateFinalIncrement();
   static Routine OpenRegionCR(Ref<RegionData> a_region);
   static void CloseMissions();
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Picture> m_Icon;
-  bool m_showRewardBeforeComplete = true;  // the icon, too, while the mission is under way
+  bool m_showRewardBeforeComplete = true;  // also shows the icon while the mission is not complete
   bool m_generatePvEProgressShower = false;
   bool m_generatePvPProgressShower = false;
   Ref<Label> m_Title;
@@ -120,7 +120,7 @@ class DailyMissionRecord final : public Component {
   bool m_progressInitComplete = false;
   int32_t m_currentProgress = 0;
   int32_t m_currentGoal = 0;
-  int32_t m_reservedProgressAmt = 0;  // made, but still to fly into the bar
+  int32_t m_reservedProgressAmt = 0;  // progress whose icons have not reached the bar yet
   bool m_generateShowerOnEnable = false;
   int32_t m_index = 0;
   AR_STATE m_state = AR_STATE::INCOMPLETE;

@@ -44,7 +44,7 @@ bool DailyMissions::IsDailyGroupMission(const MissionInstance& a_mission) {
 int32_t DailyMissions::RegionSlot(const MissionGroupInstance& a_group) {
   const PlayerData* player = PlayerData::Current();
   if (!player) return 0;
-  // When the crate was taken the index is already that of the next day.
+  // Collecting the crate has already advanced the index to the next day's region.
   const int32_t slot = a_group.CollectedReward()
                            ? std::min(player->Challenges->m_currentDailyRegionIndex, a_group.MissionCount()) - 1
                            : player->Challenges->GetValidDailyRegionIndex();
@@ -62,7 +62,7 @@ DailyMissions::Progress DailyMissions::ProgressOf(const MissionInstance& a_missi
   if (!player || IsPVPDailyMission(a_mission) || IsDailyGroupMission(a_mission)) return own;
   if (a_subMissionIndex >= player->Challenges->GetDailyMissionCount() - 1) return own;
   const std::vector<Ref<RegionData>>& regions = player->MapData->RegionsData;
-  const auto index = static_cast<size_t>(RegionIndexOf(a_mission));  // -1 lies beyond the list
+  const auto index = static_cast<size_t>(RegionIndexOf(a_mission));  // -1 becomes larger than any valid index
   if (index >= regions.size()) return own;
   return {regions[index]->CompletedNonExhaustionMainlinePOIAmount(), regions[index]->NumNonExhaustionMainlinePOIs()};
 }

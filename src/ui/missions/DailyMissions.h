@@ -1,4 +1,4 @@
-// What the missions screen, its rows and the item of the town HUD ask of the missions of a day.
+// Queries about daily missions, shared by the missions screen, its rows and the town HUD.
 #pragma once
 
 #include <cstdint>
@@ -17,18 +17,18 @@ struct DailyMissions {
     bool IsDone() const { return goal > 0 && current >= goal; }
   };
 
-  // Brings the missions in step with the server where that is needed, and ends when they are.
+  // Synchronises the missions with the server if necessary. Ends when they are up to date.
   static Routine Synchronise();
-  static void RequestUpdates();  // the same without waiting
+  static void RequestUpdates();  // like Synchronise, but does not wait
 
   static bool IsPVPDailyMission(const MissionInstance& a_mission);
   static bool IsDailyGroupMission(const MissionInstance& a_mission);
 
-  // The mission of the region whose turn it is, by its place in the group.
+  // Returns the index of the current region's mission in the group.
   static int32_t RegionSlot(const MissionGroupInstance& a_group);
-  // By the list of the map's regions; -1 for the mission of no region.
+  // Returns an index into the map's list of regions, or -1 if the mission belongs to no region.
   static int32_t RegionIndexOf(const MissionInstance& a_mission);
-  // The missions of regions count the points that were won there, but for the last one of the group.
+  // For missions of a region, counts the points of interest won there, except for the last mission of the group.
   static Progress ProgressOf(const MissionInstance& a_mission, int32_t a_subMissionIndex);
 };
 

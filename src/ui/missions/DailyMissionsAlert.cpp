@@ -16,7 +16,7 @@ void DailyMissionsAlert::OnDestroyed() {
 }
 
 void DailyMissionsAlert::CheckAlertStatus() {
-  DailyMissionsPanel::HasActions();  // tells this badge, too
+  DailyMissionsPanel::HasActions();  // raises OnHasActions, which updates this badge
 }
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The badge of the missions of the day: something can be collected there.
+// The badge for daily missions: shown while a reward can be collected.
 #pragma once
 
 #include "ui/base/AlertUI.h"

@@ -27,7 +27,7 @@ QORV_DESCRIBE(DailyMissionsAlertableItem) {
               m_animator);
 }
 
-static constexpr double c_longestWait = 100;  // days; what is further off is not told
+static constexpr double c_longestWait = 100;  // days; longer times are not shown
 
 DailyMissionsAlertableItem::DailyMissionsAlertableItem() = default;
 DailyMissionsAlertableItem::~DailyMissionsAlertableItem() = default;
@@ -46,12 +46,12 @@ void DailyMissionsAlertableItem::PlayImpactAnimation() {
   UIUtils::SetTrigger(m_animator, "tImpact");
 }
 
-// --- The missions ---
+// --- Missions ---
 
 Routine DailyMissionsAlertableItem::UpdateRecords() {
   co_await Run(DailyMissions::Synchronise());
   ShowRecords();
-  DailyMissionsPanel::HasActions();  // tells those who show it
+  DailyMissionsPanel::HasActions();  // raises OnHasActions
   UpdateTimerText();
 }
 
@@ -96,7 +96,7 @@ void DailyMissionsAlertableItem::ShowRecords() {
   if (isCrateReady && !AreBarsFull()) m_revealCR = Start(RevealCrateCR());
 }
 
-// Progress may still be on its way into them.
+// False while progress is still being animated.
 bool DailyMissionsAlertableItem::AreBarsFull() const {
   return std::ranges::all_of(std::array{m_missionARecord, m_missionBRecord}, [](const Ref<DailyMissionRecord>& a_row) {
     const bool isShown = a_row && a_row->Owner().Active() && a_row->Mission();
@@ -119,7 +119,7 @@ bool DailyMissionsAlertableItem::AreRequiredMissionsComplete() const {
   return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count);
 }
 
-// --- The time until the next ones ---
+// --- Time until the next missions ---
 
 bool DailyMissionsAlertableItem::IsWaiting() const {
   return m_currentMissionsGroup && m_currentMissionsGroup->CollectedReward() &&
@@ -143,7 +143,7 @@ void DailyMissionsAlertableItem::UpdateTimerText() {
     return;
   }
   UIUtils::SetBool(m_animator, m_hasMissionsParam, false);
-  UIUtils::SetActive(m_missionARecord, false);  // the time stands in their place
+  UIUtils::SetActive(m_missionARecord, false);  // replaced by the remaining time
   UIUtils::SetActive(m_missionBRecord, false);
   const QorvSimClient* client = QorvSimClient::Instance();
   const LocSettings* texts = client ? client->LocSettings().Get() : nullptr;

@@ -1,5 +1,5 @@
-// The missions of the day on the town's HUD: how far they are, that the crate can be opened, or when the next ones
-// come.
+// The item for daily missions in the town HUD. Shows their progress, an available crate, or the time until the next
+// missions.
 #pragma once
 
 #include <vector>
@@ -25,11 +25,11 @@ class DailyMissionsAlertableItem final : public Component {
   ~DailyMissionsAlertableItem() override;
 
   void Refresh();
-  // So much progress has arrived in the bar of a row.
+  // Called for each icon that reaches the progress bar of a row.
   void PlayImpactAnimation();
 
   static bool HasCompletedMission(const MissionInstance& a_missionInstance, int32_t a_subIndex);
-  // Those that were collected, not only done.
+  // Count only missions whose reward was collected.
   bool AreRequiredMissionsComplete() const;
   int32_t GetRequiredMissionsProgressCount() const;
 
@@ -40,11 +40,11 @@ class DailyMissionsAlertableItem final : public Component {
   void ShowRecords();
   Routine RevealCrateCR();
   Routine UpdateTimerCR();
-  bool IsWaiting() const;  // for the next missions
+  bool IsWaiting() const;  // true until the next missions are available
   void UpdateTimerText();
   bool AreBarsFull() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<DailyMissionRecord> m_missionARecord;
   Ref<DailyMissionRecord> m_missionBRecord;
   Ref<DailyMissionRecord> m_missionGroupRecord;

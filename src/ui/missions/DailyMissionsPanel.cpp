@@ -65,15 +65,15 @@ void DailyMissionsPanel::OnCreated() {
   SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &DailyMissionsPanel::OnOpenSafeShown);
 }
 void DailyMissionsPanel::OnEnabled() {
-  if (sm_instance == this) Synchronise();  // what was under way ended when the other tab was chosen
+  if (sm_instance == this) Synchronise();  // switching to the other tab has stopped the routines
 }
 void DailyMissionsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;
-  if (m_waitingForRewards) OnCollectingRewards.Raise(false);  // there may be no answer
+  if (m_waitingForRewards) OnCollectingRewards.Raise(false);  // the response may never arrive
   if (TownHUDUI* town = Screens::TownHUD()) town->CheckForAndShowLogNotification();
 }
 
-// --- The rows ---
+// --- Rows ---
 
 void DailyMissionsPanel::Synchronise() {
   m_initializeCR.Stop();
@@ -132,9 +132,9 @@ void DailyMissionsPanel::ShowGroup(const Ref<MissionGroupInstance>& a_group) {
   if (m_missionGroupRecord) m_missionGroupRecord->UpdateView(a_group, &m_dailyMissions, index, false, true);
 }
 
-// --- The time until the next missions ---
+// --- Time until the next missions ---
 
-// False when the missions are shown in its place; a_remaining stays then.
+// Returns false if the missions are shown instead of the time; a_remaining is then unchanged.
 bool DailyMissionsPanel::ShowTimeRemaining(TimeSpan& a_remaining) {
   const bool isWaiting = m_currentMissionsGroup && m_currentMissionsGroup->CollectedReward();
   const DateTime end = isWaiting ? m_currentMissionsGroup->ExpirationTime() : DateTime();
@@ -155,10 +155,10 @@ bool DailyMissionsPanel::ShowTimeRemaining(TimeSpan& a_remaining) {
 Routine DailyMissionsPanel::UpdateTimer() {
   TimeSpan remaining;
   while (ShowTimeRemaining(remaining)) {
-    // Just after the next full minute.
+    // Continues one second after the next full minute.
     co_await Seconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
   }
-  // Both go on in routines of their own.
+  // Both branches start this routine again.
   if (remaining > TimeSpan()) {
     Synchronise();  // a new day has begun
   } else {
@@ -167,7 +167,7 @@ Routine DailyMissionsPanel::UpdateTimer() {
   }
 }
 
-// --- Collecting ---
+// --- Collecting rewards ---
 
 void DailyMissionsPanel::OnRecordButtonClicked(DailyMissionRecord* a_record, bool a_advanceDailyMission) {
   const auto found = m_missionDictionary.find(a_record);
@@ -178,7 +178,8 @@ void DailyMissionsPanel::OnRecordButtonClicked(DailyMissionRecord* a_record, boo
   OnCollectingRewards.Raise(true);
   const Ref<SafeTemplate> crate = CollectedRewards::CrateOf(*mission);
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(crate));
-  // Panel, row and mission may be gone when the answer comes; what was granted is shown all the same.
+  // The panel, the row and the mission may no longer exist when the response arrives. The rewards are shown
+  // nevertheless.
   CollectedRewards::Request(mission, [self = Ref(this), row = Ref(a_record), mission, crate,
                                       a_advanceDailyMission](const Ref<LootTableRewards>& a_rewards) {
     OnCollected(a_rewards, self, row, mission, crate, a_advanceDailyMission);
@@ -219,9 +220,9 @@ void DailyMissionsPanel::OnOpenSafeShown(bool /*a_shown*/) {
   Synchronise();
 }
 
-// --- For the town HUD ---
+// --- Queries of the town HUD ---
 
-// Regions that were won on other days count for the group, too: it may be complete before the missions of today are.
+// The group also counts regions that were won on other days, so it can be complete before today's missions are.
 static bool CrateWaits(MissionGroupInstance& a_group) {
   const auto isCollected = [&a_group](int32_t a_index) {
     const MissionInstance* mission = a_group.GetSubMission(a_index);
@@ -256,7 +257,7 @@ void DailyMissionsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>&
     for (int32_t j = 0; j <= last; ++j) {
       const Ref<MissionInstance> mission = group->GetSubMission(j);
       if (!mission || !CollectedRewards::Waits(*mission)) continue;
-      // Victories at one point can fill the mission of a region whose other points are still to be won.
+      // Repeated victories at one point of interest can complete the mission before the region's other points are won.
       if (!DailyMissions::ProgressOf(*mission, j).IsDone()) continue;
       a_completedMissions.push_back(New<AchievementData>(group, false, mission, j));
     }

@@ -1,5 +1,5 @@
-// The missions of the day, on the missions screen: a fight against a player, the mission of a region, and the crate for
-// both. When the crate was taken it counts down to the next ones.
+// The daily missions tab of MissionsUI: a mission for fights against players, a mission for a region, and the crate for
+// completing both. After the crate was collected, it shows the time until the next missions.
 #pragma once
 
 #include <map>
@@ -29,15 +29,15 @@ class DailyMissionsPanel final : public TabPanelContents {
  public:
   static Event<MissionInstance*> OnMissionRewardCollected;
   static Event<bool> OnHasActions;
-  static Event<bool> OnCollectingRewards;  // began; false: ended
+  static Event<bool> OnCollectingRewards;  // true: a request has begun, false: it has ended
 
   DailyMissionsPanel();
   ~DailyMissionsPanel() override;
 
-  static DailyMissionsPanel* Instance();  // the open one; may be none
-  // Whether a reward waits; OnHasActions tells it, too.
+  static DailyMissionsPanel* Instance();  // null if the panel is not open
+  // Returns true if a reward can be collected, and raises OnHasActions with the result.
   static bool HasActions();
-  // What deserves a banner; they are added.
+  // Appends the completed missions for which a banner can be shown.
   static void GetCompletedMissions(std::vector<Ref<AchievementData>>& a_completedMissions);
 
   void Init(MissionsUI* a_parent);
@@ -64,7 +64,7 @@ class DailyMissionsPanel final : public TabPanelContents {
 
   static Ref<DailyMissionsPanel> sm_instance;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_icon;
   Ref<Sprite> m_dailyMissionsIcon;
   Ref<DailyMissionRecord> m_missionARecord;
@@ -81,8 +81,8 @@ class DailyMissionsPanel final : public TabPanelContents {
   RoutineHandle m_updateTimeCR;
   RoutineHandle m_initializeCR;
   std::vector<Ref<DailyMissionRecord>> m_dailyMissionsRecords;
-  std::map<DailyMissionRecord*, Ref<MissionInstance>> m_missionDictionary;  // of the rows above
-  std::vector<Ref<MissionInstance>> m_dailyMissions;                        // that the crate asks for
+  std::map<DailyMissionRecord*, Ref<MissionInstance>> m_missionDictionary;  // the mission of each row
+  std::vector<Ref<MissionInstance>> m_dailyMissions;                        // the missions required for the crate
   Ref<MissionsUI> m_parent;
   bool m_showingMissionARecord = true;
   bool m_showingMissionBRecord = true;

@@ -31,7 +31,7 @@ static Ref<LocalizationText> NameOf(const MapPOITemplate& a_poi) {
   return point && point->POIInfo() ? point->POIInfo()->m_name : nullptr;
 }
 
-// By the region, from 1 on.
+// Region ids start at 1.
 static std::optional<Enums::FACTION> FactionOf(int32_t a_regionID) {
   using enum Enums::FACTION;
   constexpr Enums::FACTION c_factions[] = {MILITARY, TECH, SCRAPPER, MUTANT, ALIEN};

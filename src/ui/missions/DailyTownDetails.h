@@ -1,4 +1,4 @@
-// A point of the map that is a target today: its name, the level that it needs, whose region it lies in.
+// Shows one of today's target points on the map: its name, the required level and the faction of its region.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -18,7 +18,7 @@ class DailyTownDetails final : public Component {
   void Init(const MapPOITemplate& a_poiTemplate);
 
  private:
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Label> m_nameTxt;
   Ref<Label> m_levelTxt;
   Ref<Picture> m_factionIcon;

@@ -55,7 +55,7 @@ void DefenseLogNewsEntry::SetPVPMessage() {
 }
 void DefenseLogNewsEntry::OnPVPMessagesRetrieved() {
   if (!m_displayingRecord) {
-    Init();  // the paper lay there before the reports came
+    Init();  // the newspaper was opened before the battle reports arrived
   } else if (!m_foundCustomPVPMessage) {
     SetPVPMessage();
   }

@@ -1,4 +1,4 @@
-// In the newspaper: the last attack on the player's town.
+// Newspaper entry for the last attack on the player's town.
 #pragma once
 
 #include <vector>
@@ -26,7 +26,7 @@ class DefenseLogNewsEntry final : public NewspaperEntry {
   void OnDestroyed() override;
 
  private:
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<SceneObject> m_logTransform;
   Ref<SceneObject> m_noLogTransform;
   Ref<Label> m_attackerNameTxt;

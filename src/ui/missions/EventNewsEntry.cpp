@@ -26,7 +26,7 @@ QORV_DESCRIBE(EventNewsEntry) {
               m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform);
 }
 
-// Who has collected his reward, or has earned none, is told of none that waits.
+// True if the event has expired, or is in its grace period without a reward left to collect.
 static bool IsOldNews(const QorvEventInstance& a_event) {
   return a_event.IsExpired(TimeUtility::Server()) ||
          (a_event.IsEventInGracePeriod() && !ActiveEventsUI::EventHasUnclaimedRewards(a_event));
@@ -102,7 +102,7 @@ Routine EventNewsEntry::UpdateTimeCR() {
     const QorvEventInstance& event = *m_displayingEvent;
     if (IsOldNews(event)) {
       m_timeCR = {};
-      Init();  // goes on in a routine of its own
+      Init();  // starts a new routine
       co_return;
     }
     const QorvEventState state = event.GetEventState(now);

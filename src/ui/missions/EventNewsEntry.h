@@ -1,4 +1,4 @@
-// In the newspaper: the live event that matters most to the player now.
+// Newspaper entry for the most relevant live event.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ class EventNewsEntry final : public NewspaperEntry {
   bool Init() override;
   void OnClicked() override;
 
-  // Each shows the first event of its kind, if there is one.
+  // Each shows the first event of its kind and returns true, or returns false if there is none.
   bool SetupCollectReward();
   bool SetupNewEvent();
   bool SetupEndingEvent();
@@ -38,7 +38,7 @@ class EventNewsEntry final : public NewspaperEntry {
   void ShowView(View a_view);
   Routine UpdateTimeCR();
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<SceneObject> m_activeTransform;
   Ref<SceneObject> m_rewardsAvailableTransform;
   Ref<Label> m_rewardsAvailableTimeTxt;

@@ -1,5 +1,5 @@
-// In the newspaper: what the guild has for the player, by kind: its safe, his own safe there, tokens to ask for, or a
-// guild to join.
+// Newspaper entry for the guild. Depending on its type, it shows the guild's safe, the player's own guild safe, a
+// reminder to request tokens, or an invitation to join a guild.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -31,10 +31,10 @@ class GuildNewsEntry final : public NewspaperEntry {
   void OnEnabled() override;
 
  private:
-  const qorv::GuildSafe* RunningSafe() const;  // none when its time is up, too
+  const qorv::GuildSafe* RunningSafe() const;  // null if there is none or its time is over
   Routine UpdateTimeCR();
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   GuildNewsEntry::EntryType m_entryType = EntryType::GuildSafe;
   Ref<Label> m_safeProgressTxt;
   Ref<Label> m_timeLeftTxt;

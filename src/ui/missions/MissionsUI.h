@@ -1,5 +1,5 @@
-// The missions screen: the missions of the day on one tab, the achievements on the other. The town HUD opens it, and a
-// tap on the banner of something achieved.
+// The missions screen, with a tab for daily missions and a tab for achievements. Opened by the town HUD, and by tapping
+// the banner of a completed mission.
 #pragma once
 
 #include "ui/base/QorvBaseUI.h"
@@ -23,7 +23,7 @@ class MissionsUI final : public QorvBaseUI {
   void BackButtonClicked() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_dailyMissionsInactiveTab;
   Ref<SceneObject> m_achievementsInactiveTab;
   Ref<SceneObject> m_dailyMissionsActiveTab;

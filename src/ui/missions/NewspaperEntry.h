@@ -1,5 +1,5 @@
-// A piece of news in the newspaper. Each kind finds its news in the player's data and leads to the screen that has
-// more.
+// Base class of the entries in NewspaperUI. Each entry takes its news from the player data, and opens the related
+// screen when it is tapped.
 #pragma once
 
 #include <functional>
@@ -14,12 +14,12 @@ class NewspaperEntry : public Component {
  public:
   ~NewspaperEntry() override;
 
-  // Fills it. False when there is nothing to tell.
+  // Fills in the entry. Returns false if there is no news of this kind.
   virtual bool Init() = 0;
   virtual void OnClicked() = 0;
 
   std::function<void(const std::string& a_source)> ClosePanel;
-  // Its news may be over.
+  // Called when the entry's news may be outdated.
   std::function<void(NewspaperEntry* a_entry)> RefreshPanel;
 
  protected:

@@ -45,7 +45,7 @@ QORV_DESCRIBE(NewspaperUI) {
 NewspaperUI::NewspaperUI() = default;
 NewspaperUI::~NewspaperUI() = default;
 
-// --- The page ---
+// --- Entries ---
 
 void NewspaperUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
@@ -133,7 +133,7 @@ void NewspaperUI::ShowChange(const Ref<Label>& a_label, const Value& a_change) {
   if (a_label) a_label->SetColor(Color(a_change.To<float>() < 0 ? ScoreDecreaseColor : ScoreIncreaseColor));
 }
 
-// --- What there is to tell ---
+// --- News ---
 
 BattleRecordPvP* NewspaperUI::GetLatestDefenseReport() {
   const GameInstance* game = Current::Game();
@@ -141,11 +141,12 @@ BattleRecordPvP* NewspaperUI::GetLatestDefenseReport() {
   const auto timeOf = [](const Ref<BattleRecordPvP>& a_record) {
     return a_record->m_attackTime ? a_record->m_attackTime->AsDateTime() : DateTime();
   };
-  const auto latest = std::ranges::max_element(game->PlayerTown->PendingResults, {}, timeOf);  // the first of equals
+  // The first one if several have the same time.
+  const auto latest = std::ranges::max_element(game->PlayerTown->PendingResults, {}, timeOf);
   return latest == game->PlayerTown->PendingResults.end() ? nullptr : latest->Get();
 }
 
-// An event that is over for good is no news, not even on its last day.
+// Excludes expired events, even on the day on which they expired.
 template <class Test>
 static NewspaperUI::Events FindEvents(const Test& a_test) {
   NewspaperUI::Events found;

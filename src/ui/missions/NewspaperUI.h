@@ -1,6 +1,5 @@
-// The newspaper greets the player with what happened: attacks, rating, live events, offers, the guild, the day's
-// targets, and a line of tips. Some entries are always there, the others take turns in one place. The town HUD opens
-// it.
+// The newspaper, which summarises recent news: attacks, rating, live events, offers, the guild, daily targets and tips.
+// Some entries are always shown, the others rotate in one place. Opened by the town HUD.
 #pragma once
 
 #include <utility>
@@ -35,22 +34,22 @@ class NewspaperUI final : public QorvBaseUI {
   ~NewspaperUI() override;
 
   void SetOpenedFromButton(bool a_openedFromButton) { m_openedFromButton = a_openedFromButton; }
-  // a_closedSource: where the player went, for the statistics.
+  // a_closedSource: the screen that opens next, for analytics
   void ClosePanel(const std::string& a_closedSource);
   void RefreshPanel(NewspaperEntry* a_entry);
-  static void CloseOpen();  // at once, whichever there is
+  static void CloseOpen();  // closes any open newspaper immediately
 
-  // With its sign and the colour of a rise or a fall.
+  // Shows the number in the colour for an increase or a decrease.
   static void ShowChange(const Ref<Label>& a_label, const Value& a_change);
 
-  // --- What there is to tell ---
-  static BattleRecordPvP* GetLatestDefenseReport();  // may be none
-  static Events GetCompletedEvents();                // their rewards can still be collected
+  // --- News ---
+  static BattleRecordPvP* GetLatestDefenseReport();  // may be null
+  static Events GetCompletedEvents();                // events whose rewards can still be collected
   static Events GetEventsStartingToday();
   static Events GetEventsEndingToday();
   static Events GetActiveEvents();
   static Events GetPreviewEvents();
-  // Steps of reward bars, by their number.
+  // Reward bars, each with the index of a step whose reward can be collected.
   static std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> GetUncollectedRewards();
   static int32_t GetTotalELOChange();
   static int32_t GetAttackELOChange();
@@ -59,7 +58,7 @@ class NewspaperUI final : public QorvBaseUI {
   static float GetAttackStarAvgChange();
   static float GetDefenseStarAvgChange();
   static bool PlayerInGuild();
-  static GuildSafePackage* GetGuildSafe();  // may be none
+  static GuildSafePackage* GetGuildSafe();  // may be null
   static bool HasDMOffers();
   static std::vector<Ref<Item>> GetActiveDMs();
   static std::vector<Ref<MapPOITemplate>> GetActivePeriodicPOIs();
@@ -73,7 +72,7 @@ class NewspaperUI final : public QorvBaseUI {
   Routine RotateEntriesCR();
   Routine RotateTipsCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   std::vector<Ref<NewspaperEntry>> m_rotatingEntries;
   Ref<NewspaperEntry> m_defaultRotatingEntry;
   std::vector<Ref<NewspaperEntry>> m_alwaysOnEntries;

@@ -56,7 +56,7 @@ bool PvEDailiesNewsEntry::Init() {
   return true;
 }
 
-// Until there are new ones; without a date for all of them the next group counts.
+// Returns the time until all points are replaced, or else until the next group of points is.
 static TimeSpan TimeLeft(const PeriodicPOIControllerTimerData& a_timers) {
   if (a_timers.m_replenishTimeRemaining > TimeSpan()) return a_timers.m_replenishTimeRemaining;
   TimeSpan next;

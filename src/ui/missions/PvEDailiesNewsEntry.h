@@ -1,4 +1,4 @@
-// In the newspaper: the points of the map that are targets today, and when there are new ones.
+// Newspaper entry for today's target points on the map, and the time until they change.
 #pragma once
 
 #include <vector>
@@ -25,7 +25,7 @@ class PvEDailiesNewsEntry final : public NewspaperEntry {
  private:
   Routine UpdateTimeCR();
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   std::vector<Ref<DailyTownDetails>> m_activeDailies;
   Ref<SceneObject> m_allClearTransform;
   Ref<SceneObject> m_timeTransform;

@@ -1,4 +1,4 @@
-// In the newspaper: how the player's fights went since he was last here.
+// Newspaper entry for the results of the player's fights since the last visit.
 #pragma once
 
 #include "ui/missions/NewspaperEntry.h"
@@ -17,7 +17,7 @@ class PvPPerformanceNewsEntry final : public NewspaperEntry {
   void OnClicked() override;
 
  private:
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Label> m_starAvgTxt;
   Ref<Label> m_starDeltaTxt;
   Ref<Label> m_eloTxt;

@@ -64,7 +64,7 @@ static constexpr float c_secondsOfLayout = 1;
 QuestPanel::QuestPanel() = default;
 QuestPanel::~QuestPanel() = default;
 
-// --- What it shows ---
+// --- Content ---
 
 void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTemplate) {
   m_citizen = a_citizen;
@@ -138,7 +138,7 @@ Routine QuestPanel::PlayIdleCR(Ref<Animator> a_animator) {
   UIUtils::Play(a_animator, UnitAnimParams::INSPECTIDLEANIM);
 }
 
-// The text is laid out in the first frames, which would leave it somewhere in its middle.
+// The layout of the text in the first frames would otherwise leave the view scrolled to its middle.
 Routine QuestPanel::ScrollToTopCR() {
   const double end = Clock::Real() + c_secondsOfLayout;
   while (m_descriptionScrollRect && Clock::Real() < end) {
@@ -156,7 +156,7 @@ static void ShowTownAgain() {
   if (TownInstance* town = Current::PlayerTown()) town->RefreshTownNotifications();
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void QuestPanel::StartButtonClicked() {
   if (m_isClosed || !m_quest) return;
@@ -215,7 +215,7 @@ void QuestPanel::Collect() {
   }
 }
 
-// The panel is gone when the answer comes.
+// Static because the panel no longer exists when the response arrives.
 void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen) {
   const Ref<SafeTemplate> safe = SafeManager::Find(a_quest->Reward);
   if (!safe || std::exchange(WaitingForCrateResponse, true)) return;

@@ -1,5 +1,5 @@
-// A quest of a citizen: its story, whom it is for, what it brings. From here the player goes to fight it, and here he
-// collects its reward. The top bar makes it; it ends by itself.
+// Shows a citizen's quest: its story, the citizen and the reward. The player starts the quest or collects its reward
+// here. Created by the top bar; the panel destroys itself when it is closed.
 #pragma once
 
 #include <vector>
@@ -46,10 +46,10 @@ class QuestPanel final : public Component, public IQorvUIFocus {
   void StartQuest();
   static Routine StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Label> m_nameField;
-  std::vector<Ref<SceneObject>> m_stars;  // three filled ones, then three empty ones
+  std::vector<Ref<SceneObject>> m_stars;  // three filled stars, then three empty ones
   Ref<ScrollView> m_descriptionScrollRect;
   Ref<Label> m_descriptionText;
   Ref<Label> m_buttonText;

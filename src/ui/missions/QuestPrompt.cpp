@@ -35,7 +35,7 @@ void QuestPrompt::SetCitizen(CitizenInstance* a_citizen) {
   m_instance = a_citizen;
 }
 
-// As large over every citizen, whatever size his model has.
+// Compensates for the scale of the citizen's model, so that all markers have the same size.
 void QuestPrompt::OnStarted() {
   const SceneObject* parent = Owner().Parent();
   const float scale = parent ? parent->WorldScale().x : 1;

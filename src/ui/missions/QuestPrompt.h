@@ -1,4 +1,4 @@
-// The mark over a citizen who has a quest; a tap on it opens the quest. The citizen's view makes and ends it.
+// The marker above a citizen who has a quest. Tapping it opens the quest. Created and destroyed by the citizen's view.
 #pragma once
 
 #include "client/camera/CameraUpdateManager.h"
@@ -18,14 +18,14 @@ class QuestPrompt final : public CameraUpdateBehaviour {
   void SetCitizen(CitizenInstance* a_citizen);
   void OnClick();
 
-  // A quest whose safe would find no place in the locksmith is not begun.
+  // False if the quest's reward is a safe and the locksmith is full. Such a quest cannot be started.
   static bool HasRoomForReward(const QuestTemplate& a_quest);
-  // Behind a loading screen.
+  // Starts the attack behind a loading screen.
   static Routine AttackCR(Ref<QuestTemplate> a_quest, int32_t a_citizenID);
 
   void OnStarted() override;
 
-  bool m_completion = false;  // set in the content: the quest is done, its reward waits
+  bool m_completion = false;  // set by the .tree file; true: the quest is complete, and its reward can be collected
 
  private:
   Ref<CitizenInstance> m_instance;

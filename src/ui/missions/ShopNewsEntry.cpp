@@ -57,7 +57,7 @@ static float SecondsLeft(const Item& a_item) {
 bool ShopNewsEntry::SetupDMs() {
   m_displayingItem = nullptr;
   if (!NewspaperUI::HasDMOffers()) return false;
-  // The catalog goes on listing what has run out.
+  // The catalog still contains expired offers.
   const std::vector<Ref<Item>> offers = NewspaperUI::GetActiveDMs();
   const auto offer = std::ranges::find_if(offers, [](const Ref<Item>& a_item) {
     return a_item && (a_item->expireTime.empty() || SecondsLeft(*a_item) > 0);
@@ -86,7 +86,7 @@ bool ShopNewsEntry::SetupDMs() {
   return true;
 }
 
-// Of a safe the first unit or tower that it always holds.
+// Returns the icon of the first unit or tower that the safe always contains.
 static int32_t IconFromSafe(int32_t a_safeID) {
   const SafeTemplate* safe = SafeManager::Find(a_safeID);
   int32_t icon = 0;

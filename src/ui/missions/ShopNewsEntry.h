@@ -1,4 +1,4 @@
-// In the newspaper: an offer of the shop, as long as it lasts, or the way to the shop.
+// Newspaper entry for a limited offer, or a general link to the shop.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -22,7 +22,7 @@ class ShopNewsEntry final : public NewspaperEntry {
   bool Init() override;
   void OnClicked() override;
   bool SetupDMs();
-  static int32_t GetOfferSDD(const IItemDisplayProvider& a_displayProvider);  // a sprite template; may be 0
+  static int32_t GetOfferSDD(const IItemDisplayProvider& a_displayProvider);  // template id of a sprite; may be 0
   void UpdateTime(float a_timeRemaining);
 
   void OnEnabled() override;
@@ -30,7 +30,7 @@ class ShopNewsEntry final : public NewspaperEntry {
  private:
   Routine UpdateTimeCR();
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   ShopNewsEntry::EntryType m_type = EntryType::DM;
   Ref<Picture> m_itemImg;
   Ref<Picture> m_coverImage;

@@ -60,11 +60,11 @@ std::string SixOf(const char* a_group, const char* a_missions) {
   return T::Group(1, a_group, missions);
 }
 
-TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
+TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
   T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_done));
   ChallengeData& challenges = *game.Player().Challenges;
   challenges.m_currentDailyRegionIndex = 2;
-  game.Player().MapData->RegionsData.clear();  // else a region's mission counts its points
+  game.Player().MapData->RegionsData.clear();  // otherwise the region's mission would count its points of interest
   const TestScreen missions = OpenMissions();
   const auto shown = [&](const char* a_row) { return missions.Find(a_row)->Get<DailyMissionRecord>()->index(); };
   EXPECT_EQ(shown("PvP"), 1007);
@@ -86,7 +86,7 @@ TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
   EXPECT_FALSE(later.IsShown("Region"));
 }
 
-TEST_F(MissionsUITest, TheCrateOfTheDayHoldsWhatItPromisesAtAnyRank) {
+TEST_F(MissionsUITest, ShowsContentOfDailyCrate) {
   T::Set(game, "", SixOf("", ""));
   const auto& groups = game.Player().Challenges->m_playerMissionData->GetDailyMissionGroups();
   const Ref<SafeTemplate> crate = SafeManager::Find(groups.front()->Template()->Reward());
@@ -94,7 +94,7 @@ TEST_F(MissionsUITest, TheCrateOfTheDayHoldsWhatItPromisesAtAnyRank) {
   EXPECT_EQ(OpenMissions().Text("Crate/Holds/Tokens/Text"), std::to_string(tokens));
 }
 
-TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {
+TEST_F(MissionsUITest, AnnouncesRegionAfterAllPointsAreWon) {
   T::Set(game, "", SixOf("", T::c_done));
   game.Player().Challenges->m_currentDailyRegionIndex = 1;
   const auto announced = [] {
@@ -111,7 +111,7 @@ TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {
   EXPECT_THAT(announced(), ElementsAre(1007, 1008));
 }
 
-TEST_F(MissionsUITest, ARegionOfAnotherDayDoesNotCallThePlayerToTheCrate) {
+TEST_F(MissionsUITest, CrateRequiresMissionsOfToday) {
   const auto isCalledWith = [&](const char* a_duels, const char* a_meteors) {
     T::Set(game, "",
            T::Group(1, R"("FLG":1,"PRG":2)",
@@ -124,14 +124,14 @@ TEST_F(MissionsUITest, ARegionOfAnotherDayDoesNotCallThePlayerToTheCrate) {
   EXPECT_TRUE(isCalledWith(T::c_collected, T::c_collected));
 }
 
-TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {
+TEST_F(MissionsUITest, CollectsMissionOnceDespiteRepeatedTaps) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
   TestScreen missions = OpenMissions();
   auto* panel = missions.Get<DailyMissionsPanel>();
   auto* row = missions.Find("PvP")->Get<DailyMissionRecord>();
   for (int i = 0; i < 10; ++i) panel->OnRecordButtonClicked(row, false);
-  // The screen closes and opens again before the answer comes.
+  // The screen is closed and reopened before the response arrives.
   DestroyNow(missions.Top());
   SafeOpenUI::CloseSafeOpen();
   missions = OpenMissions();
@@ -145,7 +145,7 @@ TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {
   EXPECT_EQ(game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD), gold + 70);
 }
 
-TEST_F(MissionsUITest, ThePageOfTodayTellsFromOutsideThatSomethingWaits) {
+TEST_F(MissionsUITest, ShowsBadgeOnInactiveTab) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
   const TestScreen missions = OpenMissions(false);
   EXPECT_TRUE(missions.IsShown("Tabs/Daily/Other/New"));
@@ -158,7 +158,7 @@ TEST_F(MissionsUITest, ThePageOfTodayTellsFromOutsideThatSomethingWaits) {
   EXPECT_FALSE(missions.IsShown("Tabs/Daily/Other/New"));
 }
 
-TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
+TEST_F(MissionsUITest, FailedRequestCanBeRepeated) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,")}));
   const TestScreen missions = OpenMissions();
   EXPECT_FALSE(missions.IsShown("Region"));
@@ -169,8 +169,8 @@ TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
   EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
 }
 
-// The connection was lost, and the game has closed the screen.
-TEST_F(MissionsUITest, TheCrateIsSeenInTheTownAlsoWhenAnAnswerNeverCame) {
+// After a lost connection, the game closes the screen.
+TEST_F(MissionsUITest, ShowsCrateInTownAfterLostResponse) {
   T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_collected));
   game.Player().Challenges->m_currentDailyRegionIndex = 2;
   game.Player().MapData->RegionsData.clear();
@@ -185,7 +185,7 @@ TEST_F(MissionsUITest, TheCrateIsSeenInTheTownAlsoWhenAnAnswerNeverCame) {
 
 struct MissionsInTownTest : TestHomeScreen {};
 
-TEST_F(MissionsInTownTest, GainsFlyIntoTheBarsOfTheTownAndTheNextDayStartsAfresh) {
+TEST_F(MissionsInTownTest, AnimatesProgressInTownAndResetsNextDay) {
   const auto set = [&](const char* a_state, const char* a_mission, const char* a_progress) {
     std::string raids = T::Mission(1007, a_mission);
     raids.insert(1, a_progress);
@@ -200,7 +200,7 @@ TEST_F(MissionsInTownTest, GainsFlyIntoTheBarsOfTheTownAndTheNextDayStartsAfresh
   EXPECT_EQ(town.Text("Missions/First/Bar"), "1 / 3");
   set("", "", R"("PRG":2,)");
   refresh();
-  EXPECT_EQ(town.Text("Missions/First/Bar"), "1 / 3");  // it is on its way
+  EXPECT_EQ(town.Text("Missions/First/Bar"), "1 / 3");  // the icon is still flying
   TestClock::Frames(100, 0.05f);
   EXPECT_EQ(town.Text("Missions/First/Bar"), "2 / 3");
 
@@ -214,8 +214,8 @@ TEST_F(MissionsInTownTest, GainsFlyIntoTheBarsOfTheTownAndTheNextDayStartsAfresh
   EXPECT_EQ(town.Text("Missions/First/Bar"), "0 / 3");
 }
 
-// Also while it looks at the other missions.
-TEST_F(MissionsUITest, ANewDayIsSeenOnTheOpenScreen) {
+// The response arrives while the other tab is open.
+TEST_F(MissionsUITest, UpdatesOpenScreenOnNewDay) {
   constexpr const char* c_synchronise = "MissionsAPI/RequestSyncDailyMissionGroup";
   const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(90);
   std::string group = SixOf(R"("FLG":3,"PRG":2)", T::c_collected);
@@ -254,7 +254,7 @@ std::vector<int32_t> ShownAchievements(const TestScreen& a_missions) {
   return ids;
 }
 
-TEST_F(MissionsUITest, AchievementsThatCanBeCollectedComeFirstAndAreServedInTurn) {
+TEST_F(MissionsUITest, CollectsAchievementsOneAfterTheOther) {
   const auto chain = [](int a_id, const char* a_state) {
     return T::Group(a_id, "", {T::Mission(a_id * 10 + 1, a_state)});
   };
@@ -283,7 +283,7 @@ TEST_F(MissionsUITest, AchievementsThatCanBeCollectedComeFirstAndAreServedInTurn
   EXPECT_FALSE(AchievementsPanel::HasActions());
 }
 
-TEST_F(MissionsUITest, AnAchievementMakesRoomForTheNextOfItsChain) {
+TEST_F(MissionsUITest, ShowsNextAchievementOfChain) {
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, "")}), T::Group(1, "", {}));
   const TestScreen missions = OpenMissions(false);
   EXPECT_EQ(missions.Text("Words/Text"), "Win a fight.");
@@ -294,8 +294,8 @@ TEST_F(MissionsUITest, AnAchievementMakesRoomForTheNextOfItsChain) {
   EXPECT_EQ(missions.Text("Right/Progress"), "0 / 10");
 }
 
-// While the other missions are shown, and in the middle of its way.
-TEST_F(MissionsUITest, AnAchievementGoesOnWhereverThePlayerLooks) {
+// Switches tabs while the request is pending and during the sliding animation.
+TEST_F(MissionsUITest, AdvancesAchievementWhileTabIsHidden) {
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, T::c_done), T::Mission(133, "")}),
          T::Group(1, "", {}));
   const TestScreen missions = OpenMissions(false);
@@ -314,14 +314,14 @@ TEST_F(MissionsUITest, AnAchievementGoesOnWhereverThePlayerLooks) {
   EXPECT_EQ(missions.Text("Words/Text"), "Win 50 fights.");
 }
 
-TEST_F(MissionsUITest, AchievementsAreThoseOfThePlayerWhoWasLoadedAnew) {
+TEST_F(MissionsUITest, ListsAchievementsOfReloadedPlayer) {
   const auto load = [this](const char* a_first) {
     T::Set(game, T::Group(13, "", {T::Mission(131, a_first), T::Mission(132, "")}), T::Group(1, "", {}));
   };
   load(T::c_done);
   const TestScreen missions = OpenMissions(false);
   missions.Press("Right/Collect");
-  load(T::c_done);  // the answer is lost
+  load(T::c_done);  // the response is lost
   game.Settle();
   EXPECT_THAT(ShownAchievements(missions), ElementsAre(13));
   missions.Press("Right/Collect");

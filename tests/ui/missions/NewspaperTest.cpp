@@ -21,7 +21,7 @@ namespace qorv {
 namespace {
 
 struct NewspaperTest : testing::Test {
-  // Hours from now.
+  // a_start, a_end, a_graceEnd: hours from now
   void AddEvent(int32_t a_id, const char* a_title, int a_start, int a_end, int a_graceEnd) {
     const auto kind = New<QorvEventTemplate>();
     kind->m_templateID = a_id;
@@ -32,7 +32,7 @@ struct NewspaperTest : testing::Test {
         New<QorvEventInstance>(*kind, after(a_start), after(a_end), after(a_graceEnd), ""));
   }
 
-  // The event's bar, of which the player has reached the only step.
+  // Adds a reward bar with a single step to the event.
   void Earn(size_t a_event, RewardProgressBarInstance::BreakpointState a_state) {
     QorvEventData& events = *game.Player().QorvEventData;
     const auto part = New<QorvEventComponentData>();
@@ -52,7 +52,7 @@ struct NewspaperTest : testing::Test {
   TestGame game{"Trained"};
 };
 
-TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
+TEST_F(NewspaperTest, PrefersUncollectedRewardsToNewEvents) {
   AddEvent(4, "Tip1", 0, 48, 72);
   AddEvent(5, "Tip2", -30, -2, 3);
   Earn(1, RewardProgressBarInstance::BreakpointState::Complete);
@@ -72,7 +72,7 @@ TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
   EXPECT_EQ(source, "Events");
 }
 
-TEST_F(NewspaperTest, RewardsThatWereCollectedWaitNoMore) {
+TEST_F(NewspaperTest, IgnoresEventsWithCollectedRewards) {
   AddEvent(4, "Tip1", -48, 72, 96);
   AddEvent(5, "Tip2", -30, -2, 3);
   Earn(1, RewardProgressBarInstance::BreakpointState::Complete);
@@ -84,13 +84,13 @@ TEST_F(NewspaperTest, RewardsThatWereCollectedWaitNoMore) {
   EXPECT_TRUE(paper.IsShown("Event/Now/Running"));
 }
 
-TEST_F(NewspaperTest, AnAttackIsToldThatTheServerReportsWhileThePaperLiesThere) {
+TEST_F(NewspaperTest, ShowsAttackReportedWhileOpen) {
   const TestScreen paper = game.Open("NewspaperUI");
   EXPECT_TRUE(paper.IsShown("Attack/Quiet"));
   const auto attack = New<BattleRecordPvP>();
   attack->m_attackerName = "Rival";
   game.Game().PlayerTown->PendingResults.push_back(attack);
-  QorvChat::UpdateDirectMessages();  // as new reports do
+  QorvChat::UpdateDirectMessages();  // called when new reports arrive
   TestClock::Frames(5);
   EXPECT_FALSE(paper.IsShown("Attack/Quiet"));
   EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");

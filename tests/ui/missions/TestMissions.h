@@ -1,4 +1,4 @@
-// Missions of a player without a server: the test says how they stand, and answers what was collected.
+// Sets up missions of a player without a server, and answers the requests for their rewards.
 #pragma once
 
 #include <string>
@@ -18,13 +18,13 @@ struct TestMissions {
   static constexpr const char* c_done = R"("FLG":1)";
   static constexpr const char* c_collected = R"("FLG":3)";
 
-  // As the player's record has them: {"TID":1007,"FLG":1}, and the like.
+  // Missions in the JSON format of the player data, such as {"TID":1007,"FLG":1}.
   static PlayerMissionData& Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily);
   static std::string Group(int a_id, const char* a_state, const std::vector<std::string>& a_missions);
   static std::string Mission(int a_id, const char* a_state) { return Group(a_id, a_state, {}); }
 
   static Ref<LootTableRewards> Rewards(const std::vector<Ref<LootTableReward>>& a_rewards);
-  // Of those that still wait for the server.
+  // Returns the actions that are waiting to be sent.
   template <class Action>
   static std::vector<Ref<Action>> Sent() {
     std::vector<Ref<Action>> found;
@@ -33,13 +33,13 @@ struct TestMissions {
     }
     return found;
   }
-  // To the collecting of a mission, or of a whole group. No rewards: it is refused.
+  // Answer a request for the reward of a mission or a group. Null: the request fails.
   static void AnswerMission(size_t a_index, const Ref<LootTableRewards>& a_rewards);
   static void AnswerGroup(const Ref<LootTableRewards>& a_rewards);
 
-  // What is sent waits for the test.
+  // Keeps actions from being sent, so that the test can answer them.
   static void HoldBackActions();
-  // Calls that wait for their answer, the oldest first.
+  // URLs of the pending requests, oldest first.
   static std::vector<std::string> Requests();
   static void Answer(const std::string& a_call, const Value& a_result, bool a_isDone = true);
 

@@ -24,7 +24,7 @@ QORV_DESCRIBE(GivesWay) {}
 GivesWay::GivesWay() = default;
 GivesWay::~GivesWay() = default;
 
-// Below which each window is a child; none outside of the game.
+// Returns the parent of all windows; null if there is no canvas.
 static const SceneObject* Windows() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   return canvas && canvas->OffsetTransform() ? &canvas->OffsetTransform()->Owner() : nullptr;
@@ -40,7 +40,7 @@ void GivesWay::OnStarted() {
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
     SceneObject* window = windows->Child(i);
-    const bool isScreen = window->Get<UIPrefab>() || window->Get<IQorvUIFocus>();  // and no popup of the lesson
+    const bool isScreen = window->Get<UIPrefab>() || window->Get<IQorvUIFocus>();  // excludes other tutorial popups
     const bool isInTheWay = m_target && isScreen && !m_target->IsInside(window);
     if (window->Active() && !isInTheWay) m_earlierWindows.emplace_back(window);
   }
@@ -59,18 +59,19 @@ bool GivesWay::IsLaterAt(Vector2 a_pixel) const {
   const SceneObject* window = &(*below)->Owner();
   while (window && window->Parent() != Windows()) window = window->Parent();
   if (window) return !IsEarlier(*window);
-  // A panel of the town's buttons, as that of a safe. Unseen, it lies everywhere: a tap beside it closes it.
+  // Panels that are part of the town HUD, such as the one for safes. Their invisible areas do not count: they fill the
+  // screen to detect taps beside the panel.
   const UIFocus* panel = (*below)->GetColor().a > 0 ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
   return panel && !(m_target && m_target->IsInside(&panel->Owner()));
 }
 
 bool GivesWay::IsOverALaterWindow() const {
-  // Mostly nothing is open, and nobody needs to know what lies where.
+  // Usually no window is open, so the position tests can be skipped.
   const InputManager* input = InputManager::Instance();
   if (!Windows() || !input || !input->IsUIWithFocus()) return false;
   for (int32_t i = 0; i < Owner().ChildCount(); ++i) {
     const SceneObject& part = *Owner().Child(i);
-    const Rect area = part.Rect()->Area();  // at rest: hands tap
+    const Rect area = part.Rect()->Area();  // without the scale, which animations change
     for (const Vector2 side : {Vector2(0.5f, 0), Vector2(0.5f, 1), Vector2(0, 0.5f), Vector2(1, 0.5f)}) {
       const Vector2 at = area.Min() + Vector2(area.width * side.x, area.height * side.y);
       if (IsLaterAt(Owner().LocalToWorld().Point(part.LocalPosition() + Vector3(at)).XY())) return true;

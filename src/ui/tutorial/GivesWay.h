@@ -1,5 +1,5 @@
-// On a popup of a lesson: hides what it shows while it lies over a window that came later, and in a fight that began
-// after it. The player has gone there by himself, and looks at that.
+// Added to a tutorial popup: hides its content while it overlaps a window that was opened later, and during a fight
+// that started later. The player has left the place that the tutorial points to.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,8 @@ class GivesWay final : public Component {
   GivesWay();
   ~GivesWay() override;
 
-  // Before the first frame: a window that already covers what it points at counts as one that came later.
+  // Must be called before the first frame. A window that covers a_target then counts as opened later, even if it was
+  // open before.
   void PointsAt(const Ref<SceneObject>& a_target) { m_target = a_target; }
 
   void OnStarted() override;
@@ -27,7 +28,7 @@ class GivesWay final : public Component {
 
   Ref<SceneObject> m_target;
   std::vector<Ref<SceneObject>> m_earlierWindows;
-  std::vector<Ref<SceneObject>> m_hidden;  // what it shows otherwise
+  std::vector<Ref<SceneObject>> m_hidden;  // children deactivated by this component
   bool m_isOfAFight = false;
 };
 

@@ -37,7 +37,7 @@ void TutorialDialogPopup::InitDialog(Ref<LocalizationText> a_text, Ref<Localizat
   Await();
 }
 
-// A screen that covers the town hides it for a while, and with it ends what it waits for.
+// A screen that covers the town deactivates the bubble, which stops its routines. They are started again here.
 void TutorialDialogPopup::OnEnabled() {
   Await();
 }
@@ -69,7 +69,7 @@ void TutorialDialogPopup::InitDialog(const Ref<LocalizationText>& a_text, const 
   Start(ResizeCR());
 }
 
-// Once the text has its lines.
+// The height of the text is known only after its layout.
 Routine TutorialDialogPopup::ResizeCR() {
   co_await EndOfFrame();
   const auto space = static_cast<float>(m_dialogBuffferSpace);

@@ -1,6 +1,6 @@
-// A speech bubble with the face and the name of who speaks: steps of tutorials show it, and quests.
+// A speech bubble with the portrait and name of the speaker. Used by tutorials and quests.
 //
-//   bubble->Flip();  // he stands on the other side
+//   bubble->Flip();  // places the speaker on the other side
 //   bubble->InitDialog(text, speaker, iconTID, true, nullptr, 2);
 #pragma once
 
@@ -30,21 +30,22 @@ class TutorialDialogPopup final : public TutorialPopup {
   TutorialDialogPopup();
   ~TutorialDialogPopup() override;
 
-  // With a_closeOnScreenTap the next tap closes it, once so many seconds are over; one that began before does not.
+  // With a_closeOnScreenTap, the next tap after a_delay seconds closes the bubble. A tap that began earlier does not
+  // count.
   void InitDialog(Ref<LocalizationText> a_text, Ref<LocalizationText> a_speakerName, int32_t a_iconTID,
                   bool a_closeOnScreenTap, Ref<MadlibBlock> a_madLibs, float a_delay);
   void InitDialog(const Ref<LocalizationText>& a_text, const Ref<LocalizationText>& a_name,
-                  const Ref<MadlibBlock>& a_madLibs);  // the texts alone
-  // Before it gets its texts.
+                  const Ref<MadlibBlock>& a_madLibs);  // sets the texts only
+  // Must be called before InitDialog.
   void Flip();
   void MovePanelAbovePortrait();
 
-  // The arrow that invites the player to go on.
+  // Shows the arrow that tells the player to continue.
   void ShowArrows(bool a_show);
 
-  Event<> del_closeHit;  // its cross was pressed; whoever listens takes it away
+  Event<> del_closeHit;  // raised by the close button; a listener must close the bubble
   void CloseButtonHit() { del_closeHit.Raise(); }
-  void CloseEvent(InputType a_type);  // TouchUp closes it, without telling anybody
+  void CloseEvent(InputType a_type);  // closes the bubble on TouchUp, without raising del_closeHit
   void ClosePanel();
 
   void OnEnabled() override;
@@ -56,13 +57,13 @@ class TutorialDialogPopup final : public TutorialPopup {
   Routine ShowArrowsCR();
   Routine WaitForReleaseCR(float a_delay);
 
-  static std::string sm_previousSpeakerName;  // who goes on speaking comes with less ado
+  static std::string sm_previousSpeakerName;  // if the same speaker continues, the animation is shorter
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Label> m_dialogText;
   Ref<Picture> m_speechPanel;     // beside the portrait
-  Ref<Picture> m_topSpeechPanel;  // above it; it lies on its side, so that its width is what is seen as its height
+  Ref<Picture> m_topSpeechPanel;  // above the portrait; rotated by 90 degrees, so that its width is the visible height
   Ref<Label> m_topDialogText;
   Ref<SceneObject> m_speakerPanel;
   Ref<Label> m_speakerName;
@@ -73,8 +74,8 @@ class TutorialDialogPopup final : public TutorialPopup {
   int32_t m_dialogBuffferSpace = 30;
   float m_arrowTimeDelay = 0.6f;
 
-  std::optional<float> m_secondsUntilTap;  // from which on a tap closes it; none: none does
-  bool m_isInvited = false;                // to go on, once he has had time to read
+  std::optional<float> m_secondsUntilTap;  // delay after which a tap closes the bubble; empty: taps do not close it
+  bool m_isInvited = false;                // if true, the arrow is shown after m_arrowTimeDelay
   bool m_flipped = false;
   bool m_bMoveAbove = false;
 };

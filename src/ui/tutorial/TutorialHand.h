@@ -1,4 +1,5 @@
-// A hand that shows how to send units: each of its taps puts one there for a moment, until the player sends his own.
+// An animated hand that shows where to deploy units. Each of its taps shows a unit there for a few seconds, until the
+// player deploys one.
 #pragma once
 
 #include <deque>
@@ -18,7 +19,7 @@ class TutorialHand final : public Component {
 
   void InitMultiTap(Ref<SceneObject> a_deployable, Vector3 a_target);
 
-  // Called by its clip with each tap.
+  // Called by the animation clip on each tap.
   void DeployObject();
 
   void OnFrame() override;
@@ -27,7 +28,7 @@ class TutorialHand final : public Component {
  private:
   void UnitDeployed(UnitInstance* a_unit);
 
-  Ref<Animator> m_animator;  // set in the tree
+  Ref<Animator> m_animator;  // set by the .tree file
 
   Ref<SceneObject> m_deployableObj;
   Vector3 m_target;

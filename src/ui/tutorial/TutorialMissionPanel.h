@@ -1,7 +1,7 @@
-// What the player is to do next while he is taught, and how far he has come: a text and a row of pips. It goes when the
-// player is loaded anew.
+// Shows the player's current task during the tutorial, with a row of pips for the progress. Destroyed when the player
+// data is reloaded.
 //
-// A step that was done runs its clip first; then the given function is called.
+// The callbacks are called when the animation of a completed step ends.
 #pragma once
 
 #include <functional>
@@ -25,9 +25,10 @@ class TutorialMissionPanel final : public Component {
 
   void SetMissionText(Ref<LocalizationText> a_text);
   void SetIdleState();
-  // The next text, if there is one, shows when the clip is half through. After the last mission the panel goes.
+  // The text changes to a_nextMission, if it is not null, halfway through the animation. After the final mission the
+  // panel is destroyed.
   void MissionComplete(Ref<LocalizationText> a_nextMission, bool a_finalMission, Callback a_animComplete);
-  // At once when it already shows as much.
+  // Calls the callback immediately if the panel already shows this progress.
   void SetProgessLevel(int32_t a_progress, Callback a_OnProgressComplete);
   void SetProgressImmediate(int32_t a_progress);
   void HidePanel(bool a_hide);
@@ -36,7 +37,7 @@ class TutorialMissionPanel final : public Component {
   Event<> CloseAnimComplete;
   Event<> del_onProgressComplete;
 
-  // Called by its clips.
+  // Called by animation clips.
   void SetNextMissionText();
   void Animator_ProgressUpdate();
   void MissionCompleteAnimationComplete();
@@ -49,16 +50,16 @@ class TutorialMissionPanel final : public Component {
  private:
   void OnPlayerReloaded();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_activeGoalText;
   Ref<Animator> m_animator;
   Ref<Animator> m_progressAnimator;
 
   Ref<LocalizationText> m_missionText;
-  int32_t m_newProgress = -1;  // to be shown; -1: none
+  int32_t m_newProgress = -1;  // -1: no change
 };
 
-// On the pips themselves: their clips call it there.
+// For the object with the pips: forwards the call of its animation clips to the panel.
 class TutorialProgressPips final : public Component {
   QORV_TYPE(TutorialProgressPips, Component)
  public:

@@ -1,5 +1,5 @@
-// A plain bar that tells how far the player has come with what he is taught. It goes when the player is loaded anew.
-// Each call runs a clip and then calls the given function, at once when there is nothing to show.
+// A bar that shows the player's progress in the tutorial. Destroyed when the player data is reloaded. Each function
+// calls its callback when its animation ends, or immediately if there is nothing to animate.
 #pragma once
 
 #include <functional>
@@ -23,10 +23,10 @@ class TutorialProgressBar final : public Component {
   void Hide(Callback a_complete);
   void Reveal(Callback a_complete);
   void SetRevealEvent(Callback a_complete);
-  void Complete(Callback a_complete);  // it goes afterwards
+  void Complete(Callback a_complete);  // also destroys the bar at the end
   void SetProgessLevel(int32_t a_progress, Callback a_complete);
 
-  // Called by its clips.
+  // Called by animation clips.
   void HideComplete();
   void RevealComplete();
   void CompleteComplete();
@@ -42,7 +42,7 @@ class TutorialProgressBar final : public Component {
 
   void OnPlayerReloaded();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_panelAnimator;
   Ref<Animator> m_progressAnimator;
 

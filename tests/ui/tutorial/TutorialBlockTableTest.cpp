@@ -1,5 +1,5 @@
-// Each step that switches something off, on the screen where it belongs: it does, and afterwards all is as it was.
-// Twice, since content is used again.
+// Tests every action that disables something during a tutorial: it must have an effect, and CleanUp must restore the
+// previous state. Each action runs twice, because actions from the content are reused.
 #include <gtest/gtest.h>
 
 #include "client/input/InputManager.h"
@@ -19,7 +19,7 @@
 namespace qorv {
 namespace {
 
-// What a finger can do.
+// Returns the states of everything that the player can operate.
 std::vector<uint64_t> Switches() {
   std::vector<uint64_t> switches;
   for (const Component* component : MainUICanvas::Instance()->Owner().GetAllInChildren<Component>(true)) {
@@ -38,7 +38,7 @@ std::vector<uint64_t> Switches() {
 }
 
 void ExpectUndone(std::initializer_list<const char*> a_steps) {
-  TestClock::Frames(1, 0.001f);  // what is added to an open screen is there
+  TestClock::Frames(1, 0.001f);  // lets components that were just added to an open screen start
   for (const char* step : a_steps) {
     SCOPED_TRACE(step);
     const auto list = Authored<StatefulActionList>(std::string(R"({"m_actions": [{"type": )") + step + "}]}");
@@ -65,7 +65,7 @@ using BlocksInTheArsenal = TestCrystalScreens;
 
 }  // namespace
 
-TEST_F(BlocksAtHome, AreUndone) {
+TEST_F(BlocksAtHome, RestoresPreviousState) {
   ExpectUndone({R"("BlockCameraDragAction")", R"("BlockBuildingInteractionAction")",
                 R"("BlockDropUnitDeploymentAction")", R"("BlockUnitDraggerBtnInteractionAction")",
                 R"("BlockLockSmithInteractionAction")", R"("BlockHUDClickBarrierAction")",
@@ -79,7 +79,7 @@ TEST_F(BlocksAtHome, AreUndone) {
                R"("BlockBldgCardDragAction")", R"("CrystalInteractionAction")", R"("DisableCombatTimerAction")"});
 }
 
-TEST_F(BlocksInTheArsenal, AreUndone) {
+TEST_F(BlocksInTheArsenal, RestoresPreviousState) {
   Wear(military, 2);
   Own(3);
   Own(4, {.rarity = RARITY::RARE});
@@ -90,7 +90,7 @@ TEST_F(BlocksInTheArsenal, AreUndone) {
                 R"("CrystalInteractionAction", "m_rarity": "RARE", "m_modCat": "Instance", "m_modType": "Health")",
                 R"("UMVClickBlockerAction")"});
   ExpectWaits({R"("CrystalInteractionAction", "m_rarity": "EPIC", "m_modCat": "Instance", "m_modType": "Health")"});
-  // One that waits for another, and is given up.
+  // An action whose list waits for another action and is cancelled.
   for (const std::string block : {"BlockCrystalInteractionAction", "BlockCrystalSlotInteractionAction"}) {
     const auto list = Authored<StatefulActionList>(R"({"m_actions": [{"type": ")" + block + R"("},
         {"type": "ButtonInteractableAction", "m_buttonNames": ["Nowhere"]}]})");
@@ -111,7 +111,7 @@ TEST_F(BlocksInTheArsenal, AreUndone) {
                 R"("TurnOffExtendedInputAction", "m_buttonNames": ["ArsenalTokenEntry"])"});
 }
 
-TEST(BlocksInAFight, LeaveOneUnitUsable) {
+TEST(BlocksInAFight, KeepsSelectedUnitUsable) {
   TestCombatHud test;
   test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
   test.hud->ClickedOnAttackButton();

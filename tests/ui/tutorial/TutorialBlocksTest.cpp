@@ -1,4 +1,4 @@
-// While something is taught, nothing else on the home screen can be used; afterwards all is as it was.
+// Tests that only the taught part of the home screen can be used during a tutorial step, and everything afterwards.
 #include "client/input/InputManager.h"
 #include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
@@ -37,7 +37,7 @@ std::vector<const Button*> Usable(const SceneObject& a_screen) {
 
 }  // namespace
 
-TEST_F(TutorialBlocksTest, OnlyWhatIsTaughtCanBeUsed) {
+TEST_F(TutorialBlocksTest, EnablesOnlyTaughtButtons) {
   SceneObject& screens = game.Canvas().Owner();
   town.Find("Menu/Arsenal")->Get<Button>()->SetInteractive(false);
   const auto before = Usable(screens);
@@ -69,7 +69,7 @@ TEST_F(TutorialBlocksTest, OnlyWhatIsTaughtCanBeUsed) {
   }
 }
 
-TEST_F(TutorialBlocksTest, AButtonDoesSomethingElseForAWhile) {
+TEST_F(TutorialBlocksTest, OverridesButtonTemporarily) {
   const auto opened = [&] { return game.Canvas().Owner().GetInChildren<MissionsUI>() != nullptr; };
   const auto action = Authored<OverrideButtonAction>(
       R"({"m_btnName": "Missions", "m_action": {"m_results": [{"type": "CountedResult"}]}})");

@@ -1,4 +1,4 @@
-// Where the popups of tutorials lie, what the player does with them, and that they are gone afterwards.
+// Tests the position of tutorial popups, their reaction to input, and that they are removed afterwards.
 #include <gtest/gtest.h>
 
 #include "client/input/InputManager.h"
@@ -24,7 +24,7 @@ struct TutorialPopupsTest : testing::Test {
   TestGame game;
 
   SceneObject& Content() const { return game.Canvas().OffsetTransform()->Owner(); }
-  // The newest one; none when it is gone.
+  // Returns the newest popup with this name; null if there is none.
   SceneObject* Popup(const char* a_name) const {
     SceneObject* found = nullptr;
     for (int i = 0; i < Content().ChildCount(); ++i) {
@@ -33,7 +33,7 @@ struct TutorialPopupsTest : testing::Test {
     }
     return found;
   }
-  // Below the middle of the screen.
+  // a_at: relative to the centre of the screen
   ScreenRect& Target(const char* a_name, Vector2 a_at, Vector2 a_size) const {
     ScreenRect& rect = SceneObject::New(a_name, &Content())->MakeRect();
     rect.SetSizeDelta(a_size);
@@ -52,8 +52,8 @@ struct TutorialPopupsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TutorialPopupsTest, LieAtTheEdgesOfEveryDisplay) {
-  Display::SetSize(1800, 640);  // the safe half of it is 900 units wide
+TEST_F(TutorialPopupsTest, AlignsToDisplayEdges) {
+  Display::SetSize(1800, 640);  // half of this width corresponds to 900 canvas units
   TestClock::Frames(1);
   game.Canvas().OffsetTransform()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   game.Canvas().OffsetTransform()->SetSizeDelta({2000, 1000});
@@ -82,9 +82,9 @@ TEST_F(TutorialPopupsTest, LieAtTheEdgesOfEveryDisplay) {
   }
 }
 
-TEST_F(TutorialPopupsTest, LieOnWhatTheySpeakOf) {
+TEST_F(TutorialPopupsTest, AlignsToTarget) {
   ScreenRect& target = Target("Door(Clone)", {100, -50}, {80, 40});
-  target.SetPivot({0.375f, 0.5f});  // 30 to the left of it, 50 to the right
+  target.SetPivot({0.375f, 0.5f});  // extends 30 units to the left and 50 to the right
   target.SetAt({100, -50});
   const struct {
     const char* tid;
@@ -93,7 +93,7 @@ TEST_F(TutorialPopupsTest, LieOnWhatTheySpeakOf) {
     Vector2 size;
   } c_cases[] = {
       {c_hand, "POSITION", {100, -50}, {0, 0}},        {c_hand, "BOUNDS_CENTER", {110, -50}, {0, 0}},
-      {c_frame, "BOUNDS_FILL", {110, -50}, {100, 60}},  // the frame is 20 larger
+      {c_frame, "BOUNDS_FILL", {110, -50}, {100, 60}},  // the frame is 20 units larger than its target
       {c_frame, "ALIGN_TOP", {110, -50}, {100, 60}},   {c_frame, "BOUNDS_SYMMETRIC", {100, -50}, {120, 60}},
   };
   for (const auto& [tid, mode, at, size] : c_cases) {
@@ -111,7 +111,7 @@ TEST_F(TutorialPopupsTest, LieOnWhatTheySpeakOf) {
   EXPECT_FALSE(Authored<PopupAction>(R"({"m_objectToAttachTo": "Window"})")->CanStart());
 }
 
-TEST_F(TutorialPopupsTest, MoveWithTheWindow) {
+TEST_F(TutorialPopupsTest, FollowsTargetWhenDisplayIsResized) {
   Display::SetSize(1136, 640);
   TestClock::Frames(1);
   ScreenRect& target = Target("Door", {}, {80, 40});
@@ -130,19 +130,19 @@ TEST_F(TutorialPopupsTest, MoveWithTheWindow) {
   };
   target.Owner().SetActive(false);
   resize(1200);
-  EXPECT_EQ(Popup("TutorialFrame"), frame.Get());  // it stays, though it has lost its door
+  EXPECT_EQ(Popup("TutorialFrame"), frame.Get());  // the popup remains although its target is hidden
   target.Owner().SetActive(true);
   resize(1280);
-  ASSERT_EQ(Popup("TutorialFrame"), frame.Get());  // others may listen to its buttons
+  ASSERT_EQ(Popup("TutorialFrame"), frame.Get());  // must be the same object, because others may listen to its buttons
   EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(540, -270));
   EXPECT_EQ(Popup("TutorialFrame")->Rect()->Size(), Vector2(100, 60));
   action->CleanUp();
   EXPECT_FALSE(Popup("TutorialFrame"));
 }
 
-// Buttons come up with their screen, which lays them out in that frame. A hand that was placed before would point
-// beside.
-TEST_F(TutorialPopupsTest, GoWhereWhatIsJustComingUpWillBe) {
+// A screen is laid out in the frame in which it is shown. A popup that is placed before the layout would point to the
+// wrong position.
+TEST_F(TutorialPopupsTest, FollowsTargetDuringOpeningAnimation) {
   ScreenRect& target = Target("Door", {40, 50}, {80, 40});
   SceneObject& screen = *SceneObject::New("Screen", &Content());
   screen.MakeRect();
@@ -163,7 +163,7 @@ TEST_F(TutorialPopupsTest, GoWhereWhatIsJustComingUpWillBe) {
   }
 }
 
-TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
+TEST_F(TutorialPopupsTest, DialogWaitsForTap) {
   const char* c_bubble =
       R"("m_popupTID": 7033001, "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
       "m_speakerName": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"}, "m_fadeTrigger": "tFade")";
@@ -181,7 +181,7 @@ TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
     EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::InProgress);
     bubble.Press(panel);
     EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
-    EXPECT_TRUE(bubble.IsOpen());  // as long as its list runs
+    EXPECT_TRUE(bubble.IsOpen());  // until the action is cleaned up
     action->CleanUp();
     TestClock::Frames(10, 0.1f);
     EXPECT_FALSE(bubble.IsOpen());
@@ -189,7 +189,7 @@ TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
   EXPECT_EQ(Start<DialogPopupAction>(c_bubble)->CheckResult(nullptr), StatefulAction::Succeeded);
 }
 
-TEST_F(TutorialPopupsTest, ABubbleThatWasCoveredCanBeTappedAwayAllTheSame) {
+TEST_F(TutorialPopupsTest, DialogCanBeClosedAfterReactivation) {
   const TestScreen bubble = game.Open("TutorialDialogPopup");
   const auto text = New<LocalizationText>("Screens", "WaitingForInternet");
   bubble.Get<TutorialDialogPopup>()->InitDialog(text, nullptr, 0, true, nullptr, 3);
@@ -203,7 +203,7 @@ TEST_F(TutorialPopupsTest, ABubbleThatWasCoveredCanBeTappedAwayAllTheSame) {
   EXPECT_FALSE(bubble.IsOpen());
 }
 
-TEST_F(TutorialPopupsTest, GiveWayToAWindowThatCoversPartOfThem) {
+TEST_F(TutorialPopupsTest, HidesBelowLaterWindow) {
   const auto remark =
       Start<PopupAction>(R"("m_popupTID": 7033009, "m_attachMode": "ALIGN_TOP", "m_positionOffset": [0, -56])");
   const auto letter = Start<PopupAction>(R"("m_popupTID": 7033001, "m_attachMode": "ALIGN_BOTTOMLEFT")");
@@ -225,7 +225,7 @@ TEST_F(TutorialPopupsTest, GiveWayToAWindowThatCoversPartOfThem) {
   EXPECT_EQ(shown(), std::vector(3, true));
 }
 
-TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {
+TEST_F(TutorialPopupsTest, HandMovesBetweenTwoTargets) {
   Target("From", {-100, 0}, {10, 10});
   Target("To", {100, 50}, {10, 10});
   const std::string way = Of(c_hand) + R"(, "m_objectToAttachTo": "From", "m_endTargetName": "To")";
@@ -241,10 +241,10 @@ TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {
   }
   EXPECT_EQ(least, -100);
   EXPECT_EQ(most, 100);
-  EXPECT_LT(hand->LocalPosition().x, 0);  // on its way back
+  EXPECT_LT(hand->LocalPosition().x, 0);  // on the way back
   action->CleanUp();
 
-  // One that never arrives ends with its popup.
+  // Without a move time the hand stays at its start, and the animation ends when the popup is removed.
   const auto still = Start<MovingPopupTargetAction>(way);
   TestClock::Frames(4);
   EXPECT_EQ(Popup("TutorialHand")->LocalPosition().x, -100);

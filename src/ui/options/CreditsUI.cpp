@@ -37,8 +37,8 @@ void CreditEntry::Init(const std::string& a_text) {
 
 void CreditsUI::Init() {
   if (m_initComplete) return;
-  constexpr float c_below = 15;      // so far below the window the first line starts
-  constexpr float c_shortest = 276;  // of a window that needs nothing after the last one
+  constexpr float c_below = 15;      // distance of the first line from the bottom of the window
+  constexpr float c_shortest = 276;  // height of a window that needs no space after the last line
   const float height = m_contentMaskRect ? m_contentMaskRect->Height() : 0;
   if (m_topSpacerLE) m_topSpacerLE->SetPreferredHeight(height + c_below);
   if (m_bottomSpacerLE) m_bottomSpacerLE->SetPreferredHeight((height - c_shortest) * 0.5f);

@@ -1,4 +1,4 @@
-// Who made the game, in one long column that moves up by itself until a finger holds it.
+// The credits: a column of names that scrolls by itself. Touching it stops the scrolling.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class CreditEntry final : public Component {
   void Init(const std::string& a_text);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_text;
 };
 
@@ -32,11 +32,12 @@ class CreditsUI final : public QorvBaseUI {
   CreditsUI();
   ~CreditsUI() override;
 
-  // Makes the lines, once. The layout must be done: the first line starts below the window.
+  // Creates the lines on the first call. Must be called after the layout, because the first line starts below the
+  // window.
   void Init();
   void OnClose() { BaseClose(true); }
 
-  void Hold(bool a_isHeld) { m_dragging = a_isHeld; }  // by a finger
+  void Hold(bool a_isHeld) { m_dragging = a_isHeld; }  // stops the scrolling
 
   void OnFrame() override;
 
@@ -44,10 +45,10 @@ class CreditsUI final : public QorvBaseUI {
   void FillLines();
   void AddLine(const std::string& a_text);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_creditEntryTID = 0;
   Ref<ColumnLayout> m_CreditEntryParent;
-  float m_ScrollRate = 40;  // canvas units a second
+  float m_ScrollRate = 40;  // canvas units per second
   Ref<ScrollView> m_scrollRect;
   Ref<ScreenRect> m_contentMaskRect;
   Ref<SizeHint> m_topSpacerLE;
@@ -58,7 +59,7 @@ class CreditsUI final : public QorvBaseUI {
   bool m_dragging = false;
 };
 
-// On the area that is dragged.
+// For the area that can be touched to stop the scrolling.
 class CreditsDragger final : public Component, public PointerDownHandler, public PointerUpHandler {
   QORV_TYPE(CreditsDragger, Component)
  public:
@@ -69,7 +70,7 @@ class CreditsDragger final : public Component, public PointerDownHandler, public
   void OnPointerUp(PointerData& a_data) override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CreditsUI> m_parent;
 };
 

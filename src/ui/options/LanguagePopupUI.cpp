@@ -30,7 +30,7 @@ void LanguagePopupUI::RefreshButtonStates() {
 void LanguagePopupUI::UpdateActiveToggle(Toggle* a_toggle, const std::string& a_code) {
   if (!a_toggle) return;
   const bool isCurrent = LocalePort::Get().CurrentCode() == a_code;
-  a_toggle->SetQuietly(isCurrent);  // told, the popup would take it for a choice and close
+  a_toggle->SetQuietly(isCurrent);  // an event would count as a selection and close the popup
   if (isCurrent) ShowImage(*a_toggle);
 }
 

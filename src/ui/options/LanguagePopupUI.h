@@ -1,4 +1,4 @@
-// The popup of the options in which the player picks the language: one switch for each, with its flag.
+// Popup of the options for selecting the language. It has a toggle with a flag for each language.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// The options screen, which shows the flag of the language.
+// Implemented by the options screen, which shows the flag of the current language.
 class ILanguageImage {
  public:
   virtual ~ILanguageImage() = default;

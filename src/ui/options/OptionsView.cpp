@@ -66,7 +66,7 @@ void OptionsView::OnCreated() {
   if (m_clickBlocker) m_clickBlocker->OnHideCallback = [this] { OnCloseClicked(); };
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
-    // With its frame.
+    // includes the button's frame
     if (button) UIUtils::SetActive(button->Owner().Parent(), LoginClient::Instance()->CanLogin(button->ProviderID()));
   }
 }
@@ -78,7 +78,7 @@ void OptionsView::OnStarted() {
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
     if (button) button->m_OnLoginSuccessEvent.Add(this, [this](AuthenProvider) { RefreshButtonStates(); });
   }
-  // The account of before may come back.
+  // Another login may also change the state, such as a return to the previous account.
   LoginClient::Instance()->OnLogin().Add(this, [this](const LoginDetails&) { RefreshButtonStates(); });
 }
 
@@ -90,7 +90,7 @@ static bool IsLinked() {
          (login->IsLoggedIn(AuthenProvider::AP_GAME_CENTER) || login->IsLoggedIn(AuthenProvider::AP_GOOGLE_PLAY));
 }
 
-// Without telling anybody: what is shown is already stored.
+// Sets the controls without raising their events, because the values are stored already.
 void OptionsView::RefreshButtonStates() {
   const auto show = []<class Control, class T>(const Ref<Control>& a_control, T a_value) {
     if (a_control) a_control->SetQuietly(a_value);
@@ -161,7 +161,7 @@ void OptionsView::OnCreditsClicked() {
   if (CreditsUI* credits = opened ? opened->Get<CreditsUI>() : nullptr) credits->Init();
 }
 
-// --- Another device ---
+// --- Linking another device ---
 
 void OptionsView::OnLinkDeviceClicked() {
   const Ref<OptionsView> self = this;
@@ -205,7 +205,7 @@ void OptionsView::RequestAccountLinkCode() {
   });
 }
 
-// The code opens the account: it is shown, and written nowhere.
+// The code gives access to the account, so it must not be logged.
 void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
   if (a_code.empty() || a_timeLeft.TotalSeconds() <= 0) {
     const bool isFacebook = ToLower(LoginClient::Instance()->LastError()).find("facebook") != std::string::npos;
@@ -251,7 +251,7 @@ void OptionsView::OnTroubleTicketsClicked() {
   CustomerSupportManager* support = CustomerSupportManager::Instance();
   support->OnClose.Add(this, &OptionsView::OnClosedWebView);
   ToggleOptionsViewButtons(false);
-  if (!support->CreateSupportTicket()) OnClosedWebView(true);  // nobody will tell that it was closed
+  if (!support->CreateSupportTicket()) OnClosedWebView(true);  // OnClose will not be raised
 }
 
 void OptionsView::OnClosedWebView(bool a_errorOccurred) {

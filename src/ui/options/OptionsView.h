@@ -1,5 +1,5 @@
-// The options: sound, music, recommendations, language, the link to another device, help, credits, tips. It keeps
-// nothing itself: GameOptionsManager does.
+// The options screen: sound, music, recommendations, language, linking of another device, help, credits and tips. The
+// settings are stored by GameOptionsManager.
 #pragma once
 
 #include <cstdint>
@@ -32,12 +32,12 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   ~OptionsView() override;
 
   void SetLanguageImage(const Ref<Sprite>& a_image) override;
-  void OnTabClicked(int32_t a_tabIndex);  // 0: settings, 1: tips, 2: about the makers
+  void OnTabClicked(int32_t a_tabIndex);  // 0: settings, 1: tips, 2: about the developers
   void OpenTips() { OnTabClicked(1); }
-  // With which another device joins the account. An empty or expired one is told as a fault.
+  // Shows the code with which another device can join the account. If the code is empty or expired, shows an error.
   void ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft);
 
-  // --- Controls ---
+  // --- Called by buttons and other controls ---
   void OnCloseClicked() { BaseClose(true); }
   void OnLowPowerModeToggled();
   void OnMusicValueChanged();
@@ -50,7 +50,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   void OnOpenPushNotifications();
   void OnCreditsClicked();
   void OnLinkDeviceClicked();
-  void OnLinkDeviceRefused();  // nothing is linked yet
+  void OnLinkDeviceRefused();  // called while no account is linked
   void OnContactUsClicked();
   void OnFaqClicked();
   void OnTroubleTicketsClicked();
@@ -64,7 +64,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
  private:
   void RefreshButtonStates();
   void ToggleOptionsViewButtons(bool a_active);
-  SceneObject* OpenBelow(int32_t a_tid);  // none when it cannot be made
+  SceneObject* OpenBelow(int32_t a_tid);  // null if the template cannot be instantiated
 
   void OnOldDeviceSelected();
   void OnNewDeviceSelected();
@@ -72,11 +72,11 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   Routine UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text);
   void OnClosedWebView(bool a_errorOccurred);
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Label> m_titleText;
   Ref<Toggle> m_lowerPowerModeToggle;
   Ref<Slider> m_musicSlider;
-  Ref<Toggle> m_muteMusicToggle;  // on: there is music
+  Ref<Toggle> m_muteMusicToggle;  // on: music is audible
   Ref<Slider> m_soundSlider;
   Ref<Toggle> m_muteSoundToggle;
   Ref<Toggle> m_recommenderToggle;

@@ -32,7 +32,7 @@ QORV_DESCRIBE(EnablePNPopupUI) {
   QORV_METHODS(OnClickSettings);
 }
 
-// --- A row ---
+// --- PNSectionUI ---
 
 void PNSectionUI::Init(const std::string& a_adj, PushNotificationsUI& a_parent) {
   m_adjective = a_adj;
@@ -50,7 +50,7 @@ void PNSectionUI::OnToggle(bool /*a_on*/) {
   if (m_parent) m_parent->ToggleFilter();
 }
 
-// --- The page ---
+// --- PushNotificationsUI ---
 
 void PushNotificationsUI::OnStarted() {
   const PushNotificationSettingsTemplate* settings = QorvPushNotificationDataManager::Settings();
@@ -81,7 +81,7 @@ void PushNotificationsUI::ToggleFilter() {
   m_changesMade = true;
   CheckAllTogglesOn();
   if (Current::Info())
-    Current::Info()->PNFilters = SwitchedOff();  // the next reminders may be placed while this page is open
+    Current::Info()->PNFilters = SwitchedOff();  // notifications may be scheduled while this page is open
 }
 
 std::vector<std::string> PushNotificationsUI::SwitchedOff() const {
@@ -92,12 +92,12 @@ std::vector<std::string> PushNotificationsUI::SwitchedOff() const {
   return filters;
 }
 
-// Who leaves the game from here may not come back to this page.
+// Saves the changes, because the player may not return to this page.
 void PushNotificationsUI::OnFocus(bool a_focused) {
   if (!a_focused && m_changesMade && Current::Info()) Current::Info()->ModifyPNFilters(SwitchedOff());
 }
 
-// Once, to a player who has said no before.
+// Shown only once, and only if the player has declined notifications before.
 static void OfferDeviceSettings() {
   constexpr const char* c_declined = QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS;
   if (!Preferences::Has(c_declined) || Preferences::Get(c_declined, 1) != 0) return;

@@ -1,5 +1,5 @@
-// The page of the options on which the player switches kinds of reminders off: a row for each category, and a switch
-// for all. What he has changed is stored when he closes it, or leaves the game.
+// The options page for push notifications: a toggle for each category, and one for all of them. Changes are saved when
+// the page is closed or the game loses the focus.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +29,7 @@ class PNSectionUI final : public Component {
   Ref<Toggle> m_toggle;
   Ref<Label> m_adjText;
   std::string m_adjective;
-  PushNotificationsUI* m_parent = nullptr;  // around it
+  PushNotificationsUI* m_parent = nullptr;  // the page that contains this row
 };
 
 class PushNotificationsUI final : public Component {
@@ -38,7 +38,7 @@ class PushNotificationsUI final : public Component {
   PushNotificationsUI() = default;
 
   void OnToggleAll(bool a_on);
-  void ToggleFilter();  // a row was switched
+  void ToggleFilter();  // called when a row is toggled
   void CheckAllTogglesOn();
   void OnCloseClicked();
   void CloseUI(bool /*a_force*/) { OnCloseClicked(); }
@@ -58,7 +58,7 @@ class PushNotificationsUI final : public Component {
   bool m_checkingToggles = false;
 };
 
-// Leads to the device's own settings, which may hold reminders back.
+// Popup that opens the device's settings, where notifications may be disabled.
 class EnablePNPopupUI final : public Component {
   QORV_TYPE(EnablePNPopupUI, Component)
  public:

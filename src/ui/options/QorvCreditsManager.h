@@ -1,5 +1,5 @@
-// Who made the game, as the content lists them: sections with leads and contributors, whose names are texts of the
-// section "Credits". The credits screen makes the manager when it is first opened.
+// Loads the credits from the content: sections with leads and contributors, whose names are texts in the localization
+// table "Credits". Created when the credits screen is first opened.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class QorvCreditsEntryTemplate final : public Object {
   ~QorvCreditsEntryTemplate() override;
 
   std::string GetFullDisplayName() const;
-  // By the keys of the names, as people read them.
+  // Compares the keys of the names in alphabetical order.
   int CompareTo(const QorvCreditsEntryTemplate& a_obj) const;
 
   std::string TitleLocKey;  // empty: no title
@@ -36,7 +36,7 @@ class QorvCreditsSectionTemplate final : public Object {
   ~QorvCreditsSectionTemplate() override;
 
   bool HasTitle() const { return !SectionTitleLocKey.empty(); }
-  void SortContributors();  // when it asks for it
+  void SortContributors();  // does nothing unless SortContributers is set
 
   std::string SectionTitleLocKey;
   Ref<LocalizationText> SectionTitleText;
@@ -45,7 +45,7 @@ class QorvCreditsSectionTemplate final : public Object {
   bool SortContributers = false;
 };
 
-// The authored asset.
+// The asset that contains the credits.
 class QorvCreditsManifestContainer final : public TemplateObject {
   QORV_TYPE(QorvCreditsManifestContainer, TemplateObject)
  public:
@@ -68,7 +68,7 @@ class QorvCreditsManager final : public ManagerOf<QorvCreditsManager> {
   QorvCreditsManager();
   void InitializeManager() override;
 
-  Ref<QorvCreditsManifest> Manifest;  // none without the asset
+  Ref<QorvCreditsManifest> Manifest;  // null if the asset does not exist
 };
 
 }  // namespace qorv

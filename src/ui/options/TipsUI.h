@@ -1,4 +1,4 @@
-// The tips of the options: a list of cards, of which only those in view exist.
+// The tips page of the options: a list that creates cards only for the visible tips.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class TipEntry final : public Component {
   void Clear() {}
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_titleText;
   Ref<Label> m_descriptionText;
 };
@@ -43,12 +43,12 @@ class TipsUI final : public Component {
  private:
   void Refresh();
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_tipDataTID = 0;
   Ref<TipEntry> m_tipEntryPrefab;
   Ref<CullToRect> m_entryList;
 
-  std::vector<Ref<TipData::TipInfo>> m_entries;  // those that have a card
+  std::vector<Ref<TipData::TipInfo>> m_entries;  // tips that were added to the list
   Ref<CullGameObjectPool> m_entryPool;
   Ref<TipData> m_tipData;
 };

@@ -18,7 +18,7 @@ struct Locales final : LocalePort {
   std::string code = "en_US";
 };
 
-TEST(LanguagePopup, ThePlayerPicksTheLanguage) {
+TEST(LanguagePopup, SelectsLanguage) {
   Locales locales;
   TestGame game;
   const TestScreen options = game.Open("OptionsView");
@@ -26,8 +26,8 @@ TEST(LanguagePopup, ThePlayerPicksTheLanguage) {
   options.Press("Language/Pick");
   game.Settle();
   const Ref<LanguagePopupUI> popup = options.Get<LanguagePopupUI>();
-  ASSERT_TRUE(popup);                        // marking the present language is no choice
-  options.Find("List/fr")->SetActive(true);  // shown once the content has its texts
+  ASSERT_TRUE(popup);                        // showing the current language must not close the popup
+  options.Find("List/fr")->SetActive(true);  // hidden unless the content has texts for this language
   game.Settle();
   options.Press("List/fr");
   TestClock::Frames(1);

@@ -18,7 +18,7 @@
 namespace qorv {
 namespace {
 
-TEST(Options, OnlyWhatThePlayerChangesIsStored) {
+TEST(Options, StoresOnlyChangedValues) {
   TestGame game;
   ASSERT_FALSE(SoundSettings::MusicVolume());
   AudioManager::Instance();
@@ -32,7 +32,7 @@ TEST(Options, OnlyWhatThePlayerChangesIsStored) {
   EXPECT_FLOAT_EQ(SoundSettings::MusicVolume().value_or(0), 0.6f);
 }
 
-TEST(Options, ACodeForAnotherDeviceRunsOut) {
+TEST(Options, ShowsRemainingTimeOfLinkCode) {
   TestGame game;
   const TestScreen canvas(&game.Canvas());
   const TestScreen options = game.Open("OptionsView");
@@ -61,7 +61,7 @@ Ref<LocalizationText> CreditsText(const char* a_key) {
   return New<LocalizationText>(QorvCreditsManager::LOC_TABLE, a_key);
 }
 
-TEST(Credits, EachNameGetsALineOnce) {
+TEST(Credits, CreatesLinesOnce) {
   TestGame game;
   const auto section = New<QorvCreditsSectionTemplate>();
   section->SectionTitleText = CreditsText("Game");
@@ -82,7 +82,7 @@ TEST(Credits, EachNameGetsALineOnce) {
   EXPECT_FLOAT_EQ(credits.Find("Bottom")->Get<SizeHint>()->PreferredHeight(), 100);
 }
 
-TEST(Credits, MoveOnAfterATouch) {
+TEST(Credits, ScrollAgainAfterTouch) {
   TestGame game;
   const TestScreen credits = game.Open("CreditsUI");
   credits.Get<CreditsUI>()->Init();

@@ -44,7 +44,7 @@ struct PushNotificationsUITest : testing::Test {
   }
 };
 
-TEST_F(PushNotificationsUITest, EachKindHasASwitchAndAllHaveOne) {
+TEST_F(PushNotificationsUITest, TogglesEachCategoryAndAll) {
   EXPECT_EQ(States(), "01110") << "all, then the categories";
   screen.Press("All/On");
   EXPECT_EQ(States(), "11111");
@@ -56,7 +56,7 @@ TEST_F(PushNotificationsUITest, EachKindHasASwitchAndAllHaveOne) {
   EXPECT_EQ(Told(), 1U);
 }
 
-TEST_F(PushNotificationsUITest, WhoOnlyLooksChangesNothing) {
+TEST_F(PushNotificationsUITest, SavesNothingWithoutChanges) {
   const Ref<SceneObject> page = screen.Top();
   game.PressBack();
   game.Settle();
@@ -65,7 +65,7 @@ TEST_F(PushNotificationsUITest, WhoOnlyLooksChangesNothing) {
   EXPECT_EQ(Told(), 0U);
 }
 
-TEST_F(PushNotificationsUITest, TheDevicesOwnSettingsAreOfferedOnce) {
+TEST_F(PushNotificationsUITest, OffersDeviceSettingsOnce) {
   Preferences::Set("QorvPNDeclined", 0);
   screen.Press("All/On");
   screen.Press("All/On");

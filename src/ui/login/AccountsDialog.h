@@ -1,4 +1,4 @@
-// Lists the providers with which the player can sign in on this device.
+// Lists the login providers that are available on this device.
 #pragma once
 
 #include <functional>
@@ -17,9 +17,9 @@ class AccountsDialog final : public Component {
   AccountsDialog();
   ~AccountsDialog() override;
 
-  std::function<void()> OnClose;  // it is gone
+  std::function<void()> OnClose;  // called when the dialog is destroyed
   bool HasValidAccountList() const;
-  // As soon as the player has signed in with one of them.
+  // Closes the dialog when the player has logged in with one of the providers.
   void EnableCloseOnLogin();
   void CloseOnLogin(AuthenProvider a_providerID);
 
@@ -27,7 +27,7 @@ class AccountsDialog final : public Component {
   void OnDestroyed() override;
 
  private:
-  std::vector<Ref<LoginDialog>> m_accounts;  // set in the tree
+  std::vector<Ref<LoginDialog>> m_accounts;  // set by the .tree file
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// Before a game that starts without downloads: shows the privacy policy where the player has to agree to it, and goes
-// on once he has. Without the settings of the policy nobody can tell, and the game does not begin.
+// Shows the privacy policy before the game starts without downloads, if the player has to accept it first. If the
+// policy's settings cannot be loaded, the game does not start.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class ConsentStart final : public Component {
   ConsentStart();
   ~ConsentStart() override;
 
-  // At once, or after the consent.
+  // Loads the scene immediately, or after the player has accepted the policy.
   static void LoadScene(const std::string& a_scene);
 
   void OnStarted() override;

@@ -40,7 +40,7 @@ void LinkAccountButton::DisplayLogoutChoices() {
   throw std::logic_error("Invalid Logout Behavior");
 }
 
-// Who has another account to come back with needs no other choice.
+// A player with another linked account can only unlink this one. Otherwise, it can also be replaced.
 void LinkAccountButton::DisplayUnlinkChoices() {
   const LocalClientUser& user = LoginClient::Instance()->LocalUser();
   const bool hasOther = std::ranges::any_of(Enum<AuthenProvider>::Values(), [&](AuthenProvider a_provider) {
@@ -60,7 +60,7 @@ void LinkAccountButton::AskConfirmReplaceAccount() {
                         Answer(&LinkAccountButton::OnCancel)));
 }
 
-// --- Actions ---
+// --- Requests ---
 
 std::function<void(LoginResult)> LinkAccountButton::ResultHandler() {
   return [self = Ref(this), provider = ProviderID()](LoginResult a_result) {

@@ -1,5 +1,5 @@
-// Links the player's town with his account at a provider, and unlinks it. An account that has a town of its own is
-// taken over with it.
+// Links the player's town to an account of a login provider, and unlinks it. If the account already has a town, that
+// town replaces the current one.
 #pragma once
 
 #include "ui/login/LoginButtonFramework.h"
@@ -9,7 +9,7 @@ namespace qorv {
 class LinkAccountButton : public LoginButtonFramework {
   QORV_TYPE(LinkAccountButton, LoginButtonFramework)
  public:
-  // What a linked player is offered. Logoff: a new game; Unlink: to unlink or replace the account.
+  // The choices for a player who is already linked. Logoff: start a new game; Unlink: unlink or replace the account.
   enum class LogoutBehavior : int32_t { None = 0, Logoff = 1, Unlink = 2, All = 3 };
 
   LinkAccountButton();
@@ -34,7 +34,7 @@ class LinkAccountButton : public LoginButtonFramework {
   void OnAccountChanged(LoginResult a_result);
   std::function<void(LoginResult)> ResultHandler();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizationText> m_captionReplaceAccount;
   Ref<LocalizationText> m_messageConfirmReplaceAccount;
   Ref<LocalizationText> m_messageUnlinkChoices;

@@ -46,11 +46,12 @@ void LinkAccountDialog::OnRefused(int32_t a_status) {
   const auto retry = [self = Ref(this)] {
     if (self) UIUtils::SetInteractive(self->m_linkAccountButton, true);
   };
-  // Without an answer the town may be his already.
+  // Without a response, the account may have been linked nevertheless.
   const bool isAnswered = a_status != -1 || !m_accountLinkUnanswered;
   QorvPlatformMessageBox* box =
       QorvPlatformMessageBox::QorvOK(isAnswered ? m_failedToCreateAccountLink : m_accountLinkUnanswered, retry);
-  if (box) box->SetAllowBackButton(false);  // the button would stay off
+  // Closing the box without its button would leave m_linkAccountButton disabled.
+  if (box) box->SetAllowBackButton(false);
 }
 
 void LinkAccountDialog::OnLogin(const LoginDetails& /*a_details*/) {

@@ -1,4 +1,4 @@
-// Takes the code of another device, and brings its town to this one.
+// Asks for the link code of another device, and loads the town of that device's account.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ class LinkAccountDialog final : public Component, public IQorvUIFocus {
   LinkAccountDialog();
   ~LinkAccountDialog() override;
 
-  std::function<void()> OnClose;  // it is gone
+  std::function<void()> OnClose;  // called when the dialog is destroyed
   void OnLinkAccountsButtonClicked();
   void CloseUI(bool a_force) override;
 
@@ -30,7 +30,7 @@ class LinkAccountDialog final : public Component, public IQorvUIFocus {
   void OnLogin(const LoginDetails& a_details);
   void OnRefused(int32_t a_status);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TextInput> m_codeInputField;
   Ref<Button> m_linkAccountButton;
   Ref<LocalizationText> m_failedToCreateAccountLink;

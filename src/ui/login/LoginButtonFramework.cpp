@@ -46,9 +46,9 @@ void LoginButtonFramework::OnDestroyed() {
   if (ILoginClient* client = LoginClientFactory::LoginClient()) {
     client->OnLogin().Remove(this, &LoginButtonFramework::OnLogin);
   }
-  SetLoginPending(false);  // the overlay would stay for ever
+  SetLoginPending(false);  // otherwise the overlay would stay open
   if (!m_isSayingGoodbye) return;
-  Account::IsLeaving = false;  // his town has come anew, and he stays there
+  Account::IsLeaving = false;  // the player data was reloaded, and the player keeps the current town
   if (ClientSocial* social = ClientSocial::Active()) social->LeaveStranger(m_providerID);
 }
 
@@ -66,7 +66,7 @@ void LoginButtonFramework::SetLoginPending(bool a_pending) {
   if (input) a_pending ? input->GiveFocus(this) : input->UIClosed(this);
 }
 
-// --- What the player wants ---
+// --- Choices ---
 
 void LoginButtonFramework::OnClick() {
   if (m_loginPending) return;
@@ -114,7 +114,7 @@ void LoginButtonFramework::LeaveTown(std::function<void()> a_signIn) {
   });
 }
 
-// --- How it went ---
+// --- Results ---
 
 void LoginButtonFramework::OnLogin(const LoginDetails& a_details) {
   if (!m_loginPending) return;
@@ -164,7 +164,7 @@ void LoginButtonFramework::ReportError(AuthenProvider /*a_providerID*/, LoginRes
   if (a_result == LR_AUTHENTICATOR_DISABLED) text = manager->MessageSignInDisabled();
   if (a_result == LR_INTERNAL_ERROR) text = manager->MessageInternalError();
   if (a_result == LR_NETWORK_UNAVAILABLE) text = manager->MessageNetworkUnavailable();
-  // Whether the new town began nobody knows.
+  // It is unknown whether the new game was created.
   if (a_result == LR_INTERNAL_ERROR && m_hasLeftTown) text = New<LocalizationText>("Login", "UnlinkUnanswered");
   if (text) MessageBox::OK(text);
 }

@@ -1,5 +1,5 @@
-// A button for one provider: signs the player in there, or lets him choose how to leave. While something is under way,
-// or he is being asked, it cannot be pressed.
+// Base class of buttons that log in with one provider. If the player is already logged in, the button offers the
+// choices for logging out. It is disabled while a request or a question is pending.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"
@@ -23,7 +23,7 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   AuthenProvider ProviderID() const { return m_providerID; }
   bool Interactable() const;
   void SetInteractable(bool a_interactable);
-  bool LoginPending() const { return m_loginPending; }  // an overlay lies over the screens meanwhile
+  bool LoginPending() const { return m_loginPending; }  // while true, LoadingOverlay covers the screens
   void SetLoginPending(bool a_pending);
 
   const Ref<LocalizationText>& CaptionStartLogout() const { return m_captionLogout; }
@@ -34,7 +34,7 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
 
   virtual void OnClick();
 
-  // The back key closes nothing below the overlay: nobody would hear the answer.
+  // Keeps the focus, so that the back key cannot close the screen below the overlay while a response is pending.
   void CloseUI(bool /*a_force*/) override {}
 
   void OnEnabled() override;
@@ -52,17 +52,19 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   virtual void StartNewGame() = 0;
   virtual void OnLoginSuccess(AuthenProvider a_providerID);
   virtual void ReportError(AuthenProvider a_providerID, LoginResult a_result);
-  // A sign-in that follows the unlinking may fail, and the next one go well: only the end counts.
+  // Between these calls, the results of individual logins are ignored: one may fail and the next one succeed. Only the
+  // final result is reported.
   void BeginUnlinking();
   void EndUnlinking(LoginResult a_result);
   void StartNewGameAfterFlush();
-  // Once the server has all that was done there; nothing more is taken from now on.
+  // Calls a_signIn when the server has received all changes to the current town. Changes made after this call are
+  // discarded.
   void LeaveTown(std::function<void()> a_signIn);
   void OnCancel() { SetInteractable(true); }
 
-  // The box may also go without an answer.
+  // If the box is closed without an answer, the button is enabled again.
   void Ask(MessageBox* a_box);
-  // For buttons of boxes, which may outlive this one.
+  // Wraps a method as a callback for message boxes, which may outlive this button.
   template <class T>
   std::function<void()> Answer(void (T::*a_method)()) {
     return [self = Ref<T>(static_cast<T*>(this)), a_method] {
@@ -75,7 +77,7 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   void ReportLogin(AuthenProvider a_providerID, LoginResult a_result);
   Routine WaitForAnswerCR(Ref<MessageBox> a_box);
 
-  // Set in the tree.
+  // Set by the .tree file.
   AuthenProvider m_providerID = AuthenProvider::AP_UNSUPPORTED;
   Ref<Button> m_button;
   Ref<LocalizationText> m_captionLogout;
@@ -85,11 +87,11 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_messageLogoutChoices;
 
   bool m_loginPending = false;
-  bool m_isSayingGoodbye = false;  // the server does not have all yet
-  bool m_isToldAlready = false;    // the login manager has told the player what went wrong
+  bool m_isSayingGoodbye = false;  // waiting for the server to receive the last changes to the town
+  bool m_isToldAlready = false;    // QorvLoginManager has already shown the error
   bool m_isUnlinking = false;
-  bool m_hasLeftTown = false;  // the account is unlinked, and a sign-in has followed
-  Ref<MessageBox> m_question;  // the last one
+  bool m_hasLeftTown = false;  // the account was unlinked, and another login has followed
+  Ref<MessageBox> m_question;  // the most recent one
 };
 
 }  // namespace qorv

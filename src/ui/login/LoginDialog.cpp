@@ -71,7 +71,7 @@ void LoginDialog::ShowUserName(AuthenProvider a_providerID) {
   m_message->MadLibs()->AddArg("USERNAME", name);
   SetText(m_message, m_userName);
 }
-// It may come later than the sign-in.
+// The name may be available only some time after the login.
 Routine LoginDialog::ShowUserNameCR() {
   co_await While([] {
     const LocalClientUser* user = QorvUserManager::LocalClientUser();

@@ -1,4 +1,4 @@
-// Shows for one provider who is signed in there, with a button to sign in or to leave.
+// Shows the account that is logged in with one provider, and a button for logging in or out.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -17,10 +17,10 @@ class LoginDialog final : public Component {
   LoginDialog();
   ~LoginDialog() override;
 
-  AuthenProvider ProviderID() const;  // unsupported without a button
+  AuthenProvider ProviderID() const;  // AP_UNSUPPORTED if there is no button
   void Refresh();
 
-  // When the player signs in with its button.
+  // Raised when the player logs in with this dialog's button.
   template <class T>
   void RegisterLoginSuccessEvent(T* a_subscriber, void (T::*a_method)(AuthenProvider)) {
     if (m_loginButton) m_loginButton->m_OnLoginSuccessEvent.Add(a_subscriber, a_method);
@@ -29,7 +29,7 @@ class LoginDialog final : public Component {
   void UnregisterLoginSuccessEvent(T* a_subscriber, void (T::*a_method)(AuthenProvider)) {
     if (m_loginButton) m_loginButton->m_OnLoginSuccessEvent.Remove(a_subscriber, a_method);
   }
-  // Whoever holds it closes it then: it no longer refreshes itself.
+  // Stops updating the dialog, because its owner closes it after the login.
   void EnableCloseOnLogin();
 
   void OnEnabled() override;
@@ -40,7 +40,7 @@ class LoginDialog final : public Component {
   Routine ShowUserNameCR();
   void ShowUserName(AuthenProvider a_providerID);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<QorvLoginButton> m_loginButton;
   Ref<LocalizedText> m_buttonLabel;
   Ref<LocalizedText> m_message;
@@ -48,7 +48,7 @@ class LoginDialog final : public Component {
   Ref<LocalizationText> m_defaultMessage;
   Ref<LocalizationText> m_loginCaption;
   Ref<LocalizationText> m_logoutCaption;
-  Ref<LocalizationText> m_userName;  // $USERNAME$
+  Ref<LocalizationText> m_userName;  // contains $USERNAME$
 
   RoutineHandle m_naming;
 };

@@ -56,7 +56,7 @@ void PrivacyPolicyUI::OnClickExit() {
     MessageBox::Quit();
     return;
   }
-  // The start has only the plain box.
+  // Before the game is loaded, only PlainMessageBox is available.
   MessageBoxPort::Box box;
   box.text = New<LocalizationText>("Login", "PolicyDeclined");
   box.onOK = [] { Device::Quit(); };

@@ -1,4 +1,4 @@
-// Shows the privacy policy: the player agrees to it, reads it, or withdraws his consent, which ends the game.
+// Shows the privacy policy. The player can accept it, read it, or withdraw the consent, which ends the game.
 #pragma once
 
 #include "assets/ports/StartupPort.h"
@@ -16,12 +16,12 @@ class PrivacyPolicyUI : public Component, public IPrivacyPolicyView {
   PrivacyPolicyUI();
   ~PrivacyPolicyUI() override;
 
-  std::function<void()> OnClose;  // the player has agreed
+  std::function<void()> OnClose;  // called when the player has accepted the policy
   void SetOnClose(std::function<void()> a_onClose) override { OnClose = std::move(a_onClose); }
 
   void OnClickAccept();
   void OnClickView();
-  void OnClickOptOut();  // asks before, where there are texts for it
+  void OnClickOptOut();  // asks for confirmation first, if the texts for it are set
   void OnClickExit();
 
   void OnCreated() override;
@@ -30,11 +30,11 @@ class PrivacyPolicyUI : public Component, public IPrivacyPolicyView {
  private:
   Routine RefreshCR();
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<LocalizationText> m_messageOptOut;
   Ref<LocalizationText> m_textConfirmOptOut;
   Ref<LocalizationText> m_textDeclineOptOut;
-  Ref<LocalizedHyperlinkText> m_policy;  // $URL$ is the address of the policy
+  Ref<LocalizedHyperlinkText> m_policy;  // $URL$ is replaced by the address of the policy
 };
 
 }  // namespace qorv

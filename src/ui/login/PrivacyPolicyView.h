@@ -1,4 +1,5 @@
-// The privacy policy as a screen: at the start the player agrees to it, from the options he can take that back.
+// The privacy policy as a screen. Open shows it at the start, for accepting it; OpenOptOut shows it from the options,
+// for withdrawing the consent.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"
@@ -12,7 +13,7 @@ class PrivacyPolicyView final : public PrivacyPolicyUI, public IQorvUIFocus {
   static constexpr int32_t MAIN_POLICY_TID = 1658702013;
   static constexpr int32_t OPT_OUT_TID = 1220974858;
 
-  // None when the screen cannot be made.
+  // Both return null if the screen cannot be opened.
   static PrivacyPolicyView* Open();
   static PrivacyPolicyView* OpenOptOut();
   static void Close(PrivacyPolicyView* a_screen);

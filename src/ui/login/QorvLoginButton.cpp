@@ -26,13 +26,13 @@ using enum AuthenProvider;
 QorvLoginButton::QorvLoginButton() = default;
 QorvLoginButton::~QorvLoginButton() = default;
 
-// --- Looks ---
+// --- Appearance ---
 
 void QorvLoginButton::OnEnabled() {
   RefreshCheckBox();
   SetButtonActive(ProviderID() != AP_GAME_CENTER || !s_GameCenterAuthenticationFailed);
 }
-// The account of before may come back, without this button's doing.
+// Another login may also change the state, such as a return to the previous account.
 void QorvLoginButton::OnStarted() {
   LinkAccountButton::OnStarted();
   if (ILoginClient* client = LoginClientFactory::LoginClient()) {
@@ -59,7 +59,7 @@ void QorvLoginButton::SetButtonActive(bool a_active) {
   }
 }
 
-// --- Actions ---
+// --- Requests ---
 
 void QorvLoginButton::AskConfirmStartNewGame() {
   Ask(QorvPlatformMessageBox::ConfirmCancel(nullptr, MessageConfirmStartNewGame(),
@@ -81,7 +81,7 @@ void QorvLoginButton::StartTakeoverAccount() {
   LeaveTown(Answer(&QorvLoginButton::TakeOverAfterFlush));
 }
 
-// --- How it went ---
+// --- Results ---
 
 void QorvLoginButton::OnLoginSuccess(AuthenProvider a_providerID) {
   m_OnLoginSuccessEvent.Raise(a_providerID);

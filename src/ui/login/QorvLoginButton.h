@@ -1,5 +1,5 @@
-// The game's button for an account at a provider: shows whether it is linked, and tells missions and attribution of new
-// ones.
+// The game's LinkAccountButton. Shows whether the account is linked, and reports new links to the missions and to
+// attribution.
 #pragma once
 
 #include <vector>
@@ -24,7 +24,7 @@ class QorvLoginButton final : public LinkAccountButton {
 
   Event<AuthenProvider> m_OnLoginSuccessEvent;
   void SetButtonActive(bool a_active);
-  // Told to the server and to the missions.
+  // Reports the link to the server and to the missions.
   static void HandleFacebookAchievement();
 
   void OnEnabled() override;
@@ -46,14 +46,14 @@ class QorvLoginButton final : public LinkAccountButton {
   void ReportNextAccount();
   void OnAccountAttached(AuthenProvider a_providerID);
 
-  static inline bool s_GameCenterAuthenticationFailed = false;  // until the program ends
+  static inline bool s_GameCenterAuthenticationFailed = false;  // stays true until the program ends
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_checkBoxImage;
   BoundEvent<> m_OnLogoutEvent;
   std::vector<Ref<Visual>> m_displayComponents;
 
-  bool m_startingNewGame = false;  // or another account's town is taken over
+  bool m_startingNewGame = false;  // also true while taking over another account's town
 };
 
 }  // namespace qorv

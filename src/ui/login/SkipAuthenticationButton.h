@@ -1,4 +1,5 @@
-// The caption of a button that goes on without signing in: who has an account of another service reads another one.
+// Sets the caption of a button that continues without logging in. The caption depends on whether the player has an
+// account with a provider.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,4 +1,4 @@
-// As long as its screen is open, nobody is told that the client is out of date.
+// Suppresses the message that the client is outdated while its screen is open.
 #pragma once
 
 #include "engine/scene/Component.h"

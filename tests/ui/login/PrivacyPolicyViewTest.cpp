@@ -29,7 +29,7 @@ TestScreen Root(const char* a_name) {
 
 struct ConsentStartTest : testing::Test {
   TestClock clock;
-  // An empty scene in place of the game.
+  // Starts an empty scene instead of the game.
   void Begin() {
     Device::Facts().countryCode = "DE";
     ConsentStart::LoadScene("PatchingScene");
@@ -39,7 +39,7 @@ struct ConsentStartTest : testing::Test {
 
 }  // namespace
 
-TEST(PrivacyPolicyViewTest, ConsentIsTakenBackAfterAQuestion) {
+TEST(PrivacyPolicyViewTest, WithdrawingConsentRequiresConfirmation) {
   TestGame game;
   const TestScreen canvas(&game.Canvas());
   Device::Facts().countryCode = "DE";
@@ -64,7 +64,7 @@ TEST(PrivacyPolicyViewTest, ConsentIsTakenBackAfterAQuestion) {
   EXPECT_FALSE(end.IsShown("Close"));
 }
 
-TEST_F(ConsentStartTest, TheGameBeginsOnceThePlayerHasAgreed) {
+TEST_F(ConsentStartTest, StartsGameAfterConsent) {
   Begin();
   ASSERT_TRUE(Root("Screen").IsShown("Policy/Window"));
   Root("Screen").Press("Accept");
@@ -73,7 +73,7 @@ TEST_F(ConsentStartTest, TheGameBeginsOnceThePlayerHasAgreed) {
   EXPECT_EQ(Scenes::LoadedNames(), std::vector<std::string>{"PatchingScene"});
 }
 
-TEST_F(ConsentStartTest, WhoDoesNotAgreeLeaves) {
+TEST_F(ConsentStartTest, QuitsAfterDeclining) {
   Begin();
   Root("Screen").Press("Decline");
   TestClock::Frames(10, 0.05f);
@@ -83,7 +83,7 @@ TEST_F(ConsentStartTest, WhoDoesNotAgreeLeaves) {
   EXPECT_FALSE(Preferences::Has("PrivacyPolicyOptIn"));
 }
 
-TEST_F(ConsentStartTest, WithoutTheSettingsItDoesNotBegin) {
+TEST_F(ConsentStartTest, DoesNotStartWithoutPolicySettings) {
   LogLines log;
   FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/none", "", Folders::Application()};
   Folders::Set(paths);

@@ -1,4 +1,4 @@
-// On the model of a building: its mesh and its shadow, and what they can play.
+// The model of a building. Shows and hides its mesh and shadow, and plays their animations.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class BuildingClientMeshData final : public Component {
   BuildingClientMeshData();
   ~BuildingClientMeshData() override;
 
-  qorv::Animator* Animator();  // of the mesh; may be none
+  qorv::Animator* Animator();  // animates the mesh; may be null
   void SetShadowVisibility(bool a_visible);
   void SetGateOpenState(bool a_isOpen);
   void Celebrate();
@@ -27,7 +27,7 @@ class BuildingClientMeshData final : public Component {
  private:
   void FindAnimators();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> m_mesh;
   Ref<SceneObject> m_shadow;
   std::vector<Ref<Drawn>> m_renderers;

@@ -1,4 +1,4 @@
-// What a fight, or the film before it, does to the look of a building.
+// The part of BuildingRenderBehavior for battles and cinematics.
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingClientMeshData.h"
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -28,7 +28,8 @@ namespace qorv {
 
 static constexpr const char* c_impactNode = "ImpactNode";
 
-// Many blows a second light up a whole house: more than two flashes hurt the eyes.
+// Allows at most two short flashes per second. A building can be hit many times a second, and rapid flashing is harmful
+// to the eyes.
 void BuildingRenderBehavior::StartTintCurve(const std::string& a_name, float a_duration) {
   constexpr float c_flash = 0.5f;
   constexpr float c_pause = 0.5f;
@@ -80,7 +81,7 @@ void BuildingRenderBehavior::OnHealthUp() {
   if (effect && ChatNode) SceneObject::Clone(*effect, ChatNode.Get());
 }
 
-// --- The dome of a shield, at which shots end ---
+// --- Shield ---
 
 void BuildingRenderBehavior::OnShieldApplied() {
   m_isShielded = true;
@@ -143,7 +144,7 @@ ShieldComponentGather* BuildingRenderBehavior::CreateShieldObject() {
   return shield;
 }
 
-// --- Stunned, taunted, marked ---
+// --- Status effects ---
 
 Ref<Animator> BuildingRenderBehavior::TowerAnimator() const {
   return m_baseMesh && As<TowerDataTemplate>(m_template.Get()) ? m_baseMesh->Animator() : nullptr;
@@ -174,14 +175,14 @@ void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t a_iconTID) {
   m_iconDisplay->ShowCombatIcon(a_iconTID, false);
 }
 
-// --- In a film ---
+// --- Cinematics ---
 
 void BuildingRenderBehavior::EnterCinematicMode(float a_destroyBuildingDelay) {
   if (!m_instance) return;
   if (!As<TowerDataTemplate>(m_template.Get())) {
     HideHealthbar();
   } else if (TowerClientData() && m_instance->TowerControl) {
-    // The film moves the tower before any fight.
+    // A cinematic may move the tower before any battle has initialized it.
     m_towerClientData->Initialize(*m_instance->TowerControl);
     m_instance->TowerControl->SetView(m_towerClientData);
   }
@@ -207,7 +208,7 @@ void BuildingRenderBehavior::ExitCinematicMode() {
   }
 }
 
-// --- Where effects hang ---
+// --- Attach nodes for effects ---
 
 SceneObject* BuildingRenderBehavior::GetAttachNode(const std::string& a_nodeName, int32_t a_effectIndex,
                                                    Vector3 a_location) {

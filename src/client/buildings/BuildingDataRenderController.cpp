@@ -11,7 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingDataRenderController) {}
 
-// How far the rings of the content reach, in tiles.
+// Radius of the ring models at scale 1, in tiles.
 static constexpr FixedValue INITIAL_RADIUS_MIN_RANGE(0.25f);
 static constexpr FixedValue INITIAL_RADIUS_MAX_RANGE(0.5f);
 

@@ -1,5 +1,5 @@
-// How the view of a building shows that it is selected: its tint, and the ranges of towers as rings and squares on the
-// ground. Towers with buildings that belong to them have kinds of their own (TowerRenderControllers.h).
+// Shows that a building is selected: tints it, and marks the range of a tower with rings and squares on the ground. The
+// subclasses in TowerRenderControllers.h also handle the buildings that are linked to a tower.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -16,16 +16,17 @@ class BuildingDataRenderController : public Object {
   QORV_TYPE(BuildingDataRenderController, Object)
  public:
   static constexpr const char* SelectedTintCurve = "Selected";
-  static inline bool AlwaysShowRanges = false;  // of all towers, while the town is edited
+  // Also show the ranges of towers that are not selected; for the town editor.
+  static inline bool AlwaysShowRanges = false;
 
-  // a_tintCurve may be none.
+  // a_tintCurve may be null.
   BuildingDataRenderController(SceneObject& a_displayParent, BuildingInstance& a_buildingInstance,
                                TintCurveBehaviour* a_tintCurve);
   ~BuildingDataRenderController() override;
 
   virtual void OnBuildingSelected() { StartSelectedTintCurve(); }
   virtual void OnBuildingUnselected() { StopSelectedTintCurve(); }
-  virtual void RefreshAllRangeIndicators() {}            // after AlwaysShowRanges has changed
+  virtual void RefreshAllRangeIndicators() {}            // call this after changing AlwaysShowRanges
   virtual FixedValue GetMinRange() const { return {}; }  // 0: no ring
   virtual FixedValue GetMaxRange() const { return {}; }
 
@@ -38,7 +39,7 @@ class BuildingDataRenderController : public Object {
   void ShowRangeIndicator(bool a_isSelected);
   void HideRangeIndicator();
   void RefreshRangeIndicator();
-  // Its footprint, and so many tiles around it.
+  // Marks the footprint of the building and a_range tiles around it.
   void CreateTileRangeIndicator(Color a_color, int32_t a_range);
   void RemoveTileRangeIndicator();
 

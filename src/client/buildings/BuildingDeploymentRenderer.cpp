@@ -17,7 +17,7 @@ void BuildingDeploymentRenderer::InitializeZoneMarker(const BuildingTemplate& a_
   const IntVector2 band = a_tempalte.DeploymentDimesnion;
   if (m_buildingDepoloymentZoneMarker || !town || band.X < 1 || band.Y < 1) return;
 
-  // Cells count from the marker. Under a footprint that is odd it stands half a tile aside.
+  // Cells are relative to the marker. If the footprint has an odd size, the marker is half a tile off its center.
   const IntVector2 half((band.X * 2 + a_tempalte.Dimension.X) / 2, (band.Y * 2 + a_tempalte.Dimension.Y) / 2);
   IntVector2 upper = half;
   m_buildingDeploymentGroundMarkerOffset = GROUND_DEPLOYMENT_MARKER_OFFSET;

@@ -1,4 +1,4 @@
-// Shows, while a building is moved, the zone around it that its fall opens, or that it closes.
+// Shows the deployment zone around a building while the player moves it.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -17,7 +17,7 @@ class BuildingDeploymentRenderer final : public Object {
   BuildingDeploymentRenderer();
   ~BuildingDeploymentRenderer() override;
 
-  void InitializeZoneMarker(const BuildingTemplate& a_tempalte, Vector3 a_position);  // once for each move
+  void InitializeZoneMarker(const BuildingTemplate& a_tempalte, Vector3 a_position);  // call this once per move
   void SetDeploymentPosition(Vector3 a_position);
   void CleanUpZoneMarker();
   void SetActive(bool a_active);
@@ -25,7 +25,7 @@ class BuildingDeploymentRenderer final : public Object {
  private:
   Ref<SceneObject> m_buildingDepoloymentZoneMarker;
   Ref<AreaDrawerComponent> m_buildingDepoloymentZoneRenderer;
-  Vector3 m_buildingDeploymentGroundMarkerOffset;  // from the building
+  Vector3 m_buildingDeploymentGroundMarkerOffset;  // relative to the building
 };
 
 }  // namespace qorv

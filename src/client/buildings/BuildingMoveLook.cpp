@@ -1,4 +1,4 @@
-// How a building looks while the player selects it, moves it and puts it down.
+// The part of BuildingRenderBehavior for selecting, moving and placing a building.
 #include "client/buildings/BuildingClientMeshData.h"
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingDeploymentRenderer.h"
@@ -42,7 +42,7 @@ static constexpr const char* c_selectClip = "ENV_BLD_Base_Select";
 static constexpr Color c_valid{0.32f, 0.85f, 0.2f, 1};
 static constexpr Color c_invalid{0.95f, 0.22f, 0.18f, 1};
 
-// Half the footprint, in world units.
+// Half the size of the footprint, in world units.
 static Vector2 HalfSize(const BuildingTemplate& a_template) {
   const FixedVector2 offset = a_template.TileOffset() * TownClientManager::TILE_SIZE;
   return {offset.x.ToFloat(), offset.y.ToFloat()};
@@ -55,7 +55,7 @@ static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
   a_renderer->SetOverrides(std::move(look));
 }
 
-// --- Selected ---
+// --- Selection ---
 
 void BuildingRenderBehavior::OnSelectBuilding() {
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
@@ -80,7 +80,7 @@ void BuildingRenderBehavior::RenderControllerRefreshRangeIndicators() {
   if (BuildingDataRenderController) BuildingDataRenderController->RefreshAllRangeIndicators();
 }
 
-// --- Moved ---
+// --- Movement ---
 
 void BuildingRenderBehavior::SelectForMoving(bool a_canMoveCamera) {
   if (InputManager* input = InputManager::Instance()) input->OnBuildingSelected(&Owner(), true);
@@ -166,7 +166,7 @@ void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
     return a_piece != nullptr;
   };
   if (m_instance->Data->m_isPlaced && take(m_plotHole, land->GetRandomPlotHoleTID(width))) {
-    m_plotHole->SetPosition(Owner().Position());  // where it stood
+    m_plotHole->SetPosition(Owner().Position());  // the hole stays at the old position
   }
   if (!isWall && m_meshRoot && take(m_plotShadow, land->GetRandomPlotShadowTID(width))) {
     m_plotShadow->SetParent(m_meshRoot.Get(), Keep::World);
@@ -202,7 +202,7 @@ void BuildingRenderBehavior::SetShadowVisibility(bool a_visible) {
   if (m_baseMesh) m_baseMesh->SetShadowVisibility(a_visible);
 }
 
-// --- Over the grid ---
+// --- Position on the grid ---
 
 Vector3 BuildingRenderBehavior::ClampOriginToGrid(Vector3 a_originPos) const {
   const GridData* grid = Current::Grid();
@@ -216,7 +216,7 @@ Vector3 BuildingRenderBehavior::ClampOriginToGrid(Vector3 a_originPos) const {
           clamp(a_originPos.z, FixedValue(grid->Origin().Y), half.y)};
 }
 
-// Without ground below it the record stays as it was.
+// Leaves a_record unchanged if there is no ground below the building.
 void BuildingRenderBehavior::EvaluatePosition(BuildingPlacementEventData& a_record) const {
   const Vector2 half = HalfSize(*m_template);
   const Vector3 at = Owner().Position();
@@ -294,7 +294,7 @@ void BuildingRenderBehavior::AddGhostWallArrow(int32_t a_rot) {
   const float side = a_rot % 2 != 0 ? 1.0f : -1.0f;
   arrow->SetLocalPosition({0, -4.5f, side * (HalfSize(*m_template).y + TownClientManager::c_halfTileSize)});
   arrow->SetLocalAngles({0, a_rot % 2 != 0 ? 180.0f : 0.0f, 0});
-  // Who touches the arrow touches the wall, and the box reaches back over all of that.
+  // The box covers the arrow and reaches back over the whole wall, so that a tap on either selects the wall.
   constexpr float c_front = 7.5f;
   const float back = HalfSize(*m_template).y * 2 + TownClientManager::c_halfTileSize;
   auto* box = arrow->Add<RayBox>();
@@ -329,7 +329,7 @@ Routine BuildingRenderBehavior::BlinkCR() {
   StartTintCurve(PreviewTintCurve, -1);
 }
 
-// --- Put down ---
+// --- Placement ---
 
 void BuildingRenderBehavior::OnPlaceBuilding() {
   InputManager* input = InputManager::Instance();
@@ -349,7 +349,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
       walls.ClearWallQueue();
     }
   } catch (const std::exception& error) {
-    // It is let go in any case, or nothing else could be selected.
+    // Deselect the building even after an error. Otherwise no other building could be selected.
     log::Final(SubSys.Error() + "A building was put down only in part: " + error.what());
   }
   if (input) input->DeselectCurrentObject();
@@ -380,7 +380,7 @@ void BuildingRenderBehavior::ConcludeMoveCanceled() {
   RemoveMovementObjects();
 }
 
-// --- Whom the shield of a satellite tower reaches ---
+// --- Buildings covered by the shield of a satellite tower ---
 
 void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building, std::optional<IntVector2> a_newPos) {
   const GridData* grid = Current::Grid();

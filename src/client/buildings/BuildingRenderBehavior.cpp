@@ -111,13 +111,13 @@ static bool IsDefense(const BuildingTemplate& a_template) {
   return a_template.m_targetingCategory == Enums::TARGETINGCATEGORY::DEFENSE ||
          a_template.m_targetingCategory == Enums::TARGETINGCATEGORY::AIRDEFENSE;
 }
-// Lists go by the width in tiles; a wider building takes the last entry.
+// Returns the entry for a building of that width in tiles. Wider buildings use the last entry.
 template <class T>
 static T ForWidth(const std::vector<T>& a_list, int32_t a_width) {
   const int64_t index = std::min<int64_t>(static_cast<int64_t>(a_list.size()), a_width) - 1;
   return index < 0 ? T() : a_list[static_cast<size_t>(index)];
 }
-// The tower that a support belongs to, in the town that is shown.
+// Returns the tower that a support belongs to, in the current town. Returns null if a_data is no support.
 static const BuildingInstance* SupportedTower(const BuildingData& a_data) {
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(&a_data);
   const TownInstance* town = Current::Town();
@@ -131,7 +131,7 @@ void BuildingRenderBehavior::OnEnabled() {
   if (m_instance && m_instance->Data->StarBuilding()) ShowHealthbar();
 }
 void BuildingRenderBehavior::OnDisabled() {
-  m_isGateOpen = false;  // hiding the building shuts its doors and ends the routine that would do it
+  m_isGateOpen = false;  // disabling the object closes the gate and cancels CloseGateCR
   DestroyVFXs();
   if (m_healthDisplay) UIUtils::SetActive(m_healthDisplay, false);
 }
@@ -141,7 +141,7 @@ void BuildingRenderBehavior::OnDestroyed() {
   ClearGroundTile();
   Forget();
 }
-// Its controller knows the building, which knows this view: all three would stay for ever.
+// Breaks a reference cycle: the controller refers to the building, and the building to this view.
 void BuildingRenderBehavior::Forget() {
   m_instance = nullptr;
   BuildingDataRenderController = nullptr;
@@ -172,7 +172,7 @@ void BuildingRenderBehavior::InitializeBuildingData(BuildingInstance& a_instance
   ShowOwner(Owner(), TargetableInstance::BattleSide::Defender);
 }
 
-// --- The ground tile ---
+// --- Ground tile ---
 
 int32_t BuildingRenderBehavior::GroundTileTID() const {
   const EnvironmentInstance* environment = Environment();
@@ -211,7 +211,7 @@ void BuildingRenderBehavior::SetTileIsVisible(bool a_visible) {
   UIUtils::SetActive(m_groundTile, a_visible);
 }
 
-// --- Standing or fallen ---
+// --- Intact and destroyed ---
 
 void BuildingRenderBehavior::RefreshAppearance(bool a_bShowDestructionEffects) {
   if (!m_instance || !m_template) return;
@@ -228,7 +228,7 @@ void BuildingRenderBehavior::ShowDestroyed(bool a_withEffects) {
   DestroyVFXs();
   if (m_rubble) return;
   RemoveStunnedFX();
-  m_iconDisplay->ReleaseObjectsToPool();  // nothing works on ruins
+  m_iconDisplay->ReleaseObjectsToPool();  // a destroyed building has no status effects
   if (const Ref<InWorld_Healthbar> bar = std::exchange(m_healthDisplay, nullptr)) bar->HideUI(false);
   DestroyLevel();
   if (m_baseMesh) m_baseMesh->SetVisible(false);
@@ -282,7 +282,7 @@ void BuildingRenderBehavior::ShowDestructionEffect() {
   returning->SetReturnAfterTime(5);
 }
 
-// Walls share their effects with houses, which have the effects' own sound.
+// Walls and houses share their effects. The effect's own sound is for houses, so it is replaced for walls.
 void BuildingRenderBehavior::ChooseSound(SceneObject& a_effect, const char* a_ofWalls) {
   const bool isWall = m_instance->IsWall();
   if (auto* own = a_effect.Get<PlaySoundOnEnable>()) own->SetEnabled(!isWall);
@@ -313,7 +313,7 @@ SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(const std::ve
   return found ? SceneObject::Clone(*found) : nullptr;
 }
 
-// --- Over it ---
+// --- Health bar and level ---
 
 void BuildingRenderBehavior::ShowHealthbar() {
   const QorvUISettings* screens = Screens::Settings();
@@ -342,7 +342,7 @@ void BuildingRenderBehavior::ShowHealthbar() {
 void BuildingRenderBehavior::ShowHealthBar(bool a_show) {
   UIUtils::SetActive(m_healthDisplay, a_show);
   UIUtils::SetActive(m_levelDisplay, !a_show);
-  // In the editor of the town the display marks an objective.
+  // In the town editor, the same display marks an objective.
   if (!a_show && m_healthDisplay && m_instance && m_instance->Data->StarBuilding()) {
     m_healthDisplay->EnableContainerObject(false);
   }
@@ -361,7 +361,7 @@ void BuildingRenderBehavior::HideHealthbar() {
   if (!m_healthDisplay) return;
   m_healthDisplay->SetAnimIdle();
   if (m_instance && m_instance->Data->StarBuilding()) {
-    m_healthDisplay->EnableContainerObject(false);  // it still marks an objective
+    m_healthDisplay->EnableContainerObject(false);  // the display still marks an objective
   } else {
     std::exchange(m_healthDisplay, nullptr)->HideUI(true);
   }
@@ -384,7 +384,7 @@ void BuildingRenderBehavior::ShowLevel(bool a_show) {
 }
 void BuildingRenderBehavior::AnimateAwayLevel() {
   if (m_levelDisplay && m_levelDisplay->Owner().Shown()) return m_levelDisplay->AnimateAwayAndDestroy();
-  DestroyLevel();  // hidden it would never be through with it
+  DestroyLevel();  // the animation does not run while the display is hidden
 }
 void BuildingRenderBehavior::DestroyLevel() {
   if (m_levelDisplay) Destroy(&m_levelDisplay->Owner());
@@ -394,7 +394,7 @@ void BuildingRenderBehavior::ShowObjectiveStar(bool a_show) {
   UIUtils::SetActive(m_healthDisplay, a_show);
 }
 
-// --- The unit that stands on a tower ---
+// --- Unit on top of a tower ---
 
 void BuildingRenderBehavior::ShowIdleUnit() {
   const auto* tower = As<TowerDataTemplate>(m_template.Get());
@@ -413,7 +413,7 @@ void BuildingRenderBehavior::RemoveIdleUnit() {
   m_idleUnit = nullptr;
 }
 
-// --- Effects that hang on it ---
+// --- Attached effects ---
 
 void BuildingRenderBehavior::CreateVFXs() {
   for (const Ref<VFXInstanceInfo>& info : m_vfxInstanceInfos) {
@@ -437,13 +437,13 @@ void BuildingRenderBehavior::SetupFXForUIRendering() {
   }
 }
 
-// --- Turning, gates, joy ---
+// --- Rotation, gate and celebration ---
 
 void BuildingRenderBehavior::SetBuildingRotation(float a_degrees) {
   Owner().SetAngles({0, a_degrees, 0});
   if (!m_instance) return;
   const SceneObject& mesh = m_baseMesh ? m_baseMesh->Owner() : Owner();
-  // Whole quarter turns must stay whole: 89.99999 is a right angle.
+  // Avoid rounding errors: an angle of 89.99999 must be stored as 90.
   const float angle = mesh.Rotation().ToEuler().y;
   const float nearest = std::round(angle);
   m_instance->Data->m_buildingRotation = static_cast<int32_t>(std::abs(angle - nearest) < 0.01f ? nearest : angle);
@@ -483,7 +483,7 @@ Routine BuildingRenderBehavior::UnmuteCR(Ref<AnimationEventSoundBehavior> a_soun
   if (a_sounds) a_sounds->SetMuteSounds(false);
 }
 
-// --- Out of the town ---
+// --- Removal ---
 
 void BuildingRenderBehavior::PrepareForRemove() {
   if (const Ref<InWorld_Healthbar> bar = std::exchange(m_healthDisplay, nullptr)) bar->HideUI(true);
@@ -495,13 +495,13 @@ void BuildingRenderBehavior::DestroyBuilding() {
   TownClientManager::UnsubscribeAllMoveHandlers();
   const bool isGhost = m_instance && m_instance->Data->m_isGhostWall;
   Forget();
-  // Nothing real could be shown with the looks of a ghost.
+  // Do not return ghost walls to the pool: a real wall would reuse their appearance.
   if (isGhost) return Destroy(&Owner());
   Ref<SceneObject> object = &Owner();
   GiveBack(object);
 }
 
-// --- Its place ---
+// --- Position ---
 
 void BuildingRenderBehavior::PutIntoTown() {
   Owner().SetParent(TownClientManager::BuildingContainer.Get(), Keep::World);

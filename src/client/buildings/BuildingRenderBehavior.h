@@ -1,11 +1,12 @@
-// The view of one building, wall or gate of the town that is shown. The building tells it what happens through
-// BuildingView, the input manager and the placement managers drive it while the player moves it. Each knows the other:
+// The view of a building, wall or gate in the town. The simulation reports changes through the interface BuildingView.
+// InputManager and the placement managers call the view while the player moves the building. The view and the building
+// refer to each other:
 //
-//   BuildingRenderBehavior* view = BuildingRenderBehavior::Of(building);   // none: it is not shown
+//   BuildingRenderBehavior* view = BuildingRenderBehavior::Of(building);   // null if the building has no view
 //   BuildingInstance* building = view->Instance();
 //
-// The bodies stand in BuildingRenderBehavior.cpp (its parts and looks), BuildingMoveLook.cpp and
-// BuildingCombatLook.cpp.
+// Implemented in BuildingRenderBehavior.cpp, BuildingMoveLook.cpp (selection, movement, placement) and
+// BuildingCombatLook.cpp (battles, cinematics).
 #pragma once
 
 #include <optional>
@@ -46,7 +47,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   using VFXInstanceInfo = qorv::VFXInstanceInfo;
 
   static constexpr Vector3 GROUND_MARKER_OFFSET{0, 0.5f, 0};
-  static constexpr FixedValue GROUND_NODE_OFFSET{5};  // heights of the rings at which a shield is hit
+  static constexpr FixedValue GROUND_NODE_OFFSET{5};  // height of the rings of nodes at which shots hit a shield
   static constexpr FixedValue FLYER_NODE_OFFSET{25};
   static constexpr const char* SHIELD_OFF_TRIGGER = "ShieldOff";
   static constexpr const char* SHIELD_ON_TRIGGER = "ShieldOn";
@@ -59,17 +60,18 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   BuildingRenderBehavior();
   ~BuildingRenderBehavior() override;
 
-  // From what the model knows to what the client does.
+  // Returns the view of a building. Returns null if the building is null or has no view.
   static BuildingRenderBehavior* Of(const BuildingInstance* a_building);
   static BuildingRenderBehavior* Of(const BuildingInstance& a_building) { return Of(&a_building); }
 
-  // --- What it shows ---
+  // --- Building, template and colliders ---
   BuildingInstance* Instance() const;
   BuildingTemplate* Template() const override;
   void SetTemplate(Ref<BuildingTemplate> a_template);
   SceneObject* Object() const override { return &Owner(); }
-  SceneObject* InfoParentNode() const { return m_infoParentNode.Get(); }  // where names and levels hang
-  bool CanStandHere() const { return m_canStandHere; }  // while it is held: what its mark on the ground shows
+  SceneObject* InfoParentNode() const { return m_infoParentNode.Get(); }  // parent of the name and level displays
+  // False if the moved building cannot be placed at its current position.
+  bool CanStandHere() const { return m_canStandHere; }
   int32_t CustomDestroyedSiteTID() const { return m_customDestroyedSiteTID; }
   qorv::TowerClientData* TowerClientData();
   TintCurveBehaviour* TintCurve();
@@ -77,11 +79,11 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void SetBuildingCollider(RayBox* a_collider);
   RayBox* TileCollider() const;
   void SetTileCollider(RayBox* a_collider);
-  Ref<SceneObject> ChatNode;  // these two set in the content: over it, and where a unit stands on it
+  Ref<SceneObject> ChatNode;  // position of speech bubbles; set by the .tree file, like UnitNode
   Ref<SceneObject> UnitNode;
   Ref<qorv::BuildingDataRenderController> BuildingDataRenderController;
 
-  // --- Its looks ---
+  // --- Appearance ---
   void InitializeBuildingData(BuildingInstance& a_instance) override;
   void RefreshAppearance(bool a_bShowDestructionEffects) override;
   void AssignTile() override;
@@ -112,12 +114,12 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void PrepareForRemove() override;
   void DestroyBuilding() override;
 
-  // --- While the player selects, moves and places it ---
+  // --- Selection, movement and placement ---
   bool IsBeingMoved() const override { return m_isBeingMoved; }
   void SetBeingMoved(bool a_moved) override { m_isBeingMoved = a_moved; }
   void SetIsBeingMoved(bool a_moved) { m_isBeingMoved = a_moved; }
-  bool InitialPlacement = false;                                                // it never stood anywhere
-  std::optional<IntVector2> ParentPos() const override { return m_parentPos; }  // where it stood before
+  bool InitialPlacement = false;  // true until the building is placed for the first time
+  std::optional<IntVector2> ParentPos() const override { return m_parentPos; }  // the tile it was last placed on
   void SetParentPos(IntVector2 a_tile) override { m_parentPos = a_tile; }
   void PutIntoTown() override;
   void TakePlaceOf(const BuildingView& a_other) override;
@@ -150,11 +152,12 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void ShowPlacementEffect();
   void ConcludeMoveCanceled();
   void SetShadowVisibility(bool a_visible);
-  // Whom the shield of a satellite tower would reach, with that building on another tile.
+  // Highlights the buildings that the shield of a satellite tower covers. If a_newPos is set, a_building counts as
+  // standing there.
   static void HighlightShieldedBldgs(BuildingInstance* a_building, std::optional<IntVector2> a_newPos);
   static void DeselectShieldedBldgs(BuildingInstance* a_building);
 
-  // --- In battle ---
+  // --- Battles and cinematics ---
   void EnterCombat() override;
   void ExitCombat() override;
   void OnDamageApplied() override;
@@ -204,10 +207,10 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   SceneObject* AddArrow();
   Routine BlinkCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<RayBox> m_buildingCollider;
   Ref<RayBox> m_tileCollider;
-  int32_t m_customDestroyedSiteTID = 0;  // 0: that of the town
+  int32_t m_customDestroyedSiteTID = 0;  // template id; 0: use the rubble of the town
   std::string m_stopSFXOnDeath;
   Ref<SceneObject> m_chatNodeAnchor;
   AttachNodeInfo::List m_effectAttachNodes;
@@ -220,10 +223,10 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<SceneObject> m_infoParentNode;
   Ref<qorv::TowerClientData> m_towerClientData;
   Ref<TintCurveBehaviour> m_tintCurve;
-  float m_nextFlash = 0;  // game time
+  float m_nextFlash = 0;  // game time; no short flash starts earlier
   Ref<ClipPlayer> m_meshAnim;
 
-  // What it shows beside the mesh.
+  // Displays and effects in addition to the mesh.
   Ref<SceneObject> m_groundTile;
   bool m_tileIsVisible = true;
   Ref<InWorld_Healthbar> m_healthDisplay;
@@ -238,7 +241,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   bool m_isShielded = false;
   Ref<ShieldComponentGather> m_shieldObject;
 
-  // While it is moved.
+  // Used while the building is moved.
   Ref<SceneObject> m_biggerCollider;
   bool m_isBeingMoved = false;
   bool m_canStandHere = true;

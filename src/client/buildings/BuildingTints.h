@@ -1,4 +1,4 @@
-// Small components of the content on buildings: their tints, the dome of a shield, the rings that show a range.
+// Small components for buildings: tint curves, the shield and the range rings.
 #pragma once
 
 #include "client/combat/TintCurveBehaviour.h"
@@ -11,7 +11,7 @@ class BuildingTintCurveBehaviour final : public TintCurveBehaviour {
   QORV_TYPE(BuildingTintCurveBehaviour, TintCurveBehaviour)
 };
 
-// On the dome over a building.
+// On the shield's model.
 class ShieldComponentGather final : public Component {
   QORV_TYPE(ShieldComponentGather, Component)
  public:
@@ -21,10 +21,10 @@ class ShieldComponentGather final : public Component {
   const Ref<qorv::Animator>& Animator() const { return m_animator; }
 
  private:
-  Ref<qorv::Animator> m_animator;  // set in the content
+  Ref<qorv::Animator> m_animator;  // set by the .tree file
 };
 
-// On a ring: it is dim while its building is not selected.
+// On a range ring. The ring is dimmed while its building is not selected.
 class RangeIndicatorTintBehaviour final : public TintRenderBehaviour {
   QORV_TYPE(RangeIndicatorTintBehaviour, TintRenderBehaviour)
  public:
@@ -32,7 +32,7 @@ class RangeIndicatorTintBehaviour final : public TintRenderBehaviour {
   void Unselect() { SetTintColor(m_unselectedColor); }
 
  private:
-  Color m_unselectedColor = Color::White;  // set in the content
+  Color m_unselectedColor = Color::White;  // set by the .tree file
 };
 
 }  // namespace qorv

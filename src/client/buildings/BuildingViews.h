@@ -1,4 +1,4 @@
-// Gives the simulation the views of its buildings.
+// Creates and releases the views of buildings for the simulation.
 #pragma once
 
 #include "simulation/ports/BuildingViewPort.h"

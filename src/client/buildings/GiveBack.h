@@ -1,4 +1,4 @@
-// Objects that views take from pools, or have made.
+// Releases objects that may come from an object pool.
 #pragma once
 
 #include "engine/content/TemplateObject.h"
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// To its pool, or away when it has none; then it is forgotten.
+// Returns the object to its pool, or destroys it if it has none. Sets a_object to null.
 inline void GiveBack(Ref<SceneObject>& a_object) {
   const Ref<SceneObject> object = std::exchange(a_object, nullptr);
   if (!object) return;

@@ -44,17 +44,17 @@ static Ref<BuildingAppearanceTemplate> RandomLook(const BuildingTemplate& a_kind
   return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
 }
 
-// --- To where its view stands ---
+// --- Moving a building ---
 
-// One move of one building, from the cell that its view remembers.
+// Moves one building from its previous tile to a new one.
 struct PlacementManager::Move {
   GridData& grid;
   Ref<BuildingRenderBehavior> view;
   Ref<BuildingInstance> building;
   IntVector2 from;
   IntVector2 to;
-  Ref<BuildingTileOccupant> taken;     // that stood there
-  Ref<BuildingTileOccupant> occupant;  // that stands there now
+  Ref<BuildingTileOccupant> taken;     // occupant of the old tile
+  Ref<BuildingTileOccupant> occupant;  // occupant of the new tile
   bool isNewPiece = false;
 
   void TakeOut();
@@ -174,7 +174,8 @@ void PlacementManager::Place(Move& a_move) {
   building.Data->m_isPlaced = true;
   if (InputManager* input = InputManager::Instance()) input->OnBuildingPlaced();
   if (!a_move.isNewPiece) return;
-  // With its view the selection went, for which others hear of it, and the roads are led around it.
+  // ChangePiece cleared the selection. For this reason, OnBuildingPlaced has neither raised the event nor rebuilt the
+  // roads.
   InputManager::BuildingPlaced.Raise();
   if (!WallPlacementManager::Instance()->MovingWallGroup()) RoadBuilder(*Current::PlayerTown()).Build();
 }
@@ -197,7 +198,7 @@ void PlacementManager::HandleBuildingSwap() {
   }
 }
 
-// --- Out of the town, and back to where it was ---
+// --- Removing and returning buildings ---
 
 void PlacementManager::RemoveBuilding() {
   if (SceneObject* selected = Selected()) RemoveBuilding(ViewOf(selected));
@@ -251,7 +252,7 @@ void PlacementManager::ReplaceBuilding(SceneObject* a_object) {
   }
 }
 
-// --- New ones ---
+// --- New buildings ---
 
 PlacementManager::BuildingGroup PlacementManager::CreateAllBuildingDataAndInstances(
     BuildingTemplate* a_buildingTemplate) {
@@ -288,7 +289,8 @@ static Ref<BuildingTileOccupant> OccupantFor(GridData& a_grid, const Ref<Buildin
   return New<WallTileOccupant>(a_building, a_tile, rotation);
 }
 
-// A tower that needs the last points of its ground chooses none: it takes the first place that is free.
+// ChooseGridTilePosition finds no tile for a tower that would use up the remaining energy of its area. Such a tower is
+// placed on the first free tile.
 static IntVector2 ChooseTile(const TownInstance& a_town, const BuildingInstance& a_building, IntVector2 a_start) {
   const GridData& grid = *a_town.Data->Grid;
   const IntVector2 chosen = a_building.ChooseGridTilePosition(a_start);

@@ -1,6 +1,6 @@
-// Writes what the player does to his town into the town: buildings that are moved, placed, put back and removed. Walls
-// take the shape that their neighbours ask for, a gate on a road becomes one. Only the town here changes; the editor
-// sends the whole layout when it closes.
+// Applies the player's changes to the layout of the town: places, moves, returns and removes buildings. The piece of a
+// wall depends on its neighbors, and a gate becomes a wall unless it is placed on a road. Only changes the town on this
+// device; the town editor sends the whole layout when it closes.
 #pragma once
 
 #include <vector>
@@ -18,30 +18,33 @@ class LogSubSystem;
 class PlacementManager final : public Singleton<PlacementManager> {
   QORV_TYPE(PlacementManager, Singleton<PlacementManager>)
  public:
-  // The building itself first, then those that are linked to it.
+  // The building itself, followed by the buildings that are linked to it.
   using BuildingGroup = std::vector<Ref<BuildingInstance>>;
   static LogSubSystem& SubSys;
 
   static bool IsBuildingPlacementValid(SceneObject* a_GO);
 
-  // To where its view stands; the selected one. False: not there, and nothing is changed.
+  // Moves the selected building to the tile below its view. Returns false and changes nothing if it cannot be placed
+  // there.
   bool ChangeBuildingLocation();
   bool ChangeBuildingLocation(SceneObject* obj);
 
-  // Back to the cards of the editor.
+  // Removes the building from the town. It becomes available again among the cards of the town editor.
   void RemoveBuilding();
   void RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBehavior);
   void RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBehavior, bool a_sendDemolishAction);
 
-  // Another one is moved in its place: it is placed, or put back.
+  // Ends the move of the selected building, because another one is moved next. Places it if possible; otherwise it
+  // returns to its previous tile.
   void HandleBuildingSwap();
-  // Back to where it was; one that never stood anywhere is removed.
+  // Returns the building to its previous tile. Removes it if it was never placed.
   void ReplaceBuilding();
   void ReplaceBuilding(SceneObject* a_object);
 
-  // Empty when the template makes none.
+  // Returns an empty group if the template cannot create a building.
   BuildingGroup CreateAllBuildingDataAndInstances(BuildingTemplate* a_buildingTemplate);
-  // In front of the camera, or near the point. False: it does not fit, and nothing of it stands.
+  // Places the group in front of the camera, or near a_startPosition. Returns false and places nothing if it does not
+  // fit.
   bool TryPositionBuildingGroup(const BuildingGroup& a_buildingGroup, bool a_selectMainBuilding,
                                 bool a_moveCameraToBuilding);
   bool TryPositionBuildingGroup(const BuildingGroup& a_buildingGroup, Vector3 a_startPosition,

@@ -1,4 +1,4 @@
-// Who selects one building of a tower sees all of them: its nodes, its supports, its partner.
+// Selection of towers that consist of several buildings: selecting one building highlights all of them.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class BuildingDataSatelliteTower;
 class BuildingDataTowerSupport;
 class TowerDataTemplate;
 
-// Its own rings.
+// Shows the range rings of a tower.
 class DefenseTowerRenderController : public BuildingDataRenderController {
   QORV_TYPE(DefenseTowerRenderController, BuildingDataRenderController)
  public:
@@ -31,10 +31,10 @@ class DefenseTowerRenderController : public BuildingDataRenderController {
   FixedValue GetMaxRange() const override;
 
  protected:
-  // On the grid of the town that is shown; those that are not there are left out.
+  // Find buildings on the grid of the current town by their ids. Missing buildings are left out.
   static Ref<BuildingInstance> FindLinked(int32_t a_buildingID);
   static Buildings FindLinked(const std::vector<int32_t>& a_buildingIDs, int32_t a_except = 0);
-  static BuildingDataRenderController* ControllerOf(const Ref<BuildingInstance>& a_building);  // may be none
+  static BuildingDataRenderController* ControllerOf(const Ref<BuildingInstance>& a_building);  // may be null
   template <class Operation>
   static void ForEach(const Buildings& a_buildings, Operation a_operation) {
     for (const Ref<BuildingInstance>& building : a_buildings) {
@@ -48,7 +48,7 @@ class DefenseTowerRenderController : public BuildingDataRenderController {
   Ref<TowerDataTemplate> m_towerDataTempalte;
 };
 
-// An artillery tower shows the rings of its nodes; each ring stands at its node.
+// Shows a range ring at each node of an artillery tower.
 class ArtilleryTowerRenderController final : public DefenseTowerRenderController {
   QORV_TYPE(ArtilleryTowerRenderController, DefenseTowerRenderController)
  public:
@@ -62,7 +62,7 @@ class ArtilleryTowerRenderController final : public DefenseTowerRenderController
   Buildings m_nodeInstances;
 };
 
-// A node of a tower that stands in several places.
+// Base class for the nodes of artillery and satellite towers.
 class NodeRenderController : public DefenseTowerRenderController {
   QORV_TYPE(NodeRenderController, DefenseTowerRenderController)
  public:
@@ -84,7 +84,7 @@ class ArtilleryNodeRenderController final : public NodeRenderController {
   void RefreshAllRangeIndicators() override;
 };
 
-// A satellite tower marks the ground around each of its nodes.
+// Marks the ground around each node of a satellite tower.
 class SatelliteTowerRenderController final : public DefenseTowerRenderController {
   QORV_TYPE(SatelliteTowerRenderController, DefenseTowerRenderController)
  public:
@@ -95,8 +95,8 @@ class SatelliteTowerRenderController final : public DefenseTowerRenderController
   void RefreshAllRangeIndicators() override;
 
  private:
-  Ref<BuildingDataSatelliteTower> m_data;  // keeps the list
-  const Buildings& m_nodeInstances;        // the data fills it anew
+  Ref<BuildingDataSatelliteTower> m_data;  // owns the list below
+  const Buildings& m_nodeInstances;        // updated by m_data
 };
 
 class SatelliteNodeRenderController final : public NodeRenderController {
@@ -108,7 +108,7 @@ class SatelliteNodeRenderController final : public NodeRenderController {
   void RefreshAllRangeIndicators() override;
 };
 
-// A support shows the rings of the tower that it supports.
+// Shows the range rings of the tower that a support belongs to.
 class SupportTowerRenderController final : public DefenseTowerRenderController {
   QORV_TYPE(SupportTowerRenderController, DefenseTowerRenderController)
  public:
@@ -123,7 +123,7 @@ class SupportTowerRenderController final : public DefenseTowerRenderController {
   Ref<BuildingInstance> m_mainBuildingInstance;
 };
 
-// A paired tower tints its partner as well.
+// Also tints the tower's partner.
 class PairedTowerRenderController final : public DefenseTowerRenderController {
   QORV_TYPE(PairedTowerRenderController, DefenseTowerRenderController)
  public:
@@ -136,7 +136,7 @@ class PairedTowerRenderController final : public DefenseTowerRenderController {
   Ref<BuildingInstance> m_pairedInstance;
 };
 
-// The one that fits the building.
+// Creates the controller that fits the type of the building.
 Ref<BuildingDataRenderController> MakeRenderController(SceneObject& a_displayParent, BuildingInstance& a_building,
                                                        TintCurveBehaviour* a_tintCurve);
 

@@ -1,4 +1,4 @@
-// Rows of walls that the player moves, turns and removes as one.
+// The part of WallPlacementManager for rows of walls that are moved, rotated and removed together.
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
@@ -27,11 +27,11 @@ static BuildingRenderBehavior* WallAt(IntVector2 a_tile) {
   return wall ? BuildingRenderBehavior::Of(wall->BuildingInstance()) : nullptr;
 }
 
-// --- Choosing one ---
+// --- Selection ---
 
 using Row = std::vector<Ref<BuildingRenderBehavior>>;
 
-// The walls that stand in one line with that tile, and the wall itself in their midst.
+// Returns the uninterrupted row of walls through a_tile in the direction a_step, including a_wall.
 static Row FindRow(BuildingRenderBehavior& a_wall, IntVector2 a_tile, IntVector2 a_step) {
   Row row;
   const auto collect = [&](IntVector2 a_towards) {
@@ -92,7 +92,7 @@ bool WallPlacementManager::IsPartOfWallGroup(const SceneObject* a_go) const {
   return std::ranges::any_of(m_selectedWalls, [&](const auto& a_wall) { return a_wall && &a_wall->Owner() == a_go; });
 }
 
-// --- Moving it ---
+// --- Movement ---
 
 BuildingRenderBehavior& WallPlacementManager::MiddleWall() const {
   return *m_selectedWalls[m_selectedWalls.size() / 2];
@@ -139,7 +139,7 @@ void WallPlacementManager::SetupArrows() {
   add(MiddleWall(), isAlongY ? c_left : c_down, hasMiddle);
 }
 
-// Where that wall stood when the drag began.
+// Returns the position of a wall at the start of the drag.
 Vector3 WallPlacementManager::DragStart(size_t a_idx) {
   std::optional<Vector3>& start = m_prevWallPos[a_idx];
   if (!start) start = m_selectedWalls[a_idx]->Owner().Position();
@@ -186,13 +186,13 @@ void WallPlacementManager::ResetWallGroupDrag() {
   m_prevWallPos.assign(m_selectedWalls.size(), std::nullopt);
 }
 
-// --- Turning it ---
+// --- Rotation ---
 
 void WallPlacementManager::RotateWallGroup() {
   if (m_selectedWalls.empty()) return;
   const IntVector2 middle = TileOf(MiddleWall());
   const bool willLieAlongX = TileOf(*m_selectedWalls.front()).X == middle.X;
-  // One tile beyond each end that it will have.
+  // Include one tile beyond each end of the rotated row.
   const int32_t reach = static_cast<int32_t>(m_selectedWalls.size()) / 2 + 1;
   const IntVector2 offset = willLieAlongX ? IntVector2(reach, 0) : IntVector2(0, reach);
   const IntVector2 low = middle - offset;
@@ -225,7 +225,7 @@ void WallPlacementManager::CenterRotate() {
   MarkGround();
 }
 
-// --- Putting it down ---
+// --- Placement ---
 
 void WallPlacementManager::EndWallGroup() {
   m_originalRot.clear();
@@ -245,7 +245,7 @@ bool WallPlacementManager::PlaceWallGroup() {
     m_placingWalls = false;
     return false;
   }
-  // All leave their old tiles first, for which they may change places.
+  // Remove all walls from their old tiles first, so that they can take each other's places.
   TownInstance& town = *Current::PlayerTown();
   GridData& grid = *town.Data->Grid;
   const Row walls = m_selectedWalls;
@@ -255,7 +255,7 @@ bool WallPlacementManager::PlaceWallGroup() {
     grid.UpdateAdjacentWalls(tile, wall.Get());
     wall->Instance()->Data->m_isPlaced = false;
   }
-  m_wallGroupDeselected = true;  // from now on they take the shape that their neighbours ask for
+  m_wallGroupDeselected = true;  // from here on, the pieces are chosen by the walls' neighbors
   for (const Ref<BuildingRenderBehavior>& wall : walls) {
     input.SetSelectedObject(&wall->Owner());
     wall->SetRenderControllerUnselected();
@@ -268,7 +268,7 @@ bool WallPlacementManager::PlaceWallGroup() {
   return true;
 }
 
-// One that stands on no tile any more.
+// Removes a wall that could not be placed, and returns it to the cards of the town editor.
 void WallPlacementManager::ReturnToCards(TownInstance& a_town, BuildingInstance& a_wall) {
   a_town.RemoveBuildingInstance(&a_wall);
   if (BuildingRenderBehavior* view = BuildingRenderBehavior::Of(a_wall)) {

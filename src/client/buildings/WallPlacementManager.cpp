@@ -1,4 +1,4 @@
-// Ghosts of walls: beside the wall that is placed, and along a line that is drawn.
+// Ghost walls next to the moved wall, and lines of walls.
 #include "client/buildings/WallPlacementManager.h"
 
 #include <limits>
@@ -36,7 +36,7 @@ static IntVector2 TileAt(Vector3 a_position) {
   return GridData::WorldToGridCoordinatesFloorInt(a_position.x, a_position.z);
 }
 
-// How many straight walls the points of the town's level still pay for.
+// Returns how many straight walls the town can afford with its remaining construction points.
 static int32_t AffordableWalls() {
   const TownInstance* town = Current::PlayerTown();
   const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
@@ -46,7 +46,7 @@ static int32_t AffordableWalls() {
   return (level->m_totalConstructionPts - town->ConstructPts()) / wall->m_placementCost;
 }
 
-// --- One ghost ---
+// --- GhostWall ---
 
 WallPlacementManager::GhostWall::GhostWall() {
   const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
@@ -87,7 +87,7 @@ BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& a_ghostWall) {
   return placed;
 }
 
-// The last one of several is moved next.
+// Selects a newly placed wall, so that the player can go on moving it.
 static void GoOnWith(const BuildingInstance& a_wall) {
   const BuildingRenderBehavior* view = BuildingRenderBehavior::Of(a_wall);
   InputManager* input = InputManager::Instance();
@@ -97,11 +97,11 @@ static void GoOnWith(const BuildingInstance& a_wall) {
   input->OnBuildingMoving(object);
 }
 
-// --- Beside the wall that is placed ---
+// --- Ghost walls next to the moved wall ---
 
 void WallPlacementManager::SetupPreviewWalls(Vector3 a_lastWallPos, bool a_isValidPos) {
   if (MovingWallGroup() || AffordableWalls() < 1) return;
-  // They blink together.
+  // Start all blinking animations at the same time.
   float tintTime = -1;
   for (const std::optional<GhostWall>& ghost : m_previewWalls) {
     const bool isActive = ghost && ghost->IsActive() && ghost->View();
@@ -156,7 +156,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
   const auto slot = std::ranges::find_if(
       m_previewWalls, [&](const auto& a_ghost) { return a_ghost && a_ghost->m_instance == a_instance; });
   if (slot == m_previewWalls.end()) return;
-  // Placing the moved wall ends the ghosts beside it, but for this one.
+  // Placing the moved wall destroys the ghosts in m_previewWalls, so take the tapped one out first.
   GhostWall tapped = *std::exchange(*slot, std::nullopt);
   if (!PlacementManager::Instance()->ChangeBuildingLocation()) {
     *slot = tapped;
@@ -168,7 +168,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
   if (placed) GoOnWith(*placed);
 }
 
-// --- A line that is drawn ---
+// --- Drawing a line of walls ---
 
 void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
   if (!m_draggingWalls) {
@@ -209,7 +209,7 @@ void WallPlacementManager::DrawDragWalls(Vector3 a_startPos, Vector3 a_dir, int3
   for (size_t i = 0; i < m_dragWalls.size(); ++i) {
     const GhostWall& ghost = m_dragWalls[i];
     const Vector3 place = a_startPos + a_dir * (static_cast<float>(i + 1) * TownClientManager::c_tileSize);
-    // The first thing in its way ends the line.
+    // The line ends at the first obstacle.
     isFree = isFree && static_cast<int32_t>(i) < a_numWalls && Current::Grid()->CanPlaceWallGroup(TileAt(place), 1, 1);
     if (isFree && ghost.m_gameObject) {
       ghost.m_gameObject->SetPosition(place);
@@ -237,7 +237,7 @@ void WallPlacementManager::EndWallDrag() {
   const WallTileOccupant* wall = nullptr;
   if (last && last->Tile) {
     const IntVector2 tile = last->Tile->GridPos;
-    RoadBuilder(town).Build();  // may make a gate of it
+    RoadBuilder(town).Build();  // may replace the wall with a gate
     wall = As<WallTileOccupant>(town.Data->Grid->GetOccupant(tile));
   }
   if (wall && wall->BuildingInstance()) {
@@ -248,7 +248,7 @@ void WallPlacementManager::EndWallDrag() {
   m_draggingWalls = false;
 }
 
-// --- Where the next wall from the cards would go on ---
+// --- Suggested position for the next wall ---
 
 bool WallPlacementManager::IsValidPosition(int32_t a_posX, int32_t a_posY) const {
   const GridData& grid = *Current::Grid();

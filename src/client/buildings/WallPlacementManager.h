@@ -1,7 +1,7 @@
-// Walls in the editor of the town: ghosts beside the wall that is placed, which a tap makes real; lines that are drawn
-// with a finger; and whole rows that are moved, turned and removed as one.
+// Places walls in the town editor. Ghost walls next to the moved wall can be tapped to place them. The player can also
+// draw lines of walls, and move, rotate and remove whole rows.
 //
-// The bodies stand in WallPlacementManager.cpp (ghosts and lines) and WallGroups.cpp (rows).
+// Implemented in WallPlacementManager.cpp (ghosts and lines) and WallGroups.cpp (rows).
 #pragma once
 
 #include <array>
@@ -23,10 +23,10 @@ class TownInstance;
 class WallPlacementManager final : public Singleton<WallPlacementManager> {
   QORV_TYPE(WallPlacementManager, Singleton<WallPlacementManager>)
  public:
-  // A wall that is only shown.
+  // A preview of a wall that is not part of the town.
   struct GhostWall {
     GhostWall();
-    BuildingRenderBehavior* View() const;  // may be none
+    BuildingRenderBehavior* View() const;  // may be null
     bool IsActive() const;
     void Show(bool a_show) const;
     void End();
@@ -40,20 +40,20 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   WallPlacementManager();
   ~WallPlacementManager() override;
 
-  void DoNothing() {}      // makes the instance early
-  Event<> del_WallPlaced;  // into the grid
+  void DoNothing() {}      // creates the instance if it does not exist yet
+  Event<> del_WallPlaced;  // raised when a wall is placed on the grid
   void WallPlaced() { del_WallPlaced.Raise(); }
 
-  // --- Ghosts beside the wall that is placed ---
+  // --- Ghost walls next to the moved wall ---
   bool Placing() const { return m_placingMultiples; }
   void SetupPreviewWalls(Vector3 a_lastWallPos, bool a_isValidPos);
   void CreatePreviewWall(int32_t a_posX, int32_t a_posY, int32_t a_rot, int32_t a_idx, float a_tintTime);
   void TurnOffPreviewWall(int32_t a_idx);
   void ClearPreviewWalls();
   void PlacePreviewWall(BuildingInstance* a_instance);
-  BuildingInstance* PlaceGhostWall(GhostWall& a_ghostWall);  // may be none
+  BuildingInstance* PlaceGhostWall(GhostWall& a_ghostWall);  // may be null
 
-  // --- A line that is drawn ---
+  // --- Drawing a line of walls ---
   bool DraggingWalls() const { return m_draggingWalls; }
   void UpdateWallDrag(Vector3 a_dragPos);
   void EvaluateDragLocation(IntVector2 a_pos);
@@ -61,17 +61,17 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   void CreateDragWall();
   void EndWallDrag();
 
-  // --- Where the next wall from the cards would go on ---
+  // --- Suggested position for the next wall ---
   void WallPlaced(IntVector2 a_pos);
   void ClearWallQueue() { m_lastPos.clear(); }
   std::optional<Vector3> GetNextWallPos();
   bool IsValidPosition(int32_t a_posX, int32_t a_posY) const;
   bool WallAtPos(int32_t a_posX, int32_t a_posY) const;
 
-  // --- A row ---
+  // --- Rows of walls ---
   bool MovingWallGroup() const { return !m_selectedWalls.empty(); }
   void SelectWalls(BuildingRenderBehavior* a_wall);
-  void SelectWalls(BuildingRenderBehavior* a_wall, IntVector2 a_gridPos);  // as if it stood there
+  void SelectWalls(BuildingRenderBehavior* a_wall, IntVector2 a_gridPos);  // as if a_wall stood at a_gridPos
   static bool HasSurroundingWalls(const BuildingRenderBehavior* a_wall);
   static bool HasSurroundingWalls(IntVector2 a_gridPos);
   void DeselectWalls();
@@ -79,7 +79,7 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   bool IsPartOfWallGroup(const SceneObject* a_go) const;
   void BeginMoveWallGroup();
   void SetupArrows();
-  void WallGroupDragged(Vector3 a_delta);  // since the drag began
+  void WallGroupDragged(Vector3 a_delta);  // a_delta is the distance from the start of the drag
   void GetValidDelta(Vector3& a_delta, int32_t a_idx);
   bool WallGroupPositionValid() const;
   void ResetWallGroupDrag();
@@ -96,16 +96,16 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   void EndWallGroup();
   static void ReturnToCards(TownInstance& a_town, BuildingInstance& a_wall);
 
-  std::vector<Ref<BuildingRenderBehavior>> m_selectedWalls;  // along the row
-  std::vector<GhostWall> m_dragWalls;                        // the nearest first
+  std::vector<Ref<BuildingRenderBehavior>> m_selectedWalls;  // in the order of their positions
+  std::vector<GhostWall> m_dragWalls;                        // nearest to the moved wall first
   std::vector<float> m_originalRot;                          // degrees, for each selected wall
   std::vector<std::optional<Vector3>> m_prevWallPos;
   bool m_placingMultiples = false;
   bool m_placingWalls = false;
   bool m_wallGroupDeselected = true;
-  std::array<std::optional<GhostWall>, 4> m_previewWalls;  // towards +x, +y, -x, -y
+  std::array<std::optional<GhostWall>, 4> m_previewWalls;  // on the sides +x, +y, -x, -y of the moved wall
   bool m_draggingWalls = false;
-  std::vector<IntVector2> m_lastPos;  // of the last two walls, the older first
+  std::vector<IntVector2> m_lastPos;  // tiles of the last two placed walls, the older one first
 };
 
 }  // namespace qorv

@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-// --- Guided moves of the point that it circles ---
+// --- Guided moves ---
 
 void QorvSimCamera::StartGuidedMove(float a_startDist, float a_dist, float a_time) {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
@@ -71,7 +71,7 @@ void QorvSimCamera::SetMapRubberband(SceneObject* a_target) {
   MoveGameCameraToPosition(a_target->Position(), settings.DefaultDistance(), settings.m_regionMapRubberbandTime);
 }
 
-// How far a move has come after this frame; from 1 on it has arrived.
+// Advances the current move by one frame. Returns its progress; the move ends at 1.
 float QorvSimCamera::Progress(const Curve& a_curve) {
   m_lerpCurrTime += Clock::Step();
   return a_curve.At(m_lerpLength > 0 ? std::min(1.0f, m_lerpCurrTime / m_lerpLength) : 1);
@@ -79,7 +79,8 @@ float QorvSimCamera::Progress(const Curve& a_curve) {
 
 void QorvSimCamera::GuidedFrame() {
   const float progress = Progress(m_loc->m_settings->m_lerpAnimationCurve);
-  if (m_guidedTarget) m_guidedTargetPoint = m_guidedTarget->Position();  // where it was last, once it is gone
+  // If the target was destroyed, continue to its last position.
+  if (m_guidedTarget) m_guidedTargetPoint = m_guidedTarget->Position();
   if (progress < 1) {
     m_loc->m_focalGroundPoint = Lerp(m_startGroundPoint, m_guidedTargetPoint, progress);
     m_loc->m_dist = LerpUnclamped(m_startDist, m_targDist, progress);
@@ -93,7 +94,7 @@ void QorvSimCamera::ConcludeNormalGuided() {
   m_loc->m_focalGroundPoint = m_guidedTarget ? m_guidedTarget->Position() : m_guidedTargetPoint;
   m_loc->m_dist = m_resetDist > 0 ? m_resetDist : m_targDist;
   m_resetDist = 0;
-  m_lastGroundPoint = m_loc->m_focalGroundPoint;  // it ends here: nothing drifts on
+  m_lastGroundPoint = m_loc->m_focalGroundPoint;  // prevents Drift from continuing the movement
   m_mode = CamMode::Normal;
 }
 
@@ -155,7 +156,7 @@ void QorvSimCamera::LerpToNormalFrame() {
   SetFOV(LerpUnclamped(settings.m_cutFOV, settings.m_gameFOV, std::min(1.0f, nearer)));
 }
 
-// --- Views of a unit ---
+// --- Unit views ---
 
 void QorvSimCamera::SetupFollowCam(const UnitOffsetSettings* a_offset) {
   qorv::CameraSettings& settings = *m_loc->m_settings;
@@ -200,7 +201,7 @@ void QorvSimCamera::CancelFollow() {
   CancelCodeSetCamera();
 }
 
-// Pulled by a target that is farther than the distance, pushed by a nearer one.
+// Keeps the camera at a_distance from its target, measured on the ground.
 void QorvSimCamera::TrailTarget(float a_distance, Vector3 a_lookAtOffset) {
   const Vector3 target = m_followTarget->Position();
   const Vector2 way(target.x - m_followPos.x, target.z - m_followPos.z);
@@ -249,7 +250,7 @@ void QorvSimCamera::LerpToPositionFrame() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
   const float progress =
       Progress(m_attackerWon ? settings.m_postCombatAttackerWinCurve : settings.m_postCombatAttackerLoseCurve);
-  if (progress >= 1) return;  // it stays there until somebody wants it elsewhere
+  if (progress >= 1) return;  // stays there until another move starts
   UpdateCameraTransform();
   Owner().SetPosition(Lerp(m_lerpSrcStart, m_lerpSrcEnd, progress));
   Owner().LookAt(Lerp(m_loc->m_focalGroundPoint, m_lerpDstStart, progress));

@@ -27,7 +27,7 @@ void CameraUpdateManager::RegisterUpdatable(CameraUpdateBehaviour* a_updatable) 
   }
 }
 void CameraUpdateManager::UnregisterUpdatable(CameraUpdateBehaviour* a_updatable) {
-  // Its place stays until the end of a pass that is under way, so that nobody is passed over.
+  // During an update, only clear the entry. Erasing it would shift the following entries, and one would be skipped.
   const auto found = std::find(m_updatables.begin(), m_updatables.end(), a_updatable);
   if (found == m_updatables.end()) return;
   if (m_isTurning) {
@@ -41,7 +41,7 @@ void CameraUpdateManager::OnLateFrame() {
   const Camera* camera = QorvSimCamera::MainCamera();
   if (!camera || m_updatables.empty()) return;
   m_isTurning = true;
-  // Those that come meanwhile are turned in the next frame.
+  // Objects that register during the update are first updated in the next frame.
   for (size_t i = 0, count = m_updatables.size(); i < count; ++i) {
     if (Ref<CameraUpdateBehaviour> updatable = m_updatables[i]) {
       updatable->OnUpdateCamera(Clock::Step(), camera->Owner());

@@ -1,5 +1,5 @@
-// Turns everything to the camera that always faces it: markers and names over the world. One pass for all, after the
-// camera has moved.
+// Rotates objects in the world, such as markers and names, so that they always face the camera. All of them are updated
+// together after the camera has moved.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// On an object that faces the camera. A subclass may do more.
+// Makes its object face the camera. Subclasses can override OnUpdateCamera to do more.
 class CameraUpdateBehaviour : public Component {
   QORV_TYPE(CameraUpdateBehaviour, Component)
  public:
@@ -20,7 +20,7 @@ class CameraUpdateBehaviour : public Component {
 class CameraUpdateManager final : public MonoSingleton<CameraUpdateManager> {
   QORV_TYPE(CameraUpdateManager, MonoSingleton<CameraUpdateManager>)
  public:
-  // After the camera.
+  // Runs after QorvSimCamera.
   static constexpr int c_frameOrder = 50;
 
   void RegisterUpdatable(CameraUpdateBehaviour* a_updatable);
@@ -30,7 +30,7 @@ class CameraUpdateManager final : public MonoSingleton<CameraUpdateManager> {
   void OnLateFrame() override;
 
  private:
-  std::vector<Ref<CameraUpdateBehaviour>> m_updatables;  // in the order of their coming
+  std::vector<Ref<CameraUpdateBehaviour>> m_updatables;  // in the order of registration
   bool m_isTurning = false;
 };
 

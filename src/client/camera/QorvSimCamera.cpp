@@ -39,7 +39,7 @@ QORV_DESCRIBE(QorvSimCamera) {
               m_minAudioListenerDistance, m_maxAudioListenerDistance, m_audioListenerOffset);
 }
 
-// Speaks for the camera of the game to the battle.
+// Gives the simulation access to the camera.
 class QorvSimCamera::Port final : public CameraPort {
  public:
   void EnableSkybox(bool a_enable) override { The().EnableSkybox(a_enable); }
@@ -47,7 +47,7 @@ class QorvSimCamera::Port final : public CameraPort {
     if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(a_canDrag);
   }
   void ResetToDefaults() override { The().ResetCameraToDefaults(); }
-  // Any other view stays as it is.
+  // Only cancels views of units.
   void CancelFollow() override {
     const CamMode mode = The().Mode();
     if (mode == CamMode::Follow || mode == CamMode::CitizenLevelUp || mode == CamMode::QuestView) The().CancelFollow();
@@ -66,7 +66,7 @@ class QorvSimCamera::Port final : public CameraPort {
   }
 
  private:
-  static QorvSimCamera& The() { return *s_instance; }  // installed as long as it is there
+  static QorvSimCamera& The() { return *s_instance; }  // the port is only installed while the instance exists
 };
 
 Ref<QorvSimCamera> QorvSimCamera::s_instance;
@@ -94,7 +94,7 @@ void QorvSimCamera::OnStarted() {
     static Port port;
     s_installed.emplace(port);
   }
-  // On the object of the eye, which a shake moves about within this one.
+  // The animator is on the object of the camera, because shaking moves it relative to this object.
   m_animator = m_cam->Get<Animator>();
   m_loc = CreateNewCameraLocation("default", m_settings);
   m_lastGroundPoint = m_loc->m_focalGroundPoint;
@@ -112,7 +112,7 @@ void QorvSimCamera::OnDestroyed() {
   s_installed.reset();
 }
 
-// --- Where it looks ---
+// --- Camera locations ---
 
 Ref<CameraLocation> QorvSimCamera::CreateNewCameraLocation(std::string a_name, Ref<qorv::CameraSettings> a_settings) {
   Ref<qorv::CameraLocation> location = New<qorv::CameraLocation>();
@@ -151,8 +151,8 @@ void QorvSimCamera::ResetCameraToDefaults() {
 void QorvSimCamera::UpdateCameraTransform() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
   m_loc->m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(m_loc->m_dist));
-  // Maps are as wide as the display. On one held upright they would be a strip: seen from higher up they fill more of
-  // it.
+  // Maps are as wide as the display, so in portrait orientation they would only fill a strip. A steeper view makes them
+  // appear higher.
   constexpr float c_uprightMapPitch = 60;
   const bool isMap = m_loc->m_settings == m_worldMapSettings || m_loc->m_settings == m_regionMapSettings;
   if (isMap && m_cam && m_cam->Aspect() < 1) m_loc->m_pitch = std::max(m_loc->m_pitch, c_uprightMapPitch);
@@ -162,7 +162,7 @@ void QorvSimCamera::UpdateCameraTransform() {
   UpdateAudioListenerPosition();
 }
 
-// While it is disabled somebody else moves it.
+// While this component is disabled, other code controls the transform.
 void QorvSimCamera::FitDisplay() {
   SetFOV(m_desiredFOV);
   if (Enabled()) UpdateCameraTransform();
@@ -181,7 +181,7 @@ void QorvSimCamera::UpdateAudioListenerPosition() {
 
 void QorvSimCamera::SetFOV(float a_desiredFOV) {
   m_desiredFOV = a_desiredFOV;
-  // As much is seen across as on a 16:9 screen, whatever the shape of this one.
+  // Keeps the horizontal field of view of a 16:9 display, independent of the aspect ratio.
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
   const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
   m_cam->fieldOfView = 2 * std::atan(across / m_cam->Aspect()) / c_toRadians;
@@ -197,7 +197,7 @@ Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
   float halfWidth = settings.m_regionMapBoundsFromOrigin;
   float halfHeight = settings.m_regionMapBoundsFromOrigin;
   if (m_loc->m_settings != m_regionMapSettings) {
-    // The world map too is kept within the size of the town.
+    // The world map is also limited to the size of the town.
     const GameInstance* game = Current::Game();
     if (!game || !game->CurrentTown || !game->CurrentTown->Data) return a_point;
     const float farthest = settings.MaxDistance();
@@ -212,7 +212,7 @@ Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
   return a_point;
 }
 
-// --- By the player's fingers ---
+// --- Panning and zooming ---
 
 void QorvSimCamera::MoveFocus(Vector3 a_point) {
   m_loc->m_focalGroundPoint = ClampToBounds(a_point);
@@ -227,7 +227,7 @@ void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
     m_panStartPos = m_loc->m_focalGroundPoint;
     return;
   }
-  // The ground stays under the finger.
+  // Keep the same point of the ground under the finger.
   MoveFocus(m_panStartPos + InputManager::MousePositionToGroundPosition(a_startScreenPos) -
             InputManager::MousePositionToGroundPosition(a_endScreenPos));
 }
@@ -254,7 +254,7 @@ void QorvSimCamera::ProcessMultiTouch() {
   if (m_initTouchDist > 0) {
     SetDistance(m_initTouchDist / spread * m_initDist);
   } else {
-    m_initTouchDist = spread;  // both fingers began on one pixel: there is nothing to compare with yet
+    m_initTouchDist = spread;  // both fingers started at the same pixel: measure the initial distance again
   }
   m_applyTranslationInertia = m_applyYawInertia = false;
   UpdateCameraTransform();
@@ -273,7 +273,7 @@ void QorvSimCamera::AdjustFocusPosition(Vector3 a_offset) {
   MoveFocus(m_loc->m_focalGroundPoint + a_offset);
 }
 
-// --- In each frame ---
+// --- Updates per frame ---
 
 void QorvSimCamera::OnFrame() {
   m_groundPointDelta = m_loc->m_focalGroundPoint - m_lastGroundPoint;
@@ -308,7 +308,7 @@ void QorvSimCamera::OnLateFrame() {
   }
 }
 
-// Each step is measured in the next frame and brings a smaller one, until nothing is left.
+// Continues the movement of the last frame at a reduced speed, until it is too slow.
 void QorvSimCamera::Drift() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
   bool moved = false;
@@ -326,7 +326,7 @@ void QorvSimCamera::Drift() {
   if (moved) UpdateCameraTransform();
 }
 
-// --- What is seen beside the town ---
+// --- Animations and skybox ---
 
 void QorvSimCamera::PlayAnim(CamAnim a_anim) {
   if (a_anim != CamAnim::None) UIUtils::SetTrigger(m_animator, a_anim == CamAnim::Shake ? "Shake" : "Shake_Minor");
@@ -339,7 +339,7 @@ void QorvSimCamera::EnableSkybox(bool a_enable) {
 void QorvSimCamera::SetSkyboxScale(Vector3 a_scaleVec) {
   if (!m_skybox) return;
   m_skybox->SetLocalScale(a_scaleVec);
-  // The picture of the sky keeps its size.
+  // Keep the texture at its original size.
   for (const Ref<Drawn>& renderer : m_skyboxRenderers) {
     if (!renderer || !renderer->OwnMaterial()) continue;
     renderer->OwnMaterial()->SetTextureScale(Material::c_mainTexture, {1 / a_scaleVec.x, 1 / a_scaleVec.y});

@@ -1,11 +1,11 @@
-// The eye of the game: it circles a point of the ground, which the player pans, pinches and lets drift, for town,
-// battle and maps alike. Guided moves and views of units take it out of there and bring it back.
+// The game camera for towns, battles and maps. It looks at a point on the ground, which the player moves by panning and
+// pinching. Guided moves and scripted views control the camera for a while and then return to the player's view.
 //
 //   camera->MoveGameCameraToPosition(building, 200, 0.5f);
 //   Ref<CameraLocation> place = camera->CreateNewCameraLocation("Home", nullptr);
 //   camera->ResetLocation(place);
 //
-// The free view stands in QorvSimCamera.cpp, the moves in CameraMoves.cpp.
+// Implemented in QorvSimCamera.cpp (player's view) and CameraMoves.cpp (guided moves and scripted views).
 #pragma once
 
 #include <functional>
@@ -25,9 +25,9 @@ class SoundListener;
 class UnitOffsetSettings;
 
 enum class CamMode : int32_t {
-  Normal,        // circles its point
-  NormalGuided,  // on its way to another one
-  LerpToNormal,  // on its way back from a scripted view
+  Normal,        // controlled by the player
+  NormalGuided,  // in a guided move
+  LerpToNormal,  // returning from a scripted view
   Positioned,
   Follow,
   CitizenLevelUp,
@@ -47,33 +47,32 @@ class QorvSimCamera final : public Component {
   using CameraSettings = qorv::CameraSettings;
   using CamMode = qorv::CamMode;
 
-  // Before the input manager, which forbids the drift that this allows anew in every frame.
+  // Runs before InputManager, which cancels the inertia that this class enables in each frame.
   static constexpr int c_frameOrder = -50;
   static constexpr float m_defaultAspectRatio = 1.7777778f;
 
   QorvSimCamera();
   ~QorvSimCamera() override;
 
-  static QorvSimCamera* Instance();  // the first one that started; may be none
+  static QorvSimCamera* Instance();  // the first instance that was started; may be null
   static bool HasInstance() { return Instance() != nullptr; }
-  static Camera* MainCamera();  // which draws the game; may be none
+  static Camera* MainCamera();  // renders the game; may be null
 
-  CameraLocation& Loc() const { return *m_loc; }  // may be changed; then UpdateCameraTransform()
+  CameraLocation& Loc() const { return *m_loc; }  // call UpdateCameraTransform after changing it
   CamMode Mode() const { return m_mode; }
   float Distance() const { return m_loc->m_dist; }
   const Ref<CameraSettings>& TownSettings() const { return m_settings; }
   const Ref<CameraSettings>& RegionMapSettings() const { return m_regionMapSettings; }
   const Ref<CameraSettings>& WorldMapSettings() const { return m_worldMapSettings; }
 
-  // --- Where it looks ---
-  // Without settings it gets those of towns. The camera does not go there yet.
+  // --- Camera locations ---
   Ref<CameraLocation> CreateNewCameraLocation(std::string a_name, Ref<CameraSettings> a_settings);
   void ResetLocation(Ref<CameraLocation> a_location);
   void ResetCameraToDefaults();
   void UpdateCameraTransform();
   void UpdateAudioListenerPosition();
 
-  // --- By the player's fingers; positions are display pixels ---
+  // --- Panning and zooming. Positions are in display pixels ---
   void PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos);
   void EndDrag() { m_panningStarted = false; }
   void ProcessMultiTouch();
@@ -81,22 +80,21 @@ class QorvSimCamera final : public Component {
   void AdjustZoom(float a_delta);
   void AdjustFocusPosition(Vector3 a_offset);
 
-  // --- Guided moves. A distance up to 0 and a time below 0 stand for those of the settings ---
-  void MoveGameCameraToPosition(SceneObject* a_target, float a_dist, float a_time);  // also when it moves
+  // --- Guided moves. If a_dist <= 0 or a_time < 0, the value of the settings is used ---
+  void MoveGameCameraToPosition(SceneObject* a_target, float a_dist, float a_time);  // follows a_target if it moves
   void MoveGameCameraToPosition(Vector3 a_target, float a_dist, float a_time);
   void ZoomGameCameraToPosition(Vector3 a_target, float a_startDist, float a_endDist, float a_time,
                                 const Curve& a_curve = {});
   void MoveToCurrentLocation();
   void ZoomInToDefaultLocation();
   void ZoomInToCurrentLocation();
-  void ZoomInFromCurrentLocation();  // these two leave the place as it was
+  void ZoomInFromCurrentLocation();  // these two restore the distance of the location at the end
   void ZoomOutFromCurrentLocation();
   void ZoomOutToCurrentLocation();
-  void SetMapRubberband(SceneObject* a_target);  // a region map goes back to its middle
+  void SetMapRubberband(SceneObject* a_target);  // moves a region map back to its center
   void ConcludeNormalGuided();
 
   // --- Scripted views ---
-  // From one object at another, or from and at fixed points. Seconds; 0: until it is cancelled.
   void SetPosition(SceneObject* a_srcObjTrans, Vector3 a_srcOffset, SceneObject* a_dstObjTrans, Vector3 a_dstOffset,
                    float a_time);
   void CancelCodeSetCamera(std::function<void()> a_onLerpComplete = nullptr);
@@ -105,13 +103,13 @@ class QorvSimCamera final : public Component {
   void SetCitizenLevelUp(SceneObject* a_target, float a_height);
   void CancelFollow();
   void MoveCameraToPostCombatPosition(Vector3 a_focalPoint, bool a_attackerWon, float a_time);
-  Event<> OnLerpComplete;  // it is back
+  Event<> OnLerpComplete;  // raised when the camera has returned from a scripted view
 
   void PlayAnim(CamAnim a_anim);
   void EnableSkybox(bool a_enable);
   void SetSkyboxScale(Vector3 a_scaleVec);
 
-  // Clockwise from the right, in degrees.
+  // Returns the clockwise angle from the right, in degrees.
   static float VectorToAngle(Vector2 a_dir);
 
   void OnStarted() override;
@@ -130,7 +128,7 @@ class QorvSimCamera final : public Component {
   void SetDistance(float a_distance);
   void Drift();
   float Progress(const Curve& a_curve);
-  void View(Vector3 a_from, Vector3 a_at);  // and the way back begins there
+  void View(Vector3 a_from, Vector3 a_at);  // also stores the view as the start of the way back
   float HalfDistance() const;
   void StartGuidedMove(float a_startDist, float a_dist, float a_time);
   void GuidedFrame();
@@ -148,24 +146,24 @@ class QorvSimCamera final : public Component {
   static Ref<Camera> s_mainCamera;
 
   // Set in the content.
-  Ref<CameraSettings> m_settings;  // of towns
+  Ref<CameraSettings> m_settings;  // for towns
   Ref<CameraSettings> m_regionMapSettings;
   Ref<CameraSettings> m_worldMapSettings;
   Ref<Camera> m_cam;
   Ref<SceneObject> m_skybox;
-  Ref<SoundListener> m_offsetAudioListener;  // over the point that it looks at
-  float m_minAudioListenerDistance = 0;      // its height when the camera is nearest and farthest
+  Ref<SoundListener> m_offsetAudioListener;  // placed above the point that the camera looks at
+  float m_minAudioListenerDistance = 0;      // height of the listener at the minimum camera distance
   float m_maxAudioListenerDistance = 0;
   Vector3 m_audioListenerOffset;
 
   Ref<CameraLocation> m_loc;
-  float m_desiredFOV = 0;   // on a 16:9 screen
+  float m_desiredFOV = 0;   // for a 16:9 display
   float m_visibleArea = 0;  // tiles across the view
   std::vector<Ref<Drawn>> m_skyboxRenderers;
   Ref<Animator> m_animator;
   CamMode m_mode = CamMode::Normal;
 
-  // Panning, pinching and drifting.
+  // Panning, pinching and inertia.
   bool m_panningStarted = false;
   Vector3 m_panStartPos;
   Vector3 m_lastGroundPoint;
@@ -186,7 +184,7 @@ class QorvSimCamera final : public Component {
   Vector3 m_startGroundPoint;
   float m_startDist = 0;
   float m_targDist = 0;
-  float m_resetDist = 0;  // that the place gets back afterwards; 0: none
+  float m_resetDist = 0;  // distance to restore after the move; 0: none
 
   // Scripted views.
   Ref<SceneObject> m_codeSetSourceObjTrans;
@@ -198,7 +196,7 @@ class QorvSimCamera final : public Component {
   Vector3 m_followPos;
   float m_levelUpHeight = 0;
 
-  // Ways from one view to another.
+  // Transitions between two views.
   Vector3 m_lerpSrcStart;
   Vector3 m_lerpSrcEnd;
   Vector3 m_lerpDstStart;

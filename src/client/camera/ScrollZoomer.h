@@ -1,4 +1,5 @@
-// Turns the steps of a wheel into a smooth zoom of the game camera: each step sets a speed, which then fades.
+// Turns the steps of the mouse wheel into a smooth zoom of the game camera. Each step sets a speed, which then fades
+// out.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -13,7 +14,7 @@ class ScrollZoomer final : public Object {
   explicit ScrollZoomer(float a_zoomDampingDuration = 0.5f, float a_zoomSensitivity = 1)
       : m_zoomDampingDuration(a_zoomDampingDuration), m_zoomSensitivity(a_zoomSensitivity) {}
 
-  void Zoom(float a_alpha);  // above 0: nearer
+  void Zoom(float a_alpha);  // zooms in if a_alpha is positive
   bool IsZooming() const { return m_isZooming; }
 
  private:
@@ -22,7 +23,7 @@ class ScrollZoomer final : public Object {
   float m_zoomDampingDuration;  // seconds
   float m_zoomSensitivity;
   bool m_isZooming = false;
-  float m_zoomAmount = 0;  // units a second
+  float m_zoomAmount = 0;  // units per second
   float m_timeZooming = 0;
 };
 

@@ -1,5 +1,5 @@
-// What the world, the store and the tutorials ask of the screens of the town: of the buttons around it, and of the
-// panels over its buildings.
+// Gives the world, the store and the tutorials access to the town's user interface: its buttons and the panels above
+// buildings.
 #pragma once
 
 #include <string>
@@ -16,25 +16,25 @@ class TownScreensPort : public PortOf<TownScreensPort> {
  public:
   virtual ~TownScreensPort() = default;
 
-  // --- The buttons around the town ---
+  // --- Buttons around the town ---
   virtual bool AreButtonsShown() const { return false; }
   virtual void ShowButtons(bool /*a_show*/) {}
   virtual void MapButtonClicked() {}
   virtual void HomeButtonClicked() {}
-  virtual void ExitMapToHUD() {}                     // once the map is closed
-  virtual void DisplayAchievementNotifications() {}  // in a moment
+  virtual void ExitMapToHUD() {}                     // restores the buttons after the map was closed
+  virtual void DisplayAchievementNotifications() {}  // after a short delay
   virtual bool ReadyForEvents() const { return false; }
   virtual void EndMeteorReveal() {}
-  // a_accessPoint: who opened it, for the statistics.
+  // a_accessPoint: how the shop was opened, for analytics
   virtual void OpenShop(ShopShelf /*a_startCategory*/, const std::string& /*a_accessPoint*/) {}
 
-  // --- The panels over buildings, and the editor ---
+  // --- Building panels and the town editor ---
   virtual void OpenTownEditor() {}
   virtual void HideBuildingMovePanel() {}
   virtual void RefreshMoveModeCards(BuildingData& /*a_data*/) {}
-  virtual void AllowSelectedPanel() {}  // again, after a tutorial
+  virtual void AllowSelectedPanel() {}  // ends the block set by a tutorial
 
-  // --- Points of the map ---
+  // --- Map ---
   virtual void Scout(POINode& /*a_node*/, bool /*a_isOfEvent*/) {}
   virtual void OpenCrystalLibrary() {}
 

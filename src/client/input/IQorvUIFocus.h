@@ -1,5 +1,5 @@
-// Screens that the back key closes: they take the focus when they open, and leave it when they close. The input manager
-// keeps them in order.
+// Interface for screens that the back key closes. A screen takes the focus when it opens and gives it up when it
+// closes. See InputManager::GiveFocus and UIClosed.
 #pragma once
 
 #include "foundation/Object.h"
@@ -9,7 +9,7 @@ namespace qorv {
 class IQorvUIFocus {
   QORV_INTERFACE(IQorvUIFocus)
   virtual ~IQorvUIFocus() = default;
-  // Forced: without asking.
+  // a_force: close without asking the player.
   virtual void CloseUI(bool a_force) = 0;
 };
 

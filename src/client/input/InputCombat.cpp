@@ -31,7 +31,7 @@
 
 namespace qorv {
 
-// --- Where units may be deployed ---
+// --- Deployment positions ---
 
 UnitTemplate* InputManager::SelectedUnit() {
   const FightScreens* fight = Screens::Fight();
@@ -53,7 +53,7 @@ bool InputManager::IsPositionOnValidTile(const FixedVector3& a_pos) {
   return unit && Current::Town()->Data->Grid->IsNodeClear(a_pos, unit->BaseNodePassageRules());
 }
 
-// A tap on a building means a place beside it: the nearest one within two rings of tiles.
+// Replaces the position of a tap on a building with the nearest valid position next to it. Searches two rings of tiles.
 bool InputManager::FindTileBesideBuilding(Vector3& a_groundPos, bool& a_inSuppressedZone) {
   a_inSuppressedZone = false;
   const UnitTemplate* unit = SelectedUnit();
@@ -102,7 +102,8 @@ Ground GroundAt(IntVector2 a_tile) {
   }
 }
 
-// The nearest place on a tile that begins there, a little inside of its edge, and the way to that edge.
+// Finds the point of a tile that is nearest to a_at in one dimension, slightly inside the tile. gap is the distance to
+// the tile's edge.
 struct Place {
   float at;
   float gap;
@@ -154,7 +155,7 @@ bool InputManager::IsPositionDeployable(Vector3& a_pos, float a_pushTolerance, b
   return true;
 }
 
-// --- What is shown where they may not ---
+// --- Feedback for invalid positions ---
 
 int32_t InputManager::InvalidTouchTID() const {
   return m_invalidSpawnFeedbackData ? m_invalidSpawnFeedbackData->m_invalidTouchTID : 0;
@@ -209,7 +210,7 @@ Routine InputManager::CleanUpInvalidSpawnDisplay(Ref<InvalidSpawnLocationDisplay
   a_invalidSpawnDisplay->CleanUpRoutine = {};
 }
 
-// --- Powers that are aimed ---
+// --- Targeted powers ---
 
 void InputManager::OnPowerSelected(CombatPower* a_power) {
   m_selectedPower = a_power;

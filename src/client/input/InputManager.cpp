@@ -108,7 +108,7 @@ void InputManager::OnFrame() {
   }
 }
 
-// --- Fingers ---
+// --- Touches ---
 
 void InputManager::ProcessMouseInput() {
   m_CurMousePos = Input::Pointer();
@@ -129,7 +129,7 @@ Ray InputManager::RayThrough(Vector2 a_pixel) {
 
 Vector3 InputManager::MousePositionToGroundPosition(Vector2 a_pos) {
   const Ray ray = RayThrough(a_pos);
-  // Along the ground it never gets there: the place below the eye stands in.
+  // If the ray is parallel to the ground, use the point below the camera.
   const float way = ray.direction.y != 0 ? -ray.origin.y / ray.direction.y : 0;
   const Vector3 point = ray.At(way);
   return {point.x, 0, point.z};
@@ -193,12 +193,12 @@ void InputManager::OnTouchDownEvent(Vector2 a_Pos) {
   }
 }
 
-// False when no map takes the touch.
+// Returns false if no map handles the touch.
 bool InputManager::TouchMap(const Ray& a_ray, bool a_touchDown) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!m_skipBlockingUICheck && (m_beganOverUI || !(map && map->CanInteractWithWorldMap()))) return false;
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_MAP));
-  const bool isPulled = !a_touchDown && IsDragging();  // the same island stays under the finger
+  const bool isPulled = !a_touchDown && IsDragging();  // true if the player drags the map
   if (hit && !isPulled) HandleWorldMapObjectClicked(hit.object, a_touchDown);
   return true;
 }
@@ -215,7 +215,7 @@ bool InputManager::ProcessMultiTouch() {
     return true;
   }
   if (fingers.size() != 1 || !m_multiTouch) return false;
-  // The finger that is left begins anew where it is.
+  // After a pinch, the remaining finger starts a new drag.
   camera->EndMultiTouch();
   ResetDragging();
   m_MouseDownPos = m_CurMousePos = fingers.front().at;
@@ -239,14 +239,14 @@ void InputManager::OnTouchEvent(Vector2 a_Pos) {
 }
 
 static SceneObject* WholeOf(SceneObject* a_hit) {
-  // A building is hit on a part of it.
+  // The ray hits a child of the building.
   return a_hit->Tag() == ClientConstants::TAG_BUILDING && a_hit->Parent() ? a_hit->Parent() : a_hit;
 }
 
 void InputManager::PickDraggedObject(Vector2 a_pos) {
   using C = ClientConstants;
   const Ray ray = RayThrough(a_pos);
-  // A building on its way may stand within another one, or behind it: the finger means the one that moves.
+  // The moved building may overlap other buildings or stand behind them. It has priority over them.
   Ray onward = ray;
   while (const RayHit hit = Rays::First(onward, C::Mask(C::LAYERMASK_BUILDING))) {
     DraggedObject = WholeOf(hit.object);
@@ -284,8 +284,8 @@ void InputManager::DragObject(Vector2 a_pos) {
   if (IsGhostWall(*DraggedObject)) return DragGhostWall(a_pos);
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera || !m_bCanDragCamera) return;
-  if (MapState() == WORLDMAP_STATE::OPEN_WORLD && !Display::IsUpright()) return;  // all of it is in sight
-  if (Screens::IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps are wide, and no higher than the display
+  if (MapState() == WORLDMAP_STATE::OPEN_WORLD && !Display::IsUpright()) return;  // the whole world map is visible
+  if (Screens::IsMapOpen()) a_pos.y = m_MouseDownPos.y;                           // maps only scroll horizontally
   camera->PanDrag(m_MouseDownPos, a_pos);
 }
 
@@ -306,7 +306,7 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
     return;
   }
   const Ray ray = RayThrough(a_pos);
-  if (TouchMap(ray, false)) m_selectedObject = nullptr;  // nobody is told: it was no building
+  if (TouchMap(ray, false)) m_selectedObject = nullptr;  // no event is needed, because it was not a building
   if (HandleWallsAndBuildingsTouch(ray)) return;
   m_multiTouchCleared = Input::Fingers().empty();
   if (std::exchange(m_multiTouch, false)) {
@@ -343,7 +343,7 @@ bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
   return false;
 }
 
-// How far into one of the two margins of that width it is, from 0 at its inner end to 1 at the edge.
+// Returns how far a_at is inside one of the two margins: 0 at the inner end, 1 at the edge of the screen.
 static float InMargin(float a_at, float a_size, float a_margin) {
   if (a_margin <= 0) return 0;
   return std::max({1 - a_at / a_margin, (a_at - (a_size - a_margin)) / a_margin, 0.0f});
@@ -367,13 +367,13 @@ bool InputManager::PushCamera(Vector2 a_screenPos, Vector3 a_worldPos, float a_c
   return true;
 }
 
-// --- The back key, and the screens that have the focus ---
+// --- Back key and focus ---
 
 void InputManager::BackButtonPressed(bool a_force) {
   if (!a_force && !LoadingScreen::IsHidden()) return;
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
-    if (UIWithFocus() != top) SoundMixer::Play("UI_Close");  // as its cross does
+    if (UIWithFocus() != top) SoundMixer::Play("UI_Close");  // the same sound as for the close button
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
     QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,
                                       nullptr, nullptr, nullptr, false);
@@ -392,7 +392,7 @@ void InputManager::GiveFocus(InterfaceRef<IQorvUIFocus> a_ui) {
 }
 
 void InputManager::UIClosed(InterfaceRef<IQorvUIFocus> a_ui) {
-  // Those that were destroyed without a word go, too.
+  // Also remove screens that were destroyed without calling UIClosed.
   std::erase_if(m_focusStack, [&](const InterfaceRef<IQorvUIFocus>& a_held) { return !a_held || a_held == a_ui; });
 }
 
@@ -404,7 +404,7 @@ InterfaceRef<IQorvUIFocus> InputManager::UIWithFocus() const {
 }
 
 void InputManager::CloseFocusStack() {
-  // From the oldest on. Closing takes them out of the list meanwhile.
+  // Start with the screen at the bottom. Closing a screen removes it from the stack.
   for (size_t index = m_focusStack.size(); index-- > 0;) {
     if (index >= m_focusStack.size()) continue;
     if (InterfaceRef<IQorvUIFocus> held = m_focusStack[index]) held->CloseUI(true);
@@ -419,7 +419,7 @@ bool InputManager::IsInTownWorldOrRegionMapAndClear() const {
   const auto open =
       std::count_if(m_focusStack.begin(), m_focusStack.end(), [](const auto& a_held) { return !!a_held; });
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  // An open map has the focus, too.
+  // An open map also has the focus.
   return open == 0 || (open == 1 && map && map->WorldMapState() != WORLDMAP_STATE::CLOSED);
 }
 

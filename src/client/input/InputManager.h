@@ -1,9 +1,9 @@
-// Turns fingers into play: panning and pinching the view, taps on buildings, points and regions, buildings and walls
-// that are dragged, units that are deployed, powers that are aimed. It keeps the selected object, and the stack of
-// screens that the back key closes. One of it lives in the game scene.
+// Handles touch input in the game scene: moves and zooms the camera, selects and drags buildings and walls, deploys
+// units, and aims powers. Also stores the selected object and the stack of screens that the back key closes.
 //
-// The bodies stand in InputManager.cpp (gestures, focus), InputSelection.cpp and InputCombat.cpp. No other header
-// includes this one: what they need has headers of its own beside it.
+// Implemented in InputManager.cpp (gestures, focus), InputSelection.cpp (selection, taps) and InputCombat.cpp
+// (battles). Other headers should not include this one. The smaller types that they need have headers of their own in
+// this folder.
 #pragma once
 
 #include <optional>
@@ -41,7 +41,8 @@ class InputManager final : public Component {
  public:
   using InputType = qorv::InputType;
   using IQorvUIFocus = qorv::IQorvUIFocus;
-  enum class PowerState : int32_t { NONE, SELECTED, SHOWING };  // no power, chosen, its shapes follow the finger
+  // No power selected; power selected; the power's shapes follow the finger.
+  enum class PowerState : int32_t { NONE, SELECTED, SHOWING };
 
   static constexpr float c_longHoldTriggerTime = 0.7f;  // seconds
   static const uint32_t DEPLOYMENT_LAYERMASK;
@@ -50,36 +51,37 @@ class InputManager final : public Component {
   InputManager();
   ~InputManager() override;
 
-  static InputManager* Instance() { return s_instance; }  // none outside of the game
+  static InputManager* Instance() { return s_instance; }  // null outside the game scene
   static bool HasInstance() { return s_instance != nullptr; }
 
-  // --- What happens ---
+  // --- Events ---
   static Event<> BuildingSelected;
-  static Event<> BuildingPlaced;  // or its move was cancelled
+  static Event<> BuildingPlaced;  // also raised when a move is canceled
   static Event<> BuildingMoving;
   static Event<> ScreenOrientationChanged;
   static Event<InputType> OnInputEvent;
 
-  // --- Fingers; positions are display pixels ---
+  // --- Touches. Positions are in display pixels ---
   void ProcessMouseInput();
-  bool ProcessMultiTouch();  // true: the frame belongs to two fingers
+  bool ProcessMultiTouch();  // returns true if a two-finger gesture was handled in this frame
   void OnTouchDownEvent(Vector2 a_Pos);
   void OnTouchEvent(Vector2 a_Pos);
   void OnTouchUpEvent(Vector2 a_pos);
   bool IsTouchingScreen() const { return m_touchTimerReleaseWait; }
-  bool IsDragging() const;  // the finger has left the place where a tap may end
+  bool IsDragging() const;  // true if the finger has moved too far for a tap
   bool HasBeenDragging() const { return m_hasBeenDragging; }
   void ResetDragging();
   void StopDragging();
   void ResetMouseDownPos();
-  void SetClickingOnUI() { m_clickingOnUI = true; }   // this touch is for a screen
-  void WaitForRelease() { m_waitForRelease = true; }  // the next release does nothing
+  void SetClickingOnUI() { m_clickingOnUI = true; }   // the current touch belongs to the user interface
+  void WaitForRelease() { m_waitForRelease = true; }  // ignore the next release
   static bool IsPointerOverUI();
   bool IsUIBlockingWorldInteraction();
   void SetUIBlockingActive(bool a_blocking) { m_uiIsBlocking = a_blocking; }
-  // Where the view through that pixel meets the ground.
+  // Returns the point on the ground at this pixel.
   static Vector3 MousePositionToGroundPosition(Vector2 a_pos);
-  // Near the edge of the screen the view follows what is dragged there. True: it is near.
+  // Moves the camera while an object is dragged near the edge of the screen. Returns true if a_screenPos is near the
+  // edge.
   bool PushCamera(Vector2 a_screenPos, Vector3 a_worldPos, float a_camPushFactor);
   bool CanDragCamera() const { return m_bCanDragCamera; }
   void SetCanDragCamera(bool a_can) { m_bCanDragCamera = a_can; }
@@ -87,34 +89,34 @@ class InputManager final : public Component {
   void SetCanSelectBuildings(bool a_can) { m_bCanSelectBuildings = a_can; }
   SceneObject* ExternalDraggedObject() const {
     return m_ExternalDraggedObject.Get();
-  }  // by a screen; keeps the view still
+  }  // set by screens; the camera does not move while it is set
   void SetExternalDraggedObject(SceneObject* a_object) { m_ExternalDraggedObject = a_object; }
 
-  // --- The back key, and the screens that have the focus ---
+  // --- Back key and focus ---
   void BackButtonPressed(bool a_force);
-  void GiveFocus(InterfaceRef<IQorvUIFocus> a_ui);  // it is the top one now
+  void GiveFocus(InterfaceRef<IQorvUIFocus> a_ui);  // puts a_ui on top of the stack
   void UIClosed(InterfaceRef<IQorvUIFocus> a_ui);
-  InterfaceRef<IQorvUIFocus> UIWithFocus() const;  // the top one; may be none
+  InterfaceRef<IQorvUIFocus> UIWithFocus() const;  // the top of the stack; may be null
   void SetUIWithFocus(InterfaceRef<IQorvUIFocus> a_ui) { GiveFocus(std::move(a_ui)); }
   bool IsUIWithFocus() const { return UIWithFocus() != nullptr; }
-  void CloseFocusStack();        // asks all to close
-  void ResetFocusAfterResync();  // forgets them
+  void CloseFocusStack();        // asks all screens in the stack to close
+  void ResetFocusAfterResync();  // clears the stack without closing the screens
   bool IsInTownWorldOrRegionMapAndClear() const;
 
-  // --- The selected object ---
+  // --- Selected object ---
   SceneObject* SelectedObject() const { return m_selectedObject.Get(); }
   void SetSelectedObject(SceneObject* a_obj);
   SceneObject* GetSelectedObject() const { return SelectedObject(); }
   BuildingRenderBehavior* GetSelectedObjectBuildingClientData() const;
   void DeselectCurrentObject();
   void OnBuildingSelected(SceneObject* a_obj, bool a_isNewBuilding);
-  void OnBuildingDeselected(SceneObject* a_obj);  // one that is being moved stays selected
+  void OnBuildingDeselected(SceneObject* a_obj);  // does nothing while the building is being moved
   static BuildingInstance* GetBuildingInstance(const SceneObject* a_obj);
 
-  // --- A building that is moved ---
+  // --- Moving a building ---
   bool IsMovingBuilding() const { return m_movingBuilding; }
   void SetIsMovingBuilding(bool a_moving) { m_movingBuilding = a_moving; }
-  void OnBuildingMoving(SceneObject* a_obj);  // the selected one is moved from now on
+  void OnBuildingMoving(SceneObject* a_obj);  // starts moving the selected building
   void OnBuildingMovingSwap(BuildingRenderBehavior* a_brb);
   void OnBuildingInitialPlacement();
   void OnBuildingPlaced();
@@ -129,31 +131,30 @@ class InputManager final : public Component {
   void HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos);
   void HandleWorldMapObjectClicked(SceneObject* a_obj, bool a_touchDown);
 
-  // --- Units that are deployed ---
-  // The points may be moved to the nearest place that takes the unit.
+  // --- Unit deployment ---
   bool IsValidDeploymentPosition(const RayHit& a_hitInfo, Vector3& a_groundPos, bool& a_inSuppressedZone);
   bool IsPositionDeployable(Vector3& a_pos, float a_pushTolerance, bool& a_suppressedZone);
   bool IsPositionOnValidTile(const FixedVector3& a_pos);
   bool IsTileDeployable(IntVector2 a_tilePos, bool& a_suppressedZone);
   void HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_suppressedDeploymentArea);
-  int32_t InvalidTouchTID() const;  // the marker, for who loads it before a battle; 0: none
+  int32_t InvalidTouchTID() const;  // template id of the marker, for preloading; 0: none
 
-  // --- Powers that are aimed ---
+  // --- Targeted powers ---
   void OnPowerSelected(CombatPower* a_power);
   void ShowingPower() { m_powerState = PowerState::SHOWING; }
   void DeselectPower();
   void DestroyTargetIndicators();
   void TouchPower(Vector2 a_position);
 
-  // --- What others switch ---
-  Ref<SceneObject> DraggedObject;                    // what lay under the finger when its drag began
-  Ref<BuildingTemplate> m_buildingMultipleTemplate;  // kept for the editor of the town
-  bool KillTarget = false;                           // these three: taps on the town do nothing
+  // --- Flags and objects set by other classes ---
+  Ref<SceneObject> DraggedObject;                    // the object under the finger when the drag started
+  Ref<BuildingTemplate> m_buildingMultipleTemplate;  // cleared here; not used otherwise
+  bool KillTarget = false;                           // if one of these three is set, taps on the town are ignored
   bool ReserveAllDamage = false;
   int32_t SpawnUnitID = 0;
-  bool InMoveMode = false;             // the town is edited
-  bool m_skipBlockingUICheck = false;  // while a screen hands on a tap on its picture of the map
-  bool m_blockUnitDeployment = false;  // by the tutorial
+  bool InMoveMode = false;             // true while the town editor is open
+  bool m_skipBlockingUICheck = false;  // true while a screen forwards a tap to the map
+  bool m_blockUnitDeployment = false;  // set by tutorials
 
   void OnCreated() override;
   void OnStarted() override;
@@ -178,7 +179,7 @@ class InputManager final : public Component {
   void DragWallLine(Vector2 a_pos);
   void CountMovedBuilding(const BuildingRenderBehavior& a_building);
   void RefreshDeploymentZones();
-  static UnitTemplate* SelectedUnit();  // that would be deployed; may be none
+  static UnitTemplate* SelectedUnit();  // the unit that a tap deploys; may be null
   bool FindTileBesideBuilding(Vector3& a_groundPos, bool& a_inSuppressedZone);
   void ShowTargetIndicators(Vector2 a_pos);
   void MoveTargetIndicators(Vector2 a_pos);
@@ -187,17 +188,17 @@ class InputManager final : public Component {
   static inline InputManager* s_instance = nullptr;
 
   // Set in the content.
-  float m_multiTouchThreshhold = 0.1f;  // seconds; a longer frame begins no pinch and pans no view
-  float m_dragSlowDownWaitTime = 0.8f;  // seconds of such frames after which it pans all the same
+  float m_multiTouchThreshhold = 0.1f;  // seconds; longer frames start no pinch and do not move the camera
+  float m_dragSlowDownWaitTime = 0.8f;  // seconds; after this time, the camera also moves in long frames
   float m_camPushMaxDelta = 5;
-  bool isTestScene = false;  // screens never block
+  bool isTestScene = false;  // if true, the user interface never blocks touches
   Ref<InvalidSpawnLocationFeedbackData> m_invalidSpawnFeedbackData;
   float m_deploymentTapTolerance = 11;
   float m_deploymentBuildingTolerance = 17;
   Ref<LocalizationText> m_confirmQuitGameTitle;
   Ref<LocalizationText> m_confirmQuitGameText;
   float m_tapJitterRadius = 25;          // pixels
-  float m_screenMarginFactorX = 0.075f;  // shares of the screen at whose edges the view is pushed
+  float m_screenMarginFactorX = 0.075f;  // share of the screen width that counts as its edge, see PushCamera
   float m_screenMarginFactorY = 0.1f;
 
   Ref<SceneObject> m_selectedObject;
@@ -215,21 +216,21 @@ class InputManager final : public Component {
   std::optional<Vector3> m_buildingPrevPos;
   bool m_movingBuilding = false;
   bool m_clickingOnUI = false;
-  bool m_beganOverUI = false;  // what lay there may have gone before the release
+  bool m_beganOverUI = false;  // stored because the user interface may be closed before the release
   bool m_bCanDragCamera = true;
   bool m_bCanSelectBuildings = true;
   Ref<InvalidSpawnLocationDisplayInstance> m_currentInvalidSpawnDisplay;
   bool m_touchTimerReleaseWait = false;
   float m_dragSlowDownTime = 0;
   bool m_multiTouch = false;
-  bool m_multiTouchCleared = true;  // no finger of a pinch is left
+  bool m_multiTouchCleared = true;  // true if all fingers of the last pinch were released
   bool m_hasBeenDragging = false;
   TimerPausable m_idleTimer{0, false};
   Orientation m_lastOrientation = Orientation::LandscapeLeft;
   bool m_uiIsBlocking = false;
   Ref<SceneObject> m_rootCanvas;
   std::vector<Visual*> m_raycastAllWork;
-  std::vector<InterfaceRef<IQorvUIFocus>> m_focusStack;  // the top one first
+  std::vector<InterfaceRef<IQorvUIFocus>> m_focusStack;  // the top screen first
 };
 QORV_ENUM(InputManager::PowerState)
 

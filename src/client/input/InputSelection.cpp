@@ -32,7 +32,7 @@
 
 namespace qorv {
 
-static constexpr float c_dragPush = 0.1f;  // how much the view follows what is dragged to its edge
+static constexpr float c_dragPush = 0.1f;  // speed of the camera while an object is dragged near the edge of the screen
 
 static WallPlacementManager* Walls() {
   return WallPlacementManager::HasInstance() ? WallPlacementManager::Instance() : nullptr;
@@ -41,7 +41,7 @@ static bool MovesWallGroup() {
   return Walls() && Walls()->MovingWallGroup();
 }
 
-// --- The selected object ---
+// --- Selected object ---
 
 BuildingRenderBehavior* InputManager::GetSelectedObjectBuildingClientData() const {
   return m_selectedBuildingRenderBehavior.Get();
@@ -90,7 +90,8 @@ void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
   if (MovesWallGroup()) Walls()->DeselectWalls();
   BuildingRenderBehavior* view = a_obj ? a_obj->Get<BuildingRenderBehavior>() : nullptr;
   if (!m_selectedObject || !view) return;
-  BuildingInstance* building = view->Instance();  // none: roads have made a gate of it, which has a view of its own
+  // Null if RoadBuilder has replaced it with a gate, which has its own view.
+  BuildingInstance* building = view->Instance();
   if (building && view->IsBeingMoved()) return;
   if (building && InMoveMode && Current::Town()->DeploymentGrid) {
     Current::Town()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
@@ -111,11 +112,11 @@ void InputManager::RefreshDeploymentZones() {
   renderer->ShowDeploymentZones();
 }
 
-// --- A building that is moved ---
+// --- Moving a building ---
 
 void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
   if (!m_selectedBuildingRenderBehavior) return;
-  if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // the row that was chosen with it
+  if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // move the whole selected row
   m_selectedBuildingRenderBehavior->OnMoveBuilding();
   if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingSelectedPanel();
   BuildingMoving.Raise();
@@ -171,7 +172,7 @@ void InputManager::OnBuildingPlaced() {
     }
     TownInstance& town = *Current::PlayerTown();
     RoadBuilder(town).Build();
-    // Roads may have made another wall, or a gate, of it.
+    // RoadBuilder may have replaced the wall with another piece or a gate.
     const auto* occupant = isWall ? dynamic_cast<BuildingTileOccupant*>(town.Data->Grid->GetOccupant(tile)) : nullptr;
     if (occupant && occupant->BuildingInstance()) placed = BuildingRenderBehavior::Of(occupant->BuildingInstance());
   }
@@ -201,7 +202,7 @@ void InputManager::BuildingDragStopped() {
   }
 }
 
-// By how much the finger has moved over the ground since the drag began.
+// Returns how far the finger has moved on the ground since the drag started.
 Vector3 InputManager::GroundMoved(Vector2 a_pos) {
   const Vector3 ground = MousePositionToGroundPosition(a_pos);
   if (!m_MouseDragPos) m_MouseDragPos = ground;
@@ -244,7 +245,7 @@ void InputManager::HandleInterruptedBuildingPlacement(SceneObject* a_obj, Vector
       m_selectedBuildingRenderBehavior ? m_selectedBuildingRenderBehavior->Instance() : nullptr;
   GridData& grid = *Current::Town()->Data->Grid;
   if (building == moved) {
-    // The finger came down on what is moved: what stands below it is meant.
+    // The tap hit the moved building itself, so use the building below it.
     const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(a_pos.x, a_pos.z);
     const auto* occupant = dynamic_cast<BuildingTileOccupant*>(grid.GetOccupant(tile));
     building = occupant ? occupant->BuildingInstance() : nullptr;
@@ -257,7 +258,7 @@ void InputManager::HandleInterruptedBuildingPlacement(SceneObject* a_obj, Vector
   PlacementManager::Instance()->HandleBuildingSwap();
   BuildingRenderBehavior* view = BuildingRenderBehavior::Of(wanted.Get());
   if (kind != BuildingClass::Building) {
-    // Placing the other one may have changed the walls beside it.
+    // Placing the moved building may have replaced adjacent walls.
     const auto* wall = dynamic_cast<WallTileOccupant*>(grid.GetOccupant(tile));
     view = wall && wall->BuildingInstance() ? BuildingRenderBehavior::Of(wall->BuildingInstance()) : nullptr;
   }
@@ -341,7 +342,7 @@ void InputManager::HandleWorldMapObjectClicked(SceneObject* a_obj, bool a_touchD
   } else if (a_obj->Tag() == ClientConstants::TAG_TILE) {
     WorldMap_RegionObject* region = a_obj->GetInParents<WorldMap_RegionObject>();
     if (!region || !region->Enabled()) return;
-    // It opens when the finger leaves the island on which it came down.
+    // A region opens only if the finger is released on the object where the touch started.
     if (a_touchDown) {
       region->PlayRegionTap();
       m_selectedObject = a_obj;

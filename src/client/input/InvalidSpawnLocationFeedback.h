@@ -1,5 +1,5 @@
-// What the player sees when a unit may not be deployed where he tapped: a marker, pulsing zones, a text and an icon.
-// The input manager has one record of it, and shows it.
+// Feedback for a tap where no unit can be deployed: a marker, pulsing deployment zones, a message and an icon. Used by
+// InputManager.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -15,7 +15,7 @@ class SceneObject;
 class InvalidSpawnLocationFeedbackData final : public Object {
   QORV_TYPE(InvalidSpawnLocationFeedbackData, Object)
  public:
-  // What becomes of one that is still shown: it ends, stays beside the new one, or keeps the new one away.
+  // What happens if the previous feedback is still visible: it is replaced, both are shown, or the new one is skipped.
   enum class DisplayType : int32_t { Override, Addative, WaitTillFinished };
 
   InvalidSpawnLocationFeedbackData();
@@ -24,17 +24,17 @@ class InvalidSpawnLocationFeedbackData final : public Object {
   bool IsValid() const;
 
   // Set in the content.
-  Ref<AreaDrawerPulseData> m_incorrectDeploymentPulse;  // its time is that of the whole feedback
-  int32_t m_invalidTouchTID = 0;                        // the marker
+  Ref<AreaDrawerPulseData> m_incorrectDeploymentPulse;  // its duration is used for the whole feedback
+  int32_t m_invalidTouchTID = 0;                        // template id of the marker
   Ref<LocalizationText> m_invaidTouchMessage;
   Ref<LocalizationText> m_noUnitSelectedMessage;
   Ref<LocalizationText> m_suppressedAreaMessage;
-  int32_t m_suppressedSDD = 0;  // the icon over a suppressed zone; 0: none
+  int32_t m_suppressedSDD = 0;  // template id of the icon for suppressed zones; 0: none
   DisplayType m_displayType = DisplayType::Override;
 };
 QORV_ENUM(InvalidSpawnLocationFeedbackData::DisplayType)
 
-// One that is shown.
+// Feedback that is currently visible.
 class InvalidSpawnLocationDisplayInstance final : public Object {
   QORV_TYPE(InvalidSpawnLocationDisplayInstance, Object)
  public:

@@ -38,7 +38,7 @@ void AmbientSoundEmitter::OnStarted() {
 void AmbientSoundEmitter::OnFrame() {
   if (m_oneOffSounds.empty() || Clock::Game() < m_nextSoundTime) return;
   m_nextSoundTime = GetNextSoundTime();
-  // Another place is heard now: the turn is lost.
+  // Skip this sound if another emitter is active.
   if (m_autoManaged &&
       (!AmbientSoundEmitterManager::HasInstance() || AmbientSoundEmitterManager::Instance()->ActiveEmitter() != this)) {
     return;
@@ -49,7 +49,7 @@ void AmbientSoundEmitter::OnFrame() {
   if (sound && audio) audio->Play(this, sound->GroupName(), sound->BankID(), m_oneOffSoundVolume);
 }
 
-// Never the same one twice in a row.
+// Never returns the previous sound if there are others.
 int32_t AmbientSoundEmitter::ChooseSound() const {
   const auto count = static_cast<int32_t>(m_oneOffSounds.size());
   if (count < 3) return (m_lastSoundIndex + 1) % count;
@@ -75,7 +75,7 @@ void AmbientSoundEmitter::OnDestroyed() {
   }
 }
 
-// --- One at a time ---
+// --- AmbientSoundEmitterManager ---
 
 LogSubSystem& AmbientSoundEmitterManager::SubSys = LogSubSystem::Create("AmbientSoundEmitter", LogLevel::All);
 

@@ -1,7 +1,8 @@
-// A place that sounds: wind over a wall, a smith in his yard. It plays one sound all the time and others now and then.
+// Plays ambient sounds at its position, such as wind or a hammer. One sound plays continuously, others at random
+// intervals.
 //
-// Places that stand close together can be managed: then only one of them at a time plays its others. The manager says
-// which; NearestSoundEmitterManager takes the one that is nearest to the player's ears.
+// If m_autoManaged is set, only one emitter at a time plays its other sounds. The manager chooses it:
+// NearestSoundEmitterManager takes the emitter that is nearest to the listener.
 #pragma once
 
 #include <algorithm>
@@ -21,7 +22,7 @@ class AmbientSoundEmitter final : public Component {
  public:
   static constexpr float c_minimumDelayRange = 2;  // seconds
 
-  // Seconds between two of the others.
+  // Seconds between two of the sounds that play at intervals.
   float AmbientMinimumDelay() const { return m_minimumRepeatDelay; }
   void SetAmbientMinimumDelay(float a_seconds) { m_minimumRepeatDelay = std::max(a_seconds, 0.0f); }
   float AmbientMaximumDelay() const { return m_maximumRepeatDelay; }
@@ -41,7 +42,7 @@ class AmbientSoundEmitter final : public Component {
   float GetNextSoundTime() const;
   int32_t ChooseSound() const;
 
-  // Set in the content.
+  // Set by the .tree file.
   float m_minimumRepeatDelay = 2;
   float m_maximumRepeatDelay = 10;
   float m_ambientVolume = 1;
@@ -59,7 +60,7 @@ class AmbientSoundEmitterManager : public MonoSingleton<AmbientSoundEmitterManag
  public:
   static LogSubSystem& SubSys;
 
-  // By the template id of its object; one without an id is never active.
+  // Emitters are identified by the template id of their object. Emitters without an id are ignored.
   void AddEmitter(AmbientSoundEmitter* a_emitter);
   void RemoveEmitter(AmbientSoundEmitter* a_emitter);
   AmbientSoundEmitter* ActiveEmitter() const { return m_activeEmitter.Get(); }
@@ -70,7 +71,7 @@ class AmbientSoundEmitterManager : public MonoSingleton<AmbientSoundEmitterManag
  protected:
   using Emitters = std::map<int32_t, Ref<AmbientSoundEmitter>>;
 
-  virtual float ActivationDelay() const = 0;  // seconds of silence when another one takes over
+  virtual float ActivationDelay() const = 0;  // seconds of silence before another emitter becomes active
   virtual AmbientSoundEmitter* SelectEmitterToActivate() = 0;
   AmbientSoundEmitter* FindEmitter(int32_t a_emitterID) const;
   const Emitters& AllEmitters() const { return m_emitters; }

@@ -1,5 +1,5 @@
-// Gives sounds to the events of an animated thing: its clips, or code, call TriggerAudioEvent with a name, and the
-// table says what plays, what stops and what is fired.
+// Plays sounds for the events of an animation. Animation clips or code call TriggerAudioEvent with the name of an
+// event. The list of EventSound defines which sounds to play or stop and which sound events to fire.
 #pragma once
 
 #include <string>
@@ -22,8 +22,8 @@ class AnimationEventSoundBehavior final : public Component {
   };
   struct EventSound {
     QORV_STRUCT(EventSound)
-    std::string m_eventName;         // in any case
-    std::string m_animationContext;  // empty: in all
+    std::string m_eventName;         // case-insensitive
+    std::string m_animationContext;  // empty: valid in all contexts
     std::vector<Ref<GlobalSoundGroup>> m_globalSoundsToPlay;
     std::vector<Ref<SpecificSoundGroup>> m_soundsToPlay;
     std::vector<StopSoundInfo> m_soundsToStop;
@@ -33,9 +33,9 @@ class AnimationEventSoundBehavior final : public Component {
 
   void TriggerAudioEvent(const std::string& a_eventName);
   void StopAll();
-  bool MuteSounds() const { return m_muted; }  // what stops and is fired goes on
+  bool MuteSounds() const { return m_muted; }  // sounds are still stopped and events still fired
   void SetMuteSounds(bool a_mute);
-  static bool DisablePlayingSounds() { return sm_disabled; }  // of all of them
+  static bool DisablePlayingSounds() { return sm_disabled; }  // for all instances
   static void SetDisablePlayingSounds(bool a_disable);
   const std::string& ActiveContext() const { return m_activeContext; }
   void SetActiveContext(std::string a_context) { m_activeContext = std::move(a_context); }
@@ -52,9 +52,9 @@ class AnimationEventSoundBehavior final : public Component {
   static inline bool sm_disabled = false;
   static std::vector<AnimationEventSoundBehavior*> sm_behaviors;
 
-  // Set in the content.
+  // Set by the .tree file.
   bool m_logAudioEvents = false;
-  std::vector<EventSound> m_eventSounds;  // by name
+  std::vector<EventSound> m_eventSounds;  // sorted by name
 
   bool m_muted = false;
   std::string m_activeContext;

@@ -51,7 +51,7 @@ void AudioManager::OnStarted() {
 void AudioManager::SetUpScene() {
   CreateListener(true);
   PurgeSoundBanks();
-  // The groups of the mixer stay from scene to scene, and so does the bank that they come from.
+  // The global bank and its groups stay loaded when the scene changes.
   if (!m_initialSetup) LoadGlobalBank();
   m_initialSetup = true;
   for (SoundRequest& request : std::exchange(m_pendingSounds, {})) PlayInternal(std::move(request));
@@ -119,7 +119,7 @@ void AudioManager::Stop(SceneObject* a_object, const std::string& a_group, float
     return a_request.m_object.Shell() == a_object && a_request.m_group == a_group;
   };
   if (std::erase_if(m_pendingSounds, isMeant) > 0) return;
-  // What began in this very frame was never meant to be heard.
+  // Do not fade out a sound that was started in the same frame. It should not be heard at all.
   if (std::any_of(m_frameSounds.begin(), m_frameSounds.end(), isMeant)) a_fadeTimeInSecs = 0;
   const float fade = std::max(a_fadeTimeInSecs, 0.0f);
   if (a_object && a_group.empty()) {
@@ -167,7 +167,7 @@ void AudioManager::Preload(const std::string& a_group, int32_t a_bankTemplateID)
   auto known = m_soundBanks.find(a_bankTemplateID);
   if (known == m_soundBanks.end()) {
     const Ref<SceneObject> loaded = AssetFactory::Instance()->LoadAsset<SceneObject>(a_bankTemplateID);
-    if (!loaded) return;  // the next one tries again
+    if (!loaded) return;  // not cached: the next call tries again
     known = m_soundBanks.emplace(a_bankTemplateID, ConfigureBank(loaded)).first;
   }
   MixerBank* bank = known->second ? known->second->Get<MixerBank>() : nullptr;
@@ -236,7 +236,8 @@ void AudioManager::StartMusic(const std::string& a_playlistName, const std::stri
   }
 }
 
-// Pieces that start in the same frame go together; any other would be a second tune at the same time.
+// Stops the music of all other controllers, except if music was already started in this frame: such pieces play
+// together.
 void AudioManager::StopOtherMusic(const PlaylistController* a_controller) {
   if (std::exchange(m_musicFrame, Clock::Frame()) == Clock::Frame()) return;
   for (PlaylistController* controller : PlaylistController::All()) {
@@ -272,7 +273,7 @@ void AudioManager::QueueSong(const std::string& a_songPath, bool a_loop) {
   controller->Queue(name);
 }
 
-// --- What the player chose ---
+// --- Sound settings of the player ---
 
 bool AudioManager::MuteMusic() const {
   return SoundMixer::MusicMuted();
@@ -304,7 +305,7 @@ void AudioManager::OnPaused(bool a_paused) {
     SoundSettings::Restore();
     return;
   }
-  // So that what comes back afterwards is what was heard before.
+  // Save the current state first, so that Restore can return to it.
   if (!SoundSettings::Muted()) SoundSettings::SetMuted(MuteSound());
   if (!SoundSettings::MusicMuted()) SoundSettings::SetMusicMuted(MuteMusic());
   SoundMixer::MuteEverything();
@@ -314,7 +315,7 @@ void AudioManager::OnQuit() {
   MonoSingleton::OnQuit();
 }
 
-// --- The player's ears ---
+// --- Listener ---
 
 static bool Has(const Ref<AudioSystemSettings>& a_settings, AudioManager::ListenerFlags a_flag) {
   return a_settings && (static_cast<int32_t>(a_settings->m_listenerMode) & static_cast<int32_t>(a_flag)) != 0;

@@ -1,11 +1,10 @@
-// Plays everything that the game has to say, by the names of content. It adds to the mixer what the game needs: sounds
-// that are asked for too early wait, sound banks are loaded when one of their groups is played, and what the player
-// chose holds across runs.
+// Plays the sounds and music of the game by name. Extends SoundMixer: sounds requested before the mixer is ready are
+// played later, sound banks are loaded on demand, and the player's sound settings are saved.
 //
 //   AudioManager::Instance()->Play(this, "UI_Button_Confirm");
 //   AudioManager::Instance()->Play("UI_Reward", 0, 1, std::nullopt, [](SceneObject*, const std::string&) { ... });
 //
-// Content names its sounds with SoundGroup and its like.
+// Fields of components that refer to a sound have the type SoundGroup or one of its subclasses.
 #pragma once
 
 #include <map>
@@ -52,15 +51,15 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   AudioManager();
   ~AudioManager() override;
 
-  // --- Sounds. Without a pitch a group has its own; without a bank it is one of those that are always there ---
+  // --- Sounds. Without a_pitch, the pitch of the group is used. Bank 0 is the global bank ---
   void Play(const std::string& a_group, int32_t a_bankTemplateID = 0, float a_volume = 1,
             std::optional<float> a_pitch = std::nullopt, ClipFinishedCallback OnClipFinished = nullptr);
-  // From where the object is. Without an object nothing plays.
+  // Play the sound at the position of the object. If the object is null, no sound is played.
   void Play(const Component* a_host, const std::string& a_group, int32_t a_bankTemplateID = 0, float a_volume = 1,
             std::optional<float> a_pitch = std::nullopt, ClipFinishedCallback OnClipFinished = nullptr);
   void Play(SceneObject* a_object, const std::string& a_group, int32_t a_bankTemplateID = 0, float a_volume = 1,
             std::optional<float> a_pitch = std::nullopt, ClipFinishedCallback OnClipFinished = nullptr);
-  // On that object, or everywhere; an empty group stands for all on the object.
+  // Stops a group on the object, or everywhere if a_object is null. An empty a_group stops all groups on the object.
   void Stop(SceneObject* a_object, const std::string& a_group, float a_fadeTimeInSecs);
   void FireEvent(const std::string& a_event, Vector3 a_origin = Vector3::Zero);
   float GetClipLength(const std::string& a_group, int32_t a_bankTemplateID);  // seconds; 0: unknown
@@ -74,13 +73,13 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   RoutineHandle PreloadSoundBanks(std::function<void()> OnPreloadFinished, std::vector<int32_t> a_bankTemplateIDs);
   void PurgeSoundBanks();
 
-  // --- Music. An empty controller stands for the only one, or, to stop, for all. A piece that starts takes the place
-  // of those that play on other controllers ---
+  // --- Music. An empty controller name refers to the only controller, and in StopMusic to all of them. Starting music
+  // --- on one controller stops the others ---
   void StartMusic(const std::string& a_playlistName, const std::string& a_playlistControllerName, bool a_startPlaying);
   void StopMusic(const std::string& a_playlistControllerName);
   void QueueSong(const std::string& a_songPath, bool a_loop);
 
-  // --- What the player chose ---
+  // --- Sound settings of the player ---
   bool MuteMusic() const;
   void SetMuteMusic(bool a_mute);
   bool MuteSound() const;
@@ -91,10 +90,10 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   void SetSoundVolume(float a_volume);
 
   SoundListener* Listener();
-  void AttachListener(SceneObject* a_parent);  // none: to the camera
+  void AttachListener(SceneObject* a_parent);  // null: attach to the camera
   bool LogAllSoundEvents() const;
 
-  // The part of a button that makes it click.
+  // The component that plays the click sound of a button.
   static Component* GetButtonEventHandler(const SceneObject* a_obj);
   static void EnableButtonEventHandler(const SceneObject* a_obj, bool a_enable);
 
@@ -119,23 +118,23 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   Ref<SoundListener> m_listener;
   Ref<AudioSystemSettings> m_settings;
   bool m_initialSetup = false;
-  std::map<int32_t, Ref<SceneObject>> m_soundBanks;  // by template id; none: there is no bank on it
+  std::map<int32_t, Ref<SceneObject>> m_soundBanks;  // by template id; null if the asset contains no bank
   Ref<SceneObject> m_globalBank;
-  std::vector<SoundRequest> m_frameSounds;    // asked for in this frame
-  std::vector<SoundRequest> m_pendingSounds;  // asked for before anything could play
-  uint64_t m_musicFrame = 0;                  // in which a piece was started last
+  std::vector<SoundRequest> m_frameSounds;    // requested in this frame
+  std::vector<SoundRequest> m_pendingSounds;  // requested before the mixer was ready
+  uint64_t m_musicFrame = 0;                  // the last frame in which music was started
   std::vector<std::string> m_busesToRemove;
   std::vector<Ref<MixerGroup>> m_groupsToRemove;
 };
 QORV_ENUM(AudioManager::ListenerFlags)
 
-// How the audio manager works in this game. On an object of the content.
+// Settings of AudioManager. A component on an asset.
 class AudioSystemSettings final : public Component {
   QORV_TYPE(AudioSystemSettings, Component)
  public:
   static constexpr const char* DEFAULT_PATH = "Audio/AudioSystemSettings";
 
-  // Set in the content.
+  // Set by the .tree file.
   AudioManager::ListenerFlags m_listenerMode = AudioManager::ListenerFlags::NONE;
   bool m_logAllSoundEvents = false;
   std::string m_pathGlobalSoundBank;

@@ -1,5 +1,5 @@
-// Called when a sound has ended, or at once when there was nothing to play: with the object that it was on (may be
-// none) and the name of its group.
+// Called once when a sound has ended, or immediately if there was nothing to play. a_object is the object that played
+// the sound, or null. a_group is the name of the sound group.
 #pragma once
 
 #include <functional>

@@ -25,7 +25,7 @@ void PlaylistShuffler::Reshuffle(const std::string& a_current) {
   if (m_playlists.empty()) return;
   m_shuffled = m_playlists;
   List_Extension::Shuffle(m_shuffled);
-  // The one that has just been heard does not come again at once.
+  // Do not play the current playlist twice in a row.
   if (m_shuffled.size() > 1 && m_shuffled.back() == a_current) std::swap(m_shuffled.front(), m_shuffled.back());
 }
 

@@ -1,4 +1,4 @@
-// Plays several lists of songs in turn, each once before the first comes again.
+// Plays several playlists in random order. Each is played once before any is repeated.
 #pragma once
 
 #include <string>
@@ -23,10 +23,10 @@ class PlaylistShuffler final : public Component {
   void Reshuffle(const std::string& a_current);
   void OnSongEnded(const std::string& a_song);
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<std::string> m_playlists;
 
-  std::vector<std::string> m_shuffled;  // still to play; the next one is the last
+  std::vector<std::string> m_shuffled;  // remaining playlists; the last entry is played next
   Ref<PlaylistController> m_controller;
 };
 

@@ -1,4 +1,5 @@
-// The farther the camera is, the fewer low tones of the battle are heard.
+// Adjusts the high-pass filters of battle sounds to the distance of the camera: the farther away, the fewer low
+// frequencies.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,7 +12,7 @@ class QorvAudioManager final : public Component {
   void OnFrame() override;
 
  private:
-  // Set in the content. Hertz, when the camera is nearest and farthest.
+  // Set by the .tree file. Frequencies in hertz at the minimum and maximum camera distance.
   float m_minCenterFreq = 10;
   float m_maxCenterFreq = 1000;
 

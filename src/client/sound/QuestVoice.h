@@ -1,5 +1,5 @@
-// The voice in which a citizen tells of his quest. Whoever plays music turns it down meanwhile: the sound events
-// "SND_CIN_Start" and "SND_CIN_End" say when.
+// Plays the recorded voice of a quest. Fires the sound event "SND_CIN_Start" before it and "SND_CIN_End" after it, so
+// that music can be turned down.
 #pragma once
 
 namespace qorv {
@@ -9,7 +9,7 @@ class QuestTemplate;
 struct QuestVoice {
   static void Preload(const QuestTemplate& a_quest);
   static void Play(const QuestTemplate& a_quest);
-  static void Stop(const QuestTemplate& a_quest);  // also when it is over already
+  static void Stop(const QuestTemplate& a_quest);  // can also be called if the voice has already ended
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Small components that make a thing sound: when it is shown, and while its list scrolls.
+// Small components that play sounds for other components of their object.
 #pragma once
 
 #include "client/sound/SoundGroup.h"
@@ -9,7 +9,7 @@ namespace qorv {
 class Routine;
 class ScrollView;
 
-// A frame after it was enabled, if it is still there.
+// Plays a sound one frame after the component was enabled, unless it is disabled again in the same frame.
 class PlaySoundOnEnable : public Component {
   QORV_TYPE(PlaySoundOnEnable, Component)
  public:
@@ -20,11 +20,11 @@ class PlaySoundOnEnable : public Component {
  private:
   Routine PlayCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SpecificSoundGroup> m_sound;
 };
 
-// Ticks whenever the content of the scroll view has moved on by the spacing.
+// Plays a ticking sound each time the ScrollView on the same object has scrolled by m_tickSpacing.
 class ScrollRectEventSounds final : public Component {
   QORV_TYPE(ScrollRectEventSounds, Component)
  public:
@@ -36,9 +36,9 @@ class ScrollRectEventSounds final : public Component {
   ScrollView* Scroll();
   void OnScrollablePosChanged(Vector2 a_position);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<GlobalSoundGroup> m_sound;
-  Vector2 m_tickSpacing;  // 0: not in that direction
+  Vector2 m_tickSpacing;  // 0: no sound in this direction
 
   Ref<ScrollView> m_scroll;
   Vector2 m_previousPos;

@@ -1,5 +1,5 @@
-// A part of the content check (Content::CheckAll): every sound that content names is there, and every button that gives
-// way to a finger is heard. In the game both would be silent.
+// A part of the content check (Content::CheckAll). Checks that all sounds exist that content refers to, and that every
+// button with a press animation has a click sound.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -22,7 +22,7 @@ namespace qorv {
 
 namespace {
 
-// Fields that name a sound of the bank that is always there by a text alone.
+// Text fields that name a sound of the global bank.
 const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath", "ClickSound.group",
                                        "ClickSound.press", "TownClientManager.m_powerAvailableSound",
                                        "TownClientManager.m_selectedUnitAvailableSound"};
@@ -84,7 +84,7 @@ class SoundCheck {
   }
 
   void CheckObject(const Object& a_object, const std::string& a_place) {
-    if (a_object.Type().Is(EngineObject::StaticType())) return;  // is checked where it stands
+    if (a_object.Type().Is(EngineObject::StaticType())) return;  // other assets are checked separately
     if (const auto* sound = dynamic_cast<const SoundGroup*>(&a_object)) {
       CheckName(sound->GroupName(), sound->BankID(), a_place);
     } else if (auto* list = dynamic_cast<ObjectList*>(const_cast<Object*>(&a_object))) {

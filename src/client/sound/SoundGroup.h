@@ -1,6 +1,6 @@
-// How content names a sound: a field of a screen, an effect, a building. An empty one plays nothing.
+// Refers to a sound by name. Used for fields of components and effects. An empty name plays nothing.
 //
-//   Ref<GlobalSoundGroup> m_openSound;       // set in the content
+//   Ref<GlobalSoundGroup> m_openSound;       // set by the .tree file
 //   if (m_openSound) m_openSound->Play(this);
 #pragma once
 
@@ -18,10 +18,11 @@ class SoundGroup : public Object {
   explicit SoundGroup(std::string a_group) : m_soundGroup(std::move(a_group)) {}
 
   const std::string& GroupName() const { return m_soundGroup; }
-  virtual int32_t BankID() const { return 0; }  // 0: the one that is always there
+  virtual int32_t BankID() const { return 0; }  // template id; 0: the global bank
   virtual float GetLength() const;              // seconds; 0: unknown
 
-  // Everywhere alike, or from where the object is; without that object nothing.
+  // Without an object, the sound is played at full volume independent of the listener. If a_host or a_object is null,
+  // nothing is played.
   void Play(ClipFinishedCallback a_callback = nullptr) const;
   void Play(const Component* a_host, ClipFinishedCallback a_callback = nullptr) const;
   void Play(SceneObject* a_object, ClipFinishedCallback a_callback = nullptr) const;
@@ -29,7 +30,7 @@ class SoundGroup : public Object {
   void Stop(SceneObject* a_object, float a_fadeTimeInSecs) const;
 
  protected:
-  // Set in the content.
+  // Set by the .tree file.
   std::string m_soundGroup;
 };
 
@@ -39,14 +40,14 @@ class GenericSoundGroup final : public SoundGroup {
   using SoundGroup::SoundGroup;
 };
 
-// Of the bank that is always there.
+// A sound of the global bank, which is always loaded.
 class GlobalSoundGroup final : public SoundGroup {
   QORV_TYPE(GlobalSoundGroup, SoundGroup)
  public:
   using SoundGroup::SoundGroup;
 };
 
-// Of a bank that is loaded when it is needed.
+// A sound of a bank that is loaded on demand.
 class SpecificSoundGroup final : public SoundGroup {
   QORV_TYPE(SpecificSoundGroup, SoundGroup)
  public:
@@ -58,7 +59,7 @@ class SpecificSoundGroup final : public SoundGroup {
   void Preload() const;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_soundBank = 0;
 };
 

@@ -66,6 +66,7 @@ class QorvSimCamera final : public Component {
   const Ref<CameraSettings>& WorldMapSettings() const { return m_worldMapSettings; }
 
   // --- Camera locations ---
+  // Creates a location without moving the camera there. If a_settings is null, uses the settings for towns.
   Ref<CameraLocation> CreateNewCameraLocation(std::string a_name, Ref<CameraSettings> a_settings);
   void ResetLocation(Ref<CameraLocation> a_location);
   void ResetCameraToDefaults();
@@ -95,6 +96,8 @@ class QorvSimCamera final : public Component {
   void ConcludeNormalGuided();
 
   // --- Scripted views ---
+  // Looks from one object at another. If an object is null, its offset is a position in the world. a_time is in
+  // seconds; 0: until CancelCodeSetCamera is called.
   void SetPosition(SceneObject* a_srcObjTrans, Vector3 a_srcOffset, SceneObject* a_dstObjTrans, Vector3 a_dstOffset,
                    float a_time);
   void CancelCodeSetCamera(std::function<void()> a_onLerpComplete = nullptr);
@@ -145,7 +148,7 @@ class QorvSimCamera final : public Component {
   static Ref<QorvSimCamera> s_instance;
   static Ref<Camera> s_mainCamera;
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<CameraSettings> m_settings;  // for towns
   Ref<CameraSettings> m_regionMapSettings;
   Ref<CameraSettings> m_worldMapSettings;

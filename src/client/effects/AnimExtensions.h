@@ -1,4 +1,4 @@
-// Questions about what an animator has.
+// Functions that check which parameters and states an animator has. A null animator has none.
 #pragma once
 
 #include "engine/animation/Animator.h"
@@ -6,9 +6,9 @@
 namespace qorv {
 
 struct AnimExtensions {
-  // False before the animator is ready.
+  // Returns false if the animator is not ready yet.
   static bool HasParameter(const Animator* a_animator, NameHash a_name);
-  // Whether or not it is ready.
+  // Also works before the animator is ready.
   static bool HasParameterOfType(const Animator* a_animator, NameHash a_name, ParameterKind a_type);
 };
 

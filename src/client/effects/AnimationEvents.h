@@ -1,5 +1,5 @@
-// Components beside an animator that take the calls of its clips: they pass them on to other animators, to what the
-// content bound to them, to a panel, or to nobody.
+// Components that receive the events of animation clips and forward them to other animators, to bound events or to a
+// panel.
 #pragma once
 
 #include <string>
@@ -13,13 +13,13 @@ namespace qorv {
 class Animator;
 class ThermometerEventDetailsPanel;
 
-// Changes parameters of other animators, by the name of the event.
+// Sets parameters of other animators when an event with a given name occurs.
 class AnimationEventAnimatorController final : public Component {
   QORV_TYPE(AnimationEventAnimatorController, Component)
  public:
   struct EventAnimator {
     QORV_STRUCT(EventAnimator)
-    std::string m_eventName;  // in any letter case
+    std::string m_eventName;  // case-insensitive
     Ref<Animator> m_animator;
     std::vector<std::string> m_triggersToSet;
     std::vector<std::string> m_triggersToUnset;
@@ -30,7 +30,7 @@ class AnimationEventAnimatorController final : public Component {
   void TriggerAnimatorEvent(const std::string& a_eventName);
 
  private:
-  std::vector<EventAnimator> m_eventAnimators;  // set in the content
+  std::vector<EventAnimator> m_eventAnimators;  // set by the .tree file
 };
 
 class AnimationHelper final : public Component {
@@ -58,7 +58,7 @@ class EventAnimationHelper final : public Component {
   Ref<ThermometerEventDetailsPanel> m_parent;
 };
 
-// For models whose clips make calls that nobody needs there.
+// For models whose animation clips call functions that are not needed there.
 class BlankAnimatorEvents final : public Component {
   QORV_TYPE(BlankAnimatorEvents, Component)
  public:

@@ -23,7 +23,7 @@ void AutoReturnToPool::OnFrame() {
 }
 
 void AutoReturnToPool::OnDisabled() {
-  // Switched off on an object that stays: it only stops counting.
+  // If only this component was disabled, the object stays in use.
   if (!Owner().Shown()) RaiseOnReturning();
 }
 

@@ -1,4 +1,4 @@
-// Gives its object back to the pool some seconds after it was shown.
+// Returns its object to the pool a few seconds after it was shown.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,7 +9,8 @@ namespace qorv {
 class AutoReturnToPool final : public Component {
   QORV_TYPE(AutoReturnToPool, Component)
  public:
-  Event<AutoReturnToPool*> OnReturning;  // also when it is hidden by others; each subscriber hears of it once
+  // Also raised when the object is hidden earlier; all listeners are removed before they are called.
+  Event<AutoReturnToPool*> OnReturning;
   void RaiseOnReturning();
 
   float ReturnAfterTime() const { return m_returnAfterTime; }
@@ -21,7 +22,7 @@ class AutoReturnToPool final : public Component {
   void OnDisabled() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   float m_returnAfterTime = 5;
 
   float m_elapsedTime = 0;

@@ -1,5 +1,5 @@
-// On the model of a unit: which triggers of its animator it sets for each of the targets that it attacks at once, and
-// which more when it dies.
+// Animator triggers of a unit's model. One entry for each target that the unit attacks at the same time, and additional
+// triggers for its death.
 #pragma once
 
 #include <string>
@@ -17,11 +17,11 @@ class SerializedAnimationTriggerData : public Object {
  public:
   static constexpr int32_t INVALID_TRIGGER_ID = -1;
 
-  int32_t AnimTriggerID();  // the hash of the name
+  int32_t AnimTriggerID();  // hash of the trigger's name
   bool HasValidAnimTrigger() { return AnimTriggerID() != INVALID_TRIGGER_ID; }
 
  private:
-  std::string m_animTrigger;  // set in the content
+  std::string m_animTrigger;  // set by the .tree file
 
   int32_t m_animTriggerID = INVALID_TRIGGER_ID;
 };
@@ -33,20 +33,20 @@ class ClientAttackEffects final : public Component {
   class Data final : public SerializedAnimationTriggerData {
     QORV_TYPE(Data, SerializedAnimationTriggerData)
    public:
-    // The shown object of that name on the model; the model itself without one.
+    // Returns the active child with the name m_fxNode, or a_object itself if there is none.
     SceneObject* GetFxNode(SceneObject& a_object) const;
 
    private:
-    std::string m_fxNode;  // set in the content
+    std::string m_fxNode;  // set by the .tree file
   };
   static LogSubSystem& SubSys;
 
-  Data* GetAttackEffectData(int32_t a_index) const;  // none for a target that has none
+  Data* GetAttackEffectData(int32_t a_index) const;  // null if there is no entry for that target
   void SetAdditionalDeathTriggers(Animator* a_animator) const;
 
  private:
-  // Set in the content.
-  std::vector<Ref<Data>> m_attackEffectData;  // by the target's index
+  // Set by the .tree file.
+  std::vector<Ref<Data>> m_attackEffectData;  // by index of the target
   std::vector<Ref<SerializedAnimationTriggerData>> m_additionalDeathTriggers;
 };
 

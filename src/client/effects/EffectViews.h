@@ -1,4 +1,4 @@
-// Makes what shows the combat effects of the simulation. The root of the client installs it.
+// Creates the visual effects for the combat effects of the simulation.
 #pragma once
 
 #include "simulation/ports/EffectViewPort.h"

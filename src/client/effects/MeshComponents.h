@@ -1,5 +1,5 @@
-// Two helpers on models of the content: one makes the box wider by which it is decided whether a mesh is drawn, the
-// other tints a mesh's vertices, which an animation may do.
+// ExtendBounds enlarges the bounding boxes of meshes, so that they are not culled too early. VertexColors tints the
+// vertices of a mesh; an animation can change the color.
 #pragma once
 
 #include <vector>
@@ -13,15 +13,15 @@ class ExtendBounds final : public Component {
   QORV_TYPE(ExtendBounds, Component)
  public:
   void OnEnabled() override;
-  void OnDisabled() override;  // the boxes are as before
+  void OnDisabled() override;  // restores the original bounding boxes
 
  private:
   struct Extended {
     Ref<Mesh> mesh;
-    Bounds box;  // as it was
+    Bounds box;  // original bounding box
   };
 
-  // Set in the content.
+  // Set by the .tree file.
   Vector3 m_boundsOffset;
   bool m_applyToChildren = false;
 
@@ -37,7 +37,7 @@ class VertexColors final : public Component {
  private:
   void UpdateColors();
 
-  // Set in the content.
+  // Set by the .tree file.
   Color m_vertexColor{1, 1, 1, 1};
 
   Ref<Mesh> m_currentMesh;

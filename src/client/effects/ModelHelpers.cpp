@@ -46,7 +46,7 @@ void Billboard::OnFrame() {
   Owner().LookAt(eye - Vector3(m_alignX ? 0 : way.x, m_alignY ? 0 : way.y, m_alignZ ? 0 : way.z));
 }
 
-// Only seen: the simulation draws its chances elsewhere.
+// Uses its own random numbers, because the results must not influence the simulation.
 void RandomParticleSeed::OnEnabled() {
   static std::mt19937 s_chance{std::random_device{}()};
   for (Particles* particles : Owner().GetAllInChildren<Particles>()) {

@@ -1,5 +1,5 @@
-// Small helpers on models of the content: one keeps the pose over a time in which the model is hidden, one turns to the
-// camera, one makes particles look different each time.
+// Small components for models: AnimatorMemory keeps the animation state while the model is hidden, Billboard faces the
+// camera, and RandomParticleSeed makes particles look different each time.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -10,7 +10,7 @@ namespace qorv {
 
 class Animator;
 
-// A model that is shown again stands at the end of the state in which it was hidden.
+// When a model is shown again, plays the state in which it was hidden, starting at its end.
 class AnimatorMemory final : public Component {
   QORV_TYPE(AnimatorMemory, Component)
  public:
@@ -26,7 +26,7 @@ class AnimatorMemory final : public Component {
   static constexpr int32_t c_nothing = -1;
   Routine PlayRememberedCR();
 
-  Ref<Animator> m_animator;  // set in the content, or the one on this object
+  Ref<Animator> m_animator;  // set by the .tree file; if null, the animator on the same object is used
 
   int32_t m_nameHash = c_nothing;
 };
@@ -37,13 +37,13 @@ class Billboard final : public Component {
   void OnFrame() override;
 
  private:
-  // Set in the content. With y off it turns about the vertical axis only.
+  // Set by the .tree file. If m_alignY is false, the object only rotates about the vertical axis.
   bool m_alignX = true;
   bool m_alignY = true;
   bool m_alignZ = true;
-  bool m_alwaysRotate = false;  // also while it is not seen
+  bool m_alwaysRotate = false;  // also rotate while the object is not visible
 
-  Vector3 m_worldPos;  // where it is seen
+  Vector3 m_worldPos;  // position at the last rotation
 };
 
 class RandomParticleSeed final : public Component {

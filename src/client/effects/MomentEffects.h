@@ -1,4 +1,4 @@
-// Effects without an object of their own: a shake of the camera, a sound, a trigger of an animator.
+// Effects that create no objects: a camera animation, a sound, and a trigger of an animator.
 #pragma once
 
 #include "simulation/effects/CombatEffect.h"
@@ -20,7 +20,7 @@ class CameraPresentationEffect final : public CombatEffect {
 
  private:
   const PresentationEffectInfo::CamAnim m_anim;
-  Ref<CombatEffectTimeData> m_effectTimeData;  // when it is to wait for a shot
+  Ref<CombatEffectTimeData> m_effectTimeData;  // if set, the animation waits until the shot has arrived
   bool m_animationTriggered = false;
 };
 

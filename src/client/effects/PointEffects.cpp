@@ -13,7 +13,7 @@ namespace qorv {
 
 static constexpr float c_tickSeconds = 1 / 30.0f;
 
-// --- One object ---
+// --- PointPresentationEffect ---
 
 PointPresentationEffect::PointPresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant)
     : PresentationEffect(a_info, a_participant),
@@ -68,7 +68,7 @@ void PointPresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object) {
   if (m_mainEffect == a_object) m_mainEffect = nullptr;
 }
 
-// --- With objects on all that is hit ---
+// --- ImpactPointPresentationEffect ---
 
 ImpactPointPresentationEffect::ImpactPointPresentationEffect(PresentationEffectInfo& a_info,
                                                              GameEventParticipant& a_participant)
@@ -117,7 +117,7 @@ QorvEffect* ImpactPointPresentationEffect::SpawnAreaIndicatorEffect(Vector3 a_po
   return area;
 }
 
-// Areas are authored for a radius of one tile.
+// The models have a radius of one tile.
 void ImpactPointPresentationEffect::ScaleToAreaRadius(QorvEffect* a_object, bool a_ignoreYScale) const {
   if (!a_object || areaRadius == -1) return;
   SceneObject& object = a_object->Owner();
@@ -177,7 +177,7 @@ void ImpactPointPresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object)
   }
 }
 
-// --- Towards the target ---
+// --- ConicalPresentationEffect ---
 
 static Quaternion AcrossTheGround(Vector3 a_from, Vector3 a_to) {
   return Quaternion::Look({a_to.x - a_from.x, 0, a_to.z - a_from.z});

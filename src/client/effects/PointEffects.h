@@ -1,5 +1,6 @@
-// Effects that stand at a place: one object at their origin; with it one on everything that is hit, and a mark of the
-// area; and those that open towards their target. The travelling kinds build on them.
+// Effects at a fixed place. PointPresentationEffect shows one object at its origin. ImpactPointPresentationEffect also
+// shows one on each target that is hit, and marks the area. ConicalPresentationEffect points from its origin to the
+// target.
 #pragma once
 
 #include <memory>
@@ -27,7 +28,7 @@ class PointPresentationEffect : public PresentationEffect {
   void TargetHasDied(TargetableInstance* a_instance);
   float GetDurationInSeconds() const;
   int32_t GetFrameDuration() const;
-  // It has no end of its own, but ends with whom it belongs to.
+  // True if the effect has no duration of its own and ends when its target dies.
   bool EndsWithOwner() const { return m_description->m_pointInfo.m_destroyOnOwnerDeath && m_target; }
 
   Ref<QorvEffect> m_mainEffect;
@@ -44,13 +45,13 @@ class ImpactPointPresentationEffect : public PointPresentationEffect {
   bool IsComplete() override;
 
  protected:
-  // The object on one that was hit; it stays where that one was last.
+  // The effect on a target that was hit. It stays at the last position of the target.
   struct ImpactTarget {
     Ref<TargetableInstance> m_target;
     Ref<QorvEffect> m_impactEffect;
-    Ref<SceneObject> m_impactTransform;  // that the object hangs on
+    Ref<SceneObject> m_impactTransform;  // parent of m_impactEffect
     Vector3 m_lastValidPosition;
-    Ref<QorvEffect> m_connection;  // of webs: the beam that leads to it
+    Ref<QorvEffect> m_connection;  // for webs: the beam to this target
 
     void Update();
   };
@@ -66,10 +67,11 @@ class ImpactPointPresentationEffect : public PointPresentationEffect {
   void UpdateImpactTargets();
   float ImpactSeconds() const;
 
-  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_effectTargetList;  // grows while it goes on; may be none
+  // Targets that were hit; grows while the effect is active; may be null.
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_effectTargetList;
   std::vector<ImpactTarget> m_impactTargets;
   int32_t m_lastSpawnedImpactIndex = -1;
-  float areaRadius = -1;  // in world units; -1: none
+  float areaRadius = -1;  // in world units; -1: no area
   Ref<CombatImpactTintCurveData> m_tintCurveData;
   bool m_spawnGroundImpactEffect = true;
   Ref<CombatEffectPulseData> m_pulseData;

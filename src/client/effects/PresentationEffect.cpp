@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// --- Where the sides are ---
+// --- Position providers ---
 
 namespace {
 
@@ -34,7 +34,7 @@ class FixedPositionProvider final : public PresentationEffect::PositionProvider 
 
 class TargetableInstancePositionProvider final : public PresentationEffect::PositionProvider {
  public:
-  // Its own provider does not keep an instance alive.
+  // Used by the instance itself. Does not keep the instance alive, to avoid a reference cycle.
   explicit TargetableInstancePositionProvider(TargetableInstance& a_instance) : m_instance(a_instance) {
     TargetableInstancePositionProvider::RefreshStartPosition();
   }
@@ -91,7 +91,7 @@ Ref<PresentationEffect::PositionProvider> PresentationEffect::FindProvider(Comba
   return aim ? New<FixedPositionProvider>(aim->Position()) : Ref<FixedPositionProvider>();
 }
 
-// --- The effect ---
+// --- PresentationEffect ---
 
 PresentationEffect::PresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant)
     : CombatEffect(&a_info), m_description(&a_info), m_participant(&a_participant) {
@@ -117,14 +117,14 @@ bool PresentationEffect::IsPostCombat() const {
 void PresentationEffect::DestroyEarly() {
   CombatEffect::DestroyEarly();
   for (size_t i = m_spawnedEffects.size(); i-- > 0;) {
-    if (i >= m_spawnedEffects.size()) continue;  // one took others along
+    if (i >= m_spawnedEffects.size()) continue;  // collecting one effect may also have removed others
     const Ref<QorvEffect> effect = m_spawnedEffects[i];
     if (effect) effect->Collect(0);
   }
 }
 bool PresentationEffect::CanBeDestroyed() {
   if (!CombatEffect::CanBeDestroyed()) return false;
-  std::erase_if(m_spawnedEffects, [](const Ref<QorvEffect>& a) { return !a; });  // ended with their scene
+  std::erase_if(m_spawnedEffects, [](const Ref<QorvEffect>& a) { return !a; });  // destroyed together with their scene
   return m_spawnedEffects.empty();
 }
 
@@ -134,7 +134,7 @@ void PresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object) {
   a_object->OnReturnedToPool.Remove(this, &PresentationEffect::OnObjectReturnedToPool);
 }
 
-// --- Its objects ---
+// --- Spawning objects ---
 
 PresentationEffect::SpawnInfo PresentationEffect::MainSpawn() const {
   const auto& point = m_description->m_pointInfo;

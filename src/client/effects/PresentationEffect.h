@@ -1,8 +1,8 @@
-// Base of the effects that show something of a fight: a combat effect of its own, stepped once a tick beside those that
-// change the battle. It only reads them. It takes its objects (QorvEffect) from their pools and is done when all of
-// them went back.
+// Base class of the visual effects of a battle. Updated once per tick, like the combat effects that change the battle,
+// but only reads the state of the battle. Takes its objects (QorvEffect) from pools. It is finished when all of them
+// were returned.
 //
-// The kinds stand in PointEffects.h and TravellingEffects.h; EffectViews makes them from their descriptions.
+// The subclasses are in PointEffects.h and TravellingEffects.h. EffectViews creates them from their descriptions.
 #pragma once
 
 #include <optional>
@@ -26,10 +26,10 @@ class PresentationEffect : public CombatEffect {
   static constexpr const char* NO_NODE_ATTACH = "No_Node_Attach";
   static constexpr const char* IMPACT_NODE = "ImpactNode";
 
-  // Where one side of the effect is.
+  // Provides the positions of the origin or the target of an effect.
   class PositionProvider : public qorv::PositionProvider {
    public:
-    // Of several places of that name the nearest to the location; may be none.
+    // Returns the node with that name. If there are several, returns the one nearest to a_location. May return null.
     virtual SceneObject* GetTransform(const std::string& a_attachToNode, Vector3 a_location) const = 0;
     virtual Vector3 GetStartPosition() const = 0;
     virtual Vector3 GetPosition(const std::string& a_attachToNode, Vector3 a_location) const = 0;
@@ -49,11 +49,11 @@ class PresentationEffect : public CombatEffect {
     int32_t templateID = 0;
     std::string node = {};
     bool parentToNode = false;
-    Vector3 offset = {};                 // in the node's own space where there is one
-    std::optional<float> duration = {};  // seconds; none: until it is told
+    Vector3 offset = {};                 // relative to the node, if there is one
+    std::optional<float> duration = {};  // seconds; std::nullopt: until QorvEffect::Collect is called
     PositionProvider* lookTarget = nullptr;
   };
-  // That of the description's main object.
+  // Returns the values for the main object of the description.
   SpawnInfo MainSpawn() const;
   QorvEffect* SpawnEffect(const PositionProvider& a_provider, Vector3 a_location, const SpawnInfo& a_spawn);
   QorvEffect* SpawnEffect(const PositionProvider& a_provider, const SpawnInfo& a_spawn) {
@@ -67,9 +67,9 @@ class PresentationEffect : public CombatEffect {
 
   const Ref<PresentationEffectInfo> m_description;
   const Ref<GameEventParticipant> m_participant;
-  Ref<TargetableInstance> m_target;  // on the side where it starts; may be none
+  Ref<TargetableInstance> m_target;  // the instance at the origin of the effect; may be null
   std::vector<Ref<QorvEffect>> m_spawnedEffects;
-  Ref<PositionProvider> m_originPositionProvider;  // without one it never starts
+  Ref<PositionProvider> m_originPositionProvider;  // if null, the effect never starts
   Ref<PositionProvider> m_targetPositionProvider;
 
  private:

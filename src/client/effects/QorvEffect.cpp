@@ -30,7 +30,7 @@ LineDrawn* QorvEffect::GetLineRenderer(size_t a_index) const {
   return a_index < m_lineRenderers.size() ? m_lineRenderers[a_index].Get() : nullptr;
 }
 
-// --- As authored, whatever happened to it: one copy serves many fights ---
+// --- Restoring the original values, because pooled objects are reused ---
 
 void QorvEffect::OnCreated() {
   m_authoredScale = Owner().LocalScale();
@@ -42,7 +42,7 @@ void QorvEffect::OnCreated() {
 }
 
 void QorvEffect::OnDisabled() {
-  if (Owner().Active()) return;  // hidden with others: it goes on later
+  if (Owner().Active()) return;  // only hidden together with its parent, so it will continue later
   Owner().SetLocalScale(m_authoredScale);
   Owner().SetLocalRotation(m_authoredRotation);
   auto speed = m_authoredSpeeds.begin();
@@ -68,7 +68,7 @@ void QorvEffect::UpdateAnimationSpeed() {
   }
 }
 
-// --- Back to the pool ---
+// --- Returning to the pool ---
 
 void QorvEffect::Collect(float a_delay) {
   if (a_delay <= 0) return ReturnToPool();
@@ -97,7 +97,7 @@ void QorvEffect::ReturnToPool() {
            AnimExtensions::HasParameterOfType(a_animator.Get(), EFFECT_FADE_TRIGGER, ParameterKind::Trigger);
   });
   if (fading == m_animators.end()) return GameObjectPool::ReleaseToPool(&Owner());
-  // What carried it may be gone before the fade is over.
+  // The parent may be destroyed before the fade-out animation ends.
   Owner().SetParent(TownClientManager::EffectContainer.Get(), Keep::World);
   if (Owner().Shown()) {
     Start(FadeCR(*fading));
@@ -138,7 +138,7 @@ bool QorvEffect::HasLiveParticles() const {
                              [](const Ref<Particles>& a) { return a && a->Alive(false) && a->Count() > 0; });
 }
 
-// --- Effects that it carries ---
+// --- Attached effects ---
 
 void QorvEffect::AttachEffect(std::string_view a_name, QorvEffect& a_effect) {
   SceneObject* place = &Owner();

@@ -1,6 +1,6 @@
-// On the root of every visual effect that a fight shows: a copy out of the pool of its template, which goes back there
-// at once, after its fade (the trigger "Death"), after its time, or after its last particle. Presentation effects take
-// it and hear when it returns.
+// The component on the root of every visual effect in battles. The objects come from a pool. An effect returns to its
+// pool immediately, after its fade-out animation (trigger "Death"), after a delay, or after its last particle. The
+// classes derived from PresentationEffect create the effects and listen to OnReturnedToPool.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class Particles;
 struct EffectAttachPoint {
   QORV_STRUCT(EffectAttachPoint)
   std::string m_name;
-  Ref<SceneObject> m_transform;  // others attach to it by the name of this object
+  Ref<SceneObject> m_transform;  // other effects are attached by the name of this object
 };
 
 class QorvEffect final : public Component {
@@ -33,9 +33,9 @@ class QorvEffect final : public Component {
   QorvEffect();
   ~QorvEffect() override;
 
-  Event<QorvEffect*> OnReturnedToPool;  // it goes back; a fade may still be seen
+  Event<QorvEffect*> OnReturnedToPool;  // raised before the fade-out animation
 
-  // Seconds of real time since it was shown; 0 or less: now.
+  // Returns the effect to its pool a_delay seconds after it was shown, or immediately if a_delay <= 0.
   void Collect(float a_delay);
   void ReturnToPool();
   void DestroyAfterParticlesComplete();
@@ -45,9 +45,9 @@ class QorvEffect final : public Component {
   const std::vector<Ref<Particles>>& ParticleSystems() const { return m_particleSystems; }
   void ToggleParticles(bool a_on);
   bool HasLiveParticles() const;
-  void UpdateAnimationSpeed();  // to that of the fight
+  void UpdateAnimationSpeed();  // adjusts animations and particles to the speed of the battle
 
-  // Carries another effect along, at the attach point of that name or at its own place.
+  // Attaches another effect to the attach point with that name, or to this object if there is none.
   void AttachEffect(std::string_view a_name, QorvEffect& a_effect);
   void AttachEffect(QorvEffect& a_effect) { AttachEffect({}, a_effect); }
 
@@ -60,14 +60,14 @@ class QorvEffect final : public Component {
   Routine FadeCR(Ref<Animator> a_animator);
   Routine ReturnAfterParticlesCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<Animator>> m_animators;
   std::vector<Ref<Particles>> m_particleSystems;
   std::vector<Ref<LineDrawn>> m_lineRenderers;
   std::vector<EffectAttachPoint> m_attachPoints;
 
   std::vector<Ref<QorvEffect>> m_attachedEffects;
-  std::vector<float> m_authoredSpeeds;  // of the animators, then of the particles
+  std::vector<float> m_authoredSpeeds;  // original speeds of the animators, followed by those of the particle systems
   Vector3 m_authoredScale;
   Quaternion m_authoredRotation;
 };

@@ -20,7 +20,7 @@ QORV_DESCRIBE(Shape) {}
 QORV_DESCRIBE(CircleShape) {}
 QORV_DESCRIBE(RectangleShape) {}
 
-static constexpr float TILE = TownClientManager::c_tileSize;  // the templates are as wide as one
+static constexpr float TILE = TownClientManager::c_tileSize;  // size of the outline models
 
 Shape::Shape(Ref<CombatPower> a_power, AttachRule a_rule) : m_power(std::move(a_power)), m_attachRule(a_rule) {}
 Shape::~Shape() = default;
@@ -73,13 +73,13 @@ static Vector3 PlaceOf(const TargetableInstance& a_unit) {
   return view ? view->Position() : a_unit.Position().ToVector();
 }
 
-// --- Circles ---
+// --- CircleShape ---
 
 CircleShape::CircleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_radius)
     : Shape(std::move(a_power), a_rule), m_radius(a_radius) {}
 
 void CircleShape::CreateUserShape(TargetableInstance* a_unit) {
-  const bool isShared = m_attachRule != AttachRule::CenterOnUser;  // it is under the finger, whoever uses the power
+  const bool isShared = m_attachRule != AttachRule::CenterOnUser;  // the single outline under the finger
   const TownClientManager* town = TownClientManager::Instance();
   if (m_radius <= 0 || (isShared && !m_shapeObjects.empty()) || !town || !town->m_powerArea) return;
   SceneObject* outline = SceneObject::Clone(*town->m_powerArea);
@@ -96,7 +96,7 @@ void CircleShape::UpdatePosition(const Vector3& a_touchPos) {
   }
 }
 
-// --- Rectangles ---
+// --- RectangleShape ---
 
 RectangleShape::RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_width, float a_distance)
     : Shape(std::move(a_power), a_rule), m_width(a_width), m_distance(a_distance) {
@@ -122,7 +122,7 @@ void RectangleShape::UpdatePosition(const Vector3& a_touchPos) {
       const Vector3 towards = a_touchPos - PlaceOf(*unit);
       if (m_attachRule == AttachRule::CenterOnUser) place = unit->Position().ToVector();
       if (m_attachRule == AttachRule::InFrontOfUser) {
-        place = PlaceOf(*unit) + towards.Normalized() * (m_distance / 2);  // it begins at the unit
+        place = PlaceOf(*unit) + towards.Normalized() * (m_distance / 2);  // the rectangle starts at the unit
       }
       const Vector3 angles = Quaternion::Look(towards).ToEuler();
       outline->SetRotation(Quaternion::FromEuler({ROTATION_X_OFFSET, angles.y, angles.z}));

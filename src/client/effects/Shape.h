@@ -1,9 +1,9 @@
-// The outlines on the ground that show where a power will act while the player aims: one below each unit that uses it,
-// or a single one under the finger. Whoever lets the player aim makes them, moves them and takes them away:
+// Outlines on the ground that show the area of effect while the player aims a power. There is one outline for each unit
+// that uses the power, or a single one under the finger. Usage:
 //
 //   m_shapes = Shape::InitializeTargetIndicators(power);
 //   for (const Ref<Shape>& shape : m_shapes) shape->UpdatePosition(point);
-//   if (!shape->HasUsers()) ...               // those who would use it are dead
+//   if (!shape->HasUsers()) ...               // all units that could use the power are dead
 //   shape->Destroy();
 #pragma once
 
@@ -19,7 +19,7 @@ class SceneObject;
 class TargetableInstance;
 
 struct UserShape {
-  Ref<TargetableInstance> m_target;  // none: it belongs to nobody
+  Ref<TargetableInstance> m_target;  // null if the outline belongs to no unit
   Ref<SceneObject> m_shapeObject;
 };
 
@@ -30,13 +30,14 @@ class Shape : public Object {
 
   ~Shape() override;
 
-  // As the effects of the power say; in the running combat of the game. Empty for a power that is not aimed.
+  // Creates the shapes for the effects of the power in the current battle. Returns an empty list if the power is not
+  // aimed.
   static std::vector<Ref<Shape>> InitializeTargetIndicators(Ref<CombatPower> a_power);
 
   virtual const std::vector<UserShape>& CreateShape();
   virtual void UpdatePosition(const Vector3& a_touchPos) = 0;
   virtual void Destroy();
-  bool HasUsers();  // drops the outlines of the dead first
+  bool HasUsers();  // also removes the outlines of dead units
 
   CombatPower& ActivePower() const { return *m_power; }
   const std::vector<UserShape>& ShapeObjects() const { return m_shapeObjects; }
@@ -69,7 +70,7 @@ class RectangleShape final : public Shape {
   static constexpr float ROTATION_X_OFFSET = -90;
   static constexpr int32_t DEPLOYMENT_CENTER_TID = 42331167;
 
-  // A distance of -1 is the width of the whole town.
+  // a_distance: length in world units; -1: the width of the town.
   RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_width, float a_distance);
   void UpdatePosition(const Vector3& a_touchPos) override;
 

@@ -20,7 +20,7 @@ static void SetLine(const Ref<QorvEffect>& a_effect, std::vector<Vector3> a_poin
   if (LineDrawn* line = a_effect ? a_effect->GetLineRenderer() : nullptr) line->SetPoints(std::move(a_points));
 }
 
-// --- Line ---
+// --- LinePresentationEffect ---
 
 LinePresentationEffect::LinePresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant)
     : ImpactPointPresentationEffect(a_info, a_participant) {
@@ -41,7 +41,7 @@ bool LinePresentationEffect::IsComplete() {
   return m_elapsedTime >= m_description->m_frameStart + m_description->m_pointInfo.m_frameDuration;
 }
 
-// --- Projectile ---
+// --- ProjectilePresentationEffect ---
 
 ProjectilePresentationEffect::ProjectilePresentationEffect(PresentationEffectInfo& a_info,
                                                            GameEventParticipant& a_participant)
@@ -99,7 +99,7 @@ void ProjectilePresentationEffect::UpdateEffect() {
 }
 
 void ProjectilePresentationEffect::Fly(float a_travel) {
-  constexpr float c_moved = 0.0001f;  // squared
+  constexpr float c_moved = 0.0001f;  // minimum squared distance that changes the rotation
   const auto& point = m_description->m_pointInfo;
   const float lob = m_description->m_projectileInfo.m_lobHeightPercent;
   if (IsHoming) ComputeTargetPosition();
@@ -149,7 +149,7 @@ void ProjectilePresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object) 
   if (m_trailEffect == a_object) m_trailEffect = nullptr;
 }
 
-// --- Chain ---
+// --- ChainPresentationEffect ---
 
 ChainPresentationEffect::ChainPresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant)
     : ImpactPointPresentationEffect(a_info, a_participant) {
@@ -198,7 +198,7 @@ void ChainPresentationEffect::UpdateEffect() {
   SetLine(m_mainEffect, std::move(points));
 }
 
-// It follows its owner. Once that one is gone, the start slides to the first target.
+// The start of the chain follows its owner. When the owner is gone, it moves to the first target.
 void ChainPresentationEffect::MoveStart() {
   const bool isInPlace = m_target && m_target->CurrentResultPriority() < Enums::CombatResultPriority::Teleport;
   if (m_updatePosition && isInPlace && m_target->IsAlive()) {
@@ -220,7 +220,7 @@ void ChainPresentationEffect::MoveStart() {
   m_startPosition = Between(m_collapsePosition, m_impactTargets.front().m_lastValidPosition, share);
 }
 
-// To all that were hit, or to one after the other.
+// Adds the targets to the chain: all at once, or one after another if the description contains a delay.
 void ChainPresentationEffect::Leap() {
   ++m_ticksSinceLastJump;
   const int32_t pause = m_description->m_chainInfo.m_minimumJumpTick;
@@ -246,7 +246,7 @@ void ChainPresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object) {
   ImpactPointPresentationEffect::OnObjectReturnedToPool(a_object);
 }
 
-// --- Web ---
+// --- WebPresentationEffect ---
 
 WebPresentationEffect::WebPresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant)
     : ImpactPointPresentationEffect(a_info, a_participant) {

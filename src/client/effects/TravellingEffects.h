@@ -1,5 +1,5 @@
-// Effects that go from somewhere to somewhere: a beam, a shot that flies, a chain that leaps from one hit target to the
-// next, and a web of beams to all of them.
+// Effects that connect two places: a beam, a projectile, a chain that jumps from one target to the next, and a web of
+// beams to all targets.
 #pragma once
 
 #include "client/effects/PointEffects.h"
@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-// Drawn once, and not moved.
+// A beam that does not move after it was drawn.
 class LinePresentationEffect final : public ImpactPointPresentationEffect {
  public:
   LinePresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
@@ -16,7 +16,7 @@ class LinePresentationEffect final : public ImpactPointPresentationEffect {
   bool IsComplete() override;
 };
 
-// The simulation tells how long it flies, and may change that on the way.
+// The simulation provides the flight time and may change it during the flight.
 class ProjectilePresentationEffect final : public ImpactPointPresentationEffect {
  public:
   ProjectilePresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
@@ -25,7 +25,8 @@ class ProjectilePresentationEffect final : public ImpactPointPresentationEffect 
   void UpdateEffect() override;
   bool IsComplete() override;
 
-  // Of an arc over a distance, in shares of both.
+  // Returns the height of a point on the trajectory. a_heightPercent is the maximum height relative to a_distance,
+  // a_travelPercent the travelled part of the distance; both from 0 to 1.
   static float ComputeHeight(float a_distance, float a_heightPercent, float a_travelPercent);
 
  private:
@@ -37,7 +38,7 @@ class ProjectilePresentationEffect final : public ImpactPointPresentationEffect 
   bool IsHoming = false;
   Vector3 m_originPos;
   Vector3 m_targetPos;
-  Vector3 m_groundImpactLocation;  // where the landing is shown
+  Vector3 m_groundImpactLocation;  // position of the impact effect
   Ref<QorvEffect> m_trailEffect;
 };
 
@@ -58,10 +59,11 @@ class ChainPresentationEffect final : public ImpactPointPresentationEffect {
   void Leap();
 
   int32_t m_ticksSinceLastJump = 0;
-  Ref<TargetableInstance> m_endTarget;  // on the other side
+  Ref<TargetableInstance> m_endTarget;  // the instance at the other end of the chain
   Vector3 m_startPosition;
-  bool m_updatePosition = true;    // it still follows its owner
-  int32_t m_ticksAtCollapse = -1;  // when the start began to slide to the first target
+  bool m_updatePosition = true;  // true while the start of the chain follows its owner
+  // Time at which the start of the chain began to move to the first target; -1: not yet.
+  int32_t m_ticksAtCollapse = -1;
   Vector3 m_collapsePosition;
 };
 
@@ -77,7 +79,8 @@ class WebPresentationEffect final : public ImpactPointPresentationEffect {
   void HandleImpact(TargetableInstance& a_target);
   Vector3 Origin() const;
 
-  Ref<CombatEffectData> m_originData;  // a place that the participant names; none: the side where it starts
+  // Origin position provided by the participant; if null, the position provider of the origin is used.
+  Ref<CombatEffectData> m_originData;
 };
 
 }  // namespace qorv

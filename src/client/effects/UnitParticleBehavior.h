@@ -1,5 +1,5 @@
-// Particles that go with a unit: dust at its feet, smoke of its engine. They hang on its model while that is shown, and
-// may be left behind where the unit vanished.
+// Particles that follow a unit, such as dust or smoke. Created when the unit's model is shown and destroyed when it is
+// hidden, unless they were detached before.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -11,7 +11,7 @@ namespace qorv {
 class UnitParticleBehavior final : public Component {
   QORV_TYPE(UnitParticleBehavior, Component)
  public:
-  void Stop() { m_disallowParticleCreation = true; }  // none are made from now on
+  void Stop() { m_disallowParticleCreation = true; }  // creates no particles from now on
   void DetatchParticles();
 
   void OnEnabled() override;
@@ -20,7 +20,7 @@ class UnitParticleBehavior final : public Component {
  private:
   Routine CreateParticlesCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> m_particlePrefab;
   Vector3 m_offset;
 

@@ -87,9 +87,8 @@ class InputManager final : public Component {
   void SetCanDragCamera(bool a_can) { m_bCanDragCamera = a_can; }
   bool CanSelectBuildings() const { return m_bCanSelectBuildings; }
   void SetCanSelectBuildings(bool a_can) { m_bCanSelectBuildings = a_can; }
-  SceneObject* ExternalDraggedObject() const {
-    return m_ExternalDraggedObject.Get();
-  }  // set by screens; the camera does not move while it is set
+  // An object that is dragged from a screen, or null. The camera does not move while it is set.
+  SceneObject* ExternalDraggedObject() const { return m_ExternalDraggedObject.Get(); }
   void SetExternalDraggedObject(SceneObject* a_object) { m_ExternalDraggedObject = a_object; }
 
   // --- Back key and focus ---
@@ -132,6 +131,7 @@ class InputManager final : public Component {
   void HandleWorldMapObjectClicked(SceneObject* a_obj, bool a_touchDown);
 
   // --- Unit deployment ---
+  // These two may move the position to the nearest one where the selected unit can be deployed.
   bool IsValidDeploymentPosition(const RayHit& a_hitInfo, Vector3& a_groundPos, bool& a_inSuppressedZone);
   bool IsPositionDeployable(Vector3& a_pos, float a_pushTolerance, bool& a_suppressedZone);
   bool IsPositionOnValidTile(const FixedVector3& a_pos);
@@ -187,7 +187,7 @@ class InputManager final : public Component {
 
   static inline InputManager* s_instance = nullptr;
 
-  // Set in the content.
+  // Set by the .tree file.
   float m_multiTouchThreshhold = 0.1f;  // seconds; longer frames start no pinch and do not move the camera
   float m_dragSlowDownWaitTime = 0.8f;  // seconds; after this time, the camera also moves in long frames
   float m_camPushMaxDelta = 5;

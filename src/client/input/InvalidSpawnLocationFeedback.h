@@ -23,7 +23,7 @@ class InvalidSpawnLocationFeedbackData final : public Object {
 
   bool IsValid() const;
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<AreaDrawerPulseData> m_incorrectDeploymentPulse;  // its duration is used for the whole feedback
   int32_t m_invalidTouchTID = 0;                        // template id of the marker
   Ref<LocalizationText> m_invaidTouchMessage;

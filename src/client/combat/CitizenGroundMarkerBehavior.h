@@ -1,5 +1,5 @@
-// The mark below a unit that the player drags over the battlefield: on the tile where it would stand, green where it
-// may.
+// The marker on the ground below a unit that the player drags over the battlefield. It shows the tile, in green if the
+// unit can be deployed there.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,7 +14,7 @@ class CitizenGroundMarkerBehavior final : public Component {
   CitizenGroundMarkerBehavior();
   ~CitizenGroundMarkerBehavior() override;
 
-  bool m_validPosition = false;  // whoever drags the unit says so
+  bool m_validPosition = false;  // set by the code that drags the unit
 
   void OnStarted() override;
   void OnFrame() override;

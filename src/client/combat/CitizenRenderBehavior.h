@@ -1,5 +1,5 @@
-// The view of a citizen, who walks the town between the fights: beside what all units show it has the states of town
-// life, the mark of a quest, and a name tag after the deployment.
+// The view of a citizen. In addition to the functions of all units, it supports the animations for life in the town,
+// quest prompts and a name tag after deployment.
 #pragma once
 
 #include "client/combat/UnitRenderBehavior.h"
@@ -12,7 +12,7 @@ class QuestPrompt;
 class CitizenRenderBehavior final : public UnitRenderBehavior {
   QORV_TYPE(CitizenRenderBehavior, UnitRenderBehavior)
  public:
-  static inline bool BlockQuestPrompt = false;  // a tutorial allows none
+  static inline bool BlockQuestPrompt = false;  // set by tutorials to hide quest prompts
 
   CitizenRenderBehavior();
   ~CitizenRenderBehavior() override;
@@ -39,7 +39,7 @@ class CitizenRenderBehavior final : public UnitRenderBehavior {
   void OnDeath() override;
   Routine ShowNameTagCR();
 
-  // Set in the content.
+  // Set by the .tree file.
   bool m_isAnalyzer = false;
   bool m_isDragIcon = false;
 

@@ -24,7 +24,7 @@ void CombatFloatTextHelper::Reset() {
   m_activeFloatingText.clear();
 }
 
-// Upwards while there is room, then to the emptier side, then to the one that was not used last.
+// Prefers up while there is room, then the side with fewer numbers, then the side that was not used last.
 CombatFloatTextHelper::FloatingTextDirection CombatFloatTextHelper::ChooseDirection() {
   using enum FloatingTextDirection;
   const auto count = [&](FloatingTextDirection a_direction) {

@@ -1,4 +1,4 @@
-// The damage numbers over one unit or building: they fan out, so that they do not cover each other.
+// Shows the damage numbers above one unit or building. Moves them in different directions so that they do not overlap.
 #pragma once
 
 #include <vector>
@@ -33,7 +33,7 @@ class CombatFloatTextHelper final : public FloatTextHelper {
   FloatingTextDirection ChooseDirection();
 
   std::vector<FloatingTextRecord> m_activeFloatingText;
-  TargetableInstance* m_instance = nullptr;  // which owns this
+  TargetableInstance* m_instance = nullptr;  // the owner of this object
   Ref<SceneObject> m_chatNode;
   FloatingTextDirection m_lastSideDirection = FloatingTextDirection::Left;
 };

@@ -22,9 +22,9 @@ QORV_DESCRIBE(StatusEffectContainer) {
 }
 QORV_DESCRIBE(CombatIconDisplay) {}
 
-static constexpr float c_stillSeconds = 3;  // of an icon that does not move
+static constexpr float c_stillSeconds = 3;  // duration of an icon without animation
 
-// --- One icon ---
+// --- StatusEffectIndicator ---
 
 StatusEffectIndicator::StatusEffectIndicator() = default;
 StatusEffectIndicator::~StatusEffectIndicator() = default;
@@ -39,7 +39,7 @@ void StatusEffectIndicator::StartFloatThenDestroy(std::function<void()> a_onComp
   if (!m_animator) m_animator = Get<Animator>();
   if (!m_animator) return DestroyAfterSeconds(std::move(a_onComplete), c_stillSeconds);
   m_onCompleteCallback = std::move(a_onComplete);
-  if (m_image) m_image->SetColor(m_image->GetColor().WithAlpha(0));  // until the animation shows it
+  if (m_image) m_image->SetColor(m_image->GetColor().WithAlpha(0));  // transparent until the animation shows it
   m_animator->SetEnabled(true);
   UIUtils::SetTrigger(m_animator, "Start");
 }
@@ -73,7 +73,7 @@ void StatusEffectIndicator::Reset() {
   Stop();
 }
 
-// --- Their container ---
+// --- StatusEffectContainer ---
 
 StatusEffectContainer::StatusEffectContainer() = default;
 StatusEffectContainer::~StatusEffectContainer() = default;
@@ -82,7 +82,7 @@ void StatusEffectContainer::OnLateFrame() {
   if (const Camera* camera = QorvSimCamera::MainCamera()) Owner().SetRotation(camera->Owner().Rotation());
 }
 
-// --- All icons of one owner ---
+// --- CombatIconDisplay ---
 
 CombatIconDisplay::CombatIconDisplay() = default;
 CombatIconDisplay::~CombatIconDisplay() = default;
@@ -116,7 +116,7 @@ void CombatIconDisplay::ShowCombatIcon(int32_t a_iconTID, bool a_animate) {
   if (before && now - *before <= 2.5) return;
   UIUtils::SetActive(m_indicatorIconContainer, true);
   icon.indicator->SetStatusEffectIcon(a_iconTID);
-  // The display may go before its icon does.
+  // Keep this object alive until the callback is called.
   const auto release = [display = Ref<CombatIconDisplay>(this), a_iconTID] { display->ReleaseIndicator(a_iconTID); };
   if (a_animate) {
     icon.indicator->StartFloatThenDestroy(release);

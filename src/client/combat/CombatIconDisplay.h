@@ -1,5 +1,6 @@
-// The icons of effects over a unit or a building, and over a place where none can be deployed. Each icon exists once;
-// asked for again within moments it is taken away and not shown anew. All of it comes from pools.
+// Shows icons of status effects above a unit or building, or above a place where no unit can be deployed. Each icon is
+// shown once at a time. If it is requested again within 2.5 seconds, it is hidden and not shown again. All objects come
+// from pools.
 #pragma once
 
 #include <functional>
@@ -17,7 +18,7 @@ class Animator;
 class Canvas;
 class Picture;
 
-// One icon.
+// A single icon.
 class StatusEffectIndicator final : public Component {
   QORV_TYPE(StatusEffectIndicator, Component)
  public:
@@ -25,11 +26,11 @@ class StatusEffectIndicator final : public Component {
   ~StatusEffectIndicator() override;
 
   void SetStatusEffectIcon(int32_t a_iconTID);
-  // Each tells once when it has ended.
+  // Both call a_onComplete once at the end, but not after Reset.
   void StartFloatThenDestroy(std::function<void()> a_onComplete);
   void DestroyAfterSeconds(std::function<void()> a_onComplete, float a_seconds);
   void Stop();
-  void Reset();  // without telling
+  void Reset();  // does not call the callback
 
   void Animator_OnAnimationComplete();
   void OnDestroyed() override { m_onCompleteCallback = nullptr; }
@@ -38,14 +39,14 @@ class StatusEffectIndicator final : public Component {
   Routine EndAfterCR(float a_seconds);
   void End();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Picture> m_image;
   Ref<Animator> m_animator;
 
   std::function<void()> m_onCompleteCallback;
 };
 
-// Holds the icons of one owner, and looks at the camera.
+// The parent of all icons of one owner. Always faces the camera.
 class StatusEffectContainer final : public Component {
   QORV_TYPE(StatusEffectContainer, Component)
  public:
@@ -55,7 +56,7 @@ class StatusEffectContainer final : public Component {
   void OnLateFrame() override;
 
  private:
-  Ref<Canvas> m_Canvas;  // set in the content
+  Ref<Canvas> m_Canvas;  // set by the .tree file
 };
 
 class CombatIconDisplay final : public Object {
@@ -67,7 +68,7 @@ class CombatIconDisplay final : public Object {
   CombatIconDisplay();
   ~CombatIconDisplay() override;
 
-  // Where the icons are shown; made once.
+  // Sets the position of the icons. Further calls have no effect until ReleaseObjectsToPool is called.
   void CreateIconContainer(SceneObject* a_attachToNode, Vector3 a_position);
   void CreateIconContainer(Vector3 a_worldPosition);
   void ShowCombatIcon(int32_t a_iconTID, bool a_animate);
@@ -76,11 +77,11 @@ class CombatIconDisplay final : public Object {
 
  private:
   struct Icon {
-    Ref<StatusEffectIndicator> indicator;  // none: it went back to its pool
-    std::optional<double> lastShown;       // when it was last asked for
+    Ref<StatusEffectIndicator> indicator;  // null after the indicator was returned to its pool
+    std::optional<double> lastShown;       // real time of the last request
   };
 
-  std::map<int32_t, Icon> m_combatIcons;  // by template
+  std::map<int32_t, Icon> m_combatIcons;  // by template id of the icon
   Ref<SceneObject> m_indicatorIconContainer;
 };
 

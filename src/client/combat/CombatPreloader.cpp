@@ -87,7 +87,7 @@ int32_t CombatPreloader::TotalTowers() const {
   return total;
 }
 
-// --- Counting: each step needs what those before it have found ---
+// --- Calculation. Each step uses the results of the previous ones ---
 
 void CombatPreloader::GatherPreloadStats(const TownArmyList& a_army, const TownInstance& a_town,
                                          int32_t a_totalCombatTime, int32_t a_totalGoo) {
@@ -109,7 +109,7 @@ void CombatPreloader::GatherPreloadStats(const TownArmyList& a_army, const TownI
 }
 
 void CombatPreloader::CountArmy(const TownArmyList& a_army, const TownInstance& a_town) {
-  constexpr int32_t c_suicidalGoo = 10;  // they are gone before more can follow
+  constexpr int32_t c_suicidalGoo = 10;  // suicidal units die before more of them can be deployed
   for (int32_t seat = 0; seat < a_army.NumSeats(); ++seat) {
     const int32_t tid = a_army.GetOccupant(seat);
     const Ref<UnitTemplate> unit = tid >= 1 ? FindUnit(tid) : nullptr;
@@ -148,7 +148,7 @@ void CombatPreloader::CountBuildings(const TownInstance& a_town) {
   }
 }
 
-// What another power brings has to be counted before the power that counts it.
+// Sorts a power behind the powers in its m_dependentPowers, because its count depends on theirs.
 static int ComparePowers(const Ref<CombatPowerTemplate>& a_left, const Ref<CombatPowerTemplate>& a_right) {
   const auto lists = [](const CombatPowerTemplate& a_power, const CombatPowerTemplate& a_other) {
     return std::ranges::find(a_power.m_dependentPowers, a_other.m_templateID) != a_power.m_dependentPowers.end();
@@ -183,7 +183,7 @@ void CombatPreloader::WalkPendingUnits() {
 
 void CombatPreloader::CountSpawnedBuildings() {
   BuildingManager& buildings = *BuildingManager::Instance();
-  // What they bring in turn is counted, but not walked: a building may bring its own kind.
+  // Units of spawned buildings are counted, but not searched for further objects: a building can spawn its own type.
   const std::vector<SpawnedBuildingData> spawned = m_spawnedBuildings;
   for (const SpawnedBuildingData& building : spawned) {
     if (const Ref<BuildingAppearanceTemplate> look = buildings.GetAppearanceTemplate(building.m_appearanceID)) {
@@ -195,7 +195,8 @@ void CombatPreloader::CountSpawnedBuildings() {
     count = std::max(count, building.m_count);
     m_modifedFXWork.clear();
     DelayedEffectManager::Find(building.m_spawnFXID, m_modifedFXWork);
-    const std::vector<Ref<PresentationEffectInfo>> effects = m_modifedFXWork;  // the walk uses the list, too
+    // Copied, because GatherPreloadStats also uses the list.
+    const std::vector<Ref<PresentationEffectInfo>> effects = m_modifedFXWork;
     CombatEffectsHelper::GatherPreloadStats(effects, *this, tower.Get(), -1);
   }
   m_pendingTrackedUnits.clear();
@@ -222,7 +223,7 @@ bool CombatPreloader::TryComputeUnitPreloadCount(UnitCount& a_entry, bool a_isSe
     if (unit && !unit->IsCitizen) {
       const int32_t lifeTimeSpawns = CountOf(m_unitCounts, unit->UnitTemplateID).m_lifeTimeSpawns;
       if (lifeTimeSpawns >= 1) count = lifeTimeSpawns;
-      // The owner's own count may still come. It never does for a monster that nothing brings, so once is enough.
+      // The owner may not have been calculated yet, so try a second time. After that, assume that nothing creates it.
       if (count == 0 && !a_isSecondTime) {
         isComplete = false;
         break;
@@ -245,7 +246,7 @@ void CombatPreloader::ComputeFXCounts() {
   }
 }
 
-// How many of the owner there may be at the same time.
+// Returns how many copies of the owner can exist at the same time.
 int32_t CombatPreloader::CopiesOf(const IPreloadedAssetOwner* a_owner) const {
   const int32_t tid = a_owner->OwnerTemplateID();
   switch (a_owner->OwnerType()) {
@@ -262,7 +263,7 @@ int32_t CombatPreloader::CopiesOf(const IPreloadedAssetOwner* a_owner) const {
                          : std::abs(CountOf(m_unitCounts, tid).m_preloadCount);
 }
 
-// --- What templates report and ask ---
+// --- Called by templates ---
 
 void CombatPreloader::TrackUnit(int32_t a_unitTemplateID, int32_t a_maxSpawnable, IPreloadedAssetOwner* a_owner,
                                 bool a_dependsOnOwner, int32_t a_lifeTimeSpawns) {
@@ -290,7 +291,7 @@ void CombatPreloader::TrackSpawnedBuilding(ResSpawnBuilding& a_result, int32_t a
   m_spawnedBuildings.push_back({a_result.BuildingID, a_result.AppearanceID, a_result.SpawnFxId, a_count});
 }
 
-// How many of the owner one other can bring, or the attacker deploy.
+// Returns how many copies of the owner can be created by a single other owner, or deployed by the attacker.
 int32_t CombatPreloader::MaxSpawnableOf(const IPreloadedAssetOwner* a_owner) const {
   if (!a_owner) return 0;
   const int32_t tid = a_owner->OwnerTemplateID();

@@ -1,6 +1,7 @@
-// Works out how many copies of each scene object a fight can need at the same time, and has the pools filled with them
-// before it begins, so that nothing is loaded or made while it runs. It counts over the templates alone: units, towers,
-// powers and effects walk what they do and report here. One lives as long as the client.
+// Calculates how many copies of each scene object a battle can need at the same time, and fills the object pools before
+// the battle starts. This way, nothing has to be loaded during the battle. The calculation only uses templates: the
+// templates of units, towers, powers and effects report what they can create. There is one instance, which is never
+// destroyed.
 #pragma once
 
 #include <cstdint>
@@ -26,18 +27,19 @@ class CombatPreloader final : public ICombatPreloader {
   static constexpr int32_t MIN_FX_PRELOAD_COUNT = 20;
 
   struct CitizenCount {
-    int32_t m_maxSpawnable = 0;  // over the fight
+    int32_t m_maxSpawnable = 0;  // in the whole battle
     int32_t m_preloadCount = 0;
   };
   struct UnitCount {
-    Owners m_owners;                // that can bring it
-    int32_t m_maxSpawnable = 0;     // by one owner
-    int32_t m_preloadCount = 0;     // 0: not known yet; below 0: so many guard the town
-    int32_t m_lifeTimeSpawns = -1;  // over the fight; -1: not known
+    Owners m_owners;                // can create the unit
+    int32_t m_maxSpawnable = 0;     // by a single owner
+    int32_t m_preloadCount = 0;     // 0: not calculated yet; -n: n units of this type guard the town
+    int32_t m_lifeTimeSpawns = -1;  // in the whole battle; -1: unknown
   };
   struct FXCount {
     Owners m_owners;
-    std::map<int32_t, int32_t> m_useCount;  // by the owner's template: how many one of them shows at once
+    // By template id of the owner: copies that are visible at the same time for each owner.
+    std::map<int32_t, int32_t> m_useCount;
     int32_t m_preloadCount = 0;
   };
   struct SpawnedBuildingData {
@@ -49,10 +51,10 @@ class CombatPreloader final : public ICombatPreloader {
 
   static CombatPreloader& Instance();
 
-  // For an attack on the current town. Loading and filling go on after it returns.
+  // Prepares an attack on the current town. Returns immediately; loading continues in the background.
   void PreloadCombatObjects(TownArmyList& a_army, InputManager* a_inputManager, CombatHUDUI* a_attackerHUD,
                             int32_t a_totalCombatTime, int32_t a_totalGoo);
-  // The counting alone.
+  // Calculates the numbers without filling the pools.
   void GatherPreloadStats(const TownArmyList& a_army, const TownInstance& a_town, int32_t a_totalCombatTime,
                           int32_t a_totalGoo);
   void Reset();
@@ -61,10 +63,10 @@ class CombatPreloader final : public ICombatPreloader {
   const std::map<int32_t, CitizenCount>& CitizenCounts() const { return m_citizenCounts; }
   const std::map<int32_t, UnitCount>& UnitCounts() const { return m_unitCounts; }
   const std::map<int32_t, FXCount>& FXCounts() const { return m_fxCounts; }
-  int32_t ActivateCount(int32_t a_power) const;  // 0 for one that the army does not have
+  int32_t ActivateCount(int32_t a_power) const;  // 0 if the army does not have the power
   int32_t TotalTowers() const;
 
-  // --- What templates report and ask ---
+  // --- Called by templates ---
   void TrackUnit(int32_t a_unitTemplateID, int32_t a_maxSpawnable, IPreloadedAssetOwner* a_owner, bool a_dependsOnOwner,
                  int32_t a_lifeTimeSpawns) override;
   void TrackFX(int32_t a_templateID, IPreloadedAssetOwner* a_owner, int32_t a_useCount) override;
@@ -83,7 +85,8 @@ class CombatPreloader final : public ICombatPreloader {
   void WalkPendingUnits();
   void CountSpawnedBuildings();
   void ComputeUnitCounts();
-  bool TryComputeUnitPreloadCount(UnitCount& a_entry, bool a_isSecondTime) const;  // false: to be done once more
+  // False: must be called a second time.
+  bool TryComputeUnitPreloadCount(UnitCount& a_entry, bool a_isSecondTime) const;
   void ComputeFXCounts();
   int32_t CopiesOf(const IPreloadedAssetOwner* a_owner) const;
 
@@ -95,9 +98,9 @@ class CombatPreloader final : public ICombatPreloader {
   static void PreloadInputManager(InputManager* a_inputManager);
   void PreloadAttackerHUD() const;
 
-  std::map<int32_t, CitizenCount> m_citizenCounts;  // of the army that attacks
+  std::map<int32_t, CitizenCount> m_citizenCounts;  // units of the attacker's army
   std::map<int32_t, int32_t> m_towerCounts;
-  std::map<int32_t, UnitCount> m_unitCounts;  // all others that the fight can bring
+  std::map<int32_t, UnitCount> m_unitCounts;  // all other units that can appear
   std::map<int32_t, FXCount> m_fxCounts;
   std::vector<SpawnedBuildingData> m_spawnedBuildings;
   std::map<int32_t, int32_t> m_powerActivateCounts;
@@ -105,7 +108,7 @@ class CombatPreloader final : public ICombatPreloader {
   int32_t m_totalCombatTime = 0;
   int32_t m_totalGoo = 0;
   bool m_stunPossible = false;
-  std::vector<Ref<UnitTemplate>> m_pendingTrackedUnits;  // whose own effects are still to be walked
+  std::vector<Ref<UnitTemplate>> m_pendingTrackedUnits;  // units whose GatherPreloadStats still has to be called
 };
 
 }  // namespace qorv

@@ -17,7 +17,7 @@ namespace qorv {
 
 namespace {
 
-// At home and on the map, but not while the own town is attacked.
+// True at home and on the map, except while the player's own town is attacked.
 bool WearsTownClothes() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map && map->MapIsOpen()) return true;
@@ -47,7 +47,7 @@ UnitOffsetSettings* CreateCitizenObject(const UnitTemplate& a_template, SceneObj
   if (!model) return nullptr;
   if (a_parent) model->Owner().SetParent(a_parent, Keep::Local);
   model->Owner().SetActive(true);
-  ShowOwner(model->Owner(), true);  // the last fight or film may have had it on the other side
+  ShowOwner(model->Owner(), true);  // resets the color of the team that the pooled model was used for before
   for (const Ref<SkinnedDrawn>& skin : model->SkinnedMeshRenderers()) {
     if (skin) skin->SetEnabled(true);
   }

@@ -1,4 +1,4 @@
-// The model of a unit as towns, screens and battles show it, without the view that moves it.
+// Creates the model of a unit, without the UnitRenderBehavior that controls it.
 #pragma once
 
 namespace qorv {
@@ -7,9 +7,9 @@ class SceneObject;
 class UnitOffsetSettings;
 class UnitTemplate;
 
-// In town units wear other clothes than in battle: forced, or where the player is at home or on the map. None when the
-// unit has no model, and for one that is no citizen unless these are allowed. Out of its pool, or a copy that the
-// caller destroys.
+// Units have different models for the town and for battles. Uses the town model if a_forceTownPrefab is true, or if the
+// player is at home or on the map. Returns null if the unit has no model, or if it is not a citizen and
+// a_allowNonCitizen is false. If a_usePool is false, the caller must destroy the object.
 UnitOffsetSettings* CreateCitizenObject(const UnitTemplate& a_template, SceneObject* a_parent, bool a_forceTownPrefab,
                                         bool a_allowNonCitizen, bool a_usePool);
 

@@ -97,7 +97,7 @@ void FloatTextWorldPopup::OnDisabled() {
   m_lifetime = m_timer = 0;
   Destroy(m_tempLocationObject.Get());
   m_tempLocationObject = nullptr;
-  // Closed by others, too, it is no longer one of its owner's texts.
+  // Also call the callback if the popup is closed by other code.
   if (const auto tell = std::exchange(m_finishedCallback, nullptr)) tell(this);
 }
 

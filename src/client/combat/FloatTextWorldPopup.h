@@ -1,4 +1,4 @@
-// A short text that drifts away from an object or a place of the world: the damage of a hit.
+// A short text that moves away from an object or a position in the world, such as the damage of a hit.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ class FloatTextWorldPopup final : public Component {
   FloatTextWorldPopup();
   ~FloatTextWorldPopup() override;
 
-  // None when there is no such screen. Offset and direction are those of the canvas.
+  // Return null if the popup cannot be opened. a_offset and a_direction are in canvas coordinates.
   static FloatTextWorldPopup* CreateTextFollowTransform(const std::string& a_text, SceneObject* a_follow,
                                                         Vector2 a_offset, Color a_color, Vector2 a_direction,
                                                         FinishedCallback a_onFinished, float a_lifetime);
@@ -39,9 +39,9 @@ class FloatTextWorldPopup final : public Component {
             FinishedCallback a_onFinished, float a_lifetime);
   void Place();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Label> m_floatText;
-  float m_verticalVelocity = 10;  // how far it goes in its whole time
+  float m_verticalVelocity = 10;  // distance travelled during the whole lifetime
 
   Ref<SceneObject> m_followTransform;
   Vector2 m_localPositionOffset;
@@ -49,7 +49,7 @@ class FloatTextWorldPopup final : public Component {
   float m_lifetime = 0;
   float m_timer = 0;
   bool m_initialized = false;
-  Ref<SceneObject> m_tempLocationObject;  // stands at a place of the world
+  Ref<SceneObject> m_tempLocationObject;  // created if the text is at a fixed position
   FinishedCallback m_finishedCallback;
 };
 

@@ -54,7 +54,7 @@ void TargetBang::Reset() {
 }
 
 void TargetBang::OnEnabled() {
-  if (m_returnToPool) m_returnToPool->SetEnabled(false);  // it stays until it is closed
+  if (m_returnToPool) m_returnToPool->SetEnabled(false);  // only enabled in Close
 }
 
 void TargetBang::OnFrame() {

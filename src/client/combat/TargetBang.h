@@ -1,5 +1,5 @@
-// The marker over what a unit would attack, or has just begun to. It comes from a pool, follows its target and closes
-// by itself when its time is over.
+// The marker above the target that a unit attacks or would attack. It comes from an object pool, follows its target,
+// and closes after its lifetime.
 #pragma once
 
 #include <functional>
@@ -21,8 +21,8 @@ class TargetBang final : public Component {
   ~TargetBang() override;
 
   void SetLifetime(float a_seconds);
-  void Close();       // with its animation
-  void ForceClose();  // at once
+  void Close();       // plays the closing animation first
+  void ForceClose();  // closes immediately
   void RegisterOnClose(std::function<void(SceneObject*)> a_callback);
   void Reset();
 
@@ -31,10 +31,10 @@ class TargetBang final : public Component {
   void OnLateFrame() override;
 
   Ref<SceneObject> targetTransform;
-  bool PersistIndicator = false;  // its time stands still
+  bool PersistIndicator = false;  // if true, the lifetime is paused
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Canvas> m_Canvas;
   Ref<Animator> m_animator;
   Ref<ScreenRect> m_rectTransform;

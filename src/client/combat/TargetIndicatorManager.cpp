@@ -32,7 +32,7 @@ void TargetIndicatorManager::SetUnit(Ref<CitizenInstance> a_unit) {
   m_unit = std::move(a_unit);
 }
 
-// --- The drag from the army bar ---
+// --- Dragging a unit from the army bar ---
 
 void TargetIndicatorManager::NewDraggingInstance(const CitizenData& a_citizen) {
   GameInstance* game = Current::Game();
@@ -88,7 +88,7 @@ void TargetIndicatorManager::DraggingInstancePlaced(bool a_deployed) {
   } else {
     CloseMarker();
   }
-  // The target itself is remembered: the deployed unit will most likely choose it, too.
+  // m_currentTarget is kept, because the deployed unit will probably choose the same target.
   ListenToDeath(false);
   m_type = UnitType::NONE;
   m_lastPos.reset();
@@ -102,7 +102,7 @@ void TargetIndicatorManager::OnFrame() {
   if (m_lastReceivedDragPos) NewDraggingPosition(*m_lastReceivedDragPos);
 }
 
-// --- The fight ---
+// --- Battle ---
 
 void TargetIndicatorManager::NewUnitPlaced(CitizenInstance& a_instance) {
   DropPreview();
@@ -137,7 +137,7 @@ void TargetIndicatorManager::HandleCombatConcluded() {
   m_lastReceivedDragPos.reset();
 }
 
-// Only what is dragged is a preview; a deployed unit stays where it is.
+// Removes the invisible unit that is used to find the target during a drag. Deployed units are not affected.
 void TargetIndicatorManager::DropPreview() {
   if (m_type != UnitType::DRAG || !m_unit) return;
   const Ref<CitizenInstance> preview = m_unit;
@@ -158,7 +158,7 @@ void TargetIndicatorManager::OnTargetDied(TargetableInstance*) {
   if (m_type == UnitType::DRAG && m_unit && m_lastPos) SearchFrom(*m_lastPos);
 }
 
-// --- The marker ---
+// --- Marker ---
 
 void TargetIndicatorManager::ShowMarker(const TargetableInstance& a_target) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
@@ -166,7 +166,7 @@ void TargetIndicatorManager::ShowMarker(const TargetableInstance& a_target) {
   if (!marker) return;
   m_targetBangInstance = marker;
   marker->Owner().SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
-  marker->Owner().MoveFirst();  // below all screens
+  marker->Owner().MoveFirst();  // behind all other elements of the canvas
   marker->targetTransform = a_target.ViewTransform();
   marker->Reset();
   marker->RegisterOnClose([self = Ref(this)](SceneObject* a_closed) {

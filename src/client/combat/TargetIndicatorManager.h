@@ -1,5 +1,5 @@
-// Marks what a unit would attack first: while the player drags it over the battlefield, and for a moment after it was
-// deployed. The army bar tells it of the drag, the combat of the units that are placed and of the end of the fight.
+// Marks the target that a unit would attack first, while the player drags the unit over the battlefield and for a
+// moment after it was deployed. The army bar reports the drag. The battle reports deployed units and its end.
 #pragma once
 
 #include <cstdint>
@@ -24,16 +24,16 @@ class TargetIndicatorManager final : public Component {
 
   TargetIndicatorManager();
   ~TargetIndicatorManager() override;
-  static TargetIndicatorManager* Instance() { return s_instance; }  // may be none
+  static TargetIndicatorManager* Instance() { return s_instance; }  // may be null
   static bool HasInstance() { return s_instance != nullptr; }
 
-  // --- The drag from the army bar ---
+  // --- Dragging a unit from the army bar ---
   void NewDraggingInstance(const CitizenData& a_citizen);
-  void NewDraggingPosition(FixedVector3 a_position);  // where it may be deployed
+  void NewDraggingPosition(FixedVector3 a_position);  // a_position must be a valid deployment position
   void DraggedOutOfDeploymentZone();
   void DraggingInstancePlaced(bool a_deployed);
 
-  // --- The fight ---
+  // --- Battle ---
   void NewUnitPlaced(CitizenInstance& a_instance);
   void HandleCombatConcluded();
 
@@ -59,16 +59,16 @@ class TargetIndicatorManager final : public Component {
   void DropPreview();
   void ListenToDeath(bool a_listen);
 
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_targetBangTID = 0;
-  float m_lifeTime = 1;  // seconds that a marker stays after the deployment
+  float m_lifeTime = 1;  // seconds until the marker closes after the deployment
 
   Ref<TargetBang> m_targetBangInstance;
   Ref<CitizenInstance> m_unit;
   Ref<TargetableInstance> m_currentTarget;
   UnitType m_type = UnitType::NONE;
-  std::optional<FixedVector3> m_lastPos;  // of the last search in this drag
-  double m_lastTargetSearchTime = -1;     // by real time
+  std::optional<FixedVector3> m_lastPos;  // position of the last search during this drag
+  double m_lastTargetSearchTime = -1;     // real time
   bool m_forceDragTargetUpdate = false;
   std::optional<FixedVector3> m_lastReceivedDragPos;
 };

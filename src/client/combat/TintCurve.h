@@ -1,5 +1,5 @@
-// A named look for things that are hit, healed, chosen: a colour, and how much of it over time. TintCurveManager keeps
-// them, and the lists that say which look goes before which.
+// TintCurve defines a named tint, for example for hits or healing: a color and its strength over time.
+// TintCurvePriorityList defines which tint is shown if there are several.
 #pragma once
 
 #include <string>
@@ -22,10 +22,10 @@ class TintCurve final : public Object {
   float GetMagnitude(float a_elapsed) const;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   std::string m_curveIdentifier;
   bool m_IsContinuous = false;
-  float m_curveTime = 0;  // seconds of one pass
+  float m_curveTime = 0;  // duration in seconds
   Curve m_MagnitudeCurve;
   Color m_tintColor{1, 1, 1, 1};
 };
@@ -34,13 +34,13 @@ class TintCurvePriorityList final : public Object {
   QORV_TYPE(TintCurvePriorityList, Object)
  public:
   const std::string& Identifier() const { return m_priorityListIndetifier; }
-  // The one that stands first; none when neither is listed.
+  // Returns the curve that comes first in the list, or null if neither is in the list.
   const TintCurve* ComparePriority(const TintCurve& a_curve1, const TintCurve& a_curve2) const;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   std::string m_priorityListIndetifier;
-  std::vector<std::string> m_curveIdentifiers;  // the highest first
+  std::vector<std::string> m_curveIdentifiers;  // highest priority first
 };
 
 }  // namespace qorv

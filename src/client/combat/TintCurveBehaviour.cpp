@@ -25,7 +25,7 @@ QORV_DESCRIBE(TintCurveBehaviour) {
 TintRenderer::TintRenderer() = default;
 TintRenderer::~TintRenderer() = default;
 
-// --- One renderer ---
+// --- TintRenderer ---
 
 void TintRenderer::Init() {
   if (m_renderer) m_defaultPropBlock = m_propBlock = m_renderer->GetOverrides();
@@ -59,7 +59,7 @@ Vector4 TintRenderer::GetDefaultTextureVector(std::string_view a_property) const
   return m_defaultPropBlock.GetVector(a_property);
 }
 
-// --- All renderers of an object ---
+// --- TintRenderBehaviour ---
 
 TintRenderBehaviour::TintRenderBehaviour() = default;
 TintRenderBehaviour::~TintRenderBehaviour() = default;
@@ -85,7 +85,7 @@ void TintRenderBehaviour::OnCreated() {
   }
 }
 
-// --- Which curve shows ---
+// --- TintCurveBehaviour ---
 
 TintCurveBehaviour::TintCurveBehaviour() = default;
 TintCurveBehaviour::~TintCurveBehaviour() = default;
@@ -122,7 +122,7 @@ void TintCurveBehaviour::StartCurrentCurve() {
   SetTintColor(m_currentTintCurve->GetTintColor());
 }
 
-// One that has no end gets one.
+// If the curve had no end, it gets one.
 void TintCurveBehaviour::ExtendCurrentTintCurve(float a_duration) {
   if (a_duration >= 0) m_totalDuration = std::max(m_totalDuration, m_deltaTime + a_duration);
 }

@@ -1,8 +1,9 @@
-// Tints the renderers of an object: one curve shows at a time, those that last until they are stopped wait for it.
+// Tints the renderers of an object. Only one curve is visible at a time. Curves without a duration are suspended while
+// a curve with a higher priority is active.
 //
 //   tint->SetActiveCurve("Stun", -1);          // until it is stopped
 //   tint->StopTintCurveByName("Stun");
-//   tint->SetActiveCurve("MarkerTap", 1);      // for a second
+//   tint->SetActiveCurve("MarkerTap", 1);      // for one second
 #pragma once
 
 #include <string>
@@ -17,7 +18,7 @@ namespace qorv {
 class Drawn;
 class TintCurve;
 
-// One renderer, and what it looked like before.
+// A renderer with its original material properties.
 class TintRenderer final : public Object {
   QORV_TYPE(TintRenderer, Object)
  public:
@@ -34,7 +35,7 @@ class TintRenderer final : public Object {
   Vector4 GetDefaultTextureVector(std::string_view a_property) const;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Drawn> m_renderer;
 
   Overrides m_defaultPropBlock;
@@ -54,7 +55,7 @@ class TintRenderBehaviour : public Component {
   void OnCreated() override;
 
  protected:
-  // Set in the content.
+  // Set by the .tree file.
   std::string tintColor = "_tintColor";
   std::string tintAmount = "_tintAmount";
   Ref<SceneObject> m_startingComponentSearchPoint;
@@ -69,7 +70,7 @@ class TintCurveBehaviour : public TintRenderBehaviour {
   TintCurveBehaviour();
   ~TintCurveBehaviour() override;
 
-  // Seconds; below 0: until it is stopped. A name that nobody knows is ignored.
+  // a_duration is in seconds; if it is negative, the curve is active until it is stopped. Unknown names are ignored.
   void SetActiveCurve(std::string_view a_name, float a_duration);
   void ExtendCurrentTintCurve(float a_duration);
   void StopCurrentTintCurve();
@@ -88,13 +89,13 @@ class TintCurveBehaviour : public TintRenderBehaviour {
  private:
   void StartCurve(Ref<TintCurve> a_curve, float a_duration);
 
-  // Set in the content.
+  // Set by the .tree file.
   std::string m_tintPriorityListName{DEFAULT_TINT_PRIORITY};
 
   Ref<TintCurve> m_currentTintCurve;
-  float m_totalDuration = 0;                          // below 0: until it is stopped
-  float m_deltaTime = 0;                              // seconds that it has played
-  std::vector<Ref<TintCurve>> m_suspendedTintCurves;  // the next to go on first
+  float m_totalDuration = 0;                          // negative: until it is stopped
+  float m_deltaTime = 0;                              // seconds since the start of the curve
+  std::vector<Ref<TintCurve>> m_suspendedTintCurves;  // next curve to resume first
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Holds the authored tint curves and their priorities, and moves every active behaviour on once a frame.
+// Stores all tint curves and priority lists, and updates the active TintCurveBehaviour components once per frame.
 #pragma once
 
 #include "client/combat/TintCurve.h"
@@ -24,16 +24,16 @@ class TintCurveManager final : public MonoSingleton<TintCurveManager> {
   const TintCurve* ComparePriority(std::string_view a_listName, const TintCurve& a_curve1,
                                    const TintCurve& a_curve2) const;
 
-  static constexpr int c_frameOrder = 100;  // after all that asks for tints
+  static constexpr int c_frameOrder = 100;  // runs after the components that start tints
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnLateFrame() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<TintCurve>> m_tintCurveList;
   std::vector<Ref<TintCurvePriorityList>> m_curvePriorityList;
 
-  std::vector<TintCurveBehaviour*> m_tintables;  // those that are shown, in the order of registration
+  std::vector<TintCurveBehaviour*> m_tintables;  // enabled components in the order of registration
 };
 
 }  // namespace qorv

@@ -28,7 +28,7 @@ QORV_DESCRIBE(TowerClientData) {
   QORV_FIELDS(m_persistantActiveEffectData);
 }
 
-static constexpr const char* c_active = "Active";  // a switch, and the state that it leads to
+static constexpr const char* c_active = "Active";  // name of a parameter and of a state
 static constexpr const char* c_idle = "Idle";
 
 TowerActiveEffectData::TowerActiveEffectData() = default;
@@ -42,7 +42,7 @@ Animator* TowerClientData::Animator() {
 }
 
 void TowerClientData::OnDestroyed() {
-  m_tower = nullptr;  // both hold their view
+  m_tower = nullptr;  // break the reference cycles
   m_building = nullptr;
 }
 void TowerClientData::OnStart() {
@@ -57,7 +57,7 @@ void TowerClientData::SetTowerData(const BuildingDataDefenseTower& a_data) {
   m_towerData = const_cast<BuildingDataDefenseTower*>(&a_data);
 }
 
-// --- The fight ---
+// --- Battle ---
 
 void TowerClientData::ReadParameters() {
   m_hasAbilityParam = AnimExtensions::HasParameter(Animator(), "Ability");
@@ -113,7 +113,7 @@ Routine TowerClientData::CelebrateCR(float a_delay) {
   UIUtils::SetTrigger(Animator(), "Celebrate");
 }
 
-// --- What is seen as long as it works ---
+// --- Effects of an active tower ---
 
 void TowerClientData::SpawnPersistantActiveEffects(bool a_stunEnd) {
   if (m_activeEffectsSpawned) return;
@@ -170,7 +170,7 @@ void TowerClientData::PlayActiveEffect() {
 void TowerClientData::StartActiveEffect() {
   if (m_tower && !m_tower->Template().ActiveEffect().empty()) Start(ActiveEffectCR());
 }
-// Once for each round of the clip.
+// Plays the effect once per loop of the animation.
 Routine TowerClientData::ActiveEffectCR() {
   while (IsOperating()) {
     if (!AnimatorPlayingClip(c_active)) {
@@ -205,7 +205,7 @@ void TowerClientData::CinematicPlayAnimation(const std::string& a_name) {
   UIUtils::SetTrigger(Animator(), a_name);
 }
 
-// --- For the simulation ---
+// --- TowerViews ---
 
 InterfaceRef<TowerView> TowerViews::FindView(BuildingInstance& a_building) {
   const SceneObject* object = a_building.ViewObject();

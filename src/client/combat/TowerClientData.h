@@ -1,8 +1,8 @@
-// How defence towers move in a fight. The part of a building's view that belongs to a tower: the tower's control tells
-// it each change, aim and shot, and steps it once a tick. It moves the tower's model, and shows the effects that last
-// while the tower works.
+// The part of a building's view that is specific to defense towers. TowerControl reports changes, targets and shots,
+// and calls UpdateTick once per tick. This class plays the animations of the tower's model and shows the effects of an
+// active tower.
 //
-// This one does not turn; the others do. Turrets stand in TowerTurrets.h.
+// This base class does not rotate the tower. The subclasses in TowerTurrets.h do.
 #pragma once
 
 #include <string>
@@ -29,9 +29,9 @@ class TowerActiveEffectData final : public Object {
   bool PersistThroughStun() const { return m_persistThroughStun; }
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_activeTID = 0;
-  Ref<SceneObject> m_attatchEffectTo;  // none: the tower itself
+  Ref<SceneObject> m_attatchEffectTo;  // null: the tower itself
   bool m_persistThroughStun = false;
 };
 
@@ -41,10 +41,10 @@ class TowerClientData : public Component, public TowerView {
   TowerClientData();
   ~TowerClientData() override;
 
-  qorv::Animator* Animator();  // of the tower's mesh; may be none
+  qorv::Animator* Animator();  // animates the tower's mesh; may be null
   const std::vector<Ref<SceneObject>>& EffectOrigin() const { return m_effectOrigin; }
 
-  // --- The fight ---
+  // --- Battle ---
   void Initialize(TowerControl& a_tower) override;
   void SetTowerData(const BuildingDataDefenseTower& a_data) override;
   void StartCombat() override;
@@ -64,7 +64,7 @@ class TowerClientData : public Component, public TowerView {
   bool AnimatorPlayingClip(std::string_view a_name);
   virtual void ResetRotation() {}
 
-  // --- Cinematics: an animation at most every half second, and only out of the idle state ---
+  // --- Cinematics. At most one animation every half second, and only while the tower is idle ---
   void ActivateForCinematic();
   bool CanPlayAnimationInCinematic(const std::string& a_name);
   void CinematicPlayAnimation(const std::string& a_name);
@@ -76,7 +76,7 @@ class TowerClientData : public Component, public TowerView {
   virtual void OnStart();
 
   Ref<TowerControl> m_tower;
-  Ref<BuildingInstance> m_building;  // that the control belongs to
+  Ref<BuildingInstance> m_building;  // the building that m_tower belongs to
   Ref<BuildingDataDefenseTower> m_towerData;
   std::vector<Ref<SceneObject>> m_effectOrigin;
 
@@ -86,7 +86,7 @@ class TowerClientData : public Component, public TowerView {
   Routine CelebrateCR(float a_delay);
   bool IsOperating() const;
 
-  std::vector<Ref<TowerActiveEffectData>> m_persistantActiveEffectData;  // set in the content
+  std::vector<Ref<TowerActiveEffectData>> m_persistantActiveEffectData;  // set by the .tree file
 
   Ref<qorv::Animator> m_animator;
   std::vector<Ref<SceneObject>> m_persistantActiveEffects;
@@ -96,7 +96,7 @@ class TowerClientData : public Component, public TowerView {
   bool m_hasAbilityParam = false;
   bool m_hasCelebrateParam = false;
   bool m_activeEffectsSpawned = false;
-  float m_nextCinematicAnim = -1;  // by the game's clock
+  float m_nextCinematicAnim = -1;  // game time
 };
 
 class TowerViews final : public TowerViewPort {

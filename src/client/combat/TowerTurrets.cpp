@@ -30,9 +30,9 @@ QORV_DESCRIBE(ArtilleryTowerClientData) {
   QORV_FIELDS(m_targetIndicatorFXID);
 }
 
-// --- A turret ---
+// --- Turret ---
 
-// The short way, above -180 up to 180.
+// Returns the shortest rotation, greater than -180 and at most 180 degrees.
 static float AngleBetween(float a_from, float a_to) {
   const float angle = std::remainder(a_to - a_from, 360.0f);
   return angle == -180 ? 180 : angle;
@@ -86,7 +86,7 @@ void Turret::Write() const {
   if (m_pitchTransform) m_pitchTransform->SetLocalAngles(m_pitchBase - Vector3(m_currPitch, 0, 0));
 }
 
-// --- One turret ---
+// --- GunTowerClientData ---
 
 static SceneObject* NewNode(const char* a_name, SceneObject* a_parent, Vector3 a_at) {
   SceneObject* node = SceneObject::New(a_name, a_parent);
@@ -109,7 +109,7 @@ void GunTowerClientData::OnStart() {
   if (parent && parent->Parent()) parent->Parent()->SetLocalRotation({});
 }
 
-// The control counts its yaw the other way round than the turret does.
+// TowerControl measures the yaw in the opposite direction.
 void GunTowerClientData::TurnToTarget(int32_t /*a_gunIndex*/, float a_yaw, float a_pitch) {
   if (m_tower) m_turret.Turn(a_pitch, -a_yaw, m_tower->Template().m_maxRotSpeed);
 }
@@ -121,7 +121,7 @@ void GunTowerClientData::EndCombat() {
   TurnTo(0, 0);
 }
 
-// --- Two floors ---
+// --- BunkerTowerClientData ---
 
 void BunkerTowerClientData::OnStart() {
   const auto find = [this](const char* a_name) { return TransformUtils::FindNode(&Owner(), a_name); };
@@ -142,7 +142,7 @@ void BunkerTowerClientData::UpdateTick() {
   m_bottom.UpdateTick();
 }
 
-// --- Artillery ---
+// --- ArtilleryTowerClientData ---
 
 ArtilleryTowerClientData::ArtilleryTowerClientData() = default;
 ArtilleryTowerClientData::~ArtilleryTowerClientData() = default;

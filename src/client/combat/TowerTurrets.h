@@ -1,4 +1,5 @@
-// Towers that turn: one turret for all guns, two floors with a gun each, and artillery that marks where it will strike.
+// Views of towers that rotate: a single turret for all guns, a bunker with two floors and one gun each, and artillery
+// that marks its target.
 #pragma once
 
 #include "client/combat/TowerClientData.h"
@@ -8,14 +9,14 @@ namespace qorv {
 
 class BuildingInstance;
 
-// A yaw node and the pitch node on it. Angles are degrees; the way from one aim to the next follows the town's curve.
+// Rotates a yaw node and its child, the pitch node. Angles are in degrees.
 class Turret {
  public:
   void SetNodes(SceneObject* a_yaw, SceneObject* a_pitch);
   void Turn(float a_pitch, float a_yaw, int32_t a_degreesPerSecond);
   void UpdateTick();
   void Jump(float a_pitch, float a_yaw);
-  void SetAngles(float a_pitch, float a_yaw) { m_currPitch = a_pitch, m_currYaw = a_yaw; }  // seen with the next tick
+  void SetAngles(float a_pitch, float a_yaw) { m_currPitch = a_pitch, m_currYaw = a_yaw; }  // applied in the next tick
 
   bool IsTurning() const { return m_turnTime > 0; }
   float Yaw() const { return m_currYaw; }
@@ -27,9 +28,9 @@ class Turret {
 
   Ref<SceneObject> m_yawTransform;
   Ref<SceneObject> m_pitchTransform;
-  Vector3 m_yawBase;  // as the nodes were authored
+  Vector3 m_yawBase;  // original angles of the node
   Vector3 m_pitchBase;
-  float m_turnTime = 0;  // seconds; 0: it stands
+  float m_turnTime = 0;  // duration of the rotation in seconds; 0: not moving
   float m_curvePos = 0;
   float m_currYaw = 0;
   float m_initYaw = 0;
@@ -46,13 +47,13 @@ class GunTowerClientData : public TowerClientData {
   void ResetRotation() override { m_turret.SetAngles(0, 0); }
   void TurnToTarget(int32_t a_gunIndex, float a_yaw, float a_pitch) override;
   void UpdateTick() override { m_turret.UpdateTick(); }
-  void TurnTo(float a_pitch, float a_yaw);  // at once
+  void TurnTo(float a_pitch, float a_yaw);  // immediately
 
  protected:
   void OnStart() override;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   float m_minPitch = -15;
   float m_maxPitch = 45;
 
@@ -71,7 +72,7 @@ class BunkerTowerClientData final : public TowerClientData {
 
  private:
   void OnStart() override;
-  // The first gun stands below.
+  // The first gun is on the lower floor.
   static GunFloor FloorOf(int32_t a_gunIndex) { return a_gunIndex == 0 ? GunFloor::Bottom : GunFloor::Top; }
 
   Turret m_top;
@@ -98,7 +99,7 @@ class ArtilleryTowerClientData final : public GunTowerClientData {
   Routine MarkWhenInRangeCR(Ref<TargetableInstance> a_target);
   void Mark(const TargetableInstance& a_target);
 
-  int32_t m_targetIndicatorFXID = 0;  // set in the content
+  int32_t m_targetIndicatorFXID = 0;  // set by the .tree file
 
   std::vector<ArtilleryTargetClientData> m_supportBuildings;
   Ref<TargetableInstance> m_currentTarget;

@@ -1,5 +1,5 @@
-// On the template of an effect that hangs on a model: which of its renderers a screen that shows the model has to draw
-// on its own layer.
+// Lists the renderers of an effect that is attached to a model. Screens that show the model move them to their own
+// sorting layer.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class UI3DFXHelper final : public Component {
   void SetSortingLayer(const std::string& a_name) const;
 
  private:
-  std::vector<Ref<Drawn>> m_renderers;  // set in the content
+  std::vector<Ref<Drawn>> m_renderers;  // set by the .tree file
 };
 
 }  // namespace qorv

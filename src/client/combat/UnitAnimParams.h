@@ -1,4 +1,4 @@
-// The parameters and states of the animators of units, as views and screens address them.
+// Names of the parameters and states in the animators of units.
 #pragma once
 
 #include "engine/animation/NameHash.h"
@@ -6,8 +6,8 @@
 namespace qorv {
 
 struct UnitAnimParams {
-  // Numbers, switches and triggers.
-  static inline const NameHash SELECTOR{"Selector"};  // which attack: 0 the plain one, 1 the power
+  // Parameters.
+  static inline const NameHash SELECTOR{"Selector"};  // type of attack; 0: normal attack, 1: power
   static inline const NameHash ATTACK{"Attack"};
   static inline const NameHash DEAD{"Dead"};
   static inline const NameHash RESPAWN{"Respawn"};

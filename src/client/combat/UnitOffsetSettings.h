@@ -1,5 +1,5 @@
-// On every model of a unit: what it is made of, where things hang on it, and how screens and cameras frame it. The
-// views of units read it every frame, effects ask it for their places.
+// The component on every model of a unit. Refers to the model's renderers and nodes, and defines how screens and
+// cameras show the model.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class TemplateID;
 class UI3DFXHelper;
 class UnitParticleBehavior;
 
-// An effect that hangs on a node of the model while that is shown.
+// An effect that is attached to a node of the model while the model is shown.
 class VFXInstanceInfo final : public Object {
   QORV_TYPE(VFXInstanceInfo, Object)
  public:
@@ -30,7 +30,7 @@ class VFXInstanceInfo final : public Object {
   const std::string& AnchorName() const { return m_anchorName; }
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_vfxTID = 0;
   std::string m_anchorName;
 };
@@ -44,7 +44,7 @@ class UnitOffsetSettings final : public Component {
   UnitOffsetSettings();
   ~UnitOffsetSettings() override;
 
-  // --- What it is made of ---
+  // --- Renderers and nodes ---
   ClientAttackEffects* ClientFX() const;
   const std::vector<Ref<SkinnedDrawn>>& SkinnedMeshRenderers() const { return m_skinnedMeshRenderers; }
   const std::vector<Ref<MeshDrawn>>& OtherRenderers() const { return m_otherRenderers; }
@@ -53,25 +53,25 @@ class UnitOffsetSettings final : public Component {
   Drawn* ShadowRenderer() const;
   Animator* ObjectAnimator() const;
   SceneObject* TargetNode() const { return m_targetNode.Get(); }
-  SceneObject* RotationTransform() const { return m_rotationTransform.Get(); }  // none: the whole view turns
+  SceneObject* RotationTransform() const { return m_rotationTransform.Get(); }  // null: rotate the whole view
   SceneObject* PitchTransform() const { return m_pitchTransform.Get(); }
   SceneObject* ChatNode() const { return m_chatNodeAnchor.Get(); }
   std::optional<Vector3> GetChatNodePosition() const;
   SceneObject* GetAttachNode(std::string_view a_name, int32_t a_effectIndex, const Vector3& a_location) const;
-  int32_t TID();  // the model's template
+  int32_t TID();  // template id of the model
 
-  // --- Shows and hides ---
-  void EnableShadow(bool a_enable);  // only while its renderers are shown
-  void ShowRenderers(bool a_show);   // without shadow and particles
+  // --- Visibility ---
+  void EnableShadow(bool a_enable);  // has no effect while the renderers are hidden
+  void ShowRenderers(bool a_show);   // does not change the shadow and the particles
   void CreateVFXs();
   void DestroyVFXs();
-  void SetupFXForUIRendering();  // so that its effects are seen within a screen
+  void SetupFXForUIRendering();  // makes the model's effects visible inside a screen
 
   void OnEnabled() override { CreateVFXs(); }
   void OnDisabled() override { DestroyVFXs(); }
 
-  // Set in the content. How the camera follows the unit, and where it stands in the screens of quests, of the summary,
-  // of its details and of offers.
+  // Set by the .tree file. Camera settings for following the unit, and offsets of the model on the screens for quests,
+  // battle summary, unit details and offers.
   Vector3 m_followTargetOffset{0, 5, 0};
   float m_followDist = 30;
   float m_followHeight = 25;
@@ -94,7 +94,7 @@ class UnitOffsetSettings final : public Component {
   Vector3 m_dmOfferScale{30, 30, 30};
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<VFXInstanceInfo>> m_vfxInstanceInfos;
   Ref<SceneObject> m_chatNodeAnchor;
   std::vector<Ref<AttachNodeInfo>> m_effectAttachNodes;
@@ -114,14 +114,14 @@ class UnitOffsetSettings final : public Component {
   Ref<TemplateID> m_templateID;
 };
 
-// Lets an animation of the model switch its shadow.
+// Allows an animation of the model to show and hide its shadow.
 class UnitOffsetAnimationHelper final : public Component {
   QORV_TYPE(UnitOffsetAnimationHelper, Component)
  public:
   void Animator_EnableShadow(int32_t a_value);
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<UnitOffsetSettings> m_offsetSettings;
 };
 

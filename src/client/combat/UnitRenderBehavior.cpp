@@ -44,7 +44,7 @@ UnitRenderBehavior* UnitRenderBehavior::Of(const UnitInstance* a_unit) {
   return a_unit ? dynamic_cast<UnitRenderBehavior*>(a_unit->UnitRenderBehavior().Get()) : nullptr;
 }
 
-// --- What it shows ---
+// --- Unit and model ---
 
 UnitInstance* UnitRenderBehavior::Unit() const {
   return m_unit.Get();
@@ -88,9 +88,9 @@ SceneObject* UnitRenderBehavior::GetAttachNode(const std::string& a_name, int32_
   return node ? node : AttachNodeInfo::GetAttachNodeFromList(m_effectAttachNodes, a_name, a_effectIndex, a_location);
 }
 
-// --- In the world ---
+// --- Position and visibility ---
 
-// A battle goes on the same without a model.
+// Also returns true without a model, because the battle must continue in the same way.
 bool UnitRenderBehavior::CreateModel(int32_t a_prefabID) {
   m_unitSettings = GameObjectPool::GetFromPool<UnitOffsetSettings>(a_prefabID);
   m_tintCurve = nullptr;
@@ -101,7 +101,7 @@ bool UnitRenderBehavior::CreateModel(int32_t a_prefabID) {
   model.SetParent(&Owner(), Keep::World);
   model.SetActive(true);
   m_tintCurve = model.Get<TintCurveBehaviour>();
-  using enum TargetableInstance::BattleSide;  // who plays in a film lives in the town in which he is seen
+  using enum TargetableInstance::BattleSide;  // in a cinematic, all units have the color of the town's side
   if (m_unit) ShowOwner(model, m_unit->IsInCinematicMode() ? Defender : m_unit->Side());
   return true;
 }
@@ -112,7 +112,7 @@ void UnitRenderBehavior::PlaceInTown(const std::string& a_objectName) {
 }
 
 void UnitRenderBehavior::OnFrame() {
-  // A unit that is used again has another view while this one still ends.
+  // If a unit was reused, it may already have another view while this one is still being removed.
   if (!m_unit || !m_unit->AddedToWorld || m_unit->UnitRenderBehavior().Get() != this) return;
   if (!m_initialized) Init();
   SyncPositionAndRotation();
@@ -182,7 +182,7 @@ void UnitRenderBehavior::OnDisabled() {
   m_moving = false;
 }
 void UnitRenderBehavior::OnDestroyed() {
-  m_unit = nullptr;  // which holds its view
+  m_unit = nullptr;  // break the reference cycle
 }
 
 void UnitRenderBehavior::ShowUnit(bool a_show) {
@@ -226,7 +226,7 @@ void UnitRenderBehavior::SetState(Enums::UnitStates a_state) {
   m_currState = a_state;
 }
 
-// --- What it does ---
+// --- Actions of the unit ---
 
 void UnitRenderBehavior::SetAnimMoving(bool a_moving) {
   if (a_moving == m_moving || !Owner().Shown()) return;
@@ -271,7 +271,7 @@ void UnitRenderBehavior::PlayCinematicAnimation(const std::string& a_name) {
 void UnitRenderBehavior::DisplayHealthbar() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (m_healthDisplay || !client || !client->UISettings()) return;
-  // A shield may come after the end: its bar would stand where the last one did.
+  // A shield can be applied after the battle. It must not create a new health bar.
   if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
   m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(client->UISettings()->HealthbarTID());
   if (!m_healthDisplay) return;
@@ -317,7 +317,7 @@ void UnitRenderBehavior::OnShieldRemoved() {
   StopTintCurve("Shielded");
 }
 
-// --- States ---
+// --- Status effects ---
 
 void UnitRenderBehavior::OnStunStart() {
   const GameDataContainer* data = GameDataContainer::Instance();

@@ -1,11 +1,11 @@
-// The view of one unit. The unit tells it what happens (UnitView); in between it copies the unit's place once a frame.
-// It turns that into the parameters of the model's animator, a health bar, tints, icons and effects. Views and models
-// come from pools and go back there when the unit leaves the world.
+// The view of a unit. The simulation reports events through the interface UnitView. In addition, the view copies the
+// position of the unit in every frame. It sets the animator parameters of the model and shows the health bar, tints,
+// icons and effects. Views and models come from object pools and return there when the unit is removed from the world.
 //
-//   UnitRenderBehavior* view = UnitRenderBehavior::Of(unit);   // none: it is not shown
+//   UnitRenderBehavior* view = UnitRenderBehavior::Of(unit);   // null if the unit has no view
 //
-// Citizens have a CitizenRenderBehavior. What the two share of a unit's life stands in UnitRenderBehavior.cpp, its end
-// in UnitViewEnd.cpp.
+// Citizens use the subclass CitizenRenderBehavior. Implemented in UnitRenderBehavior.cpp and UnitViewEnd.cpp (death and
+// removal).
 #pragma once
 
 #include <functional>
@@ -38,24 +38,24 @@ class UnitRenderBehavior : public Component, public CitizenView {
 
   static UnitRenderBehavior* Of(const UnitInstance* a_unit);
 
-  // --- What it shows ---
+  // --- Unit and model ---
   UnitInstance* Unit() const;
   void SetUnit(UnitInstance* a_unit) override;
-  UnitOffsetSettings* UnitSettings() const;  // its model; none: it has none
+  UnitOffsetSettings* UnitSettings() const;  // the model; may be null
   void SetUnitSettings(UnitOffsetSettings* a_model);
   void SetTintCurveBehaviour(TintCurveBehaviour* a_tint);
   SceneObject* RenderObject() const { return m_renderObject.Get(); }
   Enums::UnitStates CurrentState() const { return m_currState; }
   qorv::Animator* Animator() const;
   ClientAttackEffects* ClientFX() const;
-  SceneObject* ChatNodeTransform() const;  // over the model; without one its own place
+  SceneObject* ChatNodeTransform() const;  // node above the model, or this object if there is none
   SceneObject* TargetNode() const;
   SceneObject* Object() const override { return &Owner(); }
   SceneObject* GetChatNode() const override;
   std::optional<Vector3> GetChatNodePosition() const override;
   SceneObject* GetAttachNode(const std::string& a_name, int32_t a_effectIndex, Vector3 a_location) override;
 
-  // --- In the world ---
+  // --- Position and visibility ---
   bool CreateModel(int32_t a_prefabID) override;
   void PlaceInTown(const std::string& a_objectName) override;
   void SyncPositionAndRotation() override;
@@ -64,10 +64,10 @@ class UnitRenderBehavior : public Component, public CitizenView {
   void SetSpawnAnimatorTrigger() override;
   void SetState(Enums::UnitStates a_state) override;
   void OnRemovedFromWorld() override;
-  // So that a screen draws the shadow on its own layer.
+  // Makes the model's shadow visible inside a screen.
   static void SetupShadowForUIRendering(const UnitOffsetSettings& a_settings, Vector3 a_offset);
 
-  // --- What it does ---
+  // --- Actions of the unit ---
   void SetAnimMoving(bool a_moving) override;
   void SetAnimatorSpeed(FixedValue a_ratio) override;
   void StartJumpAnim() override;
@@ -78,7 +78,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   virtual void UsedPower(bool /*a_playAnimation*/) {}
   void PlayCinematicAnimation(const std::string& a_name);
 
-  // --- What happens to it ---
+  // --- Damage and status effects ---
   void OnDamageApplied() override;
   void OnDeathImmediate() override;
   void NotifyHealthBarChanged() override;
@@ -96,7 +96,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   void StartTintCurve(const std::string& a_name, float a_duration) override;
   void StopTintCurve(const std::string& a_name) override;
 
-  // --- The end of the fight ---
+  // --- End of the battle ---
   void HandlePostCombatSequence(bool a_isWinner, bool a_isAttacker, float a_delay, int32_t a_celebrateSeconds) override;
   void PostCombatCelebrate();
   void ForceEndPostCombatSequence();
@@ -120,7 +120,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Ref<UnitInstance> m_unit;
   Ref<CombatIconDisplay> m_iconDisplay;
   Ref<InWorld_Healthbar> m_healthDisplay;
-  Ref<SceneObject> m_renderObject;  // of citizens only
+  Ref<SceneObject> m_renderObject;  // only used by citizens
   Ref<InWorld_CombatDragInfo> m_combatDragInfo;
 
  private:
@@ -139,23 +139,23 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Routine DeathProcessWhenInitializedCR();
   Routine RemoveUnitAtEndOfFrameCR();
   Routine CelebrateCR(float a_delay);
-  // Until the state has been played nearly to its end, or the fight is over.
+  // Calls a_callback when the state has been played to 95 %, or when the battle is over.
   Routine WaitForAnimThemExecute(NameHash a_state, std::function<void()> a_callback);
   void FinalCleanup(HiddenMode a_cullingMode);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> m_chatNodeAnchor;
   AttachNodeInfo::List m_effectAttachNodes;
 
   Ref<TintCurveBehaviour> m_tintCurve;
   bool m_initialized = false;
   bool m_dead = false;
-  float m_nextCry = 0;  // game time
+  float m_nextCry = 0;  // game time; no "Hurt" sound is played earlier
   Enums::UnitStates m_currState = Enums::UnitStates::None;
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;
   bool m_isShielded = false;
-  bool m_moving = false;  // as the animator was told last
+  bool m_moving = false;  // last value of the animator parameter
   Ref<UnitOffsetSettings> m_unitSettings;
 };
 

@@ -1,4 +1,4 @@
-// How the view of a unit ends: death, the end of the fight, and the way back into the pools.
+// The part of UnitRenderBehavior for death, the end of a battle, and the return to the object pools.
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/combat/UnitAnimParams.h"
@@ -37,7 +37,7 @@ void UnitRenderBehavior::OnDamageApplied() {
   }
 }
 
-// Not at each hit: fire burns many times a second.
+// Plays the "Hurt" sound. Limited, because burning units are damaged many times a second.
 void UnitRenderBehavior::Cry() {
   constexpr float c_seconds = 0.8f;
   auto* sounds =
@@ -84,7 +84,7 @@ Routine UnitRenderBehavior::RemoveUnitAtEndOfFrameCR() {
   if (m_unit) Ref<UnitInstance>(m_unit)->RemoveFromWorld();
 }
 
-// --- The end of the fight ---
+// --- End of the battle ---
 
 void UnitRenderBehavior::HandlePostCombatSequence(bool a_isWinner, bool /*a_isAttacker*/, float a_delay,
                                                   int32_t /*a_celebrateSeconds*/) {
@@ -112,7 +112,7 @@ void UnitRenderBehavior::PostCombatRemoveUnit() {
   DeathProcess();
 }
 
-// --- Back into the pools ---
+// --- Return to the object pools ---
 
 bool UnitRenderBehavior::IsCombatRunning() const {
   return m_unit && m_unit->Game && m_unit->Game->Combat && m_unit->Game->Combat->CombatActive();
@@ -128,7 +128,7 @@ void UnitRenderBehavior::OnRemovedFromWorld() {
   const HiddenMode cullingMode = animator ? animator->hiddenMode : HiddenMode::Always;
   if (!animator || !IsCombatRunning() || !Running()) return FinalCleanup(cullingMode);
 
-  // In a fight its model is soon needed again: it plays itself back to its first state, unseen.
+  // During a battle, the model is soon needed again. While it is hidden, play its animator back to the initial state.
   UIUtils::ResetTrigger(animator, UnitAnimParams::DEAD);
   UIUtils::SetTrigger(animator, UnitAnimParams::RESPAWN);
   ShowRenderers(false);
@@ -152,7 +152,7 @@ Routine UnitRenderBehavior::WaitForAnimThemExecute(NameHash a_state, std::functi
 void UnitRenderBehavior::FinalCleanup(HiddenMode a_cullingMode) {
   const Ref<SceneObject> model = m_unitSettings ? &m_unitSettings->Owner() : nullptr;
   if (model) {
-    m_unitSettings->ShowRenderers(true);  // screens take it from the same pool
+    m_unitSettings->ShowRenderers(true);  // screens use models from the same pool
     model->SetParent(nullptr, Keep::Local);
     model->SetPosition({});
     model->SetRotation({});

@@ -1,4 +1,4 @@
-// Gives the simulation's units their views, out of the pools. The root of the client installs it.
+// Provides the simulation with the views of units, using object pools.
 #pragma once
 
 #include "simulation/ports/UnitViewPort.h"

@@ -1,4 +1,4 @@
-// The settings of the whole project: "proj.PackageName" and the like, from the text resource "BaseAppSettings".
+// Project settings such as "proj.PackageName", read from the text resource "BaseAppSettings".
 #pragma once
 
 #include "platform/ports/AppSettings.h"
@@ -26,7 +26,7 @@ class BaseSettings final : public Object, public IAppSettings {
 
  private:
   std::map<std::string, std::string> m_settings;
-  bool m_isValid = false;  // once it was loaded
+  bool m_isValid = false;  // true after Load
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// Tags and layers by which the scenes of the client tell what a ray has hit. The layers are numbers, not masks:
-// Rays::First takes Mask(...) of several.
+// Tags and layers that identify the objects hit by a ray. Layers are numbers, not bit masks. Use Mask to combine
+// several layers for Rays::First.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// All sides that the client installs for the model, as long as its root is there.
+// Installs the client's implementations of the simulation's ports while QorvSimClient exists.
 #include <optional>
 
 #include "analytics/events/GameReports.h"
@@ -21,7 +21,7 @@
 
 namespace qorv {
 
-// What the model asks of the client, and whom it tells of what happens.
+// Gives the simulation access to the client and reports events to it.
 class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
  public:
   GameInstance* Game() const override { return QorvSimClient::Game(); }

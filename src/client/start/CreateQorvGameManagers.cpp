@@ -45,7 +45,7 @@
 
 namespace qorv {
 
-// What the managers load, in the order in which it is read ahead of them.
+// The manifests of the managers, in the order in which they are preloaded.
 static const std::vector<int32_t> c_manifests = {
     UnitManager::UNIT_MANIFEST_TID,
     TownDataManager::TOWN_DATA_MANIFEST_TID,
@@ -111,7 +111,7 @@ void CreateQorvGameManagers::CreateManagers() {
        CloseFriendsBenefitManager, ExternalMessageManager, PayThroughManager, DMBoosterManager, DustStoreManager,
        QorvEventBoosterManager, CombatRulesManager, LocksmithFullRewardManager, DeepLinkDataManager>();
   if (WallPlacementManager* walls = WallPlacementManager::Instance()) walls->DoNothing();
-  New<QorvCurrencyManager>();  // knows a currency for each kind of tower and unit
+  New<QorvCurrencyManager>();  // needs the managers above, because there is a currency for each type of tower and unit
   s_loaded = true;
 }
 

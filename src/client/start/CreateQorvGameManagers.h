@@ -1,5 +1,5 @@
-// Makes the managers of the authored data. At the start their manifests are loaded ahead of time, over several frames;
-// whoever needs them earlier makes them at once. Made again they take the place of those before.
+// Creates the managers for all game data. CreateManagersAsync first loads their manifests over several frames.
+// CreateManagers creates them immediately. New managers replace existing ones.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,8 @@ namespace qorv {
 class EngineObject;
 
 struct CreateQorvGameManagers {
-  // Hears of each manifest that is loaded: its id, the asset, and how many of how many.
+  // Called after each manifest with its template id, the loaded asset, the number of manifests loaded so far and the
+  // total number.
   using Progress = std::function<void(int32_t a_tid, EngineObject* a_object, int32_t a_itemNum, int32_t a_itemCount)>;
 
   static Routine CreateManagersAsync(Progress a_progressCallback);

@@ -1,4 +1,4 @@
-// Keeps an object turned the same way in the world, whatever it hangs on: the ears of the player on the camera.
+// Keeps the rotation of an object constant, regardless of its parent. Used for the sound listener on the camera.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -65,7 +65,7 @@ void GameOptionsManager::SetSoundVolume(float a_volume) {
   if (AudioManager* sound = AudioManager::Instance()) sound->SetSoundVolume(a_volume);
 }
 
-// --- Choices that the server keeps ---
+// --- Player settings stored on the server ---
 
 bool GameOptionsManager::ShowRecommendedUnits() const {
   return Info() && Info()->ShowUnitRecommendations;

@@ -1,5 +1,5 @@
-// What the options screen sets. Nothing is kept here: volumes belong to the sound, the player's choices to his record
-// on the server, the language to the texts.
+// Reads and changes the settings of the options screen. Stores nothing itself: sound settings belong to AudioManager,
+// the player's settings to PlayerInfoData, and the language to QVLocale.
 #pragma once
 
 #include <string>
@@ -21,11 +21,11 @@ class GameOptionsManager final : public Singleton<GameOptionsManager> {
   std::string TownName() const;
   bool HasNameChangeLeft() const;
 
-  // There is no such mode yet.
+  // Not supported.
   bool LowPowerMode() const { return false; }
   void SetLowPowerMode(bool /*a_isOn*/) {}
 
-  // Without sound nothing changes, and they read as silence.
+  // If there is no AudioManager, the setters do nothing, and the getters return muted and volume 0.
   bool MusicMuted() const;
   void SetMusicMuted(bool a_mute);
   float MusicVolume() const;
@@ -38,14 +38,14 @@ class GameOptionsManager final : public Singleton<GameOptionsManager> {
   bool ShowRecommendedUnits() const;
   void SetShowRecommendedUnits(bool a_show);
   bool PNEnabled() const;
-  // On: the player sees first what it means.
+  // When notifications are enabled, a popup explains them first.
   void SetPNEnabled(bool a_enabled);
 
   std::string CurrentLocaleName() const;
   LocIsoCode CurrentLocIsoCode() const;
   bool TryChangeLocale(const LocIsoCode& a_code);
   std::vector<LocIsoCode> GetSupportedLocales() const;
-  static const Culture* GetInfoFromLocIsoCode(const LocIsoCode& a_code);  // none for one that nobody knows
+  static const Culture* GetInfoFromLocIsoCode(const LocIsoCode& a_code);  // null if the code is unknown
 
   void OpenContactUsUrl() const;
 };

@@ -55,7 +55,7 @@ QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
 
 using Step = UpdateStep;
 
-// The scene may go while a stage waits.
+// Throws if the scene was unloaded while a stage was waiting.
 static QorvSimClient& Root() {
   if (!QorvSimClient::Instance()) throw std::logic_error("The game scene has gone");
   return *QorvSimClient::Instance();
@@ -67,7 +67,7 @@ static void Quit() {
   if (QorvSimClient* client = QorvSimClient::Instance()) client->Quit();
 }
 
-// --- Sign-in ---
+// --- Login ---
 
 static bool IsOffline() {
   return Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
@@ -104,7 +104,8 @@ static Routine LoginCR() {
   const auto onLogin = [&isAnswered](const LoginDetails&) { isAnswered = true; };
   const Listener listener{LoginClient::Instance()->OnLogin().Add(nullptr, onLogin)};
   LoginClient::Instance()->Login(true, false);
-  // What follows from the first answer counts, too: the account before comes back, or a new one begins.
+  // Also wait for a second login that may follow the first response, because the previous account signs in again or a
+  // new account is created.
   co_await While([&isAnswered] { return !isAnswered || LoginClient::Instance()->IsLoggingIn(); });
 }
 
@@ -144,7 +145,7 @@ Routine LoginAuthenticationStage::ProcessingRoutine() {
   }
 }
 
-// --- What this device keeps ---
+// --- Local data ---
 
 Routine GameInitStageLoadLocalData::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::LoadingLocalData, 1, 3);
@@ -186,7 +187,8 @@ Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> 
   GameInstance* game = Current::Game();
   if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // another account
   const auto showRating = [](BattleResultPvP* a_result) {
-    if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();  // missions and events have counted what he did there
+    // The server has also counted the battle for missions and events.
+    if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();
     const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);
@@ -202,7 +204,7 @@ Routine GameInitStageFacebookLoginPrompt::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 3, 3);
 }
 
-// --- The player's data ---
+// --- Player data ---
 
 Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 1, 3);
@@ -211,7 +213,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   const Ref<LocalData> local = Root().LocalDataContainer;
   if (handle && !QorvSimClient::ForceReset()) co_await Through(LateNews::SendCR(handle->id()));
   handle = User().playerHandle();
-  if (handle) local->HandleID = GUID(handle->id());  // another one may have signed in meanwhile
+  if (handle) local->HandleID = GUID(handle->id());  // another account may have signed in meanwhile
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
                              {"ForceNew", Value(QorvSimClient::ForceReset())},
                              {"StartupTest", Value(local->StartupTest)},
@@ -226,7 +228,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
     OKorCSDialog(Root().ServerConnectErrorMsg());
     co_return;
   }
-  co_await call;  // who signs in meanwhile is loaded once the game is there
+  co_await call;  // if another account signs in meanwhile, FollowLateSignInCR loads its data after start-up
   OnLoadPlayerDataResponse(call->Response.Get());
 }
 
@@ -252,7 +254,7 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
 }
 
 void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_msg) {
-  // The box is there again behind the ticket: nothing else leads on from here.
+  // Show this message again behind the ticket, because there is no other way to continue.
   const auto openTicket = [self = Ref<GameInitStageLoadPlayerData>(this), a_msg] {
     Root().OpenCSTicket();
     self->OKorCSDialog(a_msg);

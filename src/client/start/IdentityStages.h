@@ -1,5 +1,5 @@
-// The stages of the start that find out who plays: sign-in, what this device keeps of him, and his data from the
-// server. One that cannot go on opens a box, and never completes.
+// The start-up stages that sign in the player and load the player's data from this device and from the server. If a
+// stage fails, it shows a message box and never completes.
 #pragma once
 
 #include "client/start/StageFlowMachine.h"
@@ -14,7 +14,7 @@ class LocalizationText;
 class LoginAuthenticationStage final : public StageFlowMachine::FlowStage {
   QORV_TYPE(LoginAuthenticationStage, StageFlowMachine::FlowStage)
  public:
-  static constexpr int32_t MAX_LOGIN_RETRIES = 2;  // after the first attempt
+  static constexpr int32_t MAX_LOGIN_RETRIES = 2;  // in addition to the first attempt
   static constexpr float RETRY_DELAY = 4;          // seconds
 
  protected:
@@ -22,7 +22,7 @@ class LoginAuthenticationStage final : public StageFlowMachine::FlowStage {
 
  private:
   static Routine WaitForConnection();
-  // Tries until the player has a handle, or no attempt is left.
+  // Repeats a_attempt until the player has a handle or the maximum number of retries is reached.
   Routine TryToGetHandle(std::function<Routine()> a_attempt);
 
   bool m_isSuccessful = false;
@@ -36,11 +36,11 @@ class GameInitStageLoadLocalData final : public StageFlowMachine::FlowStage {
 
  private:
   void OnAccountData(const PersistClient::Loaded& a_loaded);
-  // That the server does not know yet.
+  // Uploads the result of a battle that the server has not received yet.
   static Routine UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord);
 };
 
-// Where a player was asked once to link his account.
+// Formerly asked players to link their account. Now only waits for PersistManager.
 class GameInitStageFacebookLoginPrompt final : public StageFlowMachine::FlowStage {
   QORV_TYPE(GameInitStageFacebookLoginPrompt, StageFlowMachine::FlowStage)
  protected:

@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-// His missions count meteors as they are now.
+// Waits until the player's data is loaded, because the missions in it count the meteors.
 static Routine TellCR(Ref<VTSRequest::Response> a_response) {
   co_await While([] {
     return !TownClientManager::PlayerLoaded || ClientPort::Get().ReconnectingPlayer() || !LoadingScreen::IsHidden();

@@ -1,5 +1,5 @@
-// Fights of which the server has not heard leave before the player's data are loaded. Once his town is shown he is told
-// what became of them.
+// Sends the results of battles that the server has not received yet. Called before the player's data is loaded, so that
+// the data includes them. A message box informs the player about each result after the town was shown.
 #pragma once
 
 #include <string>

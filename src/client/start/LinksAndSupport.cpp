@@ -1,4 +1,4 @@
-// Where the game meets the world outside of it: links, invitations, ratings, support.
+// The part of QorvSimClient for links, invitations, ratings and customer support.
 #include <fmt/format.h>
 
 #include "analytics/attribution/AppsFlyerData.h"
@@ -28,7 +28,7 @@
 
 namespace qorv {
 
-// --- Who has invited the player ---
+// --- Invitations ---
 
 void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
   try {
@@ -40,7 +40,7 @@ void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
 
 void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
   if (a_data.CustomField1().empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
-  // One invitation brings one player, however many games he begins.
+  // Each installation reports its invitation only once, even if the player starts several games.
   constexpr const char* c_invitation = "InvitationHandedOn";
   if (Preferences::Get(c_invitation, 0) != 0) return;
   Preferences::Set(c_invitation, 1);
@@ -53,7 +53,7 @@ void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
                                                            nullptr);
 }
 
-// --- Links into the game ---
+// --- Deep links ---
 
 static std::string FindLink(const AppsFlyerLaunchData& a_launch) {
   const auto text = [&a_launch](const char* a_name) { return a_launch.FullObject[a_name].AsText().value_or(""); };
@@ -72,7 +72,7 @@ void QorvSimClient::ProcessAnyDeepLinks() {
   if (!link.empty()) ProcessDeepLinkURL(link);
 }
 
-// "game://shop/17": the destination, and an id for it.
+// Handles links such as "game://shop/17", which contain a destination and an optional id.
 void QorvSimClient::ProcessDeepLinkURL(const std::string& a_url) {
   std::vector<std::string_view> parts = String_Extension::Split(a_url, "/");
   std::erase(parts, "");
@@ -86,7 +86,8 @@ void QorvSimClient::ProcessDeepLinkURL(const std::string& a_url) {
 // --- Sharing ---
 
 void QorvSimClient::SendSMS(const std::string& a_mobileNum, const std::string& a_message) {
-  Device::OpenLink(Fill("sms:{0}?body={1}", a_mobileNum, EscapeEmailURL(a_message)));  // links have "&" in them
+  // Links contain "&", which must be escaped.
+  Device::OpenLink(Fill("sms:{0}?body={1}", a_mobileNum, EscapeEmailURL(a_message)));
 }
 void QorvSimClient::SendEmail(const std::string& a_recipient, const std::string& a_subject,
                               const std::string& a_message) {
@@ -98,14 +99,14 @@ std::string QorvSimClient::EscapeEmailURL(const std::string& a_url) {
   for (const char letter : EscapeUrl(a_url)) letter == '+' ? text += "%20" : text += letter;
   return text;
 }
-// Only for who is signed in there.
+// Does nothing if the player is not signed in to Facebook.
 void QorvSimClient::SendFBAppRequest(const std::string& a_message, const std::string& a_title, InviteFilter a_types) {
   FacebookSDK& facebook = FacebookSDK::Get();
   if (facebook.UserId().empty()) return;
   facebook.Send({a_message, a_title, {}, FacebookSocial::Filters(a_types)}, [](const FacebookSDK::Result&) {});
 }
 
-// --- Rating and support ---
+// --- Ratings and customer support ---
 
 static Routine ShowRateTheGameCR(float a_waitTime) {
   co_await Seconds(a_waitTime);
@@ -121,7 +122,7 @@ void QorvSimClient::ToggleCSRCommandWindow() {
   if (CSRManager::HasInstance()) CSRManager::Instance()->ToggleCSRMenu();
 }
 
-// Compares the two readers of the player's data.
+// Measures both JSON readers with the player's data.
 std::string QorvSimClient::TestJSON() {
   if (PlayerDataJSON.empty()) return "PlayerDataJSON is null";
   constexpr int c_passes = 20;

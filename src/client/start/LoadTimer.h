@@ -1,5 +1,5 @@
-// Marks where the player begins to wait for something, and where he no longer does. Nothing is measured in this build;
-// the marks stand where a build that measures would need them.
+// Measures how long the player waits for something to load. Measuring is disabled in this build: the functions that
+// mark the start and end of an event do nothing.
 #pragma once
 
 #include <optional>
@@ -33,13 +33,13 @@ class LoadTimer {
   using LoadEvent = qorv::LoadEvent;
 
   struct TimingData {
-    int64_t m_startTime = Now();  // ticks of c_frequency a second
+    int64_t m_startTime = Now();  // in units of 1 / c_frequency seconds
     std::optional<int64_t> m_endTime;
     std::vector<std::pair<std::string, int64_t>> m_childTimingBlocks;
 
     void RecordEndTime() { m_endTime = Now(); }
     bool Complete() const { return m_endTime.has_value(); }
-    double GetDuration() const;  // seconds; -1 before its end
+    double GetDuration() const;  // seconds; -1 if the event has not ended
   };
 
   static constexpr int64_t c_frequency = 1'000'000'000;
@@ -50,7 +50,7 @@ class LoadTimer {
   static void AddChildTimingBlock(const std::string& /*a_blockName*/, int64_t /*a_duration*/) {}
   static void LogTimingData() {}
 
-  // Of the durations; 0 without any.
+  // Return 0 if a_timings is empty.
   static double ComputeMinTime(const std::vector<TimingData>& a_timings);
   static double ComputeMaxTime(const std::vector<TimingData>& a_timings);
   static double ComputeAverageTime(const std::vector<TimingData>& a_timings);

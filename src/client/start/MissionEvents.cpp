@@ -1,4 +1,4 @@
-// What happens in the game, told to missions and live events, and the points of the map that come and go.
+// The part of QorvSimClient for missions, live events and periodic points of interest on the map.
 #include <map>
 
 #include "client/start/QorvSimClient.h"
@@ -58,8 +58,8 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
     WorldMapInstance* map = player ? Game()->Player->Map.Get() : nullptr;
     if (!states || states->empty() || !map || !player->Challenges->m_limitedTimePOIData) return;
     LimitedTimePOIData& points = *player->Challenges->m_limitedTimePOIData;
-    // The player has seen these. By their own mark they would fall again, map after map, until he attacks them. One
-    // that comes anew ends later.
+    // The player has already seen these points. Do not animate their arrival again. A point that was created again with
+    // the same id has a later end.
     std::map<int32_t, DateTime> known;
     for (const auto& [controller, state] : points.PeriodicControllerState()) {
       for (const auto& [id, point] : state->ActivePOIs()) known.emplace(id, state->EndOf(id));
@@ -80,7 +80,7 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
-// Paid once the server has named the new points.
+// Called with the server's response. The player only pays if the server has sent new points.
 static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
   const PlayerData* player = DataOf(Current::Game());
   if (!a_response || a_response->StatusCode != 0 || !player) return;

@@ -1,4 +1,4 @@
-// On an object of the scene: while it is not shown, mail, attacks, guild and friends are not asked for.
+// While its object is hidden, pauses the periodic requests for mail, attacks, guild and friends.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,7 +14,7 @@ class PeriodicMessagesPauseHelper final : public Component {
  private:
   static void SetPaused(bool a_paused);
 
-  bool m_paused = false;  // by this one
+  bool m_paused = false;  // paused by this component
 };
 
 }  // namespace qorv

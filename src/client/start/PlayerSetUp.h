@@ -1,4 +1,4 @@
-// What the services do around the player when his data has come. Each has its place here.
+// Initializes services such as the tutorials, the mailbox and the chat when the player's data is loaded.
 #pragma once
 
 #include "simulation/ports/PlayerSetUpPort.h"

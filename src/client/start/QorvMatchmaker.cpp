@@ -45,7 +45,7 @@ static int32_t CurrentBand() {
   return player && player->PvP ? player->PvP->CurrentBandID() : 0;
 }
 
-// --- The search ---
+// --- Search ---
 
 void QorvMatchmaker::GetPvPTargetTown() {
   m_pvpTarget = nullptr;
@@ -114,7 +114,7 @@ MMDebug* QorvMatchmaker::GetDebugInfo() {
   return m_pvpTarget ? m_pvpTarget->m_debug.Get() : nullptr;
 }
 
-// --- The other town ---
+// --- Loading the town ---
 
 static Location LocationOf(TownData& a_town, const PvPTarget& a_target) {
   Location location;
@@ -136,7 +136,7 @@ Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
   TownClientManager::Instance()->PreviewTown(a_townData->m_pvpTown);
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   PvPTarget& told = *a_townData->m_targetInfo;
-  // A target that was asked for stays: somebody waits for its town.
+  // Keep a specific target that was requested by other code, because its OnTownLoaded must be called.
   if (!m_pvpTarget || m_pvpTarget->m_id != told.m_id) m_pvpTarget = a_townData->m_targetInfo;
   CombatManager& combat = *Current::Combat();
   combat.DefendingPlayer = m_pvpTarget;

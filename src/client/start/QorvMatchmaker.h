@@ -1,5 +1,5 @@
-// Finds the town that the player attacks, shows it in place of his own, and leads him into scouting. What goes wrong
-// leads back to the map, behind a box that says so. A battle that the server does not know yet is told first.
+// Finds a town for the player to attack, loads it and starts the scouting phase. If that fails, returns to the map and
+// shows a message. If the result of an earlier battle has not been uploaded yet, uploads it first.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -13,15 +13,17 @@ class PvPTargetData;
 
 class QorvMatchmaker {
  public:
-  static inline bool LoadingPVPTown = false;  // a search runs; the buttons for another one do nothing meanwhile
-  static inline bool ForceSeedTown = false;   // said at the console: a town of the game in place of a player's
+  // True during a search; the buttons that start a search are ignored meanwhile.
+  static inline bool LoadingPVPTown = false;
+  // Set by a console command: search for a town created by the game instead of a player's town.
+  static inline bool ForceSeedTown = false;
 
   static void GetPvPTargetTown();
   static void StartPvPWithSpecificTarget(Ref<PvPTarget> a_target);
   static void OnGetPvPTargetResponse(const QVServiceClient::ServiceResponse* a_response);
   static void GetPvPTargetTownFail();
   static Routine TransitionToPvPTownCR(Ref<PvPTargetData> a_townData);
-  static MMDebug* GetDebugInfo();  // how the current one was found; may be none
+  static MMDebug* GetDebugInfo();  // information about how the current target was found; may be null
 
  private:
   static void RequestPvpTown();

@@ -65,7 +65,7 @@ void QorvSimClient::OnCreated() {
   if (s_instance) return;
   s_instance = this;
   AnswerModel(true);
-  CSRManager::Instance();  // stays only where the console is switched on
+  CSRManager::Instance();  // the instance destroys itself if the console is disabled
   StartGameInitialization();
 }
 
@@ -73,7 +73,7 @@ void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
     if (!a_paused) return;
-    if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may end here
+    if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may be terminated while it is paused
     if (LocalDataContainer) LocalDataContainer->Save();
     if (!m_suspending) Start(SaveForPause());
   });
@@ -92,7 +92,7 @@ void QorvSimClient::StartGameInitialization() {
 }
 
 void QorvSimClient::OnNewOperationsMessage(const std::string& a_operationsmessage) {
-  if (a_operationsmessage.empty()) return;  // what was said no longer holds
+  if (a_operationsmessage.empty()) return;  // the previous message is no longer valid
   MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsmessage);
 }
 

@@ -1,13 +1,12 @@
-// The root of the client, on an object of the game scene: it makes the game, runs the stages of its start, and lets the
-// clock of the simulation go on in every frame. Through it all screens find the game, the player's data and the
-// settings:
+// The root object of the client, a component in the game scene. It creates the game, runs the start-up stages, and
+// updates the simulation in every frame. It also gives access to the game, the player's data and the settings:
 //
-//   GameInstance* game = QorvSimClient::Game();                            // none outside of the game scene
+//   GameInstance* game = QorvSimClient::Game();                            // null outside the game scene
 //   QorvSimClient::Instance()->UISettings()->...
 //   QorvSimClient::CallWhenStartupComplete([] { ... });
 //
-// No header includes this one. The bodies stand in QorvSimClient.cpp (root, start), ClientSides.cpp (what the model
-// asks), StartupCompletion.cpp, ReloadAndReconnect.cpp, MissionEvents.cpp and LinksAndSupport.cpp.
+// Do not include this file in other headers. Implemented in QorvSimClient.cpp, ClientSides.cpp (ports),
+// StartupCompletion.cpp, ReloadAndReconnect.cpp, MissionEvents.cpp and LinksAndSupport.cpp.
 #pragma once
 
 #include <functional>
@@ -53,39 +52,39 @@ class QorvSimClient final : public Component {
   using CallAfterStartupDelegate = std::function<void()>;
   using UpdateStep = qorv::UpdateStep;
 
-  // Before the camera and all others: views are told from the ticks that run here.
+  // Runs before the camera and all other components, because the simulation updates their objects.
   static constexpr int c_frameOrder = -80;
   static LogSubSystem& SubSys;
 
   QorvSimClient();
   ~QorvSimClient() override;
 
-  static QorvSimClient* Instance() { return s_instance.Get(); }  // none outside of the game scene
-  static bool HasInstance() { return s_hasInstance; }            // and the start is over
-  static GameInstance* Game();                                   // may be none
-  static bool CSREnabled() { return s_csrEnabled; }              // the console of customer service
+  static QorvSimClient* Instance() { return s_instance.Get(); }  // null outside the game scene
+  static bool HasInstance() { return s_hasInstance; }            // true after start-up is complete
+  static GameInstance* Game();                                   // may be null
+  static bool CSREnabled() { return s_csrEnabled; }              // true if the customer service console is enabled
   static void SetCSREnabled(bool a_enabled) { s_csrEnabled = a_enabled; }
   static bool ForceReset() { return s_forceReset; }
   static void SetForceReset(bool a_reset) { s_forceReset = a_reset; }
   static std::string VersionString();
 
-  // --- The player ---
+  // --- Player data ---
   Ref<PlayerData> PlayerDataContainer;
-  std::string PlayerDataJSON;  // as the server sent it
+  std::string PlayerDataJSON;  // the server's response
   Ref<LocalData> LocalDataContainer;
   Ref<qorv::GuildConfig> GuildConfig;
-  bool ReconnectingPlayer = false;  // until the player has been loaded again
+  bool ReconnectingPlayer = false;  // true until the player's data has been loaded again; no actions are sent meanwhile
 
-  // --- The start ---
-  bool GameInitialized = false;  // it is over; a root that comes with this set starts nothing
-  bool ReadyToShow = false;      // the first picture of the town
-  // At once when it is over.
+  // --- Start-up ---
+  bool GameInitialized = false;  // true after start-up is complete; if set earlier, OnCreated skips the start-up stages
+  bool ReadyToShow = false;      // true after the town was rendered for the first time
+  // Calls a_callback immediately if start-up is already complete.
   static void CallWhenStartupComplete(CallAfterStartupDelegate a_callback);
   void StartGameInitialization();
   void OnGameInitFinished(StageFlowMachine* a_machine);
   void Quit();
 
-  // --- Settings, from the content of the scene ---
+  // --- Settings from the .tree file ---
   const Ref<QorvUISettings>& UISettings() const { return m_uiSettings; }
   const Ref<GameDataContainer>& GameData() const { return m_gameDataContainer; }
   const Ref<qorv::RankSettings>& RankSettings() const { return m_rankSettings; }
@@ -107,19 +106,19 @@ class QorvSimClient final : public Component {
   int32_t MaxUsersPerChatChannel() const { return m_MaxUsersPerChatChannel; }
   int32_t ChatChannelCacheSize() const { return m_ChatChannelCacheSize; }
 
-  // --- Away and back; see the callers for what the flags bring ---
+  // --- Pausing, reloading and reconnecting ---
   Routine SaveForPause();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
-  void ReloadWhenIdle();  // calls nobody away from a fight, from building, or from a choice of accounts
+  void ReloadWhenIdle();  // waits until the player is not in a battle, editing the town or choosing an account
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                   bool a_forceNew, bool a_resetUIForResync);
   void ReconnectPlayer();
   Routine TryToReconnect();
   void ConnectivityStatusChanged(Connectivity::ConnectionStrength a_strength);
   void ReachabilityStatusChanged(ReachabilityStatus a_status);
-  Routine GCCollect(int32_t a_frameDelay);  // drops assets that nobody uses
+  Routine GCCollect(int32_t a_frameDelay);  // unloads unused assets
 
-  // --- Missions, live events, points of the map that come and go ---
+  // --- Missions, live events and periodic points of interest ---
   void HandleMissionEvent(Ref<ServerShared::EventData> a_data, bool a_processQorvEvent = true,
                           bool a_waitForPlayerLoad = false);
   void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_participant);
@@ -127,7 +126,7 @@ class QorvSimClient final : public Component {
   void UpdatePeriodicPOIState(std::function<void()> OnReceivedResponse);
   void ForceResetPeriodicPOIController(int32_t a_controllerID);
 
-  // --- Links, sharing, support ---
+  // --- Links, sharing and customer support ---
   void OnConversionDataReceived(const std::string& a_data);
   void ProcessConversionData(const AppsFlyerInstallData& a_data);
   void ProcessAnyDeepLinks();
@@ -146,7 +145,7 @@ class QorvSimClient final : public Component {
   void OnDestroyed() override;
 
  private:
-  class Port;  // speaks for it to the simulation
+  class Port;  // implements the simulation's ports
   static void AnswerModel(bool a_answers);
 
   Routine InitializeGameDataInternal();
@@ -158,7 +157,7 @@ class QorvSimClient final : public Component {
   static inline bool s_csrEnabled = false;
   static inline bool s_forceReset = false;
 
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_connectionRetryTime = 45;  // seconds
   Ref<QorvUISettings> m_uiSettings;
   Ref<GameDataContainer> m_gameDataContainer;
@@ -185,8 +184,8 @@ class QorvSimClient final : public Component {
   Ref<GameInstance> m_game;
   std::vector<CallAfterStartupDelegate> m_afterStartupDelegates;
   Ref<StageFlowMachine> m_startupStageFlowMachine;
-  bool m_justOpened = true;                                          // links are followed once
-  std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // until the player is there
+  bool m_justOpened = true;                                          // deep links are only processed once
+  std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // waiting until the player's data is loaded
   bool m_suspending = false;
   Connectivity::ConnectionStrength m_lastConnectionStrength = Connectivity::ConnectionStrength::Strong;
   ReachabilityStatus m_lastReachabilityStatus = ReachabilityStatus::No_Connection;

@@ -1,4 +1,5 @@
-// Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
+// The part of QorvSimClient that saves before a pause and reloads the player's data, for example after an error, after
+// a purchase or for another account.
 #include <algorithm>
 #include <optional>
 #include <utility>
@@ -58,15 +59,15 @@ Routine QorvSimClient::SaveForPause() {
   }
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
-  // Behind a request that is on its way.
+  // Waits until pending requests and these actions have been sent.
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
-// --- Once more ---
+// --- Reloading the player's data ---
 
-// Also while the player looks at the place: he finds himself at home.
+// Also returns true while the player scouts the town before the battle.
 static bool IsAtCombat(const GameInstance& a_game) {
   return a_game.Combat->InCombat() || a_game.Combat->CurrentStage == CombatManager::Stage::PreCombat;
 }
@@ -83,7 +84,7 @@ static void LeaveCombat(GameInstance& a_game) {
   if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
 }
 
-// Whose data the last reload has asked for.
+// Id of the player whose data was requested by the last reload.
 static std::string& RequestedHandleID() {
   static auto& s_handle = *new std::string;
   return s_handle;
@@ -91,8 +92,8 @@ static std::string& RequestedHandleID() {
 
 constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
 
-// Since the request for his data has left. What is for the town of another account does not count, nor do others that
-// ask for his data.
+// Returns true if there are new actions or requests since the player's data was requested. Ignores other requests for
+// the data, and returns false if the town of another account is shown.
 static bool HasChanged() {
   const ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || !Account::IsSettled()) return false;
@@ -100,8 +101,8 @@ static bool HasChanged() {
   return !actions->WaitingActions().empty() || std::ranges::any_of(actions->WaitingRequests(), isOther);
 }
 
-// The answer to what is on its way would change the new data, which may have the change already. What such an answer
-// still changes in a player who is replaced concerns the server no more.
+// Waits for pending requests before it loads the player's data. Their responses would otherwise change the new data,
+// which may already contain the change. If a_isReplaced is true, changes to the old data are not sent to the server.
 static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced,
                             std::string a_player) {
   std::optional<ServerActionManager::Silence> silence;
@@ -114,7 +115,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     co_await While([&] { return waits() && Clock::Real() < end; });
     if (request) request->Drop();
   }
-  co_await NextFrame();  // requests that are dropped now are left then
+  co_await NextFrame();  // from the next frame on, LateNews can send the dropped request again
   co_await Through(LateNews::SendCR(std::move(a_player)));
   const auto waitsOnBatch = [] {
     return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
@@ -126,7 +127,8 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   a_onDone(call ? call->Response.Get() : nullptr);
   if (!isAhead || !a_isReplaced || !call || !call->Response) co_return;
   co_await While(waitsOnBatch);
-  QorvSimClient::Instance()->ReloadWhenIdle();  // what the player did before is not in there
+  // The loaded data does not include the actions that were being processed.
+  QorvSimClient::Instance()->ReloadWhenIdle();
 }
 
 static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_load) {
@@ -136,10 +138,10 @@ static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_
 
 void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync) {
   if (!m_game || !m_game->Player) {
-    ReconnectingPlayer = false;  // there is nothing to load anew; else no batch would leave any more
+    ReconnectingPlayer = false;  // there is nothing to reload; while this is true, no actions are sent
     return;
   }
-  if (Account::IsToBeChosen) {  // either answer loads one of the two towns
+  if (Account::IsToBeChosen) {  // one of the two towns is loaded after the choice
     if (a_forceTranstion) LoadingScreen::Hide();
     return;
   }
@@ -151,7 +153,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
   if (IsBuilding()) {
-    // The layout that it sends is not for the town of another account.
+    // Closing the editor sends the layout, which must not be applied to another account.
     std::optional<ServerActionManager::Silence> silence;
     if (isAnother) silence.emplace();
     Screens::Buildings()->MoveModeServerSyncShutdown();
@@ -167,7 +169,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->BreakOff();
   m_game->Player->CancelAllQorvEventSyncListeners();
 
-  // Another account may have a town already, which the server would replace.
+  // ForceNew replaces an existing town on the server, so only set it for the first login of an account.
   const LocalClientUser* user = QorvUserManager::LocalClientUser();
   const bool isNew = a_forceNew && user && user->FirstLogin();
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
@@ -178,17 +180,18 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   const auto onDone = [self = Ref<QorvSimClient>(this), asked, useTransition, a_forceNew,
                        a_resetUIForResync](const QVServiceClient::ServiceResponse* a_response) {
     static const QVServiceClient::ServiceResponse s_none(QVServiceClient::ERROR, std::nullopt);
-    if (self && asked == RequestedHandleID()) {  // else those of another one are on their way
+    if (self && asked == RequestedHandleID()) {  // otherwise, the data of another account has been requested since
       self->OnReloadPlayerDataResponse(a_response ? *a_response : s_none, useTransition, a_forceNew,
                                        a_resetUIForResync);
     }
   };
   if (ReconnectingPlayer || isAnother || ServerActionManager::AuthenticationPending) {
-    const bool isReplaced = ReconnectingPlayer && !isAnother;  // else he may come back
+    const bool isReplaced = ReconnectingPlayer && !isAnother;  // otherwise, the player can still return to the old town
     Start(LoadPlayerCR(std::move(form), onDone, isReplaced, isNew ? "" : asked));
     return;
   }
-  // In its turn: what the player does until then is in the answer, and nothing in there is counted twice.
+  // Use the normal request queue. The response then includes everything the player has done before, and no change is
+  // counted twice.
   const auto onLoaded = [self = Ref<QorvSimClient>(this), onDone](const QVServiceClient::ServiceResponse* a_response) {
     const bool isLoadedByOthers = !a_response && self && self->ReconnectingPlayer;
     if (!isLoadedByOthers) onDone(a_response);
@@ -200,7 +203,8 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   Outbox::HasLeft(asked) ? void(Start(LoadBehindFightsCR(asked, load))) : load();
 }
 
-// Several products of a purchase may ask for it: it follows the last answer, once.
+// Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after
+// the last response.
 Routine QorvSimClient::ReloadWhenIdleCR() {
   const Ref<PlayerData> player = PlayerDataContainer;
   const auto isLoadedByOthers = [&] { return ReconnectingPlayer || PlayerDataContainer != player; };
@@ -209,7 +213,8 @@ Routine QorvSimClient::ReloadWhenIdleCR() {
   };
   co_await While([&] {
     const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding() ||
-                        !Account::IsSettled() || hasRequests();  // whoever signs in may choose to keep his town
+                        // The player may choose to keep the current town after the login.
+                        !Account::IsSettled() || hasRequests();
     return isBusy && !isLoadedByOthers();
   });
   if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);
@@ -226,7 +231,7 @@ static void CloseScreens() {
 
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                                bool a_forceNew, bool a_resetUIForResync) {
-  // Whatever the answer is, and whatever a view makes of it: until then no batch leaves.
+  // Reset ReconnectingPlayer even if the data is invalid or an error occurs, because no actions are sent until then.
   const struct Answered {
     ~Answered() { client.ReconnectingPlayer = false; }
     QorvSimClient& client;
@@ -237,7 +242,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   });
   if (!player) {
     const QorvLoginManager* login = QorvLoginManager::Instance();
-    if (login && login->IsInDisconnectedState()) return;  // the sign-in takes over
+    if (login && login->IsInDisconnectedState()) return;  // handled by the login
     QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
                                    New<LocalizationText>("Server", "ServerErrorBody"),
                                    [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew] {
@@ -246,25 +251,26 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     return;
   }
   if (IsBuilding() || (!ReconnectingPlayer && HasChanged())) {
-    // What the player did while the answer was on its way is in the next one.
+    // The data does not include what the player has done since the request. Load it again.
     ReconnectingPlayer = false;
     return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);
   }
-  if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // one that began while the answer was on its way
-  // Whoever signs in meanwhile is nobody yet, or somebody else, whose data are loaded next.
+  if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // the battle may have started after the request
+  // If another account is just signing in, its data is loaded afterwards.
   const std::string handle = RequestedHandleID().empty() ? QorvUserManager::LocalPlayerHandleID() : RequestedHandleID();
   const bool isAnother = LocalDataContainer && !handle.empty() && LocalDataContainer->HandleID.ToString() != handle;
   if (isAnother) {
     LocalDataContainer->HandleID = GUID(handle);
     LocalDataContainer->Save();
-    // Until now the player could have gone back to his own town.
+    // These actions belong to the previous account. They were kept until now because the player could have returned to
+    // it.
     if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ForgetActions();
-    // Of a fight whose result came while the answer was on its way: it would lead to the map from here.
+    // A battle may have ended after the request. Its summary would lead to the map.
     if (FightSummary* summary = Screens::Summary()) summary->HideCombatSummary();
   }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
-  LoadingPopupUI::HideLoadingPopup();  // whoever showed it may never hear of an answer
+  LoadingPopupUI::HideLoadingPopup();  // the code that opened it may not receive a response anymore
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
@@ -298,7 +304,7 @@ Routine QorvSimClient::TryToReconnect() {
                                  New<LocalizationText>("Server", body), [this] { ReconnectPlayer(); });
 }
 
-// --- The connection ---
+// --- Connection ---
 
 void QorvSimClient::ConnectivityStatusChanged(Connectivity::ConnectionStrength a_strength) {
   if (std::exchange(m_lastConnectionStrength, a_strength) == a_strength) return;

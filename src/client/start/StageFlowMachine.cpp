@@ -34,7 +34,7 @@ static bool Holds(const List& a_stages, const FlowStage* a_stage) {
   return std::ranges::find(a_stages, a_stage, &Ref<FlowStage>::Get) != a_stages.end();
 }
 
-// --- A stage ---
+// --- FlowStage ---
 
 bool FlowStage::AddDependency(FlowStage* a_stage) {
   if (!a_stage || Holds(m_stageDependencies, a_stage)) return false;
@@ -65,7 +65,7 @@ void FlowStage::Initialize(StageFlowMachine& a_processor) {
   m_flowMachine = &a_processor;
 }
 
-// Keeps the stage: its routine goes on when the machine has done with it.
+// Keeps a reference to the stage, because its coroutine may continue after the machine has released it.
 static Routine KeepCR(Ref<FlowStage> /*a_stage*/, Routine a_routine) {
   co_await Through(std::move(a_routine));
 }
@@ -105,10 +105,10 @@ std::string FlowStage::GetDependencyListString() const {
   return text;
 }
 
-// --- The machine ---
+// --- StageFlowMachine ---
 
 StageFlowMachine::~StageFlowMachine() {
-  // Their routines may outlive it.
+  // The coroutines of the stages may continue after the machine was destroyed.
   for (const auto* stages : {&m_waitingStages, &m_runningStages}) {
     for (const Ref<FlowStage>& stage : *stages) stage->m_flowMachine = nullptr;
   }
@@ -152,7 +152,7 @@ void StageFlowMachine::StartProcessing() {
 }
 
 void StageFlowMachine::CheckStages() {
-  const Ref<StageFlowMachine> self(this);  // whoever hears of the end may drop it
+  const Ref<StageFlowMachine> self(this);  // a listener may release the last reference to this object
   m_useDependencies ? CheckStagesWithDependencies() : CheckStagesSequential();
 }
 
@@ -193,7 +193,8 @@ void StageFlowMachine::CheckStagesSequential() {
   RunQueuedStages();
 }
 
-// What becomes ready meanwhile joins the queue, so that stages start in the order in which they became ready.
+// Stages that become ready during the loop are added to the queue, so they start in the order in which they became
+// ready.
 void StageFlowMachine::RunQueuedStages() {
   if (m_runningQueuedStages) return;
   const Busy busy(m_runningQueuedStages);

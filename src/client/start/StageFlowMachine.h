@@ -1,5 +1,6 @@
-// Runs stages, each of which is a routine over several frames: in dependency mode each as soon as all that it depends
-// on have finished, else one after the other. When nothing is left it says so once. The client starts with one.
+// Runs a list of stages. Each stage is a coroutine that can take several frames. With a_useDependencies, each stage
+// starts as soon as its dependencies have finished. Otherwise, the stages run one after another. Raises
+// OnAllStagesCompleteEvent at the end.
 //
 //   machine->AddStages(stages);
 //   machine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
@@ -33,12 +34,12 @@ class StageFlowMachine : public Object {
     ProcessState State() const { return m_state; }
     bool IsInState(ProcessState a_state) const { return m_state == a_state; }
 
-    // False for none, and for one that is there already.
+    // Returns false if a_stage is null or already a dependency.
     bool AddDependency(FlowStage* a_stage);
     bool RemoveDependency(FlowStage* a_stage);
-    bool SetDependencies(const std::vector<Ref<FlowStage>>& a_stages);  // beside earlier ones
+    bool SetDependencies(const std::vector<Ref<FlowStage>>& a_stages);  // keeps existing dependencies
     bool TransferDependency(FlowStage* a_oldDep, FlowStage* a_newDep);
-    // One that no machine has counts as finished.
+    // A dependency that was not added to any machine counts as finished.
     bool AreDependenciesFinished() const;
 
     float RunTime() const;
@@ -48,10 +49,10 @@ class StageFlowMachine : public Object {
     std::string GetDependencyListString() const;
 
    protected:
-    // A stage ends only by MarkComplete: one whose routine ends without it stays for ever, and with it the machine.
+    // Must call MarkComplete at the end. Otherwise the stage and the machine never finish.
     virtual Routine ProcessingRoutine() = 0;
     void MarkComplete();
-    // Runs again from its first step.
+    // Adds the stage to the waiting stages again. It will restart from the beginning.
     void MarkWaitAgain(std::optional<int32_t> a_waitingIndex);
     void MarkWaitAgainFront() { MarkWaitAgain(0); }
 
@@ -61,7 +62,7 @@ class StageFlowMachine : public Object {
     void StartProcessing();
 
     StageFlowMachine* m_flowMachine = nullptr;
-    // Real seconds; 0: not yet.
+    // Real time in seconds; 0: not reached yet.
     float m_stageFirstInitTime = 0;
     float m_stageInitTime = 0;
     float m_stageStartProcessTime = 0;
@@ -74,15 +75,15 @@ class StageFlowMachine : public Object {
   explicit StageFlowMachine(bool a_useDependencies) : m_useDependencies(a_useDependencies) {}
   ~StageFlowMachine() override;
 
-  // Refuse none, an index outside of the list, and a stage that waits or runs already.
+  // Return false if a stage is null or already added, or if the index is invalid.
   bool AddStages(const Stages& a_stages);
   bool AddStage(const Ref<FlowStage>& a_stage, std::optional<int32_t> a_waitingIndex, bool a_checkStageIfRunning);
   bool AddStageAtFront(const Ref<FlowStage>& a_stage) { return AddStage(a_stage, 0, true); }
   bool AddStageAtEnd(const Ref<FlowStage>& a_stage) { return AddStage(a_stage, std::nullopt, true); }
   void TransferDependency(FlowStage* a_currentDep, FlowStage* a_newDep, bool a_checkStages);
 
-  void StartProcessing();  // once
-  // Starts what can start. Throws when the stages that are left wait for each other.
+  void StartProcessing();  // only the first call has an effect
+  // Starts all stages that are ready. Throws std::logic_error if the remaining stages wait for each other.
   void CheckStages();
 
   const Stages& WaitingStages() const { return m_waitingStages; }
@@ -103,7 +104,7 @@ class StageFlowMachine : public Object {
 
   const bool m_useDependencies;
   bool m_isRunning = false;
-  bool m_runningQueuedStages = false;  // a stage may end within its first step
+  bool m_runningQueuedStages = false;  // true while stages are started, because a stage can complete immediately
   float m_startTime = 0;
   float m_endTime = 0;
   int32_t m_totalStagesRun = 0;

@@ -23,7 +23,7 @@ bool StartupClient::IsConsentRequired() {
   return isRequired;
 }
 
-// The managers begin by themselves. One that could not be made is tried again.
+// The managers start the login when they are created. If a manager failed earlier, it is created again.
 void StartupClient::BeginLogin() {
   LoginManager::SetHasError(false);
   LoginManager::Instance()->VerifyCreate();

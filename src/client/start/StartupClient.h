@@ -1,5 +1,4 @@
-// Answers what the start of the program asks before there is a game: about the account, the privacy policy and the
-// console.
+// Implements StartupPort for code that runs before the game exists: login, privacy policy and console.
 #pragma once
 
 #include "assets/ports/StartupPort.h"
@@ -8,7 +7,7 @@ namespace qorv {
 
 class StartupClient final : public StartupPort {
  public:
-  static void Install();  // before the first scene
+  static void Install();  // call this before the first scene is loaded
 
   Loading PrivacyPolicySettings() override;
   bool IsConsentRequired() override;

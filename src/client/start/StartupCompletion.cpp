@@ -1,4 +1,4 @@
-// The start: its stages, what waits for their end, and what begins only then.
+// The part of QorvSimClient that runs the start-up stages and starts everything that depends on them.
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
@@ -63,7 +63,7 @@ static void LoadScreensThroughTheCache() {
   };
 }
 
-// A player whose account has no name goes by that of his town.
+// If the account has no name, uses the name of the player's town.
 static void NameHandleAfterTown(const PlayerData* a_player) {
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
   if (!QorvUserManager::LocalClientUser() || (handle && !handle->userName().empty())) return;
@@ -77,7 +77,7 @@ static Routine WaitForPlayer() {
   co_await While([] { return !Current::Game() || !Current::Player(); });
 }
 
-// Who signs in after the player's data were asked for, and before the start ends, is loaded by nobody else.
+// Loads the player's data if another account has signed in between the request for the data and the end of start-up.
 static Routine FollowLateSignInCR() {
   co_await Through(WaitForPlayer());
   if (Account::IsLeaving || Account::ShownTown() != Account::Town::OfAnother) co_return;
@@ -95,7 +95,7 @@ static Routine SendAnalyticsCR() {
                                  player.PvP->Shared->ELO);
 }
 
-// Records of older clients.
+// Converts data of older versions.
 static Routine ConvertDailyMissionDataCR() {
   co_await Through(WaitForPlayer());
   const Ref<ChallengeData> challenges = Current::Player()->Data->Challenges;

@@ -1,4 +1,4 @@
-// What prepares the content, and the order of all stages.
+// The stages that load game data, and the dependencies of all stages.
 #include "client/start/StartupStages.h"
 
 #include "client/start/CreateQorvGameManagers.h"
@@ -41,7 +41,7 @@ class GameInitStageLoadManifests final : public FlowStage {
 class EnvironmentPreloadStage final : public FlowStage {
   QORV_TYPE(EnvironmentPreloadStage, FlowStage)
  public:
-  Ref<EnvironmentInstance> DefaultEnv;  // until it is loaded; none without a template
+  Ref<EnvironmentInstance> DefaultEnv;  // null after loading, and if there is no template
 
  protected:
   Routine ProcessingRoutine() override {
@@ -80,7 +80,7 @@ class EnvironmentPreloadCompleteStage final : public FlowStage {
   Ref<EnvironmentPreloadStage> m_preload;
 };
 
-// A new player goes on to his first tutorial behind a loading screen.
+// For new players, shows a loading screen until the first tutorial starts.
 class GameInitStageLoadComplete final : public FlowStage {
   QORV_TYPE(GameInitStageLoadComplete, FlowStage)
  protected:

@@ -1,5 +1,5 @@
-// The nine stages from a running scene to a player whose data is there. Two chains run side by side: manifests and
-// environment, and the player's sign-in with what this device and the server know of him.
+// The nine stages of the start-up. Two chains run in parallel: one loads the manifests and the environment, the other
+// signs in the player and loads the player's data.
 #pragma once
 
 #include <string>
@@ -11,12 +11,12 @@ namespace qorv {
 class PlayerData;
 
 struct StartupStages {
-  // Wired to each other.
+  // Creates all stages with their dependencies.
   static StageFlowMachine::Stages Make();
 
-  // None for a text without a player; throws for one that cannot be read.
+  // Returns null if the text contains no player. Throws if the text is invalid.
   static Ref<PlayerData> DecodePlayerData(const std::string& a_json);
-  // From now on the server hears of each change of the army.
+  // Sends all future changes of the player's army to the server.
   static void SendArmyChanges(PlayerData& a_player);
 };
 

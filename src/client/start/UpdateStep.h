@@ -1,4 +1,4 @@
-// The steps of which the start of the game and a change of town tell the screens how far they are.
+// Steps of the start-up and of loading a town. Used to report the progress to the loading screens.
 #pragma once
 
 #include "foundation/Object.h"

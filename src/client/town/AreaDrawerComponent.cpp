@@ -24,7 +24,7 @@ QORV_DESCRIBE_ENUM(AreaDrawerComponent::RenderMode) {
   QORV_MEMBERS(AreaDrawerComponent::RenderMode, Default, Flipped);
 }
 
-static constexpr float c_height = 0.5f;  // over the ground
+static constexpr float c_height = 0.5f;  // above the ground
 
 AreaDrawerComponent::AreaDrawerComponent() = default;
 AreaDrawerComponent::~AreaDrawerComponent() = default;
@@ -66,7 +66,7 @@ AreaDrawerComponent::TileState AreaDrawerComponent::GetDeploymentTileState(int32
   return state;
 }
 
-// --- The shape ---
+// --- Mesh ---
 
 void AreaDrawerComponent::Refresh() {
   const FixedVector2 middle = GridData::GenerateGridToWorldCoordinates(0, 0);
@@ -109,7 +109,7 @@ void AreaDrawerComponent::RegenerateMesh() {
   shape.Clear(size);
   if (m_renderMode == RenderMode::Default) {
     for (const Area& area : m_areas) {
-      // An area may reach over the edge of the town, however far.
+      // An area may extend beyond the edge of the town.
       const Rectangle& tiles = area.Rectangle;
       const int32_t right = std::min(tiles.Right(), size.X - middle.X - 1);
       const int32_t bottom = std::min(tiles.Bottom(), size.Y - middle.Y - 1);
@@ -139,7 +139,7 @@ void AreaDrawerComponent::RegenerateMesh() {
   show(*m_procMeshSuppressed, shape.SuppressedTriangles());
 }
 
-// --- Pulses and fades ---
+// --- Pulse and fade ---
 
 void AreaDrawerComponent::StartPulseArea(const Ref<AreaDrawerPulseData>& a_pusleData) {
   if (!m_normalDisplayData.SharedMaterialInstance || !a_pusleData) return;

@@ -1,13 +1,12 @@
-// Draws areas of the town's grid on the ground, as one flat shape with soft, round edges: where units or towers may be
-// deployed. The owner adds rectangles of tiles and refreshes once; later it lets them pulse, or fade before it destroys
-// the drawer:
+// Draws areas of the town's grid on the ground, such as the zones where units or towers can be deployed. The result is
+// a flat mesh with soft, round edges. Add rectangles of tiles and call Refresh once afterwards:
 //
 //   drawer->AddArea({{0, 0}, {3, 3}}, false);
 //   drawer->Refresh();
 //   drawer->StartFadeArea([object] { Destroy(object); });
 //
-// Suppressed areas take no units for the moment and have a colour of their own. Tiles count from the middle of the
-// town.
+// Suppressed areas, where no units can be deployed at the moment, have a different color. Tile coordinates are relative
+// to the center of the town.
 #pragma once
 
 #include <functional>
@@ -27,7 +26,7 @@ class AreaDrawerComponent final : public Component {
   QORV_TYPE(AreaDrawerComponent, Component)
  public:
   using AreaDrawerPulseData = qorv::AreaDrawerPulseData;
-  enum class RenderMode : int32_t { Default, Flipped };  // the areas, or all but them
+  enum class RenderMode : int32_t { Default, Flipped };  // draw the areas, or everything except them
   enum class TileState : int32_t { Empty, Deployable, Suppressed };
 
   static constexpr const char* s_tintColorKey = "_TintColor";
@@ -38,28 +37,29 @@ class AreaDrawerComponent final : public Component {
     bool IsPointInArea(int32_t a_x, int32_t a_y) const;
 
     qorv::Rectangle Rectangle;
-    int32_t Count = 1;  // how often it was added
+    int32_t Count = 1;  // number of AddArea calls for this rectangle
     bool IsSuppressed = false;
   };
 
   AreaDrawerComponent();
   ~AreaDrawerComponent() override;
 
-  // Seen from the next Refresh on.
-  void AddArea(const Rectangle& a_rectangle, bool a_isSuppressed);  // one that is added as both is not suppressed
-  void RemoveArea(const Rectangle& a_rectangleToRemove);            // as often as it was added
-  Area* FindAreaForRectangle(const Rectangle& a_rectangle);         // by its upper corners; may be none
+  // Changes are only visible after Refresh.
+  // Not suppressed if it is also added as not suppressed.
+  void AddArea(const Rectangle& a_rectangle, bool a_isSuppressed);
+  void RemoveArea(const Rectangle& a_rectangleToRemove);     // must be called once for each AddArea
+  Area* FindAreaForRectangle(const Rectangle& a_rectangle);  // compares the two upper corners; may return null
   void Refresh();
-  void Refresh(Vector2 a_pos);  // the middle of the town is there
+  void Refresh(Vector2 a_pos);  // a_pos: position of the town's center
   TileState GetDeploymentTileState(int32_t a_x, int32_t a_y) const;
 
-  // Each ends the one before. The callback comes at once when there is nothing to fade.
+  // Each call ends the previous pulse or fade. If there is nothing to fade, the callback is called immediately.
   void StartPulseArea(const Ref<AreaDrawerPulseData>& a_pusleData);
   void StartFadeArea(std::function<void()> a_callback);
 
  private:
   struct AreaDisplayData {
-    Ref<Material> SharedMaterialInstance;  // none before the first Refresh
+    Ref<Material> SharedMaterialInstance;  // null before the first Refresh
     Color OrigionalTileColor;
   };
 
@@ -70,12 +70,12 @@ class AreaDrawerComponent final : public Component {
   void CreateMeshObjects();
   Ref<SceneObject> CreateMeshObject(const char* a_name, int32_t a_queue, AreaDisplayData& a_display);
 
-  // Set in the content.
+  // Set by the .tree file.
   Color m_suppressedColor;
-  Curve m_fadeCurve;  // from shown (0) to gone (1)
+  Curve m_fadeCurve;  // 0: visible, 1: invisible
   float m_fadeDuration = 0;
   Ref<Material> m_material;
-  Color m_outerColor;  // along the edges
+  Color m_outerColor;  // at the edges
   Color m_innerColor;
   RenderMode m_renderMode = RenderMode::Default;
 

@@ -1,4 +1,4 @@
-// How a drawn area of the ground pulses: a tint along a curve. Screens and the input manager keep it in their settings.
+// Defines how an area drawn by AreaDrawerComponent pulses: a color and its strength over time.
 #pragma once
 
 #include "engine/animation/Curve.h"
@@ -16,10 +16,11 @@ class AreaDrawerPulseData final : public Object {
         m_curveDuration(a_duration),
         m_restoreColorOnComplete(a_restoreColorOnComplete) {}
 
-  // After so many seconds, for something whose own tint is that one. Without a_blendAlpha it stays as opaque as it is.
+  // Returns the color after a_deltaTime seconds. a_storedTint is the normal color of the area. If a_blendAlpha is
+  // false, the opacity does not change.
   Color GetColor(float a_deltaTime, Color a_storedTint, bool a_blendAlpha) const;
 
-  // Set in the content.
+  // Set by the .tree file.
   Curve m_colorCurve;
   Color m_tintColor;
   float m_curveDuration = 0;  // seconds

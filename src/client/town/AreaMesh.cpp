@@ -11,22 +11,22 @@ namespace qorv {
 
 namespace {
 
-// What a tile is: 0 not part of an area, 1 square, 2 and more rounded at the corner of that number less 2. Further bits
-// tell that an arc fills one of its corners from inside, each with a second bit when that piece is suppressed, and that
-// the tile itself is.
+// Value of a tile. The lowest three bits: 0 is not part of an area, 1 is a square, 2 and higher is a tile that is
+// rounded at corner number value - 2. The other bits: c_fill marks corners that an arc fills from inside,
+// c_suppressedFill marks filled corners that are suppressed, and c_suppressedMask marks suppressed tiles.
 constexpr int32_t c_baseTileMask = 7;
 constexpr int32_t c_suppressedMask = 2048;
 constexpr int32_t c_square = 1;
 constexpr int32_t c_firstRounded = 2;
 
-// Left and right are columns, up and down rows.
+// Left and right refer to columns, top and bottom to rows.
 enum Corner { TopLeft, TopRight, BottomLeft, BottomRight };
 constexpr std::array<int32_t, 4> c_fill{512, 128, 32, 8};
 constexpr std::array<int32_t, 4> c_suppressedFill{1024, 256, 64, 16};
 constexpr Corner Opposite(int a_corner) {
   return static_cast<Corner>(3 - a_corner);
 }
-// Where the fan of a tile that is rounded there begins and ends.
+// First and last corner of the triangle fan of a tile, by its rounded corner.
 constexpr std::array<Corner, 4> c_fanBegin{BottomLeft, TopLeft, BottomRight, TopRight};
 constexpr std::array<Corner, 4> c_fanEnd{TopRight, BottomRight, TopLeft, BottomLeft};
 
@@ -57,9 +57,9 @@ const Arc& ArcOf(int a_corner) {
 struct AreaMesh::Tile {
   int32_t index;
   int32_t value;
-  float x;  // of its first corner
+  float x;  // position of the top left corner
   float z;
-  std::array<uint32_t, 4> corners{};  // vertices; those that it does not use stay 0
+  std::array<uint32_t, 4> corners{};  // indices of the vertices; 0 if the corner is not used
 
   bool IsSuppressed() const { return (value & c_suppressedMask) != 0; }
   int32_t Kind() const { return value & c_baseTileMask; }
@@ -97,9 +97,9 @@ bool AreaMesh::IsSame(int32_t a_tile, int32_t a_class) const {
   return (value & c_baseTileMask) != 0 && (value & c_suppressedMask) == a_class;
 }
 
-// --- What each tile is ---
+// --- Classifying the tiles ---
 
-// An empty tile between two normal ones rounds the corner that they form.
+// An empty tile between two normal ones gets a filled corner, so that the inner corner of the area looks round.
 void AreaMesh::ClassifyEmpty(int32_t a_tile) {
   const bool up = IsSame(a_tile - m_stride, 0);
   const bool down = IsSame(a_tile + m_stride, 0);
@@ -116,7 +116,7 @@ void AreaMesh::Classify(int32_t a_tile) {
   int32_t& value = m_tiles[static_cast<size_t>(a_tile)];
   if (value == 0) return ClassifyEmpty(a_tile);
 
-  // Rounded are tiles with two neighbours around a corner.
+  // A tile is rounded if it has exactly one vertical and one horizontal neighbor.
   const int32_t own = value & c_suppressedMask;
   const bool up = IsSame(a_tile - m_stride, own);
   const bool left = IsSame(a_tile - 1, own);
@@ -128,14 +128,14 @@ void AreaMesh::Classify(int32_t a_tile) {
   if (IsSame(diagonal, own)) return;
   value = own | (c_firstRounded + corner);
 
-  // Where the other kind lies all around the corner it fills what is cut off.
+  // If there are tiles of the other kind around this corner, they fill the part that was cut off.
   const auto isArea = [&](int32_t a_other) { return (At(a_other) & c_baseTileMask) != 0; };
   if (!isArea(diagonal) || !isArea(a_tile + row) || !isArea(a_tile + column)) return;
   value |= c_fill[static_cast<size_t>(corner)];
   if (own == 0) value |= c_suppressedFill[static_cast<size_t>(corner)];
 }
 
-// --- The shape ---
+// --- Creating the mesh ---
 
 void AreaMesh::Build(Color a_outerColor, Color a_innerColor) {
   m_outerColor = a_outerColor;
@@ -193,7 +193,7 @@ void AreaMesh::AddSquare(const Tile& a_tile) {
     if (isOuter[corner]) m_colors[a_tile.corners[corner]] = m_outerColor;
   }
 
-  // Which way the square is cut decides how the colours of its corners run into each other.
+  // The direction of the diagonal determines how the colors of the corners are blended.
   const int32_t upRight = At(a_tile.index - m_stride + 1);
   const int32_t downLeft = At(a_tile.index + m_stride - 1);
   const bool isFilledBefore = (At(a_tile.index - m_stride - 1) & c_fill[BottomRight]) != 0;

@@ -1,7 +1,7 @@
-// Turns tiles of a grid into the flat shape that AreaDrawerComponent shows: outer and inner corners are rounded, edges
-// have a colour of their own. Normal and suppressed tiles share their vertices.
+// Creates the flat mesh of an AreaDrawerComponent from tiles of a grid. Corners are rounded, and edges have their own
+// color. Normal and suppressed tiles share their vertices.
 //
-// One workspace serves all drawers and keeps its memory from one use to the next.
+// All drawers use the same instance, so that its memory is reused.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class AreaMesh {
   static AreaMesh& Workspace();
 
   void Clear(IntVector2 a_gridSize);
-  // By column and row of the grid; outside of it nothing happens. What is normal stays so.
+  // Does nothing if the position is outside the grid. A tile that was added as normal is never changed to suppressed.
   void AddTile(int32_t a_column, int32_t a_row, bool a_isSuppressed);
   void Build(Color a_outerColor, Color a_innerColor);
 
@@ -44,9 +44,9 @@ class AreaMesh {
 
   IntVector2 m_size;
   int32_t m_stride = 0;
-  int32_t m_count = 0;             // tiles in use: those of the grid, an empty column and an empty row
-  std::vector<int32_t> m_tiles;    // see the flags in AreaMesh.cpp
-  std::vector<int32_t> m_corners;  // the vertex at each corner of a tile; -1: none yet
+  int32_t m_count = 0;             // number of tiles, including an empty column and an empty row
+  std::vector<int32_t> m_tiles;    // values are explained in AreaMesh.cpp
+  std::vector<int32_t> m_corners;  // index of the vertex at each corner of a tile; -1: not created yet
 
   Color m_outerColor;
   std::vector<Vector3> m_vertices;

@@ -1,5 +1,5 @@
-// A picture that flies from a screen to a building of the town, which takes its new appearance when it arrives. Whoever
-// lets the player choose the appearance makes the effect from its own template, below itself:
+// An icon that flies from a screen to a building in the town. The building changes its appearance when the icon
+// arrives. The screen on which the player chooses the appearance creates the effect from a template:
 //
 //   effect->Init(*view, appearance, portrait, seat->Position());
 #pragma once
@@ -25,10 +25,10 @@ class BuildingChangedEffect final : public Component {
   BuildingChangedEffect();
   ~BuildingChangedEffect() override;
 
-  // On arrival the building changes, and the server hears of it.
+  // Changes the building on arrival and sends the change to the server.
   void Init(BuildingRenderBehavior& a_bldg, const Ref<BuildingAppearanceTemplate>& a_newTemplate,
             const Ref<Sprite>& a_sprite, Vector3 a_start);
-  // For a building that has changed already: it shows its former look until then.
+  // For a building that has already been changed. It shows its old appearance until the icon arrives.
   void InitBuildingSwap(BuildingRenderBehavior& a_bldg, const Ref<BuildingAppearanceTemplate>& a_oldTemplate,
                         Vector3 a_start);
   static void TriggerPlacementEffects(Vector3 a_position, const BuildingRenderBehavior& a_bldg);
@@ -36,9 +36,9 @@ class BuildingChangedEffect final : public Component {
  private:
   void Fly(const BuildingRenderBehavior& a_bldg, Vector3 a_start, std::function<void()> a_onArrival);
 
-  static inline bool m_shakeCamera = false;  // the first of several that arrive does
+  static inline bool m_shakeCamera = false;  // if several icons arrive, only the first one shakes the camera
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Picture> m_itemImage;
 };
 

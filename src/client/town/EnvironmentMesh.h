@@ -1,4 +1,5 @@
-// A piece of the ground: a shape of road, or what stands on an empty tile. The town merges all pieces of one material.
+// A mesh of the ground, such as a piece of road or an object on an empty tile. TownRenderer merges all pieces that use
+// the same material.
 #pragma once
 
 #include "engine/scene/Component.h"

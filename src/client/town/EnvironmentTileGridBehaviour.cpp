@@ -17,7 +17,7 @@ static bool IsValid(const Ref<TintRenderer>& a_renderer) {
   return a_renderer && a_renderer->IsValid();
 }
 
-// The picture shows four by four tiles.
+// The texture contains 4 x 4 tiles.
 void EnvironmentTileGridBehaviour::ScaleToTownData(const TownData& a_townData) {
   for (const Ref<TintRenderer>& renderer : m_renderers) {
     if (!IsValid(renderer)) continue;

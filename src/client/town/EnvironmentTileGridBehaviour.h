@@ -1,5 +1,5 @@
-// The lines between the tiles of a town: seen in visited towns, and where the player edits or fights. The town's
-// renderer fits them to each town and fades them in and out.
+// The grid lines on the ground of a town. Shown in visited towns, in the town editor and in battles. TownRenderer
+// adjusts the grid to the size of the town and fades it in and out.
 #pragma once
 
 #include <string>
@@ -31,7 +31,7 @@ class EnvironmentTileGridBehaviour final : public TintRenderBehaviour {
   void StopFade();
   Routine FadeCR(Curve a_curve, float a_duration, bool a_fadeIn);
 
-  // Set in the content. Times are seconds.
+  // Set by the .tree file. Times are in seconds.
   std::string textureVectorPropName = "_MainTex_ST";
   float m_fadeInTime = 0;
   Curve m_fadeInCurve;
@@ -39,7 +39,7 @@ class EnvironmentTileGridBehaviour final : public TintRenderBehaviour {
   Curve m_fadeOutCurve;
 
   RoutineHandle m_fadeRoutine;
-  std::vector<RenderCurveInstance> m_renderCurves;  // of the fade, in the order of the renderers
+  std::vector<RenderCurveInstance> m_renderCurves;  // for the current fade; one per renderer
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// The two colours of the owners. Models are made in the player's; whoever makes a view, or takes one from its pool,
-// lets it show whose it is:
+// Shows who owns a building or unit, using two colors. Models have the player's color by default. Call ShowOwner for
+// each view that is created or taken from an object pool:
 //
 //   ShowOwner(view->Owner(), TargetableInstance::BattleSide::Defender);   // buildings, walls, guards
 //   ShowOwner(model->Owner(), unit.Side());
@@ -12,11 +12,11 @@ namespace qorv {
 class SceneObject;
 class TownInstance;
 
-// The town that is shown is the player's, or a picture of it: the replay of an attack on him.
+// Returns true for the player's own town, and for a copy of it in the replay of an attack.
 bool IsPlayersTown(const TownInstance& a_town);
 
-// Exchanges the material of all parts below the object that have one of the owners' two. Those who walk the player's
-// town are his; once a fight goes on there, who attacks it is not.
+// Changes the color of all parts of a_view that use one of the two owner materials. In the player's own town, units on
+// the attacker's side belong to the player unless there is a battle.
 void ShowOwner(const SceneObject& a_view, TargetableInstance::BattleSide a_side);
 void ShowOwner(const SceneObject& a_view, bool a_isOwn);
 

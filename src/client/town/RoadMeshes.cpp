@@ -1,5 +1,5 @@
-// The roads of a town, and what stands on its empty tiles: one mesh for each material in place of an object for each
-// tile.
+// The part of TownRenderer for roads and objects on empty tiles. Creates one mesh per material instead of one object
+// per tile.
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
@@ -48,7 +48,7 @@ int32_t TownRenderer::GetVariant(int32_t a_variantTID, Vector3 a_pos, Quaternion
 void TownRenderer::RemoveShapeOrVariant(int32_t a_id) {
   if (a_id == -1) return;
   for (auto& [material, pieces] : m_shapeRenderInfos) {
-    // They stand in the order of their ids.
+    // The entries are sorted by id.
     const auto found = std::ranges::lower_bound(pieces, a_id, {}, &ShapeRenderInfo::m_id);
     if (found != pieces.end() && found->m_id == a_id) pieces.erase(found);
   }
@@ -112,7 +112,7 @@ void TownRenderer::Merge(const std::vector<ShapeRenderInfo>& a_pieces, Mesh& a_m
     const auto first = static_cast<uint32_t>(vertices.size());
     for (Vector3 vertex : a_mesh.Vertices()) vertices.push_back(a_info.m_quaternion * vertex + a_info.m_position);
     for (uint32_t vertex : a_mesh.Triangles()) triangles.push_back(first + vertex);
-    // A piece that lacks what others have is white, and shows one point of the picture.
+    // If a piece has no colors or UVs but others do, use white and (0, 0).
     if (hasColors) {
       const MeshData& data = a_mesh.DataToDraw();
       colors.insert(colors.end(), data.colors32.begin(), data.colors32.end());

@@ -83,7 +83,7 @@ Event<int32_t> TownClientManager::del_TownLevelChanged;
 TownClientManager::TownClientManager() = default;
 TownClientManager::~TownClientManager() = default;
 
-// What the simulation tells of the town, and asks.
+// Gives the simulation access to the town's view.
 class TownClientManager::Port final : public TownViewPort {
  public:
   Town Mode() const override { return Manager().TownMode(); }
@@ -150,7 +150,8 @@ class TownClientManager::Port final : public TownViewPort {
   static EnvironmentInstance* Environment() { return Renderer() ? Renderer()->Environment() : nullptr; }
   static Quaternion Turned(float a_degrees) { return Quaternion::FromEuler({0, a_degrees, 0}); }
 
-  // Each tile that is laid tells of it: a town that is put back has hundreds of them in one frame.
+  // Called for each changed tile. Merge the meshes only once per frame, because loading a town changes hundreds of
+  // tiles.
   Routine MergeCR() {
     const Busy busy(m_isMerging);
     co_await EndOfFrame();
@@ -159,7 +160,7 @@ class TownClientManager::Port final : public TownViewPort {
   bool m_isMerging = false;
 };
 
-// --- Its life ---
+// --- Start and end ---
 
 static std::optional<TownViewPort::Installation> s_townView;
 static std::optional<BuildingViewPort::Installation> s_buildingViews;
@@ -236,9 +237,9 @@ void TownClientManager::OnDestroyed() {
   s_instance = nullptr;
 }
 
-// --- The player ---
+// --- Creating the player ---
 
-// From the data that the client holds. It is not in play yet.
+// Creates the player from the loaded data, but does not initialize it yet.
 void TownClientManager::MakePlayer() {
   GameInstance& game = *Current::Game();
   m_townMode = Town::Home;
@@ -250,12 +251,12 @@ void TownClientManager::MakePlayer() {
   SetTown(game.PlayerTown);
 }
 
-// The same at the start and at each reload.
+// Used after start-up and after each reload.
 void TownClientManager::SetUpPlayer() {
   const GameInstance& game = *Current::Game();
   game.Player->PostConstructInit();
   SpawnTown();
-  // A town that was made anew knows of no attack.
+  // The new town has no attack records yet.
   if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
@@ -276,7 +277,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   MakePlayer();
   co_await NextFrame();
 
-  // Later accounts find the land and the currencies there, and the device's reminders hear of them by themselves.
+  // Only needed once, not when another account is loaded.
   QorvPushNotificationManager::Instance()->Register(false);
   m_renderer->LoadEnvironmentAsync(Enums::ENVITYPE::FOREST, false);
   co_await While([this] {
@@ -285,7 +286,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   });
   SetUpPlayer();
 
-  client.ProcessPendingMissionEvents();  // of the time without a player
+  client.ProcessPendingMissionEvents();  // events from the time before the player was created
   if (WorldMapClientManager::HasInstance()) WorldMapClientManager::Instance()->GetWeeklyCounter();
   const PlayerData& data = *client.PlayerDataContainer;
   if (data.IsNew) LedgerTowersOnGridFirstLogin();
@@ -293,7 +294,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   const Event<> loaded = std::exchange(OnPlayerLoadedEvent, {});
   loaded.Raise();
 
-  // The layout was made for towns of another size.
+  // The layout was created for an older version of the town, which had a different size.
   if (data.Challenges->MoveModeTutorialComplete() &&
       Current::PlayerTown()->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
     TownScreensPort::Get().OpenTownEditor();
@@ -309,16 +310,16 @@ void TownClientManager::ReloadPlayerTown() {
   const Ref<WorldMapInstance> before = game.Player ? game.Player->Map : nullptr;
   MakePlayer();
   SetUpPlayer();
-  // The week is the same for all; the server is asked for it once.
+  // The weekly faction is the same for all accounts, so it is not requested again.
   if (before && game.Player->Map) game.Player->Map->SetWeeklyFaction(before->WeeklyFactionCounter());
-  // At the start the top bar waits for the town by itself.
+  // At start-up, the top bar waits for the town itself.
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->DisplayTownName(game.PlayerTown->Data->TownName);
     bar->InitIndicators(false);
     if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
     bar->UpdateSAFEIndicators(false, true);
   }
-  QorvEventData::OnSynced.Raise();  // no later sync follows for a player without access to events
+  QorvEventData::OnSynced.Raise();  // players without access to events do not get a later update
   OnPlayerReloadedEvent.Raise();
   m_loadingTown = false;
 }
@@ -332,7 +333,7 @@ void TownClientManager::RegisterOnPlayerLoadedEvent(std::function<void()> a_even
   }
 }
 
-// --- From one town to another ---
+// --- Changing the town ---
 
 TownRenderer* TownClientManager::Renderer() const {
   return m_renderer.Get();
@@ -376,7 +377,7 @@ void TownClientManager::PreviewTown(Ref<TownData> a_otherPlayerTown) {
   LoadNewTown(std::move(a_otherPlayerTown));
 }
 
-// Comes back through the port: the old town is hidden, and the new one shown.
+// TownInstance calls HideTown and ShowTown of the port.
 void TownClientManager::LoadNewTown(Ref<TownData> a_data) {
   TownInstance::LoadNewTown(*Current::Game(), std::move(a_data));
 }
@@ -441,7 +442,7 @@ Routine TownClientManager::ReturnToMapCR() {
   ReturnToMap(true);
 }
 
-// --- What is seen ---
+// --- Visibility ---
 
 bool TownClientManager::TownVisible() const {
   return m_renderer && m_renderer->Visible();
@@ -475,7 +476,7 @@ void TownClientManager::SetRegionMapVisible(bool a_visible) {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->ShowRegionMapNameplate(a_visible);
 }
 
-// --- What happens in the town ---
+// --- Events in the town ---
 
 void TownClientManager::RaiseBuildingMoveEvent() {
   OnBuildingMoveHandler.Raise();

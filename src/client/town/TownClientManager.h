@@ -1,9 +1,9 @@
-// Shows towns: the player's own after the start, then whichever he visits or attacks, and his own again. It makes the
-// live player, has the town drawn (TownRenderer), holds the containers of the scene for all that belongs to a town, and
-// tells whether one is still loading. Markers, dust and templates for editing and battle come from here, too.
+// Shows the player's own town and other towns that the player visits or attacks. Creates the PlayerInstance, draws the
+// town with TownRenderer, and contains the parent objects for everything that belongs to a town. Also creates markers,
+// dust and other objects for editing and battles.
 //
-// The bodies stand in TownClientManager.cpp (towns), TownGains.cpp (levels, new units) and TownTemplates.cpp (markers,
-// dust, templates).
+// Implemented in TownClientManager.cpp, TownGains.cpp (levels and new units) and TownTemplates.cpp (markers, dust,
+// templates).
 #pragma once
 
 #include <functional>
@@ -57,26 +57,26 @@ class TownClientManager final : public Component {
   TownClientManager();
   ~TownClientManager() override;
 
-  static TownClientManager* Instance() { return s_instance; }  // none outside of the game
+  static TownClientManager* Instance() { return s_instance; }  // null outside the game scene
   static bool HasInstance() { return s_instance != nullptr; }
 
-  // --- Which town is shown ---
+  // --- Current town ---
   Town TownMode() const { return m_townMode; }
   void SetTownMode(Town a_mode) { m_townMode = a_mode; }
   bool ViewingRemoteTown() const { return m_townMode != Town::Home; }
-  TownRenderer* Renderer() const;  // none until the player's town is there
+  TownRenderer* Renderer() const;  // null until the player's town has been created
   bool IsLoadingTown() const { return m_loadingTown || m_waitingForEnvLoad; }
   void SetIsLoadingTown(bool a_loading) { m_loadingTown = a_loading; }
-  bool LoadingMap = false;                  // between leaving the town and the open map
-  static inline bool PlayerLoaded = false;  // once, for the first time
-  // At once when the player is there already.
+  bool LoadingMap = false;                  // from leaving the town until the map is open
+  static inline bool PlayerLoaded = false;  // true after the player's town was loaded for the first time
+  // Calls a_event immediately if the player is already loaded.
   void RegisterOnPlayerLoadedEvent(std::function<void()> a_event);
-  Event<> OnPlayerReloadedEvent;  // after each reload
+  Event<> OnPlayerReloadedEvent;  // raised after each reload
   bool IsShuttingDown() const { return m_isShuttingDown; }
 
-  // --- From one town to another ---
-  void PreviewTown(Ref<TownData> a_otherPlayerTown);  // as a target of an attack
-  void LoadNewTown(Ref<TownData> a_data);             // set the mode before
+  // --- Changing the town ---
+  void PreviewTown(Ref<TownData> a_otherPlayerTown);  // shows the town as the target of an attack
+  void LoadNewTown(Ref<TownData> a_data);             // call SetTownMode first
   void ReturnHome();
   void ReloadPlayerTown();
   void UnloadCurrentTown(bool a_gcCollect);
@@ -85,22 +85,22 @@ class TownClientManager final : public Component {
   void ReturnToMap(bool a_hideLoadingScreen);
   void ReturnToMapWithLoadingScreen();
 
-  // --- What is seen ---
+  // --- Visibility ---
   bool TownVisible() const;
   void SetTownVisible(bool a_visible);
   bool WorldMapVisible() const;
   void SetWorldMapVisible(bool a_visible);
   bool RegionMapVisible() const;
   void SetRegionMapVisible(bool a_visible);
-  // Parents of what belongs to a town or a map. They come with the scene.
+  // Parent objects for everything that belongs to a town or a map. They are part of the scene.
   static Ref<SceneObject> BuildingContainer;
   static Ref<SceneObject> EffectContainer;
   static Ref<SceneObject> UnitContainer;
   static Ref<SceneObject> WorldMapTileContainer;
   static Ref<SceneObject> WorldMapRegionContainer;
 
-  // --- What happens in the town ---
-  static Event<> OnBuildingMoveHandler;  // while one is dragged
+  // --- Events in the town ---
+  static Event<> OnBuildingMoveHandler;  // raised while a building is dragged
   static void RaiseBuildingMoveEvent();
   static void UnsubscribeAllMoveHandlers();
   Event<BuildingInstance&> del_BuildingUpdated;
@@ -109,33 +109,34 @@ class TownClientManager final : public Component {
   static Event<BuildingRenderBehavior&> del_AbilityComplete;
   static Event<UnitTemplate&> del_ResearchComplete;
   static Event<int32_t> del_TownLevelChanged;
-  void PlayAmbience(size_t a_wanted);  // what is heard far away: 0 in the town, 1 over the map
+  void PlayAmbience(size_t a_wanted);  // 0: ambient sound of the town, 1: of the map
   void RequestUpdateSAFEIndicators() { m_updateSAFEIndicators = true; }
   void OnTownExperienceChanged(Experience& a_sender, const Experience::ChangedEventArgs& a_args);
   void OnGainedNewCitizen(UnitTemplate& a_template);
   void OnGainedNewTower(TowerDataTemplate& a_template);
   void LedgerTowersOnGridFirstLogin();
 
-  // --- Markers on the ground; each may be none. They go back to their pools ---
+  // --- Markers on the ground. They come from object pools. The functions may return null ---
   SceneObject* CreateTileMarker(int32_t a_tid, Vector3 a_position, Vector2 a_scale, Color a_color,
                                 Ref<Drawn>& a_renderer);
   SceneObject* CreateGroundMarker(Vector3 a_position, Vector2 a_scale, Color a_color, Ref<Drawn>& a_renderer);
   SceneObject* CreateRangeMarker(Vector3 a_position, Vector2 a_scale, Color a_color, Ref<Drawn>& a_renderer);
   SceneObject* CreateDeploymentZoneMarker(Vector3 a_position, Ref<AreaDrawerComponent>& a_renderer);
-  // Whether a unit could be deployed there.
+  // Marks a tile for a moment, in a color that shows whether a unit could be deployed there.
   void DisplayTemporaryGroundMarker(FixedVector3 a_position, bool a_success);
 
-  // --- Dust of buildings that go, by their width in tiles ---
-  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);    // later when the town is not seen
-  void CreateDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);  // in the home town alone
+  // --- Dust clouds. a_buildingSize is the width in tiles ---
+  // If the town is not visible, the dust is shown later.
+  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);
+  void CreateDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);  // only in the player's own town
   void CreatePlacementDust(int32_t a_buildingSize, Vector3 a_position);
   void PlayDelayedDustFx();
 
-  // --- Other buildings let the finger through while one is moved ---
+  // --- Other buildings ignore touches while one is moved ---
   void DeactivatePlacedBuildingsBoxComponent();
   void ReactivatePlacedBuildingsBoxComponent();
 
-  // --- Templates of editing and battle; each may be none. Lists go by the width in tiles ---
+  // --- Templates for editing and battles. May be null. Lists are indexed by the width in tiles ---
   void LoadPrefabs(Ref<SceneObject>& a_obj, int32_t a_tid, int32_t a_preloadAmount);
   void LoadPrefabs(std::vector<Ref<SceneObject>>& a_objArray, const std::vector<int32_t>& a_tidArray,
                    const std::vector<int32_t>& a_preloadAmounts);
@@ -156,11 +157,11 @@ class TownClientManager final : public Component {
   Ref<SceneObject> m_starBuildingHitEffects;
   std::vector<Ref<SceneObject>> m_fodderBuildingHitEffects;
 
-  // --- Switches of the console ---
+  // --- Set by console commands ---
   bool ShowPathNodes = false;
   bool DisplayGridCoordinates = false;
 
-  // --- Set in the content. Times are seconds ---
+  // --- Set by the .tree file. Times are in seconds ---
   int32_t m_minimumLevelForPvP = 1;
   int32_t m_maxLevelForDefeatTips = 5;
   int32_t m_maxNumPvPRetries = -1;
@@ -168,7 +169,7 @@ class TownClientManager final : public Component {
   float m_suspendTimeoutSeconds = 300;
   float m_preCombatRetreatTimeoutSeconds = 300;
   float m_postCombatCelebrateDelay = 2;
-  float m_battleWonPause = 4;  // before the results
+  float m_battleWonPause = 4;  // pause before the results are shown
   float m_battleLostPause = 4;
   std::string m_powerAvailableSound = "UI_Combat_UnitAvailable";
   std::string m_unitAvailableSound = "UI_Combat_UnitAvailable";
@@ -218,14 +219,14 @@ class TownClientManager final : public Component {
   void OnDestroyed() override;
 
  private:
-  class Port;  // speaks for it to the simulation
+  class Port;  // implements the simulation's TownViewPort
 
   void InitializeManager();
   Routine CreatePlayerInstanceCR();
   void MakePlayer();
   void SetUpPlayer();
   void ShowNewTown(Ref<TownInstance> a_town);
-  void LeaveCurrentTown(bool a_gcCollect);  // also in the middle of a fight
+  void LeaveCurrentTown(bool a_gcCollect);  // can also be called during a battle
   Routine ReturnToMapCR();
   void MarkPathNodes() const;
 
@@ -236,9 +237,9 @@ class TownClientManager final : public Component {
   bool m_updateSAFEIndicators = false;
   bool m_waitingForEnvLoad = false;
   bool m_loadingTown = true;
-  std::vector<std::pair<int32_t, Vector3>> m_dustCloudList;  // until the town is seen again
+  std::vector<std::pair<int32_t, Vector3>> m_dustCloudList;  // dust clouds to show when the town is visible again
   bool m_isShuttingDown = false;
-  Event<> OnPlayerLoadedEvent;  // told once
+  Event<> OnPlayerLoadedEvent;  // only raised once
   bool m_loadedDefaults = false;
   bool m_loadedCombat = false;
   bool m_loadTownMods = false;

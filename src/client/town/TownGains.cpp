@@ -1,4 +1,4 @@
-// What the player's town gains: levels, citizens, towers.
+// The part of TownClientManager for new town levels, citizens and towers.
 #include <set>
 
 #include "analytics/events/QorvAnalytics.h"
@@ -88,7 +88,7 @@ static bool IsWorthTelling(Enums::RARITY a_rarity) {
   return a_rarity == Enums::RARITY::EPIC || a_rarity == Enums::RARITY::LEGENDARY;
 }
 
-// The first tutorials speak of the unit that the player is about to get: it counts when it joins for good.
+// During the first tutorials, only stores the unit. TownInstance::ReportAwaitedUnit reports it later.
 static void ReportAcquired(int32_t a_templateID) {
   if (TutorialManager::IsTrained()) {
     PostMarketingEvent("UnitAcquired", a_templateID);
@@ -122,7 +122,7 @@ void TownClientManager::LedgerTowersOnGridFirstLogin() {
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "Ledgering Towers given by being on starting grid";
 
-  // Those that the first level brings are in the ledger already.
+  // The towers of the first level have already been recorded.
   std::set<int32_t> handled;
   if (const TownDataTemplate* first = TownDataManager::Instance()->FindTownData(1)) {
     handled.insert(first->m_towersAdded.begin(), first->m_towersAdded.end());

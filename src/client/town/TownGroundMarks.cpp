@@ -1,4 +1,5 @@
-// What the console shows of the ground: where units can walk, and where buildings stand on the grid.
+// The part of TownClientManager for console commands that show where units can walk and where buildings stand on the
+// grid.
 #include "client/camera/QorvSimCamera.h"
 #include "client/town/TownClientManager.h"
 #include "engine/debug/DebugPanel.h"
@@ -16,7 +17,7 @@
 
 namespace qorv {
 
-// Green is open to all.
+// Green nodes are open to all units.
 static void MarkNodes(const QuadNode& a_node) {
   if (!a_node.IsLeaf) {
     for (const QuadNode* child : {a_node.UpRt, a_node.UpLf, a_node.LoLf, a_node.LoRt}) MarkNodes(*child);

@@ -46,7 +46,7 @@ Routine TownLevelUpBehavior::WaitForGameToInitialize() {
 }
 void TownLevelUpBehavior::FollowPlayer() {
   auto& changed = Current::PlayerTown()->Data->XP->Changed;
-  changed.Remove(this, &Self::XPUpdated);  // it may be the same town
+  changed.Remove(this, &Self::XPUpdated);  // avoids a second registration if it is still the same town
   changed.Add(this, &Self::XPUpdated);
 }
 

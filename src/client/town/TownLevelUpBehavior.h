@@ -1,6 +1,5 @@
-// Celebrates a new level of the player's town in the town itself: fireworks over the citizens, and the towers join in.
-// One is in the game scene. The server, the rewards and the screens hear of the level elsewhere (TownClientManager,
-// TownNameAndLevel).
+// Celebrates a new town level with fireworks above the citizens and animations of the towers. There is one instance in
+// the game scene. TownClientManager reports the level to the server, and TownNameAndLevel updates the screens.
 #pragma once
 
 #include <vector>
@@ -17,11 +16,11 @@ class TownLevelUpBehavior final : public Component {
   QORV_TYPE(TownLevelUpBehavior, Component)
  public:
   static LogSubSystem& SubSys;
-  static TownLevelUpBehavior* Instance() { return s_instance; }  // none outside of the game
+  static TownLevelUpBehavior* Instance() { return s_instance; }  // null outside the game scene
 
   Routine WaitForGameToInitialize();
   void XPUpdated(Experience& a_sender, const Experience::ChangedEventArgs& a_args);
-  void HandleTownLevelUp();  // once no popup is open any more
+  void HandleTownLevelUp();  // called when no popup is open
   void CelebrateTownLevelUp();
 
   void OnCreated() override { s_instance = this; }
@@ -29,12 +28,12 @@ class TownLevelUpBehavior final : public Component {
   void OnDestroyed() override;
 
  private:
-  void FollowPlayer();          // also once he was loaded anew
-  bool LightFireworks() const;  // false: there are none to be had
+  void FollowPlayer();          // can be called again after the player was reloaded
+  bool LightFireworks() const;  // returns false if the fireworks could not be loaded
 
   static inline TownLevelUpBehavior* s_instance = nullptr;
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<int32_t> m_fireworksTIDs;
 };
 

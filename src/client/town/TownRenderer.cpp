@@ -64,7 +64,7 @@ CameraLocation* TownRenderer::CameraLocation() const {
   return m_camLoc.Get();
 }
 
-// --- The town ---
+// --- Town ---
 
 static Ref<CameraLocation> NewLocation(std::string a_name) {
   QorvSimCamera* camera = QorvSimCamera::Instance();
@@ -97,7 +97,7 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
-  // The zoom into the town ends there.
+  // The zoom into the town ends at the default distance of the settings, so use a copy with the distance of this town.
   const auto own = New<CameraSettings>(*settings);
   own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;
   m_camLoc->m_settings = own;
@@ -107,7 +107,8 @@ void TownRenderer::ResetCameraToDefaults() {
   m_camLoc = NewLocation(m_camLoc->m_debugName);
 }
 
-// The land around the town in which the last point of interest lies shows the meteor that struck there.
+// Returns true if the town belongs to a periodic point of interest. The landscape then shows the meteor that has hit
+// it.
 static bool NeedsMeteorOutskirts() {
   const GameInstance& game = *Current::Game();
   const MapPOIData* point = game.Combat ? game.Combat->LastMapPOIData() : nullptr;
@@ -115,7 +116,7 @@ static bool NeedsMeteorOutskirts() {
          game.Player->IsActivePeriodicPOI(*point->Template());
 }
 
-// What its roads know of pieces that are gone.
+// Resets the road tiles, because their pieces were destroyed.
 static void ForgetRoadShapes(const GridData& a_grid) {
   for (const Ref<RoadTileOccupant>& road : a_grid.GetRoads()) road->Destroy();
   for (const Ref<WallTileOccupant>& wall : a_grid.GetWalls()) {
@@ -157,7 +158,8 @@ void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMete
 
 static void ShowEnemyTownHalls(const TownInstance& a_town) {
   if (IsPlayersTown(a_town)) return;
-  const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;  // each may take another one's place
+  // Copied, because ChangeEnemyTownHall can replace entries.
+  const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;
   for (const Ref<BuildingInstance>& building : buildings) {
     if (building) building->ChangeEnemyTownHall();
   }
@@ -229,7 +231,7 @@ void TownRenderer::SetVisible(bool a_visible) {
   if (m_deploymentZonesDrawer) m_deploymentZonesDrawer->Owner().SetActive(m_visible);
 }
 
-// --- The land around it ---
+// --- Landscape ---
 
 void TownRenderer::SpawnOutskirts() {
   if (!m_environment) return;
@@ -278,7 +280,7 @@ void TownRenderer::SetTileGridActive(bool a_active, bool a_fade) {
   }
 }
 
-// --- The grid on which buildings are placed ---
+// --- Grid for placing buildings ---
 
 void TownRenderer::ShowBuildingPlacementGrid(bool a_excludeDeploymentZones) {
   if (!m_buildingPlacementGrid) {
@@ -309,7 +311,7 @@ bool TownRenderer::IsGridVisible() const {
   return m_buildingPlacementGrid && m_buildingPlacementGrid->Active();
 }
 
-// --- Zones ---
+// --- Deployment zones ---
 
 static AreaDrawerComponent* NewDrawer(int32_t a_tid) {
   if (a_tid <= 0) return nullptr;
@@ -317,7 +319,7 @@ static AreaDrawerComponent* NewDrawer(int32_t a_tid) {
   return zones ? SceneObject::Clone(*zones)->Get<AreaDrawerComponent>() : nullptr;
 }
 
-// The field is free at once: others can be shown while these fade.
+// Sets a_drawer to null immediately, so that new zones can be shown while the old ones fade out.
 static void HideDrawer(Ref<AreaDrawerComponent>& a_drawer, bool a_fadeOut) {
   const Ref<AreaDrawerComponent> drawer = std::exchange(a_drawer, nullptr);
   if (!drawer) return;

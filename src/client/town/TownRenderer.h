@@ -1,8 +1,8 @@
-// Draws one town: the land around it, the ground, the roads, the zones for deployment, the grid for editing, and the
-// place from which the camera first sees it. TownClientManager has one and points it at the town that is shown; land of
-// the same kind stays from one town to the next.
+// Draws a town: the surrounding landscape, the ground, the roads, the deployment zones and the grid for editing. Also
+// stores the initial camera location. TownClientManager has one instance and calls SetTown when another town is shown.
+// The landscape is kept if the new town uses the same one.
 //
-// The bodies stand in TownRenderer.cpp and, for the roads, which become one mesh for each material, RoadMeshes.cpp.
+// Implemented in TownRenderer.cpp and RoadMeshes.cpp.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,7 @@ class TownRenderer final : public Object {
   static constexpr int32_t GROUND_TID = 78955439;
   static constexpr int32_t TOWERDEPLOY_ZONE_TID = 344974919;
   static constexpr int32_t GRID_QUAD_TID = 425375810;
-  static constexpr float BASE_TOWN_WIDTH = 36;  // tiles, for which the land is made
+  static constexpr float BASE_TOWN_WIDTH = 36;  // size of the town in tiles for which the landscape was made
   static constexpr float BASE_TOWN_HEIGHT = 36;
   static LogSubSystem& SubSys;
 
@@ -43,31 +43,32 @@ class TownRenderer final : public Object {
   ~TownRenderer() override;
 
   void SetTown(Ref<TownInstance> a_town);
-  void SpawnTown(std::function<void()> a_complete);  // at once, or when the land is loaded
+  // Calls a_complete when the landscape is loaded, possibly immediately.
+  void SpawnTown(std::function<void()> a_complete);
   void DespawnTown();
   void DestroyAll();
   void LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMeteorOutskirts);
-  EnvironmentInstance* Environment() const;  // may be none
+  EnvironmentInstance* Environment() const;  // may be null
   bool Visible() const { return m_visible; }
   void SetVisible(bool a_visible);
   Ref<SceneObject> TownObject;  // the ground
   qorv::CameraLocation* CameraLocation() const;
   void ResetCameraToDefaults();
 
-  // --- The land around the town ---
+  // --- Landscape ---
   void SpawnOutskirts();
   void DespawnOutskirts();
   void SetOutskirtsActive(bool a_active);
   void CSRToggleOutSkirtsRendering();
   void SetTileGridActive(bool a_active, bool a_fade);
 
-  // --- The grid on which buildings are placed ---
+  // --- Grid for placing buildings ---
   void ShowBuildingPlacementGrid(bool a_excludeDeploymentZones);
   void ResizeBuildingPlacementGrid(int32_t tileWidthCount, int32_t tileHeightCount);
   void HideBuildingPlacementGrid();
   bool IsGridVisible() const;
 
-  // --- Where units, and towers, may be deployed ---
+  // --- Deployment zones for units and towers ---
   void ShowDeploymentZones();
   void HideDeploymentZones(bool a_fadeOut);
   bool DeploymentZonesVisible() const;
@@ -77,11 +78,11 @@ class TownRenderer final : public Object {
   void PulseTowerDeploymentAreas(const Ref<AreaDrawerPulseData>& a_pulseData);
   SceneObject* CreateTownEditDeploymentZoneObject(Ref<AreaDrawerComponent>& a_outAreaDrawer);
 
-  // --- Roads and what stands on empty tiles. The ids count up; -1: nothing is shown ---
+  // --- Roads and objects on empty tiles. The functions return an id; -1: nothing was created ---
   int32_t GetShape(RoadTileOccupant::Shape a_shape, Vector3 a_pos, Quaternion a_rotation);
   int32_t GetVariant(int32_t a_variantTID, Vector3 a_pos, Quaternion a_rotation);
   void RemoveShapeOrVariant(int32_t a_id);
-  void CreateShapeMeshes();  // after changes
+  void CreateShapeMeshes();  // call this after changes
 
  private:
   struct ShapeRenderInfo {
@@ -115,7 +116,7 @@ class TownRenderer final : public Object {
   Ref<AreaDrawerComponent> m_deploymentZonesDrawer;
   Ref<AreaDrawerComponent> m_towerZoneDrawer;
   std::vector<std::pair<Ref<Material>, std::vector<ShapeRenderInfo>>>
-      m_shapeRenderInfos;  // in the order of their coming
+      m_shapeRenderInfos;  // in the order in which they were added
   std::vector<ShapeMeshInfo> m_shapeMeshInfos;
   int32_t m_shapeRenderLastIndex = 0;
   bool m_shapeRenderDirty = false;

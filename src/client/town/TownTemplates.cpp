@@ -1,4 +1,5 @@
-// What editing and battle put into a town: markers on the ground, dust, and the templates of rings, shields and rubble.
+// The part of TownClientManager for objects that are used in the town editor and in battles: markers, dust, range
+// rings, shields and rubble.
 #include <algorithm>
 #include <array>
 
@@ -194,7 +195,7 @@ void TownClientManager::PlayDelayedDustFx() {
   for (const auto& [size, position] : std::exchange(m_dustCloudList, {})) CreateDustFXForBuilding(size, position);
 }
 
-// --- While a building is moved ---
+// --- Touches while a building is moved ---
 
 static void SetBoxesEnabled(const BuildingRenderBehavior* a_view, bool a_enabled) {
   if (!a_view) return;

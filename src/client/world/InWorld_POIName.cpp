@@ -94,14 +94,14 @@ static void StandOver(SceneObject& a_label, const std::optional<WeakRef<SceneObj
   if (!target) return;
   PlaceOnCanvas(a_label, target->Position());
   const ScreenRect* room = a_label.Rect() ? a_label.Rect()->Parent() : nullptr;
-  const bool isUpright = room && room->Size().y > room->Size().x;  // all is smaller there
+  const bool isUpright = room && room->Size().y > room->Size().x;  // in portrait orientation, all elements are smaller
   a_label.SetLocalScale(Vector3::One * (isUpright ? 1.25f : 1));
 }
 void InWorld_POIName::OnLateFrame() {
   StandOver(Owner(), m_targetTransform);
 }
 
-// --- What it shows ---
+// --- Contents ---
 
 void InWorld_POIName::SetName(const std::string& a_name) {
   if (m_POINameText) m_POINameText->SetText(a_name);
@@ -159,7 +159,7 @@ void InWorld_POIName::SetMapOffsetPosition(const Vector3& a_offset) {
   Owner().SetPosition(Owner().Position() + a_offset);
 }
 
-// --- The safe that can be won ---
+// --- Safe as a reward ---
 
 void InWorld_POIName::SetSafe(Ref<SafeTemplate> a_safe) {
   m_safeTemplate = std::move(a_safe);
@@ -198,7 +198,7 @@ void InWorld_POIName::DestroySafeDetails() {
   m_safeDetails = nullptr;
 }
 
-// --- Its lock ---
+// --- Lock ---
 
 void InWorld_POIName::ShowLock(bool a_show) {
   m_showingLock = a_show;
@@ -239,7 +239,7 @@ Routine InWorld_POIName::TriggerLevelUnlockAnimation() {
   animator->Trigger("LevelUnlock");
 }
 
-// --- What was won here flies to the HUD ---
+// --- Rewards flying to the HUD ---
 
 void InWorld_POIName::SetPOIID(int32_t a_poiID) {
   const bool hasWon = m_amountOfPoiGold > 0 || m_amountOfPoiBasicTokens > 0 || m_amountOfPoiRareTokens > 0 ||
@@ -299,7 +299,7 @@ Routine InWorld_POIName::StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeav
   }
 }
 
-// --- The level that a point needs ---
+// --- InWorld_POILevelRequirement ---
 
 InWorld_POILevelRequirement::InWorld_POILevelRequirement() = default;
 InWorld_POILevelRequirement::~InWorld_POILevelRequirement() = default;

@@ -1,5 +1,5 @@
-// The label over a point of interest: name, stars, what it still gives, its lock. After a fight there it streams what
-// was won towards the HUD.
+// The label above a point of interest on the map. Shows its name, stars, remaining rewards and lock. After a battle,
+// the rewards fly from the label to the HUD.
 #pragma once
 
 #include <cstdint>
@@ -28,16 +28,17 @@ class ScreenRect;
 class InWorld_POIName final : public Component {
   QORV_TYPE(InWorld_POIName, Component)
  public:
-  // What the last fight gave, and where; the reveal of rewards fills it, the label of that point spends it.
-  static inline int32_t m_idOfPoiWResourcesToGain = -1;  // a template id
+  // Rewards of the last battle and the point where it took place. Set when the rewards are revealed; used by the label
+  // of that point.
+  static inline int32_t m_idOfPoiWResourcesToGain = -1;  // template id; -1: none
   static inline int32_t m_amountOfPoiGold = -1;          // -1: none
   static inline int32_t m_amountOfPoiBasicTokens = 0;
   static inline int32_t m_amountOfPoiRareTokens = 0;
   static inline int32_t m_amountOfPoiEpicTokens = 0;
   static inline int32_t m_amountOfPoiLegendaryTokens = 0;
 
-  static void ForgetWinnings();  // of an account that goes
-  // Of a meteor, which no label shows any more: once the player sees where he is.
+  static void ForgetWinnings();  // called when the account changes
+  // Lets the rewards fly from the center of the screen. Used for meteors, which have no label anymore after the battle.
   static void StreamFromMiddle();
 
   InWorld_POIName();
@@ -45,9 +46,9 @@ class InWorld_POIName final : public Component {
 
   void Init(Ref<POINode> a_node);
   POINode* Data() const;
-  void Clear();  // as it was at first
+  void Clear();  // restores the initial state
   void SetName(const std::string& a_name);
-  void SetStars(int32_t a_stars);  // -1 hides them
+  void SetStars(int32_t a_stars);  // -1 hides the stars
   void SetPOIID(int32_t a_poiID);
   void SetNotif(int32_t a_poiID, int32_t a_regionID);
   void SetDisplay(const std::string& a_name, int32_t a_stars, int32_t a_poiID, int32_t a_regionID,
@@ -72,13 +73,13 @@ class InWorld_POIName final : public Component {
   void OnEnabled() override;
   void OnLateFrame() override;
 
-  std::optional<WeakRef<SceneObject>> m_targetTransform;  // that it stands over
+  std::optional<WeakRef<SceneObject>> m_targetTransform;  // the object below the label
 
  private:
   void StreamWinnings();
   static Routine StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeaving);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Label> m_POINameText;
   Ref<Label> m_UnlockLevelText;
   Ref<Picture> m_LeftStarFull;
@@ -108,7 +109,7 @@ class InWorld_POIName final : public Component {
   Ref<LocalizationText> m_lockedPopupText;
 };
 
-// Over a locked point: the level of the town that it needs.
+// The label above a locked point that shows the required town level.
 class InWorld_POILevelRequirement final : public Component {
   QORV_TYPE(InWorld_POILevelRequirement, Component)
  public:
@@ -122,7 +123,7 @@ class InWorld_POILevelRequirement final : public Component {
   std::optional<WeakRef<SceneObject>> m_targetTransform;
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Label> m_level;
   Ref<ScreenRect> m_rectTransform;
   Ref<Picture> m_levelPlateIcon;

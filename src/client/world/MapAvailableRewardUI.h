@@ -1,4 +1,4 @@
-// One of the rewards of a scouted point: the safes that so many stars bring, and their level.
+// Shows one of the possible rewards of a scouted point: the safes for a number of stars, and their level.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class MapAvailableRewardUI final : public Component {
   void Init(const std::vector<int32_t>& a_rewards, bool a_isMeteor);  // template ids of safes
 
  private:
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Picture> m_rewardImage;
   Ref<Picture> m_secondRewardImage;
   Ref<Label> m_levelText;

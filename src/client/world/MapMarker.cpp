@@ -43,7 +43,7 @@ void MapMarker::SetFlags(bool a_on, bool a_active) {
   UIUtils::SetBool(animator, "Active", a_active);
 }
 
-// --- What state the point is in ---
+// --- State of the point ---
 
 void MapMarker::ChangeState(Ref<MapPOIData> a_data, bool a_waitForUnlock) {
   if (!a_data || unlocking) return;
@@ -65,7 +65,7 @@ void MapMarker::ChangeState(Ref<MapPOIData> a_data, bool a_waitForUnlock) {
   }
 }
 
-// --- The blip over the next point of the story ---
+// --- Effect on the next point of the story ---
 
 void MapMarker::ShowBlipWhenNext() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -95,7 +95,7 @@ Routine MapMarker::FadeOutBlip(float a_seconds) {
   DestroyBlip();
 }
 
-// --- Unlocking, which the player sees once ---
+// --- Unlock animation, which is only shown once ---
 
 static bool IsSafeOpen() {
   const QorvUISettings* screens = Screens::Settings();
@@ -110,7 +110,8 @@ Routine MapMarker::Unlock() {
   const int32_t effectID = map ? map->NewPOIUnlockedTID() : 0;
   Ref<SceneObject> effect;
   if (effectID != 0) effect = AssetCacher::Instance()->InstantiateSceneObject(effectID, &Owner());
-  // Also when the region is left meanwhile: it would play anew at each visit.
+  // Destroys the effect even if the coroutine is canceled. Otherwise, the effect would play again whenever the map is
+  // opened.
   const std::shared_ptr<void> end(nullptr, [effect](void*) { Destroy(effect.Get()); });
   float length = 0;
   if (const Ref<Animator> animator = FindAnimator()) {

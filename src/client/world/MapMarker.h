@@ -1,5 +1,5 @@
-// The marker of a point on its map: what state the point is in, a blip over the next one of the story, and the
-// unlocking that the player sees once.
+// The marker of a point on the map of a region. Shows the state of the point, an effect on the next point of the story,
+// and an animation when the point is unlocked.
 #pragma once
 
 #include <cstdint>
@@ -22,18 +22,18 @@ class MapMarker final : public Component {
   void DestroyBlip();
   Routine FadeOutBlip(float a_seconds);
   Routine Unlock();
-  bool Unlocking() const { return unlocking; }  // changes of state are ignored meanwhile
+  bool Unlocking() const { return unlocking; }  // while true, ChangeState does nothing
   SceneObject* CharNodeTrans() const { return ChatNode.Get(); }
 
   void OnEnabled() override;
-  void OnDisabled() override { unlocking = false; }  // what was under way has ended
+  void OnDisabled() override { unlocking = false; }  // disabling cancels the coroutine Unlock
 
  private:
-  Ref<Animator> FindAnimator() const;  // may be none
+  Ref<Animator> FindAnimator() const;  // may be null
   void SetFlags(bool a_on, bool a_active);
   void ShowBlipWhenNext();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> ChatNode;
   int32_t m_blipEffectTID = 0;
   Ref<SceneObject> m_fogEffect;

@@ -43,7 +43,8 @@ QORV_DESCRIBE(Map_RegionNameplate) {
   QORV_METHODS(OnClicked, OnPVPIsleClicked, ShakeCamera, Animator_ActivatePVPIsleEffects);
 }
 
-static constexpr int32_t c_regionWithOwnLock = 6;  // shows its lock while it is open, and hides it while it is not
+// For this region, the lock image is shown while it is open and hidden while it is locked.
+static constexpr int32_t c_regionWithOwnLock = 6;
 
 Map_RegionNameplate::Map_RegionNameplate() = default;
 Map_RegionNameplate::~Map_RegionNameplate() = default;
@@ -67,7 +68,7 @@ void Map_RegionNameplate::Initialize(SceneObject* a_node, RegionData* a_region) 
   Place();
 }
 
-// --- What it shows ---
+// --- Contents ---
 
 static Ref<LocalizationText> NameOf(const RegionData* a_region) {
   if (!a_region) return New<LocalizationText>(RegionTemplate::REGION_TABLE, RegionTemplate::STRING_KEY_FORMAT);
@@ -86,7 +87,7 @@ static void SetOpacity(Visual* a_visual, float a_opacity) {
 void Map_RegionNameplate::ShowContents(bool a_show) {
   UIUtils::SetActive(m_nameText, a_show);
   UIUtils::SetActive(m_factionIcon, a_show);
-  SetOpacity(m_nameText.Get(), 1);  // whoever leaves the map at once has interrupted their appearance
+  SetOpacity(m_nameText.Get(), 1);  // may be transparent if the animation in ShowUnlockedCR was interrupted
   SetOpacity(m_factionIcon.Get(), 1);
   UIUtils::SetActive(m_meteorIconParent, a_show);
 }
@@ -149,7 +150,7 @@ void Map_RegionNameplate::Unlock(RegionData* a_region) {
   Start(ShowUnlockedCR(a_region));
 }
 
-// The animation lets them appear.
+// Starts with transparent elements, which the animation fades in.
 Routine Map_RegionNameplate::ShowUnlockedCR(Ref<RegionData> a_region) {
   co_await EndOfFrame();
   ShowContents(true);
@@ -165,7 +166,7 @@ void Map_RegionNameplate::SetVisible(bool a_visible) {
   if (m_canvasGroup) m_canvasGroup->SetOpacity(a_visible ? 1 : 0);
 }
 
-// --- What can be won there ---
+// --- Rewards ---
 
 void Map_RegionNameplate::SetupRewardIcons(const RegionData& a_region) {
   m_displayedRewards.clear();
@@ -193,7 +194,7 @@ void Map_RegionNameplate::AddMeteor(int32_t a_poiID) {
   DisplayRewardsList();
 }
 
-// None when the content does not know it.
+// Returns null if there is no layout for the point.
 static const POIInfo* PlaceOf(const MapPOITemplate& a_point) {
   const GameDataContainer* settings = GameDataContainer::Instance();
   const auto* list = settings ? As<POIInfoListTemplate>(settings->POIInfoListTemplate().Get()) : nullptr;
@@ -221,7 +222,7 @@ void Map_RegionNameplate::DisplayRewardsList() {
   }
 }
 
-// --- By its buttons and its animation ---
+// --- Buttons and animation events ---
 
 void Map_RegionNameplate::OnClicked() {
   if (del_OnClicked) del_OnClicked();

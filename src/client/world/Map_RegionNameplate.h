@@ -1,6 +1,6 @@
-// The plate of a region on the world map: name and faction, or a lock with the level that opens it, the best safes that
-// its points still give, and a badge for new points. That of the PvP island shows the player's rank. The island makes
-// and leads it; it follows the island on the screen.
+// The nameplate of a region on the world map. Shows the name and faction, or a lock with the required level. Also shows
+// the best safes that can still be won and a badge for new points. The nameplate of the PvP island shows the player's
+// rank. WorldMap_RegionObject creates the nameplate, which follows the island on the screen.
 #pragma once
 
 #include <cstdint>
@@ -34,7 +34,7 @@ class Map_RegionNameplate final : public Component {
   Map_RegionNameplate();
   ~Map_RegionNameplate() override;
 
-  void Initialize(SceneObject* a_node, RegionData* a_region);  // without a region: the PvP island
+  void Initialize(SceneObject* a_node, RegionData* a_region);  // a_region is null for the PvP island
   void SetLocked(bool a_locked, RegionData* a_region);
   void Unlock(RegionData* a_region);
   void AddMeteor(int32_t a_poiID);
@@ -42,7 +42,7 @@ class Map_RegionNameplate final : public Component {
   static bool CheckForNewPOIs(const RegionData* a_region);
   const std::vector<POIReward>& DisplayedRewards() const { return m_displayedRewards; }
 
-  // By its buttons and its animation.
+  // Called by buttons and animations.
   void OnClicked();
   void OnPVPIsleClicked();
   void ShakeCamera();
@@ -64,7 +64,7 @@ class Map_RegionNameplate final : public Component {
   void DisplayRewardsList();
   void Place();
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Label> m_nameText;
   Ref<Picture> m_factionIcon;
   Ref<SceneObject> m_pvpRankParent;

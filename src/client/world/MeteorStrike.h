@@ -1,5 +1,5 @@
-// A meteor that falls onto an island of the world or onto a point of a region's map. When it is down the camera shakes,
-// and both maps hear of it and show the new reward.
+// A meteor that falls on an island of the world map or on a point of a region's map. On impact, it shakes the camera
+// and raises OnImpact, so that the maps show the new reward.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,8 @@ class MeteorStrike final : public Component {
   MeteorStrike();
   ~MeteorStrike() override;
 
-  static Event<MeteorStrike*, int32_t, int32_t> OnImpact;  // which, in which region, for which point
+  // Arguments: this object, region id, template id of the point.
+  static Event<MeteorStrike*, int32_t, int32_t> OnImpact;
 
   void Init(int32_t a_regionID, int32_t a_poiID);
   bool HasHit() const { return m_impact; }
@@ -27,8 +28,8 @@ class MeteorStrike final : public Component {
  private:
   Routine FallCR();
 
-  // Set in the content.
-  Ref<Particles> m_meteor;  // its duration is the time until it is down
+  // Set by the .tree file.
+  Ref<Particles> m_meteor;  // its duration is the time until the impact
 
   int32_t m_poiID = 0;
   int32_t m_regionID = 0;

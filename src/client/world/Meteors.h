@@ -1,4 +1,4 @@
-// What the world map and the maps of regions share when they let meteors fall.
+// Functions for meteors that are shared by the world map and the maps of regions.
 #pragma once
 
 #include <vector>
@@ -11,8 +11,8 @@ class MapPOIData;
 class MeteorStrike;
 
 struct Meteors {
-  static bool MustWait();                        // something covers the map
-  static std::vector<Ref<MapPOIData>> Active();  // of the player, in the order of his data
+  static bool MustWait();                        // true if a loading screen or popup covers the map
+  static std::vector<Ref<MapPOIData>> Active();  // the player's active meteors, in the order of the data
   static void Clear(std::vector<Ref<MeteorStrike>>& a_strikes);
 };
 

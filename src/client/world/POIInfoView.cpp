@@ -43,7 +43,7 @@ POIInfoView::POIInfoView() = default;
 POIInfoView::~POIInfoView() = default;
 
 static Ref<qorv::POINode> s_node;
-static int32_t s_pointID = 0;  // for a second try, when the node has gone with its map
+static int32_t s_pointID = 0;  // stored for another attempt after the node was destroyed with its map
 
 qorv::POINode* POIInfoView::POINode() {
   return s_node.Get();
@@ -84,7 +84,7 @@ void POIInfoView::CloseUI() {
   Owner().SetActive(false);
 }
 
-// --- What the point can give ---
+// --- Rewards ---
 
 void POIInfoView::SetupView() {
   const MapPOIData* point = ScoutedPoint();
@@ -121,7 +121,7 @@ void POIInfoView::ShowCrystalSets(const MapPOIData& a_point) {
   for (const Ref<CrateReward>& reward : a_point.GetRewardList()) {
     if (reward) reward->PopulateCrystalSetIDs(sets);
   }
-  std::vector<int32_t> shown;  // each once, in the order in which it was met
+  std::vector<int32_t> shown;  // without duplicates, in the original order
   for (const int32_t set : sets) {
     if (std::ranges::count(shown, set) == 0) shown.push_back(set);
   }
@@ -150,7 +150,7 @@ Routine POIInfoView::SetStyle(std::string a_trigger) {
   m_styleAnimator->Trigger(a_trigger);
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void POIInfoView::ScoutButtonClicked() {
   const PlayerData* player = PlayerData::Current();
@@ -165,7 +165,7 @@ void POIInfoView::OnInfoButtonClicked() {
   if (MainUICanvas* canvas = MainUICanvas::Instance()) canvas->LoadAndInstantiateTID(m_radiationInfoTID);
 }
 
-// --- Beside its place in the world ---
+// --- Position on the screen ---
 
 void POIInfoView::SetChatNode(Ref<SceneObject> a_node) {
   m_chatNodeTransform = std::move(a_node);

@@ -1,5 +1,5 @@
-// The panel of the scouted point: what it can still give, and the button that scouts it. The combat HUD places it;
-// ScoutingPhase says which point it is about.
+// The panel of the scouted point. Shows the remaining rewards and a button that starts scouting. The combat HUD
+// contains the panel, and ScoutingPhase sets the point.
 #pragma once
 
 #include <array>
@@ -24,12 +24,12 @@ class ScreenRect;
 class POIInfoView final : public Component {
   QORV_TYPE(POIInfoView, Component)
  public:
-  enum class DirectionalState : int32_t { LEFT, RIGHT };  // which side of its place it opens to
+  enum class DirectionalState : int32_t { LEFT, RIGHT };  // side on which the panel opens
 
   POIInfoView();
   ~POIInfoView() override;
 
-  // The point that is scouted; none once it is gone.
+  // The scouted point; null after its map was destroyed.
   static qorv::POINode* POINode();
   static void SetPOINode(Ref<qorv::POINode> a_node);
 
@@ -43,7 +43,7 @@ class POIInfoView final : public Component {
   void OnInfoButtonClicked();
   void DisplayName(const std::string& a_name);
   void SetRecommendedLevel(int32_t a_level);
-  void SetChatNode(Ref<SceneObject> a_node);  // that it stands beside
+  void SetChatNode(Ref<SceneObject> a_node);  // the panel is placed next to this object
   Routine SetStyle(std::string a_trigger);
 
   void OnEnabled() override;
@@ -51,12 +51,12 @@ class POIInfoView final : public Component {
 
  private:
   void ShowStyle();
-  bool ShowRewards(const MapPOIData* a_point);  // whether there are any
+  bool ShowRewards(const MapPOIData* a_point);  // returns false if there are no rewards
   void ShowCrystalSets(const MapPOIData& a_point);
   void PlaceBeside(const MainUICanvas& a_canvas);
   void OpenTo(DirectionalState a_state, const char* a_trigger, Vector2 a_shift);
 
-  // Set in the content.
+  // Set by the .tree file.
   bool m_performAutoScout = true;
   Ref<Animator> m_styleAnimator;
   Ref<Animator> m_stateAnimator;

@@ -78,7 +78,7 @@ static int32_t StarsOf(const MapPOIData& a_point) {
   return std::max(0, a_point.HighestRewardCollected());
 }
 
-// --- The point that stands here ---
+// --- Point and marker ---
 
 void POINode::SetupNode(Ref<MapPOIData> a_poi) {
   if (!a_poi) {
@@ -188,7 +188,7 @@ void POINode::ShowClosedSide() {
   if (m_marker) {
     DestroyMarker();
     DisplayPlayerStars(-1);
-    RemovePOIReward();  // of a meteor that is gone
+    RemovePOIReward();  // of a meteor that is no longer active
   }
   const MapPOITemplate& type = *m_data->Template();
   if (!PlayersMap().HasUnlockedPeriodicPOIAtNode(type.m_regionID, type.m_poiNode, c_meteors) &&
@@ -198,7 +198,7 @@ void POINode::ShowClosedSide() {
   SetRadSign(false);
 }
 
-// --- Labels: on the canvas, behind its screens ---
+// --- Labels on the canvas, behind all screens ---
 
 template <class T>
 static T* MakeLabel(int32_t a_tid, SceneObject& a_node) {
@@ -220,7 +220,7 @@ void POINode::DestroyPOIName() {
   if (m_poiNameScript) Destroy(&m_poiNameScript->Owner());
   m_poiNameScript = nullptr;
 }
-// As if there were none; it is kept for what comes next.
+// Hides the label and removes its contents, but keeps the object for the next point.
 void POINode::ClearPOIName() {
   if (!m_poiNameScript) return;
   m_poiNameScript->Clear();
@@ -232,7 +232,7 @@ void POINode::ShowLevelRequirement(bool a_show) {
   UIUtils::SetActive(m_levelRequirementView, a_show && Owner().Shown());
 }
 
-// What is shown on a plate while its node is hidden, nobody sees yet.
+// Changes the label and shows it, unless the node is hidden.
 template <class Show>
 void POINode::OnNamePlate(const Show& a_show) {
   CreatePOINameObject();
@@ -300,7 +300,7 @@ void POINode::DisplayLevelRequirement(int32_t a_level) {
   ShowLevelRequirement(isTooLow);
   if (!isTooLow) {
     UIUtils::SetActive(m_poiNameScript, true);
-  } else if (!m_rewardToDisplay || !m_data->Template()->m_isMainline) {  // nothing but a lock stands on it
+  } else if (!m_rewardToDisplay || !m_data->Template()->m_isMainline) {  // the label only shows a lock
     UIUtils::SetActive(m_poiNameScript, false);
   }
 }
@@ -333,7 +333,7 @@ void POINode::OnClickedLocation(bool a_show, bool a_isPvE, bool a_touchDown) {
   }
 }
 
-// Of those that share the node the last one that is open; may be none.
+// Returns the last unlocked point that uses the same node, or null.
 static Ref<MapPOIData> OpenNeighbour(const MapPOIData& a_point) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const RegionInstance* region = map ? map->CurrentRegion() : nullptr;
@@ -375,7 +375,7 @@ void POINode::ScoutButtonClicked() {
         Screens::Settings()->ArtifactInventoryText(),
         [self = Ref(this)] {
           if (!self) return;
-          // It may have closed meanwhile: then he is told.
+          // The point may have closed in the meantime. ScoutButtonClicked then shows a message.
           CanBeEntered(*self->m_data) ? self->EnterPOI() : self->ScoutButtonClicked();
         },
         [self = Ref(this)] {

@@ -1,4 +1,5 @@
-// A place on a region's map where a point of interest stands: marker, name, stars, lock and reward. A tap scouts it.
+// A place for a point of interest on the map of a region. Shows the marker, name, stars, lock and reward of the point.
+// A tap starts scouting it.
 #pragma once
 
 #include <functional>
@@ -19,15 +20,15 @@ class POINode final : public WorldMapPOI {
  public:
   static constexpr const char* c_selectTintCurve = "MarkerTap";
   static LogSubSystem& SubSys;
-  static inline std::function<void()> POIEnteredAction;  // one who wants to know that the player enters a point
+  static inline std::function<void()> POIEnteredAction;  // called when the player enters a point; may be empty
 
   POINode();
   ~POINode() override;
 
   int32_t NodeID() const { return m_nodeID; }
-  MapPOIData* POIData() const;  // none: nothing is here
+  MapPOIData* POIData() const;  // null if there is no point at this node
   MapMarker* Marker() const;
-  bool Active = true;  // off: taps are ignored
+  bool Active = true;  // if false, taps are ignored
 
   void SetupNode(Ref<MapPOIData> a_poi);
   void SetRewardToDisplay(Ref<SafeTemplate> a_safe);
@@ -48,7 +49,7 @@ class POINode final : public WorldMapPOI {
   void RemovePOILock();
   void DisplayLevelRequirement(int32_t a_level);
 
-  void OnClickedLocation(bool a_show, bool a_isPvE, bool a_touchDown);  // from the input manager
+  void OnClickedLocation(bool a_show, bool a_isPvE, bool a_touchDown);  // called by InputManager
   void OnClickedLocation(bool a_show, bool a_isPvE) override;
   void ScoutButtonClicked();
   void EnterPOI();
@@ -64,16 +65,16 @@ class POINode final : public WorldMapPOI {
   void ShowMeteor();
   void ShowOpenPoint();
   void ShowLockedPoint();
-  void ShowClosedSide();  // off the main line
+  void ShowClosedSide();  // for points that are not part of the main story
   void ClearPOIName();
   void ShowLevelRequirement(bool a_show);
   template <class Show>
   void OnNamePlate(const Show& a_show);
 
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_nodeID = 0;
   Ref<SceneObject> m_radSignNode;
-  Ref<SceneObject> m_siteNode;  // what stands here while no marker does
+  Ref<SceneObject> m_siteNode;  // shown while there is no marker
   Ref<SpecificSoundGroup> m_touchDownSound;
   Ref<SpecificSoundGroup> m_tappedSound;
 
@@ -84,7 +85,7 @@ class POINode final : public WorldMapPOI {
   Ref<InWorld_POILevelRequirement> m_levelRequirementView;
   bool m_wasShowingPOIName = true;
   bool m_isNameClear = false;
-  bool m_isLevelTooLow = false;  // and the player is told
+  bool m_isLevelTooLow = false;  // the required town level is shown
   Ref<LocalizationText> m_townLevelTooLow;
   Ref<LocalizationText> m_inaccessibleText;
 };

@@ -41,7 +41,7 @@ void RegionCompletedUI::Close() {
   Destroy(&Owner());
 }
 void RegionCompletedUI::OnGoClicked() {
-  if (const auto go = std::exchange(m_goCallback, nullptr)) go();  // once
+  if (const auto go = std::exchange(m_goCallback, nullptr)) go();  // only the first click has an effect
 }
 
 Routine RegionCompletedUI::InitCR(Ref<RegionCompletedUI> a_self, Ref<RegionData> a_region) {

@@ -1,5 +1,5 @@
-// Tells that a region is completed and another one is open. The player stays, or goes to the world map and sees the new
-// island unlock.
+// A message that a region was completed and another one is unlocked. The player can stay or go to the world map, where
+// the new island is unlocked.
 #pragma once
 
 #include <functional>
@@ -18,16 +18,16 @@ class RegionCompletedUI final : public Component, public IQorvUIFocus {
   RegionCompletedUI();
   ~RegionCompletedUI() override;
 
-  void Init(Ref<RegionData> a_data);  // the new one
+  void Init(Ref<RegionData> a_data);  // the new region
   void OnGoClicked();
   void OnStayClicked() { CloseUI(false); }
   void CloseUI(bool a_force) override;
-  void Close();  // at the end of its animation
+  void Close();  // called at the end of the closing animation
 
  private:
   static Routine InitCR(Ref<RegionCompletedUI> a_self, Ref<RegionData> a_region);
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
 
   std::function<void()> m_goCallback;

@@ -55,9 +55,9 @@ void RegionInstance::SetData(Ref<RegionData> a_data) {
   }
 }
 
-// Once the player was loaded anew he has other records.
+// Uses the region data of the current player. Necessary after the player was reloaded.
 void RegionInstance::FollowPlayer() {
-  if (EventComponent) return;  // has its own
+  if (EventComponent) return;  // the map of an event has its own data
   const Ref<RegionData> current = Current::Player()->Map->GetRegion(m_data->m_templateID);
   if (current && current != m_data) SetData(current);
 }
@@ -79,10 +79,10 @@ POINode* RegionInstance::FindNode(int32_t a_poiID) const {
   return m_regionMap ? m_regionMap->GetPOINode(a_poiID) : nullptr;
 }
 
-// --- The map ---
+// --- Map ---
 
 Routine RegionInstance::InitMapCR() {
-  const Ref<RegionInstance> self = this;  // may be let go while it loads
+  const Ref<RegionInstance> self = this;  // keeps this object alive while the map is loading
   AssetCacher& cacher = *AssetCacher::Instance();
   const int32_t map = m_data->Template() ? m_data->Template()->m_regionPrefabTID : 0;
   if (!cacher.IsAssetCached(map)) {
@@ -131,7 +131,7 @@ void RegionInstance::NewRegionUnlocked(MapPOIData& a_point) {
   a_point.UnlockMapPOI();
 }
 
-// The town's level is all that a point still waits for when one of those before it is done.
+// Shows the required town level on locked points, if at least one of the required points is completed.
 void RegionInstance::ShowRequirementsForLockedPOIs() {
   const WorldMapInstance& map = *Current::Player()->Map;
   for (const int32_t id : m_lockedPOIs) {
@@ -163,7 +163,7 @@ bool RegionInstance::IsNextPOIOnMainline(int32_t a_poiID) const {
   });
 }
 
-// --- Results of fights ---
+// --- Battle results ---
 
 int64_t RegionInstance::GetPOIHighScore(int32_t a_poiID) const {
   const POINode* node = FindNode(a_poiID);
@@ -198,7 +198,7 @@ void RegionInstance::HandlePOICompletion(int32_t a_starsAwarded, int64_t a_bestT
   }
 }
 
-// What was done for a meteor counts for the point that it had hidden.
+// The result of a meteor also counts for the point that was hidden by it.
 void RegionInstance::InheritResult(MapPOIData& a_point, int32_t a_stars, int64_t a_bestTime, bool a_victory) {
   a_point.UpdateBestTimeRemaining(static_cast<int32_t>(a_bestTime));
   a_point.SetHighestRewardCollected(a_stars);

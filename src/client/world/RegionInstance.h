@@ -1,5 +1,5 @@
-// The region whose map is open, or was the last: its points, which of them are still locked, and the map object with
-// its nodes. Kept while the map is closed.
+// The region whose map is open or was opened last. Contains its points, the list of locked points, and the map object
+// with its nodes. It is kept while the map is closed.
 #pragma once
 
 #include <cstdint>
@@ -30,17 +30,17 @@ class RegionInstance final : public Object {
   Routine InitMapCR();
   void UpdateMap();
   void HandlePOICompletion(int32_t a_starsAwarded, int64_t a_bestTime, int32_t a_poiID, bool a_victory);
-  int64_t GetPOIHighScore(int32_t a_poiID) const;  // 0: none
+  int64_t GetPOIHighScore(int32_t a_poiID) const;  // 0: no high score
   int64_t GetPOIBestTime(int32_t a_poiID) const;   // 0: no such point
   bool IsNextPOIOnMainline(int32_t a_poiID) const;
   void Destroy();
 
   RegionData* Data() const;
   qorv::RegionMap* RegionMap() const;
-  SceneObject* MapObject() const;  // none until the map is made
+  SceneObject* MapObject() const;  // null until the map is loaded
   MapPOIData* FindPOI(int32_t a_poiID) const;
 
-  Ref<QorvEventMapComponentInstance> EventComponent;  // of an event's map: its points are event battles
+  Ref<QorvEventMapComponentInstance> EventComponent;  // set for the map of an event, whose points are event battles
   std::map<int32_t, Ref<MapPOIData>> POIDictionary;   // by template id
 
  private:

@@ -55,7 +55,7 @@ POINode* RegionMap::FindNode(int32_t a_nodeID) const {
   return found == m_POIMarkerNodes.end() ? nullptr : found->Get();
 }
 
-// A meteor hides what else is at its node.
+// An active meteor hides other points at the same node.
 bool RegionMap::IsShown(const MapPOIData& a_point) const {
   constexpr int32_t c_meteors = WorldMapManager::METEOR_POI_CONTROLLER_ID;
   const WorldMapInstance& map = *Current::Player()->Map;

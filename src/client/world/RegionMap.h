@@ -1,5 +1,5 @@
-// The map of one region: nodes, to which the region's points are bound by their node numbers, and the meteors that fall
-// onto them. RegionInstance makes and fills it.
+// The map of a region. Assigns the points of the region to nodes by their node ids, and shows falling meteors.
+// RegionInstance creates it.
 #pragma once
 
 #include <cstdint>
@@ -22,12 +22,12 @@ class RegionMap final : public Component {
   ~RegionMap() override;
 
   void SetupMarkers(const RegionData& a_region);
-  std::vector<Ref<POINode>> POINodes() const;          // that show a point
-  POINode* GetPOINode(int32_t a_poiTemplateID) const;  // may be none
+  std::vector<Ref<POINode>> POINodes() const;          // nodes that show a point
+  POINode* GetPOINode(int32_t a_poiTemplateID) const;  // may be null
   Routine FireMeteors();
   void UpdatePOINodeWithMeteor(MeteorStrike* a_strike, int32_t a_regionID, int32_t a_poiID);
 
-  bool StallMeteors = false;  // by the tutorial
+  bool StallMeteors = false;  // set by tutorials to delay meteors
 
   void OnCreated() override;
   void OnDisabled() override;
@@ -37,11 +37,11 @@ class RegionMap final : public Component {
   POINode* FindNode(int32_t a_nodeID) const;
   void DropMeteor(const MapPOIData& a_point);
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<POINode>> m_POIMarkerNodes;
   Ref<SceneObject> m_regionSafeNode;
 
-  std::map<int32_t, Ref<POINode>> m_nodes;  // by the template id of the point
+  std::map<int32_t, Ref<POINode>> m_nodes;  // by template id of the point
   Ref<POINode> m_startNode;
   std::vector<Ref<MeteorStrike>> m_meteors;
 };

@@ -1,4 +1,4 @@
-// The title of the open region, in the looks of its faction. The top bar holds it and fills it.
+// The title of the open region, with a different style for each faction. Part of the top bar.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class RegionMapTitle final : public Component {
   void Init(const Ref<LocalizationText>& a_text, Enums::FACTION a_faction);
 
  private:
-  // Set in the content: one for each faction, GENERIC first.
+  // Set by the .tree file. One entry per faction, starting with GENERIC.
   std::vector<Ref<Label>> m_regionNameText;
   std::vector<Ref<SceneObject>> m_regionBGs;
 };

@@ -1,4 +1,4 @@
-// The world: its islands, and the meteors that fall on them. One scene object, kept for the whole run.
+// The world map with its islands and falling meteors. There is one object, which is kept until the program ends.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class WorldMap final : public Component {
 
   WorldMap();
   ~WorldMap() override;
-  static WorldMap* Instance() { return s_instance; }  // the last one made; may be none
+  static WorldMap* Instance() { return s_instance; }  // the instance created last; may be null
 
   const std::vector<Ref<WorldMap_RegionObject>>& Regions() const { return m_regions; }
   WorldMap_RegionObject* GetRegion(int32_t a_regionID) const;
@@ -45,7 +45,7 @@ class WorldMap final : public Component {
 
   static inline WorldMap* s_instance = nullptr;
 
-  // Set in the content.
+  // Set by the .tree file.
   std::vector<Ref<WorldMap_RegionObject>> m_regions;
   Ref<SceneObject> m_pvpSafeNode;
 

@@ -49,7 +49,7 @@ LogSubSystem& WorldMapClientManager::SubSys = LogSubSystem::Create("WorldMapClie
 WorldMapClientManager::WorldMapClientManager() = default;
 WorldMapClientManager::~WorldMapClientManager() = default;
 
-// What the simulation asks of the map, and tells it.
+// Gives the simulation access to the map.
 class WorldMapClientManager::Port final : public WorldMapPort {
  public:
   bool IsOpen() const override { return s_instance->MapIsOpen(); }
@@ -76,7 +76,7 @@ void WorldMapClientManager::IgnoreUnlockRequirements::Dispose() {
   if (!std::exchange(m_disposed, true)) --s_ignoreUnlockRequirements;
 }
 
-// --- Its life ---
+// --- Start and end ---
 
 static std::optional<WorldMapPort::Installation> s_installed;
 
@@ -100,7 +100,7 @@ void WorldMapClientManager::OnDestroyed() {
   s_instance = nullptr;
 }
 
-// The world is there, hidden, before the player opens it for the first time.
+// Loads the world map in the background, so that it opens faster the first time.
 Routine WorldMapClientManager::PoolWorldMap() {
   co_await While([] { return !TownClientManager::WorldMapTileContainer; });
   TownClientManager::WorldMapTileContainer->SetActive(false);
@@ -123,7 +123,8 @@ void WorldMapClientManager::OpenMap(std::function<void()> a_callback) {
 }
 Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
   if (!m_counter) GetWeeklyCounter();
-  // The region may be gone: with an event, or since the player was loaded anew. At home he stays there.
+  // The region may no longer exist, because its event has ended or the player was reloaded. In this case, the world map
+  // is opened unless the player is at home.
   const GameInstance& game = *Current::Game();
   const bool isAway = game.CurrentTown != game.PlayerTown;
   if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION && (m_currentRegion || !isAway)) {
@@ -144,7 +145,8 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
 Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   QorvSimClient& client = *QorvSimClient::Instance();
   const int32_t closings = m_closings;
-  // An answer may never come: then the points stay as they are, once nobody is left who would bring it.
+  // Set to true when the response arrives, or when the request is destroyed without a response. In the latter case, the
+  // points are not updated.
   const auto isUpToDate = std::make_shared<bool>(false);
   client.UpdatePeriodicPOIState(
       [end = std::shared_ptr<void>(nullptr, [isUpToDate](void*) { *isUpToDate = true; })]() mutable { end.reset(); });
@@ -228,7 +230,7 @@ void WorldMapClientManager::ReturnToRegionMap() {
   ImprovementSurvey::CheckDisplaySurvey();
 }
 
-// Its objects stay: closing the map only shows them again.
+// Keeps the objects of the town, so that closing the map only has to show them.
 void WorldMapClientManager::HideTown() {
   if (TownInstance* town = Current::Town()) town->RemoveActiveCitizens();
   if (TownClientManager* client = TownClientManager::Instance()) client->SetEnabled(false);
@@ -261,7 +263,7 @@ void WorldMapClientManager::MapOpened() {
   const QorvUISettings* screens = Screens::Settings();
   InputManager* input = InputManager::Instance();
   if (!input || (screens && UIManager::Instance()->IsOpen(screens->EventsUITID()))) return;
-  // A screen that came with the map, as the tips after a defeat do, stays above it.
+  // If a screen was opened together with the map, such as the tips after a defeat, it keeps the focus.
   const auto above = input->UIWithFocus();
   input->GiveFocus(this);
   if (above) input->GiveFocus(above);
@@ -339,7 +341,7 @@ void WorldMapClientManager::SetupRegionCamera() {
     place = camera->CreateNewCameraLocation("regionmap" + std::to_string(region), camera->RegionMapSettings());
   }
   if (const SceneObject* map = m_currentRegion->MapObject()) place->m_focalGroundPoint = map->Position();
-  // Lower on a display held upright: its buttons at the side would hide the points that lie far up.
+  // In portrait orientation, move the map down. Otherwise, buttons at the side would cover the points at the top.
   if (Display::IsUpright()) place->m_focalGroundPoint += place->m_settings->m_uprightDefaultLocation;
   camera->ResetLocation(place);
 }
@@ -356,7 +358,7 @@ void WorldMapClientManager::ResetCamera() {
   if (camera && town && town->Renderer()) camera->ResetLocation(town->Renderer()->CameraLocation());
 }
 
-// --- What is open, and what others leave here ---
+// --- State, battle results and weekly counter ---
 
 RegionInstance* WorldMapClientManager::CurrentRegion() const {
   return m_currentRegion.Get();

@@ -1,6 +1,5 @@
-// The map in place of the town: either the world with its regions or the map of one region. It loads them, switches the
-// containers of the scene and the cameras, and knows what is open; town and HUDs open and close it, the input manager
-// asks whether a tap may reach it. The town is hidden meanwhile, never unloaded.
+// Shows the world map or the map of a region instead of the town. Loads the maps and switches between the objects and
+// cameras of town and map. The town is only hidden, not unloaded.
 #pragma once
 
 #include <cstdint>
@@ -32,63 +31,64 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
  public:
   using WORLDMAP_STATE = qorv::WORLDMAP_STATE;
 
-  // While one is there, every region and point counts as unlocked.
+  // While an instance exists, all regions and points count as unlocked.
   class IgnoreUnlockRequirements {
    public:
     IgnoreUnlockRequirements();
     ~IgnoreUnlockRequirements() { Dispose(); }
     IgnoreUnlockRequirements(const IgnoreUnlockRequirements&) = delete;
     IgnoreUnlockRequirements& operator=(const IgnoreUnlockRequirements&) = delete;
-    void Dispose();  // counts once
+    void Dispose();  // only the first call has an effect
 
    private:
     bool m_disposed = false;
   };
 
-  static constexpr int32_t WORLD_00_TID = 1344760248;  // the scene object of the world
+  static constexpr int32_t WORLD_00_TID = 1344760248;  // template id of the world map
   static LogSubSystem& SubSys;
 
   WorldMapClientManager();
   ~WorldMapClientManager() override;
 
-  static WorldMapClientManager* Instance() { return s_instance; }  // none outside of the game
+  static WorldMapClientManager* Instance() { return s_instance; }  // null outside the game scene
   static bool HasInstance() { return s_instance != nullptr; }
 
-  // --- Open and close ---
-  void OpenMap(std::function<void()> a_callback);  // that which was open last; the callback may be none
+  // --- Opening and closing ---
+  void OpenMap(std::function<void()> a_callback);  // opens the map that was opened last; a_callback may be null
   RoutineHandle OpenWorldMap(bool a_refreshMeteors);
   RoutineHandle SetupRegionMap(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
-  void ReturnToRegionMap();  // at once
+  void ReturnToRegionMap();  // does not wait for anything to load
   void ClearCurrentRegion();
   void CloseMap();
-  void CloseUI(bool a_force) override;  // the back key: one map up, or home
-  void UpdateOpenMap();                 // its points have changed
+  // Called by the back key: goes from a region to the world map, or back to the town.
+  void CloseUI(bool a_force) override;
+  void UpdateOpenMap();  // call this after changes to points
   void SetupWorldMapCamera();
   void SetupRegionCamera();
   void ResetCamera();
   void FitDisplay();
 
-  // --- What is open ---
+  // --- State ---
   WORLDMAP_STATE WorldMapState() const { return m_state; }
   bool MapIsOpen() const { return m_bMapIsOpen; }
   bool CanInteractWithWorldMap() const { return m_bMapIsOpen && !BlockMapInteraction; }
-  RegionInstance* CurrentRegion() const;  // of the open or last region map
+  RegionInstance* CurrentRegion() const;  // region of the open map, or of the one opened last
   WorldMap* WorldMapObject() const;
   bool LoadingMap = false;
-  bool BlockMapInteraction = false;  // by the tutorial
-  Event<> MapOpenedEvent;            // a region map; the world's own opening is not told
+  bool BlockMapInteraction = false;  // set by tutorials
+  Event<> MapOpenedEvent;            // only raised for maps of regions
   Event<> MapClosedEvent;
 
-  // --- What others leave here ---
+  // --- Battle results, weekly counter and settings ---
   void HandlePOICompletion(int32_t a_starsAwarded, int64_t a_bestTime, int32_t a_poiID, bool a_victory);
-  void GetWeeklyCounter();  // asks the server
+  void GetWeeklyCounter();  // requests the counter from the server
   TimedCounter* Counter() const;
   static bool ShouldIgnoreUnlockRequirements() { return s_ignoreUnlockRequirements > 0; }
   std::string TutorialPvPLocation;
   void SetForcedPvPLocation(std::string a_location) { TutorialPvPLocation = std::move(a_location); }
 
   bool UnlockPopUpOn() const { return m_unlockPopUpOn; }
-  float MeteorOffsetTime() const { return m_meteorOffsetTime; }  // seconds between two strikes
+  float MeteorOffsetTime() const { return m_meteorOffsetTime; }  // seconds between two meteors
   int32_t POINameTID() const { return m_POINameTID; }
   int32_t POILevelRequirementTID() const { return m_POILevelRequirementTID; }
   int32_t NewPOIUnlockedTID() const { return m_newPOIUnlockedFXTID; }
@@ -98,7 +98,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   void OnDestroyed() override;
 
  private:
-  class Port;  // speaks for it to the simulation
+  class Port;  // implements the simulation's WorldMapPort
 
   Routine PoolWorldMap();
   Routine OpenMapCR(std::function<void()> a_callback);
@@ -115,7 +115,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   static inline WorldMapClientManager* s_instance = nullptr;
   static inline int32_t s_ignoreUnlockRequirements = 0;
 
-  // Set in the content.
+  // Set by the .tree file.
   Ref<SceneObject> m_mapLightObject;
   bool m_unlockPopUpOn = false;
   float m_meteorOffsetTime = 0.5f;
@@ -124,10 +124,10 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   int32_t m_newPOIUnlockedFXTID = 0;
 
   WORLDMAP_STATE m_state = WORLDMAP_STATE::CLOSED;
-  WORLDMAP_STATE m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;  // closing leaves it
+  WORLDMAP_STATE m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;  // not changed when the map is closed
   bool m_bMapIsOpen = false;
-  int32_t m_closings = 0;  // a map that is still opening when it is closed does not open any more
-  std::map<int32_t, Ref<CameraLocation>> m_regionCamLoc;  // by region
+  int32_t m_closings = 0;  // incremented when the map is closed, which cancels maps that are still opening
+  std::map<int32_t, Ref<CameraLocation>> m_regionCamLoc;  // by template id of the region
   Ref<RegionInstance> m_currentRegion;
   Ref<WorldMap> m_worldMapObject;
   Ref<TimedCounter> m_counter;

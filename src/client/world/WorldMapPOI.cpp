@@ -62,7 +62,7 @@ void WorldMapPOI::OnClickedLocation(bool, bool) {
   if (m_townData && m_townData->Dirty) ResetTownData();
 }
 
-// --- Layouts of the content. What they give has its layout loaded ---
+// --- Layouts. The functions only return templates whose layout is loaded ---
 
 static POIInfoListTemplate* Layouts() {
   const GameDataContainer* settings = GameDataContainer::Instance();

@@ -1,4 +1,4 @@
-// Ties a point on a map to its layout, and builds the town that defends it.
+// Base class for points on a map. Finds the layout of a point and creates the town that defends it.
 #pragma once
 
 #include <cstdint>
@@ -23,9 +23,9 @@ class WorldMapPOI : public Component {
   WorldMapPOI();
   ~WorldMapPOI() override;
 
-  POITemplate* Template() const;  // none: there is no layout
-  int32_t Level() const;          // -1 without a layout
-  int32_t RegionID() const;       // -1 without a layout
+  POITemplate* Template() const;  // null if there is no layout
+  int32_t Level() const;          // -1 if there is no layout
+  int32_t RegionID() const;       // -1 if there is no layout
   POIData* TemplatePOIData() const;
 
   void Initialize(int32_t a_regionID, bool a_initSupplyRun, const std::string& a_fileName, MapPOITemplate* a_poiData);
@@ -41,7 +41,7 @@ class WorldMapPOI : public Component {
   int64_t PlayerHighScore() const { return m_playerHighScore; }
   void SetPlayerBestTime(int64_t a_time) { m_playerBestTime = a_time; }
 
-  Ref<SceneObject> m_popupLocation;  // where popups hang
+  Ref<SceneObject> m_popupLocation;  // parent of popups
 
  protected:
   Ref<POITemplate> m_poiTemplate;

@@ -55,7 +55,7 @@ SpecificSoundGroup* WorldMap_RegionObject::ClickSound() const {
   return m_clickSound.Get();
 }
 
-// --- Which region it is ---
+// --- Region ---
 
 static RegionData* PlayersRegion(int32_t a_regionID) {
   const PlayerInstance* player = Current::Player();
@@ -85,7 +85,7 @@ int32_t WorldMap_RegionObject::NameplateTID() const {
   return m_regionID < 1 ? PVPREGION_PANEL_TID : NameplateOf(PlayersRegion(m_regionID));
 }
 
-// --- The nameplate ---
+// --- Nameplate ---
 
 void WorldMap_RegionObject::UpdateRegion() {
   m_update.Stop();
@@ -131,7 +131,7 @@ Routine WorldMap_RegionObject::UnlockCR() {
   NameplateInitialized = true;
 }
 
-// A tap on the plate is one on the island.
+// Also lets taps on the nameplate count as taps on the island.
 void WorldMap_RegionObject::ShowAsLocked(RegionData* a_region) {
   if (!m_nameplateScript) return;
   m_nameplateScript->SetLocked(true, a_region);
@@ -174,7 +174,7 @@ void WorldMap_RegionObject::HighlightRegion() {
 void WorldMap_RegionObject::OnEnabled() {
   SetNameplateActive(true);
 }
-// The nameplate's callback keeps this object.
+// The nameplate's callback refers to this object (reference cycle).
 void WorldMap_RegionObject::OnDestroyed() {
   if (Map_RegionNameplate* plate = m_nameplateScript.Peek()) plate->del_OnClicked = nullptr;
   m_nameplateScript = nullptr;
@@ -201,7 +201,7 @@ void WorldMap_RegionObject::PlayRegionTap() {
   if (m_touchDownSound) m_touchDownSound->Play(this);
 }
 
-// Not on the island, which is hidden on the way.
+// Must not run on the island, because the island is hidden while the region is opened.
 static Routine OpenRegionCR(Ref<RegionData> a_region) {
   LoadingScreen::Show();
   co_await Through(LoadingScreen::WaitUntilShownCR());
@@ -235,7 +235,7 @@ void WorldMap_RegionObject::OnRegionClicked() {
   Runnable::Run(OpenRegionCR(m_selected), "OpenRegionCR");
 }
 
-// --- Where meteors land ---
+// --- Impact positions of meteors ---
 
 SceneObject* WorldMap_RegionObject::GetImpactNode() {
   const auto count = static_cast<int32_t>(m_impactNodes.size());
@@ -247,7 +247,7 @@ SceneObject* WorldMap_RegionObject::GetImpactNode() {
   return m_impactNodes[static_cast<size_t>(chosen)].Get();
 }
 
-// --- For a step of the tutorial ---
+// --- WorldMap_RegionOverride ---
 
 WorldMap_RegionOverride::WorldMap_RegionOverride() = default;
 WorldMap_RegionOverride::~WorldMap_RegionOverride() = default;
@@ -264,7 +264,7 @@ void WorldMap_RegionOverride::OverrideRegionObject(Ref<WorldMap_RegionObject> a_
       if (self) self->OnRegionClicked();
     };
   }
-  // Without its plate, which would be hidden with it.
+  // Remove the nameplate temporarily, because disabling the region would hide it.
   m_overridedRegion->m_nameplateScript = nullptr;
   m_overridedRegion->SetEnabled(false);
   m_overridedRegion->m_nameplateScript = m_nameplateScript;

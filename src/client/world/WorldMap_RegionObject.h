@@ -1,5 +1,5 @@
-// An island of the world: its nameplate, its lock, and what a tap on it opens. The input manager calls PlayRegionTap
-// when the finger comes down and OnRegionClicked when it leaves the same island.
+// An island on the world map, with its nameplate and lock. InputManager calls PlayRegionTap when the island is touched,
+// and OnRegionClicked when the finger is released on the same island.
 #pragma once
 
 #include <cstdint>
@@ -22,16 +22,16 @@ class TintCurveBehaviour;
 class WorldMap_RegionObject : public Component {
   QORV_TYPE(WorldMap_RegionObject, Component)
  public:
-  static constexpr int32_t PVPREGION_PANEL_TID = 1663918934;  // the nameplate of the PvP island
+  static constexpr int32_t PVPREGION_PANEL_TID = 1663918934;  // template id of the nameplate for the PvP island
   static LogSubSystem& SubSys;
-  static inline bool UnlockHighlightDisabled = false;  // by the tutorial
+  static inline bool UnlockHighlightDisabled = false;  // set by tutorials
 
   WorldMap_RegionObject();
   ~WorldMap_RegionObject() override;
 
-  int32_t RegionID() const { return m_regionID; }  // 0: PvP; below 0: nothing happens there
+  int32_t RegionID() const { return m_regionID; }  // 0: PvP island; negative: the island has no function
   int32_t NameplateTID() const;
-  RegionData* GetMapRegion() const;  // of several on one island the unlocked one, else the first
+  RegionData* GetMapRegion() const;  // if the island has several regions, the unlocked one, or else the first
   void UpdateRegion();
   void InstantiateNameplate(RegionData* a_region);
   void SetRegionLocked(bool a_locked);
@@ -40,7 +40,7 @@ class WorldMap_RegionObject : public Component {
   void PlayRegionTap();
   virtual void OnRegionClicked();
   void SetNameplateActive(bool a_active);
-  SceneObject* RegionNode() const { return m_regionNode.Get(); }  // where the nameplate hangs; may be none
+  SceneObject* RegionNode() const { return m_regionNode.Get(); }  // parent of the nameplate; may be null
   SceneObject* GetImpactNode();
   bool HasMoreImpactNodes() const { return m_usedImpactNodes.size() < m_impactNodes.size(); }
   void ClearUsedImpactNodes() { m_usedImpactNodes.clear(); }
@@ -50,7 +50,7 @@ class WorldMap_RegionObject : public Component {
   SpecificSoundGroup* ClickSound() const;
 
   bool NameplateInitialized = false;
-  bool NameplateAlwaysOn = false;  // also while the island is not shown
+  bool NameplateAlwaysOn = false;  // keep the nameplate active while the island is hidden
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -59,9 +59,9 @@ class WorldMap_RegionObject : public Component {
  protected:
   friend class WorldMap_RegionOverride;
 
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_regionID = 0;
-  Ref<SceneObject> m_regionNode;  // where the nameplate hangs; none: it has none
+  Ref<SceneObject> m_regionNode;  // parent of the nameplate; null: the island has no nameplate
   std::vector<Ref<SceneObject>> m_impactNodes;
   Ref<SpecificSoundGroup> m_touchDownSound;
   Ref<SpecificSoundGroup> m_clickSound;
@@ -79,10 +79,10 @@ class WorldMap_RegionObject : public Component {
   Routine UnlockCR();
   void ShowAsLocked(RegionData* a_region);
 
-  RoutineHandle m_update;  // of the nameplate
+  RoutineHandle m_update;  // updates the nameplate
 };
 
-// Takes an island's taps over for a step of the tutorial.
+// Replaces an island during a step of a tutorial and handles its taps.
 class WorldMap_RegionOverride final : public WorldMap_RegionObject {
   QORV_TYPE(WorldMap_RegionOverride, WorldMap_RegionObject)
  public:
@@ -90,7 +90,7 @@ class WorldMap_RegionOverride final : public WorldMap_RegionObject {
   ~WorldMap_RegionOverride() override;
 
   void OverrideRegionObject(Ref<WorldMap_RegionObject> a_object,
-                            Ref<LocalizationText> a_text);  // without a text: still
+                            Ref<LocalizationText> a_text);  // message for taps; null: taps do nothing
   void OnRegionClicked() override;
   void Revert();
   void OnDisabled() override;

@@ -1,4 +1,4 @@
-// The content that ships is read as a whole, against all classes of the program.
+// Checks the shipped game data against the classes of the program.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -15,14 +15,14 @@
 namespace qorv {
 namespace {
 
-TEST(AuthoredContentTest, IsSound) {
+TEST(AuthoredContentTest, PassesTheContentCheck) {
   LogLines logged;
   Content::SetFolder("content");
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
 }
 
-// Without amounts of its own a safe would hold as little as the smallest one.
-TEST(AuthoredContentTest, SafesHoldMoreWhereNobodyNewJoins) {
+// Higher ranks no longer add units. Safes without a loot amount of their own must still contain more tokens there.
+TEST(AuthoredContentTest, SafesContainMoreTokensAtHigherRanks) {
   constexpr int32_t c_lastWithUnits = 4;
   Content::SetFolder("content");
   const auto ranks = New<PvPRankManager>();
@@ -40,8 +40,8 @@ TEST(AuthoredContentTest, SafesHoldMoreWhereNobodyNewJoins) {
   }
 }
 
-// Live events and what the local server plans and sells for them are written in different files.
-TEST(AuthoredContentTest, TheServerKnowsAllLiveEvents) {
+// Live events and the local server's plan and catalog for them are in separate files, which must match.
+TEST(AuthoredContentTest, LocalServerContainsAllLiveEvents) {
   const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
   const auto texts = [](const Json& a_list, const char* a_field) {
     std::set<std::string> found;

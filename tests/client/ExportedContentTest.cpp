@@ -18,8 +18,8 @@ std::vector<std::string> ColumnsOf(const TypeInfo& a_type) {
   return columns;
 }
 
-// The reports are made from these tables.
-TEST(ExportedContent, EachKindHasItsTableWithItsColumns) {
+// Analytics reports use these tables.
+TEST(ExportedContent, ExportsTablesWithExpectedColumns) {
   struct Table {
     const char* type;
     const char* name;

@@ -1,4 +1,4 @@
-// The models that ship, as far as code relies on them.
+// Checks properties of the shipped models that the code relies on.
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
@@ -16,7 +16,7 @@ struct LooksTest : testing::Test {
   LogLines logged;
 };
 
-TEST_F(LooksTest, HaveTheNodesThatCodeLooksFor) {
+TEST_F(LooksTest, ModelsContainRequiredNodes) {
   const struct {
     const char* look;
     std::vector<const char*> nodes;
@@ -34,8 +34,9 @@ TEST_F(LooksTest, HaveTheNodesThatCodeLooksFor) {
   }
 }
 
-// Who takes a unit out of a battle waits until its model is through with "Default", looking once a frame.
-TEST_F(LooksTest, UnitsComeThroughTheirFirstStateAtEverySpeedOfABattle) {
+// A unit that is removed from a battle stays in use until its animator has played "Default". This is checked once per
+// frame.
+TEST_F(LooksTest, UnitsPlayDefaultStateAtEveryBattleSpeed) {
   for (const float speed : {1.0f, 2.0f, 4.0f}) {
     for (const float frame : {1.0f / 60, 1.0f / 30}) {
       for (const bool isToldAgain : {false, true}) {
@@ -57,7 +58,7 @@ TEST_F(LooksTest, UnitsComeThroughTheirFirstStateAtEverySpeedOfABattle) {
           ++frames;
         }
         EXPECT_LT(frames, 200) << "speed " << speed << ", frames of " << frame;
-        // One model serves many fighters: the next one stands upright, above his ring.
+        // Models are reused, so the next unit must stand upright and have a ring of the original size.
         const SceneObject& body = *TreePath::FindNamed(*unit, "Model");
         EXPECT_NEAR(body.LocalRotation().ToEuler().x, 0, 0.01f);
         EXPECT_NEAR(TreePath::FindNamed(*unit, "Round")->LocalScale().x, 1, 0.01f);

@@ -1,4 +1,4 @@
-// The start of the game with the program's own screen, from a cold start to the main scene, against a content server.
+// The start of the game with its own start-up screen, from a cold start to the main scene, using a test content server.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -44,7 +44,7 @@ TestContentServer::Release Shipped() {
            .codes = {"UnlMainGame"}}};
 }
 
-// Stands where the game shows its privacy policy.
+// Replaces the game's view of the privacy policy.
 class TestPolicyView final : public Component, public IPrivacyPolicyView {
   QORV_TYPE(TestPolicyView, Component)
  public:
@@ -58,11 +58,11 @@ QORV_DESCRIBE(TestPolicyView) {
 
 struct Startup : StartupPort {
   TestContentServer server;
-  std::vector<std::string> told;     // events of downloads
-  std::vector<std::string> prompts;  // "TYPE, stage that a retry goes back to"
+  std::vector<std::string> told;     // patching events
+  std::vector<std::string> prompts;  // "TYPE, stage for a retry"
   int finished = 0;
 
-  // What the layers around the start answer.
+  // Results of the StartupPort.
   bool isConsentRequired = false;
   int failingLogins = 0;
   bool IsConsentRequired() override { return isConsentRequired; }
@@ -98,7 +98,7 @@ struct Startup : StartupPort {
     UIPatching::OnPatchingFinished.Add(nullptr, [this] { ++finished; });
   }
 
-  // The program's content with its first scenes only: the game scene is that of the release.
+  // Uses the program's content, but only its first scene. The main scene comes from the release.
   static std::string ContentFolder() { return Folders::Files() + "/content"; }
   static void UseContent() {
     const std::string folder = ContentFolder();
@@ -110,7 +110,7 @@ struct Startup : StartupPort {
     }
     Content::SetFolder(folder);
   }
-  // Changes a text in the patching scene.
+  // Replaces a text in the .scene file of the patching scene.
   static void Author(const std::string& a_old, const std::string& a_new) {
     const std::string file = ContentFolder() + "/scenes/PatchingScene.scene";
     std::string scene = Files::Read(file);
@@ -130,7 +130,7 @@ struct Startup : StartupPort {
     server.Frames([] { return Scenes::ActiveName() != "MainMenu"; });
     EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
   }
-  // The text of the box that the player sees next, once it is there.
+  // Waits for the next message box and returns its message.
   std::string Question() {
     SceneObject* text = nullptr;
     server.Frames([&] { return !(text = Scenes::Find("MessageBox(Clone)/Window/Message")); });
@@ -147,7 +147,7 @@ struct Startup : StartupPort {
 
 struct StartupTest : testing::Test, Startup {};
 
-TEST_F(StartupTest, FetchesTheNewReleaseAndStartsTheGame) {
+TEST_F(StartupTest, DownloadsNewReleaseAndStartsGame) {
   Scenes::Load("PatchingScene");
   Reach(Stage::Load_PatchingExperience);
   server.EndTogether({"Shared.ab", "Extra.ab"});
@@ -169,7 +169,7 @@ TEST_F(StartupTest, FetchesTheNewReleaseAndStartsTheGame) {
   EXPECT_THAT(prompts, IsEmpty());
 }
 
-TEST(SecondStart, FetchesNoContentAgain) {
+TEST(SecondStart, DoesNotDownloadContentAgain) {
   InNewProcess([] {
     Startup first;
     Scenes::Load("PatchingScene");
@@ -184,7 +184,7 @@ TEST(SecondStart, FetchesNoContentAgain) {
   EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
 }
 
-TEST_F(StartupTest, AReleaseMayRenameTheFilesOfALanguage) {
+TEST_F(StartupTest, SupportsRenamedLanguageFiles) {
   TestContentServer::Release release = Shipped();
   release[0].version = 2;
   release[0].files[0] = {"Strings/Global.v2.txt", 0, "Hello\nGood day"};
@@ -197,7 +197,7 @@ TEST_F(StartupTest, AReleaseMayRenameTheFilesOfALanguage) {
   EXPECT_EQ(LocalizationText("Global", "Hello").Text(), "Good day");
 }
 
-TEST_F(StartupTest, DuringPlayMoreContentIsFetched) {
+TEST_F(StartupTest, DownloadsUnlockedContentDuringGame) {
   Scenes::Load("PatchingScene");
   PlayUntilMainMenu();
   server.Forget();
@@ -227,7 +227,7 @@ TEST_F(StartupTest, DuringPlayMoreContentIsFetched) {
   EXPECT_EQ(heard, "fetched;is there;");
 }
 
-TEST_F(StartupTest, WhoHearsThatContentIsThereMayAskForMore) {
+TEST_F(StartupTest, AllowsNewRequestFromFinishedCallback) {
   Scenes::Load("PatchingScene");
   PlayUntilMainMenu();
   UnlockManager& manager = *UnlockManager::Instance();
@@ -239,7 +239,7 @@ TEST_F(StartupTest, WhoHearsThatContentIsThereMayAskForMore) {
   EXPECT_TRUE(DownloadCache::Holds("Feast.ab", 1));
 }
 
-TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgrees) {
+TEST_F(StartupTest, RetriesMissingFileAfterConfirmation) {
   server.Break("Extra.ab");
   Scenes::Load("PatchingScene");
   EXPECT_THAT(Question(), HasSubstr("doesn't have all"));
@@ -252,11 +252,11 @@ TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgre
   EXPECT_EQ(prompts.size(), 1U);
 }
 
-TEST_F(StartupTest, MobileDataIsUsedOnceThePlayerAllowsIt) {
+TEST_F(StartupTest, UsesMobileDataOnlyAfterConfirmation) {
   Network::SetKind(NetworkKind::Carrier);
   Scenes::Load("PatchingScene");
   EXPECT_THAT(Question(), HasSubstr("mobile data"));
-  Press("OK");  // asks again while there is no other network
+  Press("OK");  // the message appears again while there is no other network
   Question();
   EXPECT_THAT(server.Asked("Extra.ab"), IsEmpty());
   Press("No");
@@ -266,7 +266,7 @@ TEST_F(StartupTest, MobileDataIsUsedOnceThePlayerAllowsIt) {
               ElementsAre("REACHABILITY_MOBILE_FULL, Check_MainGame", "REACHABILITY_MOBILE_FULL, Check_MainGame"));
 }
 
-// With the prompt authored so that the player may decline.
+// A newer version of the program is available.
 struct OutdatedClientTest : StartupTest {
   OutdatedClientTest() {
     server.Configure("<ClientUpdateURL>https://update.example/qorv</ClientUpdateURL>");
@@ -279,7 +279,7 @@ struct OutdatedClientTest : StartupTest {
 const DeviceAction c_updatePage{DeviceAction::OpenLink, "https://update.example/qorv"};
 const DeviceAction c_quit{DeviceAction::Quit, ""};
 
-TEST_F(OutdatedClientTest, ThePlayerMayGoOnWithoutTheUpdate) {
+TEST_F(OutdatedClientTest, ContinuesWithoutOptionalUpdate) {
   LetDecline();
   Scenes::Load("PatchingScene");
   Question();
@@ -290,7 +290,7 @@ TEST_F(OutdatedClientTest, ThePlayerMayGoOnWithoutTheUpdate) {
   EXPECT_THAT(Device::Actions(), IsEmpty());
 }
 
-TEST_F(OutdatedClientTest, TheUpdateEndsTheProgram) {
+TEST_F(OutdatedClientTest, QuitsAfterOpeningUpdatePage) {
   LetDecline();
   Scenes::Load("PatchingScene");
   Question();
@@ -298,7 +298,7 @@ TEST_F(OutdatedClientTest, TheUpdateEndsTheProgram) {
   EXPECT_THAT(Device::Actions(), ElementsAre(c_updatePage, c_quit));
 }
 
-TEST_F(OutdatedClientTest, NothingElseIsLeftWhereTheUpdateIsAMust) {
+TEST_F(OutdatedClientTest, RequiresMandatoryUpdate) {
   Scenes::Load("PatchingScene");
   for (int i = 0; i < 2; ++i) {
     Question();
@@ -309,7 +309,7 @@ TEST_F(OutdatedClientTest, NothingElseIsLeftWhereTheUpdateIsAMust) {
   EXPECT_EQ(Screen()->CurrentStage(), Stage::CheckClientOutOfDate);
 }
 
-TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
+TEST_F(StartupTest, WaitsForConsentAndLogin) {
   LogLines log;
   Author(R"({"type": "QORVUIPatching",)", R"({"type": "TestPolicyView"}, {"type": "QORVUIPatching",)");
   Author("#Screen/Policy/PrivacyPolicyView", "#Screen/TestPolicyView");
@@ -321,7 +321,7 @@ TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.02f);
   ASSERT_EQ(Screen()->CurrentStage(), Stage::Confirm_PrivacyPolicy);
   Screen()->Get<TestPolicyView>()->onClose();
-  EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));  // known since the first look at the connection
+  EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));  // received when the connection was checked first
   Press("OK");
   EXPECT_THAT(Question(), HasSubstr("could not be signed in"));
   EXPECT_THAT(prompts, ElementsAre("FAILED_TO_VERIFY, Check_Login"));
@@ -330,7 +330,7 @@ TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
   PlayUntilMainMenu();
 }
 
-TEST_F(StartupTest, WithoutAConnectionANewDeviceAsksUntilThereIsOne) {
+TEST_F(StartupTest, AsksToRetryWithoutConnection) {
   Network::SetKind(NetworkKind::None);
   Scenes::Load("PatchingScene");
   Question();
@@ -342,7 +342,7 @@ TEST_F(StartupTest, WithoutAConnectionANewDeviceAsksUntilThereIsOne) {
   EXPECT_EQ(server.Asked("versions.txt").size(), 1U);
 }
 
-TEST_F(StartupTest, WithoutPromptsItLooksForAConnectionByItself) {
+TEST_F(StartupTest, RetriesAutomaticallyIfPromptsAreDisabled) {
   Author(R"("m_statusTextInitializing")", R"("m_useMessagePrompts": false, "m_statusTextInitializing")");
   Network::SetKind(NetworkKind::None);
   Scenes::Load("PatchingScene");
@@ -354,7 +354,7 @@ TEST_F(StartupTest, WithoutPromptsItLooksForAConnectionByItself) {
   EXPECT_THAT(prompts, IsEmpty());
 }
 
-TEST_F(StartupTest, AMainSceneThatCannotBeLoadedIsTriedAgain) {
+TEST_F(StartupTest, RetriesMainSceneAfterLoadError) {
   LogLines log;
   const std::string file = Folders::Data() + "/Main.ab";
   const std::string bytes = Files::Read(file);
@@ -366,13 +366,13 @@ TEST_F(StartupTest, AMainSceneThatCannotBeLoadedIsTriedAgain) {
   PlayUntilMainMenu();
 }
 
-// Keeps its boxes when the scene changes.
+// Stores its boxes independently of the scene.
 struct LastingBoxes : MessageBoxPort {
   std::vector<Box> boxes;
   void QorvOK(Box a_box) override { boxes.push_back(std::move(a_box)); }
 };
 
-TEST_F(StartupTest, ABoxMayOutliveTheScreen) {
+TEST_F(StartupTest, IgnoresBoxClosedAfterScreenWasDestroyed) {
   LastingBoxes shown;
   const MessageBoxPort::Installation installed(shown);
   server.Break("Extra.ab");
@@ -388,7 +388,7 @@ TEST_F(StartupTest, ABoxMayOutliveTheScreen) {
 struct DamagedProgramTest : StartupTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(, DamagedProgramTest, testing::Values("Player_Root.ab", "ClientConfig.xml"));
 
-TEST_P(DamagedProgramTest, SaysSoAndQuits) {
+TEST_P(DamagedProgramTest, ShowsErrorAndQuits) {
   LogLines log;
   Files::Delete(Folders::Data() + "/" + GetParam());
   Scenes::Load("PatchingScene");
@@ -397,7 +397,7 @@ TEST_P(DamagedProgramTest, SaysSoAndQuits) {
   EXPECT_THAT(Device::Actions(), ElementsAre(c_quit));
 }
 
-TEST(PatchingCanvas, KeepsItsHeightOnWideDisplaysOnly) {
+TEST(PatchingCanvas, MatchesHeightOnlyOnWideDisplays) {
   struct Case {
     int width, height;
     float match;

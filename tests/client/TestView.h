@@ -1,5 +1,5 @@
-// A town under the eye of the game camera: 36 by 36 tiles, with ground to touch, on a display of 1600 by 900. The game
-// runs without its start, and the clock is turned by hand.
+// A test fixture with a town of 36 x 36 tiles, the game camera and a ground that can be touched, on a display of 1600 x
+// 900 pixels. The start-up is skipped, and the test controls the clock:
 //
 //   TestView view;
 //   view.FingerDown({800, 450});
@@ -17,7 +17,7 @@ namespace qorv {
 
 class TestView {
  public:
-  static constexpr float c_frame = 1 / 32.0f;  // seconds; sums up without rounding
+  static constexpr float c_frame = 1 / 32.0f;  // seconds; can be added up without rounding errors
 
   TestClock clock;
   TestTown town{36, 36};
@@ -32,10 +32,10 @@ class TestView {
   void Seconds(float a_seconds) { Frames(static_cast<int>(a_seconds / c_frame)); }
   Vector3 Focus() const { return camera->Loc().m_focalGroundPoint; }
 
-  // A box that can be touched, below its parent.
+  // Creates an object with a RayBox that can be touched.
   static SceneObject* Touchable(const char* a_name, std::string_view a_tag, int a_layer, Vector3 a_place,
                                 Vector3 a_size, SceneObject* a_parent = nullptr);
-  // Where a point of the world is seen.
+  // Returns the display pixel of a point in the world.
   Vector2 Pixel(Vector3 a_point) const { return eye->WorldToPixel(a_point).XY(); }
 };
 

@@ -1,4 +1,4 @@
-// What a town in a fight costs to draw.
+// Limits the cost of rendering a town during a battle.
 #include <gtest/gtest.h>
 
 #include <string>
@@ -11,11 +11,11 @@
 namespace qorv {
 namespace {
 
-TEST(TownLooks, ATownInAFightStaysCheap) {
+TEST(TownLooks, LimitsDrawCallsAndTrianglesInBattle) {
   std::string fault;
   ASSERT_TRUE(Window::Open(1136, 640, "Test", true, fault)) << fault;
   Content::SetFolder("content");
-  // With its land, its camera and seven towers.
+  // Includes the landscape, the camera and seven towers.
   ASSERT_TRUE(SceneObject::Clone(*Content::Load<SceneObject>("Start/StartTown")));
   const auto put = [](const std::string& a_tree, int a_count, float a_z) {
     for (int i = 0; i < a_count; ++i) {

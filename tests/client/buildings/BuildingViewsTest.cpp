@@ -1,4 +1,4 @@
-// The buildings of a town on screen, as a fight and the player's finger change them.
+// The views of buildings, in the town and in battles.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -31,7 +31,7 @@ bool IsSeen(const BuildingRenderBehavior& a_view) {
   return false;
 }
 
-TEST(BuildingViews, EachBuildingOfTheTownStandsWhereTheGridHasIt) {
+TEST(BuildingViews, ViewsMatchGridPositions) {
   TestTownScene scene;
   scene.Load();
   const auto buildings = scene.Game().CurrentTown->Data->Grid->GetBuildings(true);
@@ -46,7 +46,7 @@ TEST(BuildingViews, EachBuildingOfTheTownStandsWhereTheGridHasIt) {
   }
 }
 
-TEST(BuildingViews, AFallenBuildingIsRubbleOnceAndStandsAgain) {
+TEST(BuildingViews, ShowsRubbleOnceAndRestoresBuilding) {
   TestTownScene scene;
   scene.Load();
   BuildingInstance& house = *scene.Game().CurrentTown->Data->Grid->GetBuildings(false).front()->BuildingInstance();
@@ -65,7 +65,7 @@ TEST(BuildingViews, AFallenBuildingIsRubbleOnceAndStandsAgain) {
   EXPECT_EQ(view.Owner().ChildCount(), parts);
 }
 
-TEST(BuildingViews, TurnsAreKeptAsWholeDegrees) {
+TEST(BuildingViews, StoresRotationAsWholeDegrees) {
   TestTownScene scene;
   scene.Load();
   BuildingInstance& house = *scene.Game().CurrentTown->Data->Grid->GetBuildings(false).front()->BuildingInstance();
@@ -75,7 +75,7 @@ TEST(BuildingViews, TurnsAreKeptAsWholeDegrees) {
   }
 }
 
-TEST(BuildingViews, AStoredTurnOutlivesTheFirstView) {
+TEST(BuildingViews, KeepsStoredRotationWhenViewIsCreated) {
   TestTownScene scene;
   scene.Load();
   const Ref<BuildingData> data = BuildingData::CreateBuilding(2, nullptr);
@@ -87,7 +87,7 @@ TEST(BuildingViews, AStoredTurnOutlivesTheFirstView) {
   EXPECT_EQ(house->QuarterTurns(), 3);
 }
 
-// Places a building as a card does, with the buildings that belong to it.
+// Places a building and the buildings that are linked to it, as from a card of the town editor.
 PlacementManager::BuildingGroup Place(BuildingTemplate& a_kind) {
   PlacementManager& placement = *PlacementManager::Instance();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(&a_kind);
@@ -95,7 +95,7 @@ PlacementManager::BuildingGroup Place(BuildingTemplate& a_kind) {
   return group;
 }
 
-TEST(BuildingViews, AFightShowsEachThingOnce) {
+TEST(BuildingViews, CreatesEachCombatEffectOnce) {
   TestTownScene scene;
   scene.Load();
   const Ref<GameDataContainer> settings = Content::Load<GameDataContainer>("Settings/GameData");
@@ -130,8 +130,8 @@ TEST(BuildingViews, AFightShowsEachThingOnce) {
   EXPECT_FALSE(view.TintCurve()->IsTintCurvePlayingOrSuspended("Stun"));
 }
 
-// The town is hidden while the player looks at a map or a screen that covers it.
-TEST(BuildingViews, GateIsShutAndOpensAgainAfterTheTownWasHidden) {
+// The town is hidden while a map or a full screen covers it.
+TEST(BuildingViews, GateClosesWhileTownIsHidden) {
   TestTownScene scene;
   scene.Load();
   constexpr int32_t c_gate = 1305;
@@ -166,7 +166,7 @@ TEST(BuildingViews, GateIsShutAndOpensAgainAfterTheTownWasHidden) {
   EXPECT_TRUE(isShut());
 }
 
-// A tower with two buildings that belong to it, as the content has none.
+// A tower with two linked buildings. The shipped data contains no such tower.
 struct LinkedTower {
   explicit LinkedTower(const char* a_function) {
     BuildingManager& buildings = *BuildingManager::Instance();
@@ -201,7 +201,7 @@ struct LinkedTower {
   PlacementManager::BuildingGroup group;
 };
 
-TEST(BuildingViews, TheRangeOfAnArtilleryLiesAroundItsNodes) {
+TEST(BuildingViews, ShowsArtilleryRangeAroundNodes) {
   TestTownScene scene;
   SceneObject::Clone(*Content::Load<SceneObject>("Looks/Tints"));
   scene.Load();
@@ -215,7 +215,7 @@ TEST(BuildingViews, TheRangeOfAnArtilleryLiesAroundItsNodes) {
   }
 }
 
-TEST(BuildingViews, ASatelliteCoversTheTilesAroundIt) {
+TEST(BuildingViews, MarksTilesAroundSatelliteNodes) {
   TestTownScene scene;
   scene.Load();
   const LinkedTower satellite("SatelliteTower");

@@ -1,4 +1,4 @@
-// The town as the player rearranges it: buildings, walls, and rows of walls.
+// Moving and placing buildings, walls and rows of walls in the town editor.
 #include "client/buildings/PlacementManager.h"
 
 #include <gmock/gmock.h>
@@ -26,7 +26,7 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-constexpr int32_t c_house = 1;  // of one tile
+constexpr int32_t c_house = 1;  // covers one tile
 
 struct PlacementTest : testing::Test, TestTownScene {
   PlacementManager& placement = *PlacementManager::Instance();
@@ -60,7 +60,7 @@ struct PlacementTest : testing::Test, TestTownScene {
   }
   BuildingRenderBehavior& ViewAt(int32_t a_x, int32_t a_y) { return *BuildingRenderBehavior::Of(At(a_x, a_y)); }
 
-  // Stands there, as if it had come from its card and was accepted.
+  // Places a building as if it was dragged from its card and confirmed.
   BuildingInstance& Add(BuildingTemplate& a_kind, IntVector2 a_tile) {
     const auto group = placement.CreateAllBuildingDataAndInstances(&a_kind);
     EXPECT_TRUE(placement.TryPositionBuildingGroup(group, Middle(a_tile), false, false));
@@ -90,18 +90,18 @@ struct PlacementTest : testing::Test, TestTownScene {
     return tiles;
   }
   static std::string Tile(int32_t a_x, int32_t a_y) { return IntVector2(a_x, a_y).ToString(); }
-  // So many walls more than stand there.
+  // Allows the player to add a_count more walls.
   void AffordWalls(int32_t a_count) {
     for (const WallType shape :
          {WallType::Straight, WallType::Corner, WallType::Tee, WallType::Cross, WallType::Gate}) {
       Wall(shape).m_placementCost = 1;
     }
-    town.TakeTownSnapshot();  // counts anew
+    town.TakeTownSnapshot();  // updates the construction points
     TownDataManager::Instance()->FindTownData(town.TownLevel())->m_totalConstructionPts = town.ConstructPts() + a_count;
   }
 };
 
-TEST_F(PlacementTest, AHouseGoesWhereItIsPutAndNowhereElse) {
+TEST_F(PlacementTest, MovesBuildingToFreeTilesOnly) {
   BuildingInstance& house = AddHouse({0, 0});
   AddHouse({3, 0});
   Lift(0, 0);
@@ -114,7 +114,7 @@ TEST_F(PlacementTest, AHouseGoesWhereItIsPutAndNowhereElse) {
   EXPECT_FALSE(input().SelectedObject());
   EXPECT_LT(Distance(ViewAt(5, 5).Owner().Position(), Middle({5, 5})), 0.01f);
 
-  // One that is put back stands where it stood; one that is removed is gone, and may be placed again.
+  // A canceled move returns the building to its tile. A removed building becomes available again.
   Lift(5, 5);
   ViewAt(5, 5).MoveBuilding(Middle({8, 8}));
   placement.ReplaceBuilding();
@@ -125,8 +125,8 @@ TEST_F(PlacementTest, AHouseGoesWhereItIsPutAndNowhereElse) {
   EXPECT_EQ(town.GetBuildingQuantity(kind), 1);
 }
 
-// The tower and its first support would fit.
-TEST_F(PlacementTest, AGroupStandsWholeOrNotAtAll) {
+// The first two buildings of the group would fit, but the third one is too large.
+TEST_F(PlacementTest, PlacesWholeGroupOrNothing) {
   AddHouse({0, 0});
   PlacementManager::BuildingGroup group;
   for (int i = 0; i < 3; ++i) {
@@ -141,11 +141,11 @@ TEST_F(PlacementTest, AGroupStandsWholeOrNotAtAll) {
   EXPECT_EQ(grid.GetBuildings(true).size(), 1u);
 }
 
-TEST_F(PlacementTest, ALineOfWallsIsDrawnAsFarAsNothingStandsInItsWay) {
+TEST_F(PlacementTest, WallLineEndsAtFirstObstacle) {
   Add(Wall(), {0, 0});
   AffordWalls(5);
   Lift(0, 0);
-  ViewAt(0, 0).MoveBuilding(Middle({0, 0}) + Vector3{7, 0, 0});  // not far enough for the next tile
+  ViewAt(0, 0).MoveBuilding(Middle({0, 0}) + Vector3{7, 0, 0});  // too short to reach the next tile
   ViewAt(0, 0).SnapBuilding();
   EXPECT_THAT(GhostTiles(), UnorderedElementsAre(Tile(1, 0), Tile(0, 1), Tile(-1, 0), Tile(0, -1)));
   walls.UpdateWallDrag(Middle({3, -3}));
@@ -165,7 +165,7 @@ TEST_F(PlacementTest, ALineOfWallsIsDrawnAsFarAsNothingStandsInItsWay) {
   EXPECT_THAT(GhostTiles(), ElementsAre(Tile(3, 1)));
 }
 
-TEST_F(PlacementTest, AWallTakesTheShapeThatItsNeighboursAskFor) {
+TEST_F(PlacementTest, WallShapeDependsOnNeighbors) {
   Add(Wall(), {1, 0});
   Add(Wall(), {0, 1});
   BuildingInstance& wall = Add(Wall(), {6, 6});
@@ -181,7 +181,7 @@ TEST_F(PlacementTest, AWallTakesTheShapeThatItsNeighboursAskFor) {
   EXPECT_EQ(town.Walls().size(), 3u);
 }
 
-TEST_F(PlacementTest, AGateNeedsARoad) {
+TEST_F(PlacementTest, GateBecomesWallWithoutRoad) {
   const auto find = [&](bool a_road) {
     for (const Ref<RoadTileOccupant>& tile : grid.GetRoads()) {
       const bool isStraight = tile->OccupantShape() == RoadTileOccupant::Shape::Straight;
@@ -203,7 +203,7 @@ TEST_F(PlacementTest, AGateNeedsARoad) {
 }
 
 struct WallRowTest : PlacementTest {
-  // Ends at the edge of where walls may stand.
+  // The row ends at the edge of the area where walls can be placed.
   WallRowTest() {
     for (int32_t y = -4; y <= 4; ++y) Add(Wall(), {-12, y});
   }
@@ -217,7 +217,7 @@ struct WallRowTest : PlacementTest {
   }
 };
 
-TEST_F(WallRowTest, ARowIsTurnedAndPutBack) {
+TEST_F(WallRowTest, RowIsRotatedAndReturned) {
   std::vector<int32_t> rotations;
   for (const Ref<BuildingInstance>& wall : town.Walls()) rotations.push_back(wall->Data->m_buildingRotation);
   const std::vector<std::string> before = SeenTiles();
@@ -238,7 +238,7 @@ TEST_F(WallRowTest, ARowIsTurnedAndPutBack) {
   EXPECT_FALSE(input().SelectedObject());
 }
 
-TEST_F(WallRowTest, ARowIsMovedAndJoinsOthers) {
+TEST_F(WallRowTest, RowIsMovedAndConnectsToOtherWalls) {
   Add(Wall(), {-9, 0});
   walls.SelectWalls(&ViewAt(-12, -4));
   walls.BeginMoveWallGroup();
@@ -250,14 +250,14 @@ TEST_F(WallRowTest, ARowIsMovedAndJoinsOthers) {
   EXPECT_EQ(ShapeAt(-10, 0), WallType::Tee);
   EXPECT_EQ(town.Walls().size(), 10u);
 
-  // Back to the cards; the one beside it is a plain wall again.
+  // Return the row to the cards. The wall next to it becomes a straight wall again.
   walls.SelectWalls(&ViewAt(-10, 5));
   walls.BeginMoveWallGroup();
   walls.RemoveWallGroupFromTown();
   EXPECT_EQ(town.Walls().size(), 1u);
 }
 
-TEST_F(PlacementTest, TheNextWallGoesOnWithTheLine) {
+TEST_F(PlacementTest, SuggestsNextWallInSameDirection) {
   EXPECT_FALSE(walls.GetNextWallPos());
   Add(Wall(), {0, 0});
   Add(Wall(), {1, 0});

@@ -20,7 +20,7 @@ struct QorvSimCameraTest : testing::Test, TestView {
     Loc().m_dist = a_distance;
     camera->UpdateCameraTransform();
   }
-  // How many frames go by until the view stands still.
+  // Returns the number of frames until the camera stops moving.
   int FramesUntilStill() {
     int frames = 0;
     for (Vector3 before; before = Focus(), Frames(1), Focus() != before;) ++frames;
@@ -28,7 +28,7 @@ struct QorvSimCameraTest : testing::Test, TestView {
   }
 };
 
-TEST_F(QorvSimCameraTest, TheFartherItIsTheMoreItLooksDown) {
+TEST_F(QorvSimCameraTest, PitchIncreasesWithDistance) {
   for (const auto& [distance, pitch] : {std::pair(150.0f, 40.0f), {200.0f, 40.6667f}, {900.0f, 50.0f}}) {
     LookFrom(distance);
     EXPECT_NEAR(Loc().m_pitch, pitch, 0.001f);
@@ -39,22 +39,22 @@ TEST_F(QorvSimCameraTest, TheFartherItIsTheMoreItLooksDown) {
   EXPECT_EQ(Loc().m_pitch, 40) << "without a range nothing is divided by it";
 }
 
-TEST_F(QorvSimCameraTest, AsMuchIsSeenAcrossOnScreensOfAnyShape) {
+TEST_F(QorvSimCameraTest, HorizontalFieldOfViewIsIndependentOfAspectRatio) {
   camera->ResetLocation(&Loc());
   for (const auto& [width, angle] : {std::pair(1600, 20.0f), {1200, 26.46f}, {1800, 17.82f}}) {
-    Display::SetSize(width, 900);  // as when the player turns his device
+    Display::SetSize(width, 900);  // like rotating the device
     EXPECT_NEAR(eye->fieldOfView, angle, 0.01f);
   }
 }
 
-TEST_F(QorvSimCameraTest, WhoeverHasTakenItKeepsItsPlaceWhenTheDisplayTurns) {
+TEST_F(QorvSimCameraTest, DisabledCameraIgnoresDisplayRotation) {
   camera->SetEnabled(false);
   camera->Owner().SetPosition({1, 2, 3});
   Display::SetSize(640, 1136);
   EXPECT_EQ(camera->Owner().Position(), Vector3(1, 2, 3));
 }
 
-TEST_F(QorvSimCameraTest, TheViewStaysOverTownOrRegion) {
+TEST_F(QorvSimCameraTest, FocusStaysInsideTownOrRegion) {
   camera->AdjustFocusPosition({5000, 0, -5000});
   EXPECT_NEAR(Focus().x, 154.458f, 0.001f);
   EXPECT_NEAR(Focus().z, -154.458f, 0.001f);
@@ -63,7 +63,7 @@ TEST_F(QorvSimCameraTest, TheViewStaysOverTownOrRegion) {
   EXPECT_EQ(Focus(), Vector3(300, 0, -300));
 }
 
-TEST_F(QorvSimCameraTest, APinchHalvesTheDistanceAndTurnsNothing) {
+TEST_F(QorvSimCameraTest, PinchChangesDistanceButNotYaw) {
   LookFrom(400);
   const auto pinch = [&](Vector2 a_first, Vector2 a_second) {
     Input::FingerMove(1, a_first);
@@ -84,7 +84,7 @@ TEST_F(QorvSimCameraTest, APinchHalvesTheDistanceAndTurnsNothing) {
   pinch({800, 450}, {800, 450});
   EXPECT_EQ(camera->Distance(), 900);
 
-  // From one pixel.
+  // Both fingers start at the same pixel.
   camera->EndMultiTouch();
   LookFrom(400);
   pinch({800, 450}, {800, 450});
@@ -95,7 +95,7 @@ TEST_F(QorvSimCameraTest, APinchHalvesTheDistanceAndTurnsNothing) {
   EXPECT_EQ(camera->Distance(), 200);
 }
 
-TEST_F(QorvSimCameraTest, TheViewDriftsOnForTenFrames) {
+TEST_F(QorvSimCameraTest, InertiaLastsTenFrames) {
   Loc().m_focalGroundPoint.x += 1;
   Frames(1);
   EXPECT_NEAR(Focus().x, 1.782f, 0.001f);
@@ -106,7 +106,7 @@ TEST_F(QorvSimCameraTest, TheViewDriftsOnForTenFrames) {
   EXPECT_EQ(FramesUntilStill(), 0) << "not from one place to another";
 }
 
-TEST_F(QorvSimCameraTest, AZoomBetweenViewsLeavesTheDistanceAsItWas) {
+TEST_F(QorvSimCameraTest, RestoresDistanceAfterZoomBetweenViews) {
   LookFrom(400);
   camera->ZoomInFromCurrentLocation();
   Seconds(1.25f);
@@ -118,7 +118,7 @@ TEST_F(QorvSimCameraTest, AZoomBetweenViewsLeavesTheDistanceAsItWas) {
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
 }
 
-TEST_F(QorvSimCameraTest, AGuidedMoveFollowsItsTargetAndOutlivesIt) {
+TEST_F(QorvSimCameraTest, GuidedMoveContinuesAfterTargetIsDestroyed) {
   SceneObject* target = SceneObject::New("House");
   camera->MoveGameCameraToPosition(target, 0, -1);
   Seconds(0.5f);
@@ -130,7 +130,7 @@ TEST_F(QorvSimCameraTest, AGuidedMoveFollowsItsTargetAndOutlivesIt) {
   EXPECT_EQ(camera->Distance(), 100);
 }
 
-TEST_F(QorvSimCameraTest, AScriptedViewEndsAndTheWayBackIsTold) {
+TEST_F(QorvSimCameraTest, RaisesEventAfterReturnFromScriptedView) {
   int told = 0;
   camera->OnLerpComplete.Add(camera, [&] { ++told; });
   SceneObject* stage = SceneObject::New("Stage");
@@ -150,7 +150,7 @@ TEST_F(QorvSimCameraTest, AScriptedViewEndsAndTheWayBackIsTold) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(QorvSimCameraTest, TheViewOfAUnitSettlesBehindItAndEndsWithIt) {
+TEST_F(QorvSimCameraTest, FollowsUnitUntilItIsDestroyed) {
   SceneObject* unit = SceneObject::New("Unit");
   unit->SetPosition({10, 0, 10});
   camera->SetFollow(unit, nullptr);
@@ -166,12 +166,12 @@ TEST_F(QorvSimCameraTest, TheViewOfAUnitSettlesBehindItAndEndsWithIt) {
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
   const Vector3 before = camera->Owner().Position();
   camera->AdjustFocusPosition({-20, 0, 0});
-  CameraPort::Get().CancelFollow();  // the connection is lost while nobody is followed
+  CameraPort::Get().CancelFollow();  // called when the connection is lost; there is no unit view to cancel
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
   EXPECT_EQ(camera->Owner().Position(), before - Vector3(20, 0, 0));
 }
 
-TEST_F(QorvSimCameraTest, TheBattleLeavesItWhereItEnds) {
+TEST_F(QorvSimCameraTest, StaysAtPositionAfterBattle) {
   settings.m_postCombatPosition = {0, 200, -300};
   CameraPort::Get().MoveToPostCombatPosition(FixedVector3::ZERO, false, 2);
   Seconds(1.96875f);
@@ -180,21 +180,21 @@ TEST_F(QorvSimCameraTest, TheBattleLeavesItWhereItEnds) {
   EXPECT_EQ(camera->Mode(), CamMode::LerpToPosition);
 }
 
-TEST_F(QorvSimCameraTest, OnlyTheFirstOneIsTheCameraOfTheGame) {
+TEST_F(QorvSimCameraTest, FirstInstanceIsTheGameCamera) {
   const Ref<SceneObject> second = SceneObject::Clone(camera->Owner());
   Frames(1);
   EXPECT_EQ(QorvSimCamera::Instance(), camera);
   EXPECT_EQ(QorvSimCamera::MainCamera(), eye);
 }
 
-TEST(QorvSimCamera, AnglesOnTheScreenTurnClockwise) {
+TEST(QorvSimCamera, VectorToAngleIsClockwise) {
   const std::pair<Vector2, float> cases[] = {{{1, 0}, 0},     {{1, -1}, 45},  {{0, -1}, 90},
                                              {{-1, -1}, 135}, {{-1, 0}, 180}, {{-1, 1}, 225},
                                              {{0, 1}, 270},   {{1, 1}, 315},  {{0, 0}, 0}};
   for (const auto& [way, angle] : cases) EXPECT_NEAR(QorvSimCamera::VectorToAngle(way), angle, 0.001f);
 }
 
-TEST_F(QorvSimCameraTest, AWheelZoomsSmoothly) {
+TEST_F(QorvSimCameraTest, ScrollZoomerZoomsSmoothly) {
   LookFrom(300);
   const Ref<ScrollZoomer> zoomer = New<ScrollZoomer>();
   zoomer->Zoom(0.5f);
@@ -224,7 +224,7 @@ QORV_DESCRIBE(Marker) {}
 
 namespace {
 
-TEST_F(QorvSimCameraTest, MarkersFaceItWhileOthersGo) {
+TEST_F(QorvSimCameraTest, UpdatesAllMarkersWhileOneIsDisabled) {
   std::vector<Marker*> markers;
   for (const char* name : {"A", "B", "C", "D"}) markers.push_back(SceneObject::New(name)->Add<Marker>());
   markers[1]->hides = &markers[0]->Owner();

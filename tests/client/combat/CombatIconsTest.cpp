@@ -26,25 +26,25 @@ struct CombatIconsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CombatIconsTest, AnIconAskedForTwiceWithinMomentsIsTakenAway) {
+TEST_F(CombatIconsTest, HidesIconIfRequestedAgainTooSoon) {
   icons->ShowCombatIcon(c_icon, false);
   EXPECT_TRUE(IsShown());
   Seconds(1);
   icons->ShowCombatIcon(c_icon, false);
   EXPECT_FALSE(IsShown());
   Seconds(2);
-  icons->ShowCombatIcon(c_icon, false);  // counts from the last time
+  icons->ShowCombatIcon(c_icon, false);  // the time since the last request counts
   EXPECT_FALSE(IsShown());
   Seconds(3);
   icons->ShowCombatIcon(c_icon, false);
   EXPECT_TRUE(IsShown());
 }
 
-TEST_F(CombatIconsTest, GoesBackToItsPoolAfterItsTimeOrWithItsOwner) {
+TEST_F(CombatIconsTest, ReturnsIconsToPool) {
   icons->ShowCombatIcon(c_icon, false);
   Seconds(3.25);
   EXPECT_EQ(unit->GetAllInChildren<StatusEffectIndicator>(true).size(), 0u);
-  icons->ShowCombatIcon(c_icon, true);  // floats away
+  icons->ShowCombatIcon(c_icon, true);  // animated
   EXPECT_TRUE(IsShown());
   Seconds(2);
   EXPECT_EQ(unit->GetAllInChildren<StatusEffectIndicator>(true).size(), 0u);

@@ -24,7 +24,7 @@ struct CombatPreloaderTest : testing::Test, ClientPort {
   TestBattle battle;
   Ref<CombatPowerManager> powers = New<CombatPowerManager>();
   CombatPreloader& preloader = CombatPreloader::Instance();
-  TownArmyList army{{c_soldier, 0, c_bomber, 99}};  // an empty seat, and one of an unknown unit
+  TownArmyList army{{c_soldier, 0, c_bomber, 99}};  // contains an empty seat and an unknown unit
 
   CombatPreloaderTest() {
     powers->Manifest = New<CombatPowerManifest>();
@@ -43,7 +43,7 @@ struct CombatPreloaderTest : testing::Test, ClientPort {
     unit.CombatPrefabID = 500 + a_id;
     return unit;
   }
-  // Its death brings so many others.
+  // Lets a_unit create other units when it dies.
   static void Summons(UnitTemplate& a_unit, int32_t a_summoned, int32_t a_count) {
     const Ref<CombatEffectLevelData> effect = TestBattle::Damage(0);
     effect->GetResults(1)->BaseResults()->m_summonCreature = New<CombatResultSummonCreature>(
@@ -64,29 +64,29 @@ struct CombatPreloaderTest : testing::Test, ClientPort {
 
 }  // namespace
 
-TEST_F(CombatPreloaderTest, PoolsHoldWhatTheArmyCanPayAndAnIconForEachWhoCanBeHit) {
+TEST_F(CombatPreloaderTest, PreloadsAffordableUnitsAndIconsForTargets) {
   for (int32_t i = 0; i < 8; ++i) battle.Record(TestTown::House1, {2 * i - 8, 0});
   battle.Walls({{-8, 4}, {-6, 4}, {-4, 4}, {-2, 4}});
   battle.Load();
   preloader.PreloadCombatObjects(army, nullptr, nullptr, 180, 20);
   EXPECT_EQ(PrefillHelper::GetPrefillCount(501), 7);
-  EXPECT_EQ(PrefillHelper::GetPrefillCount(502), 4);  // one is gone before many more are there
+  EXPECT_EQ(PrefillHelper::GetPrefillCount(502), 4);  // suicidal units die before many others are deployed
   EXPECT_EQ(PrefillHelper::GetPrefillCount(CitizenInstance::CITIZEN_BASE_TID), 7);
   EXPECT_EQ(PrefillHelper::GetPrefillCount(UnitInstance::UNIT_BASE_TID), 0);
   for (const int32_t tid : c_statusIcons) EXPECT_EQ(PrefillHelper::GetPrefillCount(tid), 19);
 }
 
-TEST_F(CombatPreloaderTest, NobodyIsPooledMoreThanFortyTimes) {
+TEST_F(CombatPreloaderTest, PreloadsAtMostFortyCopies) {
   battle.units->FindUnit(c_soldier)->DeploymentCost = 1;
   Gather(60);
   EXPECT_EQ(preloader.CitizenCounts().at(c_soldier).m_maxSpawnable, 61);
   EXPECT_EQ(preloader.CitizenCounts().at(c_soldier).m_preloadCount, 40);
-  battle.units->FindUnit(c_soldier)->DeploymentCost = 0;  // as 1
+  battle.units->FindUnit(c_soldier)->DeploymentCost = 0;  // treated as 1
   Gather(60);
   EXPECT_EQ(preloader.CitizenCounts().at(c_soldier).m_maxSpawnable, 61);
 }
 
-TEST_F(CombatPreloaderTest, WhatIsBroughtIsCountedByHowManyCanBringIt) {
+TEST_F(CombatPreloaderTest, SummonedUnitsDependOnNumberOfSummoners) {
   Summons(*battle.units->FindUnit(c_bomber), 10, 2);
   Summons(AddUnit(10), 11, 1);
   AddUnit(11);
@@ -95,8 +95,9 @@ TEST_F(CombatPreloaderTest, WhatIsBroughtIsCountedByHowManyCanBringIt) {
   EXPECT_EQ(CountOf(11), 1 * (12 + 2));
 }
 
-// Each waits for the count of those who bring it, and a monster that nobody brings never has one.
-TEST_F(CombatPreloaderTest, MonstersAndCirclesOfSummonsComeToAnEnd) {
+// A unit's count depends on the counts of the units that create it. Monsters that are not created by others have no
+// such count.
+TEST_F(CombatPreloaderTest, HandlesCircularSummons) {
   Summons(AddUnit(10), 11, 2);
   Summons(AddUnit(11), 12, 1);
   Summons(AddUnit(12), 11, 1);
@@ -108,7 +109,7 @@ TEST_F(CombatPreloaderTest, MonstersAndCirclesOfSummonsComeToAnEnd) {
   EXPECT_GE(CountOf(12), 1);
 }
 
-TEST_F(CombatPreloaderTest, EffectsArePooledForAllWhoShowThemButNeverForFewOrForMany) {
+TEST_F(CombatPreloaderTest, LimitsNumberOfPreloadedEffects) {
   const auto effects = New<DelayedEffectManager>();
   effects->Manifest = New<DelayedEffectManager::DelayedEffectManifest>();
   const auto effect = New<PresentationEffectInfo>("Spawn", 70, 0);
@@ -118,12 +119,12 @@ TEST_F(CombatPreloaderTest, EffectsArePooledForAllWhoShowThemButNeverForFewOrFor
   battle.units->FindUnit(c_soldier)->LevelData[0]->SpawnEffectsID = 70;
   for (const auto& [energy, count] : {std::pair(20, 20), {36, 26}, {90, 40}}) {
     Gather(energy);
-    ASSERT_EQ(preloader.FXCounts().size(), 1u);  // each fight is counted anew
+    ASSERT_EQ(preloader.FXCounts().size(), 1u);  // starts with empty results each time
     EXPECT_EQ(preloader.FXCounts().at(700).m_preloadCount, count) << energy;
   }
 }
 
-TEST_F(CombatPreloaderTest, APowerIsCountedAfterThoseThatItCounts) {
+TEST_F(CombatPreloaderTest, CountsDependentPowersFirst) {
   const auto addPower = [&](int32_t a_id, CooldownType a_type, float a_value, std::vector<int32_t> a_units) {
     const auto power = New<CombatPowerTemplate>();
     power->m_templateID = a_id;
@@ -135,7 +136,7 @@ TEST_F(CombatPreloaderTest, APowerIsCountedAfterThoseThatItCounts) {
     powers->Manifest->CombatPowerTemplates.push_back(power);
     return power;
   };
-  // The first power is used once for three units that the second one has brought.
+  // The first power can be used once for every three units created by the second one.
   addPower(20, CooldownType::InstanceCount, 3, {10})->m_dependentPowers = {21};
   const auto bringer = addPower(21, CooldownType::Time, 30, {});
   const Ref<CombatEffectLevelData> effect = TestBattle::Damage(0);
@@ -148,8 +149,8 @@ TEST_F(CombatPreloaderTest, APowerIsCountedAfterThoseThatItCounts) {
   battle.units->FindUnit(c_soldier)->ActivePowerTID = 20;
   battle.units->FindUnit(c_bomber)->ActivePowerTID = 21;
   Gather();
-  EXPECT_EQ(preloader.ActivateCount(21), 6);          // 180 seconds, one each 30
-  EXPECT_EQ(preloader.ActivateCount(20), 2 * 6 / 3);  // twelve creatures
+  EXPECT_EQ(preloader.ActivateCount(21), 6);          // once every 30 seconds in 180 seconds
+  EXPECT_EQ(preloader.ActivateCount(20), 2 * 6 / 3);  // twelve units
 }
 
 }  // namespace qorv

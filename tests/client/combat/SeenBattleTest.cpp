@@ -1,4 +1,4 @@
-// Battles of the game with everything that shows them.
+// Complete battles with all views and effects.
 #include <set>
 
 #include "assets/AssetFactory.h"
@@ -39,7 +39,7 @@ struct SeenBattleTest : testing::Test {
   EffectViews effects;
   std::optional<UnitViewPort::Installation> unitViews;
   std::optional<EffectViewPort::Installation> effectViews;
-  std::set<int32_t> seen;  // templates of effects
+  std::set<int32_t> seen;  // template ids of effects that were visible
 
   SeenBattleTest() {
     Battle::StartManagers("content");
@@ -53,7 +53,7 @@ struct SeenBattleTest : testing::Test {
     effectViews.emplace(effects);
   }
 
-  // All kinds of units come one after the other.
+  // Deploys all types of units in turn. Returns a checksum of the battle's states.
   uint64_t Fight(const TownPicture& a_town) {
     const std::vector<int32_t> army = ScriptedAttacker::Army();
     Battle battle(a_town, Battle::Place::Point, army, 3);
@@ -81,7 +81,7 @@ struct SeenBattleTest : testing::Test {
     for (const QorvEffect* effect : Effects()) EXPECT_FALSE(effect->Owner().Shown()) << effect->Name();
     return sum;
   }
-  // The first line ends with the effects that run, also those that only show something.
+  // Removes the list of effects from the first line, because it also contains visual effects.
   static std::string StateOf(const GameInstance& a_game) {
     std::string state = DescribeBattle(a_game);
     const size_t end = state.find('\n');
@@ -103,7 +103,7 @@ struct SeenBattleTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SeenBattleTest, GoesTheSameWayAsUnseenAndGivesEverythingBack) {
+TEST_F(SeenBattleTest, ViewsDoNotInfluenceBattle) {
   const TownPicture town = TownPicture::Load("content", "Hamlet");
   Show(false);
   const uint64_t unseen = Fight(town);
@@ -113,7 +113,7 @@ TEST_F(SeenBattleTest, GoesTheSameWayAsUnseenAndGivesEverythingBack) {
   for (const int32_t effect : {c_burningGround, c_shield}) EXPECT_TRUE(seen.contains(effect)) << effect;
 }
 
-TEST_F(SeenBattleTest, EveryDescriptionNamesAnEffectThatIsThere) {
+TEST_F(SeenBattleTest, AllDescribedEffectsExist) {
   const auto& descriptions = DelayedEffectManager::Instance()->Manifest->PresentationEffects;
   EXPECT_GT(descriptions.size(), 30u);
   for (const Ref<PresentationEffectInfo>& description : descriptions) {

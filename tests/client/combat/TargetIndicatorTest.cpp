@@ -18,7 +18,7 @@
 namespace qorv {
 namespace {
 
-// Views of units that only have a place.
+// A view that only has a position.
 class PlainView final : public Component, public CitizenView {
   QORV_TYPE(PlainView, Component)
  public:
@@ -85,7 +85,7 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
 
 }  // namespace
 
-TEST_F(TargetIndicatorTest, FollowsWhatTheDraggedUnitWouldAttack) {
+TEST_F(TargetIndicatorTest, MarksTargetOfDraggedUnit) {
   Drag({20, 0, 0});
   EXPECT_EQ(Marked(), near->ViewTransform());
   manager->NewDraggingPosition({-50, 0, 0});
@@ -94,16 +94,16 @@ TEST_F(TargetIndicatorTest, FollowsWhatTheDraggedUnitWouldAttack) {
   EXPECT_EQ(Marker(), nullptr);
 }
 
-TEST_F(TargetIndicatorTest, GoesOnToTheNextTargetWhenTheMarkedOneFalls) {
+TEST_F(TargetIndicatorTest, MarksNextTargetWhenCurrentOneDies) {
   Drag({20, 0, 0});
   near->Destroy(true, nullptr);
   EXPECT_EQ(Marked(), far->ViewTransform());
 }
 
-TEST_F(TargetIndicatorTest, StaysForAMomentAfterTheDeploymentAndNoLonger) {
+TEST_F(TargetIndicatorTest, MarkerClosesSoonAfterDeployment) {
   Drag({20, 0, 0});
   manager->DraggingInstancePlaced(true);
-  EXPECT_EQ(battle.town->Attackers().size(), 0u);  // the preview is gone
+  EXPECT_EQ(battle.town->Attackers().size(), 0u);  // the preview unit was removed
   clock.Frames(6);
   ASSERT_TRUE(manager->TargetIndicatorActive());
   manager->PersistTargetBang(true);
@@ -119,7 +119,7 @@ TEST_F(TargetIndicatorTest, StaysForAMomentAfterTheDeploymentAndNoLonger) {
   EXPECT_EQ(Marker(), nullptr);
 }
 
-TEST_F(TargetIndicatorTest, ADeployedUnitKeepsTheMarkerOfTheSameTarget) {
+TEST_F(TargetIndicatorTest, KeepsMarkerIfDeployedUnitHasSameTarget) {
   Drag({20, 0, 0});
   manager->DraggingInstancePlaced(true);
   const Ref<TargetBang> marker = Marker();

@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// The curves are those of the game: "Stun" stands before "Shielded", and both last until they are stopped.
+// Uses the shipped tint curves. "Stun" has a higher priority than "Shielded"; both are active until they are stopped.
 struct TintCurveTest : testing::Test {
   TestClock clock;
   TintCurveBehaviour* tint = nullptr;
@@ -31,7 +31,7 @@ struct TintCurveTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TintCurveTest, TheMoreImportantOneShowsAndTheOtherGoesOnAfterIt) {
+TEST_F(TintCurveTest, ResumesCurveAfterOneWithHigherPriority) {
   tint->SetActiveCurve("Shielded", -1);
   Seconds(0.5);
   EXPECT_EQ(Shown(), ColorOf("Shielded"));
@@ -46,21 +46,21 @@ TEST_F(TintCurveTest, TheMoreImportantOneShowsAndTheOtherGoesOnAfterIt) {
   EXPECT_TRUE(coat->GetOverrides().Empty());
 }
 
-TEST_F(TintCurveTest, AShortOneThatMattersLessNeverShowsALastingOneWaits) {
+TEST_F(TintCurveTest, SuspendsOnlyCurvesWithoutDuration) {
   tint->SetActiveCurve("Stun", -1);
   tint->SetActiveCurve("HealthUp", 1);
   tint->SetActiveCurve("Shielded", -1);
   EXPECT_FALSE(tint->IsTintCurvePlayingOrSuspended("HealthUp"));
   EXPECT_TRUE(tint->IsTintCurvePlayingOrSuspended("Shielded"));
   EXPECT_EQ(Shown(), ColorOf("Stun"));
-  tint->StopTintCurveByName("Shielded");  // only waits
+  tint->StopTintCurveByName("Shielded");  // currently suspended
   EXPECT_EQ(Shown(), ColorOf("Stun"));
   tint->StopTintCurveByName("Stun");
   EXPECT_TRUE(coat->GetOverrides().Empty());
 }
 
-TEST_F(TintCurveTest, AskedForAgainItEndsLaterOrStartsAnew) {
-  tint->SetActiveCurve("SetBonus", 1);  // goes round
+TEST_F(TintCurveTest, ExtendsContinuousCurvesAndRestartsOthers) {
+  tint->SetActiveCurve("SetBonus", 1);  // a continuous curve
   Seconds(0.75);
   tint->SetActiveCurve("SetBonus", 1);
   Seconds(0.75);
@@ -76,7 +76,7 @@ TEST_F(TintCurveTest, AskedForAgainItEndsLaterOrStartsAnew) {
   EXPECT_EQ(Shown(), ColorOf("HealthUp"));
 }
 
-TEST_F(TintCurveTest, ManyBlowsDoNotMakeAHouseFlicker) {
+TEST_F(TintCurveTest, LimitsFlashesOfBuildings) {
   SceneObject* house = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Building"));
   auto* view = house->Get<BuildingRenderBehavior>();
   int flashes = 0;

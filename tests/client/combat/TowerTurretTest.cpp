@@ -27,7 +27,7 @@ struct TurretTest : testing::Test {
 
 }  // namespace
 
-TEST_F(TurretTest, TurnsTheShortWayAtItsSpeed) {
+TEST_F(TurretTest, RotatesInShorterDirectionAtGivenSpeed) {
   turret.SetAngles(0, 170);
   turret.Turn(0, -170, 90);
   Ticks(3);
@@ -40,22 +40,22 @@ TEST_F(TurretTest, TurnsTheShortWayAtItsSpeed) {
   EXPECT_NEAR(turret.Yaw(), 190, 0.001f);
 }
 
-TEST_F(TurretTest, TakesATenthOfASecondAtLeastAndAimsAnewOnTheWay) {
+TEST_F(TurretTest, CanChangeTargetWhileRotating) {
   turret.Turn(1, 0, 90);
   Ticks(2);
   EXPECT_TRUE(turret.IsTurning());
   turret.Turn(10, 0, 90);
   Ticks(4);
   EXPECT_NEAR(turret.Pitch(), 10, 0.001f);
-  EXPECT_NEAR(pitch->LocalAngles().x, -10, 0.001f);  // up
+  EXPECT_NEAR(pitch->LocalAngles().x, -10, 0.001f);  // upwards
   turret.Turn(40, 40, 90);
   turret.Jump(0, 0);
   EXPECT_EQ(yaw->LocalAngles().y, 0);
   EXPECT_FALSE(turret.IsTurning());
 }
 
-// The towers of the game, in a battle of the simulation.
-TEST(TowerViewsTest, ATowerTurnsAndFiresAndLooksAheadAgainAfterTheFight) {
+// Uses a shipped tower model in a simulated battle.
+TEST(TowerViewsTest, TowerRotatesFiresAndResetsAfterBattle) {
   TestClock clock;
   Content::SetFolder("content");
   TestBattle battle;

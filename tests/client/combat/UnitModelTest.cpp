@@ -28,7 +28,7 @@ struct AttachNodes : testing::Test {
 
 }  // namespace
 
-TEST_F(AttachNodes, AreFoundByIndexThenByNameAndTheNearestOfSeveral) {
+TEST_F(AttachNodes, FindsNodeByIndexNameAndDistance) {
   SceneObject* left = Node("ImpactNode_L", {-5, 0, 0});
   SceneObject* right = Node("ImpactNode_R", {5, 0, 0});
   SceneObject* gun = Node("Gun", {0, 9, 0});
@@ -37,7 +37,7 @@ TEST_F(AttachNodes, AreFoundByIndexThenByNameAndTheNearestOfSeveral) {
   AttachNodeInfo::StaticType().FindField("m_effectIndex")->Set(list[1].Get(), Value(7));
 
   EXPECT_EQ(Find("ImpactNode", -1, {4, 0, 0}), right);
-  EXPECT_EQ(Find("ImpactNode", -1), left);  // the first of equals
+  EXPECT_EQ(Find("ImpactNode", -1), left);  // the first one if the distances are equal
   EXPECT_EQ(Find("ImpactNode", 1), right);
   EXPECT_EQ(Find("ImpactNode", 7), gun);
   EXPECT_EQ(Find("ImpactNode", 9, {4, 0, 0}), right);
@@ -46,7 +46,7 @@ TEST_F(AttachNodes, AreFoundByIndexThenByNameAndTheNearestOfSeveral) {
   EXPECT_EQ(Find("ImpactNode", -1), right);
 }
 
-TEST_F(AttachNodes, GiveWayToThoseOfAShieldWhileItStands) {
+TEST_F(AttachNodes, ShieldOverridesNodes) {
   SceneObject* node = Node("ImpactNode", {});
   SceneObject* shield = Node("Shield", {0, 20, 0});
   AttachNodeInfo::UpdateAttachNodeInfo(list, {"ImpactNode"}, model.Get());
@@ -58,7 +58,7 @@ TEST_F(AttachNodes, GiveWayToThoseOfAShieldWhileItStands) {
   EXPECT_EQ(Find("ImpactNode", -1), node);
 }
 
-// What a model plays at an event of its clips.
+// Returns the sound that a model plays for an animation event.
 static std::string SoundOf(const UnitOffsetSettings& a_model, std::string_view a_event) {
   using Sounds = AnimationEventSoundBehavior;
   const Value all = Sounds::StaticType().FindField("m_eventSounds")->Get(a_model.Get<Sounds>());
@@ -69,9 +69,8 @@ static std::string SoundOf(const UnitOffsetSettings& a_model, std::string_view a
   return "";
 }
 
-// Every model of the content can be hit, talks over its head, cheers in a voice of its own, and loses its shadow when
-// it falls.
-TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
+// All shipped unit models have the required nodes and their own voice, and hide their shadow when they die.
+TEST(UnitModels, HaveRequiredNodesSoundsAndShadow) {
   TestClock clock;
   Content::SetFolder("content");
   std::set<std::string> voices;

@@ -44,7 +44,7 @@ struct UnitViewTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitViewTest, StandsAndLooksWhereTheSimulationSays) {
+TEST_F(UnitViewTest, CopiesPositionAndRotationOfUnit) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});
   Spawn({50, 0, 0})->SetPaused(true);
   const SceneObject& view = UnitRenderBehavior::Of(unit.Get())->Owner();
@@ -57,13 +57,13 @@ TEST_F(UnitViewTest, StandsAndLooksWhereTheSimulationSays) {
   EXPECT_NEAR(view.Forward().x, 1, 0.001f);
 }
 
-TEST_F(UnitViewTest, TurnsAtOnceWithItsUnit) {
+TEST_F(UnitViewTest, RotatesInstantlyWithUnit) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});
   unit->TurnToFaceTargetInstantly({-9, 0, 0});
   EXPECT_NEAR(UnitRenderBehavior::Of(unit.Get())->Owner().Forward().x, -1, 0.001f);
 }
 
-TEST_F(UnitViewTest, JumpsAsLongAsItsUnit) {
+TEST_F(UnitViewTest, PlaysJumpAnimationUntilJumpEnds) {
   const Ref<UnitInstance> unit = Spawn({5, 0, 5});
   clock.Frames(2, c_tick);
   const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
@@ -75,7 +75,7 @@ TEST_F(UnitViewTest, JumpsAsLongAsItsUnit) {
   EXPECT_FALSE(Is(view, "Jump"));
 }
 
-TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {
+TEST_F(UnitViewTest, PlaysDeathOnceIfKilledBeforeFirstFrame) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});
   const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
   unit->Destroy(false, nullptr);
@@ -89,8 +89,8 @@ TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {
   EXPECT_GE(view.Animator()->State().share, share);
 }
 
-// In a fight the model plays itself back to its first state, unseen, before another unit gets it.
-TEST_F(UnitViewTest, ItsModelIsUsedAgain) {
+// During a battle, the hidden model first plays its animation back to the initial state.
+TEST_F(UnitViewTest, ReusesModel) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});
   Ticks(3);
   const UnitOffsetSettings* model = UnitRenderBehavior::Of(unit.Get())->UnitSettings();
@@ -109,7 +109,7 @@ TEST_F(UnitViewTest, ItsModelIsUsedAgain) {
 
   next->Destroy(true, nullptr);
   Ticks(1);
-  battle.EndCombat();  // nobody waits any longer
+  battle.EndCombat();  // the model is released immediately after the battle
   clock.Frames(3, c_tick);
   EXPECT_EQ(Models(), 0);
 }

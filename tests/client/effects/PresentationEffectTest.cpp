@@ -27,8 +27,8 @@ using Kind = PresentationEffectInfo::EffectType;
 constexpr int32_t c_shot = 801;
 constexpr int32_t c_landing = 802;
 constexpr int32_t c_hit = 803;
-constexpr int32_t c_beam = 804;  // with a line
-constexpr int32_t c_dome = 805;  // fades for a quarter of a second
+constexpr int32_t c_beam = 804;  // has a LineDrawn
+constexpr int32_t c_dome = 805;  // has a fade-out animation of 0.25 s
 
 struct PresentationEffectTest : testing::Test {
   TestClock clock;
@@ -73,7 +73,7 @@ struct PresentationEffectTest : testing::Test {
     info->m_type = a_kind;
     effect = info->CreateInstance(*participant);
   }
-  // The container's step.
+  // Updates the effect like its container does. Returns false when the effect can be destroyed.
   bool Tick() {
     effect->Update();
     return !effect->CanBeDestroyed();
@@ -96,7 +96,7 @@ struct PresentationEffectTest : testing::Test {
     participant->AddData(New<OriginPositionData>(a_origin));
     participant->AddData(New<TargetPositionData>(a_aim));
   }
-  // On whoever an effect hits as long as it lasts. Gives the collection.
+  // Creates a description that shows an effect on each target. Returns the id of its collection.
   int32_t ShowHits() {
     constexpr int32_t c_collection = 1;
     info = New<PresentationEffectInfo>("Hits", c_collection, 0);
@@ -107,7 +107,7 @@ struct PresentationEffectTest : testing::Test {
     descriptions->Manifest->PresentationEffects = {info};
     return c_collection;
   }
-  // Gives whom it comes from.
+  // Returns the source of the effect.
   Ref<UnitInstance> Launch(CombatResultEffectInfo& a_info, const Ref<CombatEffectLevelResults>& a_results,
                            const Ref<UnitInstance>& a_target) {
     const Ref<UnitInstance> source = battle.Spawn(1, TestBattle::Side::Attacker, {0, 0, 0});
@@ -122,7 +122,7 @@ struct PresentationEffectTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PresentationEffectTest, AShotFliesInAnArcAndShowsItsLandingAfterwards) {
+TEST_F(PresentationEffectTest, ProjectileFliesInArcAndShowsImpact) {
   From({0, 0, 0}, {100, 0, 0});
   participant->AddData(New<PositionSelectTimeData>(PositionSelectTime::Start));
   participant->AddData(New<CombatEffectTimeData>(30));
@@ -140,13 +140,13 @@ TEST_F(PresentationEffectTest, AShotFliesInAnArcAndShowsItsLandingAfterwards) {
   EXPECT_EQ(Active(c_shot), 0);
   ASSERT_EQ(Active(c_landing), 1);
   EXPECT_EQ(Shown(c_landing)->Position(), Vector3(100, 0, 0));
-  clock.Frames(3);  // of an eighth of a second; it lives for half of one
+  clock.Frames(3);  // frames of 1/8 s; the effect lasts 0.5 s
   EXPECT_EQ(Active(c_landing), 1);
   clock.Frames(1);
   EXPECT_EQ(Active(c_landing), 0);
 }
 
-TEST_F(PresentationEffectTest, AShotOnTheSpotArrivesAtOnce) {
+TEST_F(PresentationEffectTest, ProjectileWithoutDistanceArrivesImmediately) {
   From({5, 0, 0}, {5, 0, 0});
   participant->AddData(New<PositionSelectTimeData>(PositionSelectTime::Start));
   participant->AddData(New<CombatEffectTimeData>(0));
@@ -158,7 +158,7 @@ TEST_F(PresentationEffectTest, AShotOnTheSpotArrivesAtOnce) {
   EXPECT_EQ(Shown(c_landing)->Position(), Vector3(5, 0, 0));
 }
 
-TEST_F(PresentationEffectTest, AChainLeapsFromOneToTheNext) {
+TEST_F(PresentationEffectTest, ChainJumpsFromTargetToTarget) {
   const auto hit = New<CombatEffectTargetData>();
   for (int i = 1; i <= 4; ++i) hit->m_effectedTargets->push_back(Spawn({10 * i, 0, 0}));
   From({0, 0, 0}, {10, 0, 0});
@@ -178,7 +178,7 @@ TEST_F(PresentationEffectTest, AChainLeapsFromOneToTheNext) {
   }
 }
 
-TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
+TEST_F(PresentationEffectTest, ShowsImpactOnLaterTargets) {
   const auto hit = New<CombatEffectTargetData>();
   From({0, 0, 0}, {10, 0, 0});
   participant->AddData(hit);
@@ -192,15 +192,16 @@ TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
     EXPECT_EQ(Active(c_hit), count == 1 ? 1 : count - 1);
   }
   Ticks(8);
-  EXPECT_EQ(effect->State(), CombatEffect::CombatEffectState::Active);  // at 12: 10 and the time for late hits
+  // Ends after 12 ticks: 10 plus the time for late hits.
+  EXPECT_EQ(effect->State(), CombatEffect::CombatEffectState::Active);
   Tick();
   EXPECT_EQ(effect->State(), CombatEffect::CombatEffectState::Finished);
-  EXPECT_FALSE(effect->CanBeDestroyed());  // two objects are still out
+  EXPECT_FALSE(effect->CanBeDestroyed());  // two objects are still in use
   clock.Frames(5);
   EXPECT_TRUE(effect->CanBeDestroyed());
 }
 
-TEST_F(PresentationEffectTest, EachPointOfAClusterShowsItsOwnHits) {
+TEST_F(PresentationEffectTest, ClusterShowsHitsOfEachPoint) {
   const auto cluster = New<CombatClusterEffectInfo>(0, 0, ShowHits(), FixedValue(22), 4);
   const auto circle = New<TargetSelectCombatResultData>();
   circle->m_selectType = CombatTargetSelectType::Circle;
@@ -212,7 +213,7 @@ TEST_F(PresentationEffectTest, EachPointOfAClusterShowsItsOwnHits) {
   EXPECT_EQ(Active(c_hit), 1);
 }
 
-TEST_F(PresentationEffectTest, AnAuraShowsEachPulseAndBeginsAnewAfterAStun) {
+TEST_F(PresentationEffectTest, AuraRestartsAfterStun) {
   const auto aura = New<CombatPeriodicEffectInfo>(0, -1, ShowHits(), 10, CombatResultTargetSelector::Primary);
   const auto hit = New<CombatResultData>();
   hit->m_damage = TestEffect::Damage(10);
@@ -226,7 +227,7 @@ TEST_F(PresentationEffectTest, AnAuraShowsEachPulseAndBeginsAnewAfterAStun) {
   EXPECT_EQ(Active(c_hit), 1);
 }
 
-TEST_F(PresentationEffectTest, WhatBelongsToAUnitFadesWithIt) {
+TEST_F(PresentationEffectTest, AttachedEffectFadesOutWhenUnitDies) {
   const Ref<UnitInstance> unit = Spawn({10, 0, 0});
   participant->AddData(New<CombatResultTargetData>(unit, nullptr));
   info->m_pointInfo.m_effectPrefabID = c_dome;
@@ -240,13 +241,13 @@ TEST_F(PresentationEffectTest, WhatBelongsToAUnitFadesWithIt) {
   unit->Destroy(true, nullptr);
   EXPECT_TRUE(effect->CanBeDestroyed());
   clock.Frames(1);
-  EXPECT_EQ(Active(c_dome), 1);  // its fade is seen
+  EXPECT_EQ(Active(c_dome), 1);  // the fade-out animation is visible
   clock.Frames(5);
   EXPECT_EQ(Active(c_dome), 0);
   EXPECT_FALSE(unit->OnInstanceDied.Has());
 }
 
-TEST_F(PresentationEffectTest, WithoutAPlaceToStartItNeverDoes) {
+TEST_F(PresentationEffectTest, DoesNotStartWithoutOrigin) {
   info->m_pointInfo.m_effectPrefabID = c_shot;
   Play(Kind::Point);
   EXPECT_FALSE(Tick());

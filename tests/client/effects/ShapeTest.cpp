@@ -39,7 +39,7 @@ struct ShapeTest : testing::Test, ClientPort {
 
 }  // namespace
 
-TEST_F(ShapeTest, ACircleStandsBelowEachUserAndLooksAtTheFinger) {
+TEST_F(ShapeTest, CreatesCircleForEachUser) {
   CircleShape shape(Power(-1), AttachRule::CenterOnUser, 33);
   ASSERT_EQ(shape.CreateShape().size(), 3u);
   shape.UpdatePosition({20, 0, 50});
@@ -55,7 +55,7 @@ TEST_F(ShapeTest, ACircleStandsBelowEachUserAndLooksAtTheFinger) {
   EXPECT_FALSE(shape.HasUsers());
 }
 
-TEST_F(ShapeTest, OneCircleUnderTheFingerServesAllUsers) {
+TEST_F(ShapeTest, DisconnectedCircleIsShared) {
   const Ref<CombatPower> power = Power(3);
   CircleShape shape(power, AttachRule::Disconnected, 11);
   ASSERT_EQ(shape.CreateShape().size(), 1u);
@@ -70,7 +70,7 @@ TEST_F(ShapeTest, OneCircleUnderTheFingerServesAllUsers) {
   EXPECT_FALSE(outline);
 }
 
-TEST_F(ShapeTest, AMeshIsSeenFromFartherAwayWhileItsObjectIsShown) {
+TEST_F(ShapeTest, ExtendBoundsRestoresBoxWhenDisabled) {
   const auto mesh = New<Mesh>();
   mesh->SetBox({{0, 1, 0}, {2, 2, 2}});
   SceneObject* object = SceneObject::New("Tree");

@@ -22,7 +22,7 @@
 
 namespace qorv {
 
-// Has the focus until it is closed.
+// Takes the focus. Gives it up when it is closed, unless leaves is false.
 class TestFocus final : public Component, public IQorvUIFocus {
   QORV_TYPE(TestFocus, Component)
  public:
@@ -63,15 +63,15 @@ struct InputManagerTest : testing::Test, TestView {
     Input::FingerUp(1, a_at);
     Frames(2);
   }
-  // The pixel to which the finger has to go for the ground to move by that much.
+  // Returns the pixel to which the finger must move so that the ground moves by a_moved.
   Vector2 PixelFor(Vector2 a_from, Vector3 a_moved) const {
     return Pixel(InputManager::MousePositionToGroundPosition(a_from) + a_moved);
   }
 };
 
-// --- Fingers ---
+// --- Touches ---
 
-TEST_F(InputManagerTest, AFingerMayTrembleBeforeItDrags) {
+TEST_F(InputManagerTest, IgnoresSmallMovementsBeforeDrag) {
   Press(c_middle);
   Move(c_middle + Vector2(25, 0));
   Move(c_middle + Vector2(25, 0));
@@ -88,7 +88,7 @@ TEST_F(InputManagerTest, AFingerMayTrembleBeforeItDrags) {
   EXPECT_LT(Distance(InputManager::MousePositionToGroundPosition(c_middle + Vector2(26, 0)), held), 0.01f);
 }
 
-TEST_F(InputManagerTest, TheViewDriftsOnFromTheLastMotionOfAFinger) {
+TEST_F(InputManagerTest, InertiaStartsAtLastFingerMovement) {
   Press(c_middle);
   Vector2 finger = PixelFor(c_middle, {30, 0, 0});
   for (int i = 0; i < 3; ++i) Move(finger);
@@ -102,7 +102,7 @@ TEST_F(InputManagerTest, TheViewDriftsOnFromTheLastMotionOfAFinger) {
   EXPECT_EQ(frames, 10);
 }
 
-TEST_F(InputManagerTest, AFingerThatIsLeftOfTwoBeginsAnew) {
+TEST_F(InputManagerTest, RemainingFingerStartsNewDragAfterPinch) {
   Press({700, 450});
   Input::FingerDown(2, {900, 450});
   Frames(1);
@@ -110,7 +110,7 @@ TEST_F(InputManagerTest, AFingerThatIsLeftOfTwoBeginsAnew) {
   Frames(1);
   EXPECT_LT(camera->Distance(), 200) << "they pinch";
   Input::FingerUp(1, {700, 450});
-  Frames(20);  // until nothing drifts any more
+  Frames(20);  // until the inertia has ended
   const Vector3 focus = Focus();
   Input::FingerMove(2, {1110, 450});
   Frames(2);
@@ -118,7 +118,7 @@ TEST_F(InputManagerTest, AFingerThatIsLeftOfTwoBeginsAnew) {
   EXPECT_EQ(Focus(), focus);
 }
 
-TEST_F(InputManagerTest, ASecondFingerWaitsForAFrameThatIsQuickEnough) {
+TEST_F(InputManagerTest, PinchDoesNotStartInLongFrames) {
   Press({700, 450});
   Input::FingerDown(2, {900, 450});
   TestClock::Frames(1, 0.15f);
@@ -131,7 +131,7 @@ TEST_F(InputManagerTest, ASecondFingerWaitsForAFrameThatIsQuickEnough) {
   EXPECT_EQ(camera->Distance(), 150);
 }
 
-TEST_F(InputManagerTest, ScreensKeepTheWorldStill) {
+TEST_F(InputManagerTest, UserInterfaceBlocksCameraMovement) {
   SceneObject* canvas = SceneObject::New("Canvas");
   canvas->Add<Canvas>();
   SceneObject* panel = SceneObject::New("Panel", canvas);
@@ -150,14 +150,14 @@ TEST_F(InputManagerTest, ScreensKeepTheWorldStill) {
   EXPECT_EQ(Focus(), Vector3::Zero);
 }
 
-TEST_F(InputManagerTest, TheEdgeOfTheScreenPullsTheViewAlong) {
+TEST_F(InputManagerTest, MovesCameraNearScreenEdge) {
   const Vector3 middle = InputManager::MousePositionToGroundPosition(c_middle);
   EXPECT_FALSE(input->PushCamera({400, 450}, middle + Vector3(20, 0, 0), 0.1f));
   EXPECT_TRUE(input->PushCamera({0, 450}, middle + Vector3(20, 0, 0), 0.1f));
   EXPECT_NEAR(Focus().x, 0.5f, 0.001f);
 }
 
-// --- The back key ---
+// --- Back key ---
 
 struct Focuses : InputManagerTest {
   std::vector<std::string> closed;
@@ -175,7 +175,7 @@ struct Focuses : InputManagerTest {
   }
 };
 
-TEST_F(Focuses, TheBackKeyClosesWhatTookTheFocusLast) {
+TEST_F(Focuses, BackKeyClosesTopScreen) {
   TestFocus* first = Open("A");
   Open("B");
   input->GiveFocus(first);
@@ -185,7 +185,7 @@ TEST_F(Focuses, TheBackKeyClosesWhatTookTheFocusLast) {
   EXPECT_FALSE(input->IsUIWithFocus());
 }
 
-TEST_F(Focuses, AllAreAskedToCloseTheOldestFirst) {
+TEST_F(Focuses, CloseFocusStackStartsWithOldestScreen) {
   Open("A");
   Open("B")->leaves = false;
   Open("C");
@@ -196,14 +196,14 @@ TEST_F(Focuses, AllAreAskedToCloseTheOldestFirst) {
   EXPECT_FALSE(input->IsUIWithFocus());
 }
 
-TEST_F(Focuses, OneThatWasDestroyedNoLongerTakesTheKey) {
+TEST_F(Focuses, BackKeySkipsDestroyedScreens) {
   Open("A");
   DestroyNow(&Open("B")->Owner());
   PressBack();
   EXPECT_EQ(closed, std::vector<std::string>{"A"});
 }
 
-TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
+TEST(BackKey, ClosesScreensThenAsksToQuit) {
   TestGame game;
   const auto top = [&] {
     game.Settle();
@@ -222,14 +222,14 @@ TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
   TestGame::PressBack();
   const TestScreen question = top();
   EXPECT_EQ(question.Text("Title"), "Leave the game?");
-  TestGame::PressBack();  // it waits for its answer
+  TestGame::PressBack();  // the message box cannot be closed by the back key
   EXPECT_EQ(top().Top(), question.Top());
   EXPECT_THAT(Device::Actions(), testing::IsEmpty());
   question.Press("Buttons/Go");
   EXPECT_THAT(Device::Actions(), testing::ElementsAre(DeviceAction{DeviceAction::Quit, ""}));
 }
 
-// --- Where units may be deployed ---
+// --- Unit deployment ---
 
 struct Deployment : InputManagerTest {
   void AddZone(IntVector2 a_tile, DeploymentType a_type) {
@@ -242,7 +242,7 @@ struct Deployment : InputManagerTest {
   Deployment() { town.town->DeploymentGrid = New<DeploymentGrid>(*town.data, 4); }
 };
 
-TEST_F(Deployment, ATapBesideAZoneMeansItsEdge) {
+TEST_F(Deployment, MovesTapNextToZoneToItsEdge) {
   AddZone({0, 0}, DeploymentType::Deployable);
   const std::pair<Vector3, Vector3> cases[] = {
       {{-5, 0, 5}, {1, 0, 5}}, {{4, 0, 5}, {4, 0, 5}}, {{15, 0, 15}, {10, 0, 10}}, {{-10.5f, 0, 0}, {1, 0, 0}}};
@@ -256,7 +256,7 @@ TEST_F(Deployment, ATapBesideAZoneMeansItsEdge) {
   EXPECT_FALSE(input->IsPositionDeployable(far, 11, isSuppressed));
 }
 
-TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
+TEST_F(Deployment, PrefersOpenZoneOverNearerSuppressedZone) {
   AddZone({-1, 0}, DeploymentType::Suppressible);
   Vector3 point(-2, 0, 5);
   EXPECT_TRUE(input->IsPositionDeployable(point, 11, isSuppressed));
@@ -291,8 +291,8 @@ struct Buildings : InputManagerTest {
   }
 };
 
-// Roads make a gate of a wall, which has a view of its own.
-TEST_F(Buildings, AViewThatIsGivenBackIsNotHeldAnyMore) {
+// RoadBuilder can replace a wall with a gate, which has its own view.
+TEST_F(Buildings, DeselectsBuildingWhoseViewWasReleased) {
   input->OnBuildingSelected(object, false);
   ASSERT_TRUE(input->SelectedObject());
   object->Get<BuildingRenderBehavior>()->DestroyBuilding();
@@ -300,7 +300,7 @@ TEST_F(Buildings, AViewThatIsGivenBackIsNotHeldAnyMore) {
   EXPECT_FALSE(input->SelectedObject());
 }
 
-TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
+TEST_F(Buildings, IgnoresTapsThroughDisappearingButton) {
   SceneObject* canvas = SceneObject::New("Canvas");
   canvas->Add<Canvas>();
   SceneObject* button = SceneObject::New("Button", canvas);
@@ -321,12 +321,12 @@ TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
   EXPECT_THAT(happened, testing::ElementsAre("selected"));
 }
 
-TEST_F(Buildings, ALongHoldTakesABuildingUp) {
+TEST_F(Buildings, LongPressStartsMovingBuilding) {
   const Vector2 finger = Pixel({0, 5, 0});
   Press(finger);
   Seconds(1);
   EXPECT_THAT(happened, testing::IsEmpty()) << "at level 1 nobody moves his town";
-  Release(finger);  // which is a tap
+  Release(finger);  // counts as a tap
   input->DeselectCurrentObject();
   happened.clear();
   town.data->XP = New<Experience>(2);
@@ -341,7 +341,7 @@ TEST_F(Buildings, ALongHoldTakesABuildingUp) {
   EXPECT_EQ(happened.size(), 2u);
 }
 
-TEST_F(Buildings, OneOnItsWayIsDraggedOutOfAnotherOne) {
+TEST_F(Buildings, DragsMovedBuildingOutOfAnother) {
   town.data->XP = New<Experience>(2);
   SceneObject* hall = SceneObject::New("Hall");
   Touchable("Walls", ClientConstants::TAG_BUILDING, ClientConstants::LAYERMASK_BUILDING, {0, 10, 0}, {40, 20, 40},

@@ -44,7 +44,7 @@ struct AudioManagerTest : testing::Test {
   AudioManagerTest() {
     for (const char* name : {"A", "B", "C"}) SoundMixer::AddGroup(Group(name));
   }
-  // What the mixer was asked for since it was looked at last.
+  // Returns the calls of SoundMixer since the last call of this function.
   std::vector<std::string> Asked() {
     const std::vector<std::string>& all = SoundMixer::Asked();
     std::vector<std::string> result(all.begin() + static_cast<ptrdiff_t>(heard), all.end());
@@ -53,7 +53,7 @@ struct AudioManagerTest : testing::Test {
   }
 };
 
-TEST_F(AudioManagerTest, SoundsBeforeTheFirstSceneWaitForIt) {
+TEST_F(AudioManagerTest, PlaysEarlySoundsWhenSceneIsReady) {
   for (const char* name : {"A", "B", "C"}) audio.Play(object, name);
   audio.Stop(object, "B", 0);
   EXPECT_THAT(Asked(), IsEmpty());
@@ -61,7 +61,7 @@ TEST_F(AudioManagerTest, SoundsBeforeTheFirstSceneWaitForIt) {
   EXPECT_THAT(Asked(), ElementsAre("play A", "play C"));
 }
 
-TEST_F(AudioManagerTest, WhoWaitsForASoundIsToldInAnyCase) {
+TEST_F(AudioManagerTest, CallsFinishedCallbackEvenWithoutSound) {
   TestClock::Frames(1);
   std::vector<std::string> told;
   const auto tell = [&](SceneObject* a_object, const std::string& a_group) {
@@ -77,7 +77,7 @@ TEST_F(AudioManagerTest, WhoWaitsForASoundIsToldInAnyCase) {
   EXPECT_EQ(told.back(), "Tower A");
 }
 
-TEST_F(AudioManagerTest, ASoundOfThisFrameIsCutInsteadOfFaded) {
+TEST_F(AudioManagerTest, StopsSoundOfSameFrameWithoutFading) {
   TestClock::Frames(1);
   audio.Play(object, "A");
   audio.Stop(object, "A", 1);
@@ -88,7 +88,7 @@ TEST_F(AudioManagerTest, ASoundOfThisFrameIsCutInsteadOfFaded) {
   EXPECT_TRUE(SoundMixer::IsPlaying("A"));
 }
 
-TEST_F(AudioManagerTest, BanksAreThereFromTheirFirstSoundToTheNextScene) {
+TEST_F(AudioManagerTest, LoadsBanksOnDemandUntilNextScene) {
   TestClock::Frames(1);
   const Ref<SceneObject> tree = SceneObject::NewTemplate("Bank");
   MixerBank* bank = tree->Add<MixerBank>();
@@ -107,7 +107,7 @@ TEST_F(AudioManagerTest, BanksAreThereFromTheirFirstSoundToTheNextScene) {
   EXPECT_FALSE(SoundMixer::FindGroup("Door"));
 }
 
-TEST_F(AudioManagerTest, BanksCanBeLoadedAheadOfTime) {
+TEST_F(AudioManagerTest, PreloadsBanks) {
   content.Write(
       {{"resources/Bank.tree", R"({"id": 78, "parts": [{"type": "MixerBank", "buses": [{"name": "Safe"}]}]})"}});
   TestClock::Frames(1);
@@ -120,15 +120,15 @@ TEST_F(AudioManagerTest, BanksCanBeLoadedAheadOfTime) {
   EXPECT_TRUE(SoundMixer::HasBus("Safe"));
 }
 
-TEST(AudioManager, WhatThePlayerMutedIsMutedAtTheNextStart) {
+TEST(AudioManager, RestoresMutedMusicAtStart) {
   const TestClock clock;
   const ContentFiles content;
   SoundSettings::SetMusicMuted(true);
-  SoundMixer::SetMusicMuted(false);  // as a new process has it
+  SoundMixer::SetMusicMuted(false);  // the state at the start of a new process
   EXPECT_TRUE(AudioManager::Instance()->MuteMusic());
 }
 
-TEST_F(AudioManagerTest, WhatThePlayerMutedIsMutedAfterAPause) {
+TEST_F(AudioManagerTest, RestoresSoundSettingsAfterPause) {
   TestClock::Frames(1);
   audio.SetMuteMusic(true);
   audio.SetSoundVolume(0.5f);
@@ -140,7 +140,7 @@ TEST_F(AudioManagerTest, WhatThePlayerMutedIsMutedAfterAPause) {
   EXPECT_EQ(audio.SoundVolume(), 0.5f);
 }
 
-TEST_F(AudioManagerTest, EventsOfAnimationsPlayAndStop) {
+TEST_F(AudioManagerTest, AnimationEventsPlayAndStopSounds) {
   auto* sounds = object->Add<AnimationEventSoundBehavior>();
   AnimationEventSoundBehavior::EventSound open;
   open.m_eventName = "Open";
@@ -162,7 +162,7 @@ TEST_F(AudioManagerTest, EventsOfAnimationsPlayAndStop) {
   EXPECT_THAT(Asked(), ElementsAre("stop C"));
 }
 
-TEST_F(AudioManagerTest, AThingSoundsAFrameAfterItIsShown) {
+TEST_F(AudioManagerTest, PlaysSoundOneFrameAfterObjectIsShown) {
   const Ref<SceneObject> tree = SceneObject::NewTemplate("Dust");
   Set(tree->Add<PlaySoundOnEnable>(), "m_sound", New<SpecificSoundGroup>("A", 0));
   TestClock::Frames(1);
@@ -175,7 +175,7 @@ TEST_F(AudioManagerTest, AThingSoundsAFrameAfterItIsShown) {
   EXPECT_THAT(Asked(), ElementsAre("play A"));
 }
 
-TEST_F(AudioManagerTest, TheMusicOfAPlaceEndsWhereThatOfAnotherBegins) {
+TEST_F(AudioManagerTest, StartingMusicStopsOtherControllers) {
   std::map<std::string, PlaylistController*> controllers;
   for (const char* name : {"Town", "Battle", "Tension"}) {
     Playlist::Add(name, {{SoundClip::Silence(10, name), name}});
@@ -201,7 +201,7 @@ TEST_F(AudioManagerTest, TheMusicOfAPlaceEndsWhereThatOfAnotherBegins) {
   EXPECT_EQ(playing(), "");
 }
 
-TEST_F(AudioManagerTest, EachListOfSongsIsHeardOnceInARound) {
+TEST_F(AudioManagerTest, ShufflerPlaysEachPlaylistOncePerRound) {
   Chance::Seed(1);
   auto* controller = SceneObject::New("Music")->Add<PlaylistController>();
   const std::vector<std::string> names{"X", "Y", "Z"};
@@ -218,13 +218,13 @@ TEST_F(AudioManagerTest, EachListOfSongsIsHeardOnceInARound) {
       played.push_back(controller->Current()->name);
       EXPECT_NE(played.back(), last);
       last = played.back();
-      TestClock::Frames(8);  // its only song ends
+      TestClock::Frames(8);  // the only song of the playlist ends
     }
     EXPECT_THAT(played, testing::UnorderedElementsAreArray(names));
   }
 }
 
-TEST_F(AudioManagerTest, APlaceSoundsNowAndThen) {
+TEST_F(AudioManagerTest, EmitterPlaysSoundsAtIntervals) {
   const Ref<SceneObject> tree = SceneObject::NewTemplate("Yard");
   auto* emitter = tree->Add<AmbientSoundEmitter>();
   Set(emitter, "m_ambientSound", New<SpecificSoundGroup>("C", 0));
@@ -232,7 +232,7 @@ TEST_F(AudioManagerTest, APlaceSoundsNowAndThen) {
   TestClock::Frames(1);
   SceneObject* yard = SceneObject::Clone(*tree);
   EXPECT_THAT(Asked(), ElementsAre("play C"));
-  TestClock::Frames(320);  // 40 seconds, with pauses between 2 and 10
+  TestClock::Frames(320);  // 40 seconds, with intervals of 2 to 10 seconds
   const std::vector<std::string> asked = Asked();
   ASSERT_GE(asked.size(), 4u);
   EXPECT_LE(asked.size(), 20u);
@@ -241,7 +241,7 @@ TEST_F(AudioManagerTest, APlaceSoundsNowAndThen) {
   EXPECT_THAT(Asked(), ElementsAre(asked.size() % 2 == 0 ? "stop B" : "stop A", "stop C"));
 }
 
-TEST(QorvAudioManager, LowTonesGoAsTheCameraRises) {
+TEST(QorvAudioManager, HighPassDependsOnCameraDistance) {
   TestView view;
   SceneObject::New("Audio")->Add<QorvAudioManager>();
   for (const auto& [distance, hertz] : {std::pair(150.0f, 10.0f), {525.0f, 505.0f}, {900.0f, 1000.0f}}) {
@@ -253,7 +253,7 @@ TEST(QorvAudioManager, LowTonesGoAsTheCameraRises) {
   }
 }
 
-TEST(SoundCheck, FindsSoundsThatContentNamesAndNobodyMade) {
+TEST(SoundCheck, ReportsMissingSounds) {
   const ContentFiles content{
       {"resources/Audio/Sounds.tree", R"({"parts": [{"type": "MixerBank", "groups": [{"name": "UI_Tap"}]}]})"},
       {"resources/Door.tree", R"({"parts": [

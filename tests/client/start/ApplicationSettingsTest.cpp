@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-TEST(ApplicationSettingsTest, GroupsAnswerUnderTheirPrefix) {
+TEST(ApplicationSettingsTest, FindsSettingsByPrefix) {
   ContentFiles files({{"resources/ReflectionFiles/ApplicationSettingsTypes.txt",
                        "BaseSettings\nPersistManager\nNobody\nBaseSettings\nQVWWWSettings\nAppsFlyerSettings"},
                       {"resources/BaseAppSettings.txt", "proj.PackageName = a=b \nAllowScreenTimeout=TRUE\n\nLone"},
@@ -21,11 +21,11 @@ TEST(ApplicationSettingsTest, GroupsAnswerUnderTheirPrefix) {
   EXPECT_EQ(settings.Item("proj.PackageName"), "a=b");
   EXPECT_TRUE(settings.GetValue<bool>("proj.AllowScreenTimeout"));
   EXPECT_EQ(settings.Item("proj.DeviceIDStrategy"), "Hardened");
-  EXPECT_EQ(settings.Item("proj.AppsFlyer.SDKKey"), "key");  // the last dot counts
+  EXPECT_EQ(settings.Item("proj.AppsFlyer.SDKKey"), "key");  // the prefix ends at the last dot
   EXPECT_EQ(settings.Item("PackageName"), "");
   EXPECT_EQ(settings.GetValue<int32_t>("nowhere.Count"), 0);
 
-  settings.SetValue("proj.PackageName", Value("other"));  // is not meant to be changed
+  settings.SetValue("proj.PackageName", Value("other"));  // this setting is read-only
   EXPECT_EQ(settings.Item("proj.PackageName"), "a=b");
   settings.SetValue("QVWWW.AlwaysOffline", Value(true));
   EXPECT_TRUE(settings.GetValue<bool>("QVWWW.AlwaysOffline"));
@@ -38,7 +38,7 @@ TEST(ApplicationSettingsTest, GroupsAnswerUnderTheirPrefix) {
   EXPECT_EQ(all["proj.AppsFlyer.Sandbox"], "False");
 }
 
-TEST(CoreManagersTest, FindTheGamesOwnManagers) {
+TEST(CoreManagersTest, ReturnTheManagersOfTheGame) {
   Content::SetFolder("content");
   EXPECT_TRUE(CoreManagers::PersistManager());
   EXPECT_EQ(CoreManagers::PersistManager(), PersistManager::Instance());

@@ -15,7 +15,7 @@
 namespace qorv {
 namespace {
 
-// The player has a mission of the day that counts victories over other towns.
+// The player has a daily mission that counts victories against other players' towns.
 struct MissionEventsTest : testing::Test {
   static Ref<ServerShared::EventData> Victory() {
     return New<MissionCombatEndedData>(3, 0, Location::LOCATIONTYPE::PVPTOWNS, "", 0, true, 0);
@@ -28,7 +28,7 @@ struct MissionEventsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(MissionEventsTest, WhatHappensBeforeThePlayerIsThereCountsOnceWhenTheCallerWaits) {
+TEST_F(MissionEventsTest, KeepsEventsUntilPlayerIsLoaded) {
   game.Client().HandleMissionEvent(Victory());
   EXPECT_EQ(Victories(), 1);
 
@@ -42,12 +42,12 @@ TEST_F(MissionEventsTest, WhatHappensBeforeThePlayerIsThereCountsOnceWhenTheCall
   EXPECT_EQ(Victories(), 2);
 }
 
-TEST_F(MissionEventsTest, MissionsHearOfTheSimulation) {
+TEST_F(MissionEventsTest, MissionsReceiveEventsOfSimulation) {
   TellMissions({Victory()}, ToldTo::Missions);
   EXPECT_EQ(Victories(), 1);
 }
 
-TEST_F(MissionEventsTest, ABattleThatTheServerDoesNotKnowStaysOnTheDevice) {
+TEST_F(MissionEventsTest, StoresUnsentBattleInLocalData) {
   const auto battle = New<BattleRecordPvP>();
   LocalBattlePort::Get().SetLastActivePvPBattle(battle);
   EXPECT_EQ(game.Client().LocalDataContainer->LastActivePvPBattle(), battle);

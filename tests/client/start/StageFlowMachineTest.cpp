@@ -12,7 +12,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using FlowStage = StageFlowMachine::FlowStage;
 
-// Notes each of its starts, then does as the test says: "waits" for a frame, runs "twice", or never "ends".
+// Records when it is started. a_manner: "waits" takes one frame, "twice" runs a second time, "never" does not complete.
 class TestStage final : public FlowStage {
   QORV_TYPE(TestStage, FlowStage)
  public:
@@ -51,7 +51,7 @@ struct StageFlowMachineTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StageFlowMachineTest, StagesStartWhenAllThatTheyNeedIsThere) {
+TEST_F(StageFlowMachineTest, StartsStagesAfterTheirDependencies) {
   const auto a = Stage("a"), b = Stage("b", "waits"), c = Stage("c"), d = Stage("d"), stranger = Stage("?");
   c->SetDependencies({a, stranger});
   d->SetDependencies({b, c});
@@ -60,13 +60,13 @@ TEST_F(StageFlowMachineTest, StagesStartWhenAllThatTheyNeedIsThere) {
   EXPECT_FALSE(machine->AddStage(a, std::nullopt, false));
   EXPECT_FALSE(machine->AddStage(stranger, 5, false));
   machine->StartProcessing();
-  EXPECT_EQ(told, "bac");  // c within the same pass
+  EXPECT_EQ(told, "bac");  // c starts without waiting for another frame
   clock.Frames(1);
   EXPECT_EQ(told, "bacd!");
   EXPECT_EQ(machine->TotalStagesRun(), 4);
 }
 
-TEST_F(StageFlowMachineTest, AStageMayRunAgainOrStopAllThatFollow) {
+TEST_F(StageFlowMachineTest, StagesCanRestartOrBlockOthers) {
   const auto a = Stage("a", "twice"), b = Stage("b", "never"), c = Stage("c");
   b->AddDependency(a.Get());
   c->AddDependency(b.Get());
@@ -80,7 +80,7 @@ TEST_F(StageFlowMachineTest, AStageMayRunAgainOrStopAllThatFollow) {
   EXPECT_EQ(told, "aabc");
 }
 
-TEST_F(StageFlowMachineTest, StagesWithoutDependenciesRunOneByOne) {
+TEST_F(StageFlowMachineTest, RunsStagesSequentiallyWithoutDependencies) {
   const auto machine = Machine(false);
   machine->AddStages({Stage("a", "waits"), Stage("b")});
   machine->StartProcessing();
@@ -88,10 +88,10 @@ TEST_F(StageFlowMachineTest, StagesWithoutDependenciesRunOneByOne) {
   clock.Frames(1);
   EXPECT_EQ(told, "ab!");
   Machine()->StartProcessing();
-  EXPECT_EQ(told, "ab!!");  // one without stages is done at once
+  EXPECT_EQ(told, "ab!!");  // a machine without stages completes immediately
 }
 
-TEST_F(StageFlowMachineTest, StagesThatWaitForEachOtherAreNamed) {
+TEST_F(StageFlowMachineTest, ReportsCircularDependencies) {
   const auto a = Stage("a"), b = Stage("b");
   a->AddDependency(b.Get());
   b->AddDependency(a.Get());

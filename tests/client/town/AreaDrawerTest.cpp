@@ -13,7 +13,7 @@ namespace {
 constexpr Color c_outer{1, 0, 0, 1};
 constexpr Color c_inner{0, 1, 0, 1};
 
-// By rows: "#" normal, "s" suppressed, "." nothing.
+// One string per row: "#" is a normal tile, "s" a suppressed one, "." an empty one.
 struct DrawnArea {
   explicit DrawnArea(const std::vector<std::string>& a_rows) : mesh(AreaMesh::Workspace()) {
     const IntVector2 size(static_cast<int32_t>(a_rows[0].size()), static_cast<int32_t>(a_rows.size()));
@@ -32,7 +32,7 @@ struct DrawnArea {
   AreaMesh& mesh;
 };
 
-TEST(AreaMesh, CornersAreRound) {
+TEST(AreaMesh, RoundsCorners) {
   struct Case {
     const char* what;
     std::vector<std::string> rows;
@@ -58,7 +58,7 @@ TEST(AreaMesh, CornersAreRound) {
   }
 }
 
-TEST(AreaMesh, EverythingFacesUpAndEdgesHaveTheirColour) {
+TEST(AreaMesh, TrianglesFaceUpAndEdgesAreColored) {
   const DrawnArea drawn({"####", "#.s#", "#ss#", "####"});
   const std::vector<Vector3>& points = drawn.mesh.Vertices();
   for (const auto* triangles : {&drawn.mesh.NormalTriangles(), &drawn.mesh.SuppressedTriangles()}) {
@@ -73,7 +73,7 @@ TEST(AreaMesh, EverythingFacesUpAndEdgesHaveTheirColour) {
   EXPECT_EQ(std::ranges::count(DrawnArea({"#"}).mesh.Colors(), c_outer), 4);
 }
 
-TEST(AreaMesh, TilesOutsideOfTheTownAreIgnored) {
+TEST(AreaMesh, IgnoresTilesOutsideTown) {
   AreaMesh& mesh = AreaMesh::Workspace();
   mesh.Clear({2, 2});
   for (const IntVector2 tile : {IntVector2(-1, 0), {0, -1}, {2, 0}, {0, 2}, {1000, 1000}}) {
@@ -112,7 +112,7 @@ struct FlippedAreaDrawerTest : AreaDrawerTest {
   FlippedAreaDrawerTest() : AreaDrawerTest("Flipped") {}
 };
 
-TEST_F(AreaDrawerTest, WhatIsNormalOnceStaysSo) {
+TEST_F(AreaDrawerTest, NormalAreaOverridesSuppressedArea) {
   using TileState = AreaDrawerComponent::TileState;
   const Rectangle tile(IntVector2(2, 3), IntVector2(2, 3));
   drawer->AddArea(tile, true);
@@ -132,7 +132,7 @@ TEST_F(AreaDrawerTest, WhatIsNormalOnceStaysSo) {
   EXPECT_EQ(Triangles("Proc mesh"), 36 * 36 * 2u + 4 * 4);
 }
 
-TEST_F(FlippedAreaDrawerTest, TheRestOfTheTownIsDrawn) {
+TEST_F(FlippedAreaDrawerTest, DrawsEverythingExceptAreas) {
   drawer->AddArea(Rectangle(IntVector2(-18, -18), IntVector2(17, 15)), false);
   drawer->AddArea(Rectangle(IntVector2(-18, 16), IntVector2(17, 16)), true);
   drawer->Refresh();

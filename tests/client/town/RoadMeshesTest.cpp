@@ -1,4 +1,4 @@
-// The roads of a town as one mesh for each material.
+// TownRenderer merges the roads of a town into one mesh per material.
 #include <gtest/gtest.h>
 
 #include "client/TestView.h"
@@ -36,7 +36,7 @@ struct RoadMeshesTest : testing::Test {
   }
 };
 
-TEST_F(RoadMeshesTest, PiecesOfOneMaterialBecomeOneMesh) {
+TEST_F(RoadMeshesTest, MergesPiecesWithSameMaterial) {
   EXPECT_EQ(renderer->GetShape(RoadShape::Empty, {}, {}), -1);
   EXPECT_EQ(renderer->GetVariant(0, {}, {}), -1);
   EXPECT_EQ(renderer->GetShape(RoadShape::Straight, {}, {}), 0);

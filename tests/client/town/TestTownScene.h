@@ -1,5 +1,5 @@
-// The game scene from the moment at which the start is over: a player of `content/players`, camera, input, and the town
-// client manager, which makes his town in the next frames.
+// The game scene after start-up: a player from `content/players`, the camera, the input, and a TownClientManager, which
+// creates the player's town during the next frames.
 #pragma once
 
 #include "client/input/InputManager.h"
@@ -20,11 +20,11 @@ class TestTownScene {
   ~TestTownScene();
 
   void Frames(int a_count) { TestClock::Frames(a_count, 1 / 30.0f); }
-  void Load();  // until no town is loading any more
+  void Load();  // runs frames until the town is loaded
 
   GameInstance& Game() const { return *Current::Game(); }
   TownRenderer& Renderer() const { return *manager->Renderer(); }
-  // A town of somebody else.
+  // Creates the town of another player.
   static Ref<TownData> Foreign(int32_t a_rows, int32_t a_columns, Enums::ENVITYPE a_land = Enums::ENVITYPE::FOREST);
 
   TestClock clock;

@@ -1,4 +1,4 @@
-// Towns on screen: the player's own after the start, those that he looks at, and his own again.
+// Showing the player's town after start-up, other towns, and returning home.
 #include <gtest/gtest.h>
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
@@ -44,7 +44,7 @@ size_t Count(const char* a_name) {
   return count;
 }
 
-TEST(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
+TEST(TownOnScreen, ShowsPlayersTownAfterStartup) {
   TestTownScene scene;
   int told = 0;
   scene.manager->RegisterOnPlayerLoadedEvent([&] { ++told; });
@@ -65,7 +65,7 @@ TEST(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
   scene.Frames(3);
 }
 
-// 40 rows and 36 columns, with a hall of four by four tiles in its middle.
+// A town with 40 rows and 36 columns, and a hall of 4 x 4 tiles in the center.
 Ref<TownData> TownWithHall() {
   constexpr int32_t c_hall = 1201;
   BuildingManager::Instance()->FindBuilding(c_hall)->Dimension = {4, 4};
@@ -77,7 +77,7 @@ Ref<TownData> TownWithHall() {
   return town;
 }
 
-TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
+TEST(TownOnScreen, ShowsOtherTownAndReturnsHome) {
   TestTownScene scene;
   scene.Load();
   auto& lands = EnvironmentManager::Instance()->Manifest->EnvironmentTemplates;
@@ -92,7 +92,8 @@ TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   ExpectNear(scene.Renderer().TownObject->LocalScale(), {40 / 36.0f, 1, 1});
   ExpectNear(Scenes::Find("Outskirts(Clone)")->LocalScale(), {1, 40 / 36.0f, 40 / 36.0f});
   EXPECT_EQ(QorvSimCamera::Instance()->Loc().m_dist, 900);
-  ExpectNear(QorvSimCamera::Instance()->Loc().m_focalGroundPoint, {22 + 10, 0, 22 + 10});  // beside the hall
+  // The hall is not exactly in the center.
+  ExpectNear(QorvSimCamera::Instance()->Loc().m_focalGroundPoint, {22 + 10, 0, 22 + 10});
   EXPECT_TRUE(scene.Renderer().DeploymentZonesVisible());
   EXPECT_TRUE(Scenes::Find("TileGrid(Clone)"));
   EXPECT_TRUE(Scenes::Find("ShapeCombine:Paint"));
@@ -108,7 +109,7 @@ TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   EXPECT_EQ(Count("DeploymentZones(Clone)"), 0u);
 }
 
-TEST(TownOnScreen, HeldUprightTheGroundBeforeATownIsSeenWhereAttackersLand) {
+TEST(TownOnScreen, ShowsDeploymentZoneInPortraitOrientation) {
   constexpr float c_front = (32 - 2 * DeploymentZone::DefaultDepth) * 0.5f * TownClientManager::c_tileSize;
   constexpr std::pair<int, int> c_displays[] = {{720, 1280}, {1080, 2340}, {768, 1024}};
   for (const auto& [width, height] : c_displays) {
@@ -124,7 +125,7 @@ TEST(TownOnScreen, HeldUprightTheGroundBeforeATownIsSeenWhereAttackersLand) {
   }
 }
 
-TEST(TownOnScreen, EachTownShowsWhoseItIs) {
+TEST(TownOnScreen, ShowsOwnerByColor) {
   TestTownScene scene;
   scene.Load();
   const SceneObject& hall = *SceneObject::Clone(*Content::Load<SceneObject>("Looks/Buildings/TownHall"));
@@ -143,7 +144,7 @@ TEST(TownOnScreen, EachTownShowsWhoseItIs) {
   EXPECT_TRUE(wears("Looks/World/Own"));
 }
 
-TEST(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
+TEST(TownOnScreen, DelaysDustUntilTownIsVisible) {
   TestTownScene scene;
   scene.Load();
   constexpr const char* c_large = "PlacementDust3(Clone)";
@@ -163,17 +164,17 @@ TEST(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
   EXPECT_EQ(Count(c_large), 0u);
 }
 
-TEST(TownOnScreen, NobodyStandsBetweenTheBuildingsThatAreMoved) {
+TEST(TownOnScreen, HidesUnitsInTownEditor) {
   TestTownScene scene;
   scene.Load();
   InputManager::Instance()->InMoveMode = true;
-  scene.manager->SetTownVisible(false);  // the shop opens over the editor, and closes
+  scene.manager->SetTownVisible(false);  // a full screen opens above the town editor and closes again
   scene.manager->SetTownVisible(true);
   EXPECT_FALSE(TownClientManager::UnitContainer->Active());
   EXPECT_TRUE(TownClientManager::BuildingContainer->Active());
 }
 
-// Views of citizens that have a place for fireworks, and nothing else.
+// A citizen's view that only has a chat node, where fireworks appear.
 class NodeView : public Object, public CitizenView {
  public:
   SceneObject* GetChatNode() const override { return m_node.Get(); }
@@ -187,7 +188,7 @@ struct NodeViews : UnitViewPort {
   void ReleaseView(UnitView&) override {}
 };
 
-TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
+TEST(TownOnScreen, SendsAndCelebratesNewLevels) {
   NodeViews views;
   TestTownScene scene;
   scene.Load();
@@ -211,13 +212,13 @@ TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
   for (size_t i = 0; i < town.ActiveCitizens().size(); ++i) same.NextInt(0, 1);
   EXPECT_EQ(scene.Game().Random->NextInt(0, 1000000), same.NextInt(0, 1000000)) << "one draw for each firework";
 
-  town.Data->XP = New<Experience>(5);  // as the server sends it once more
+  town.Data->XP = New<Experience>(5);  // the server sends the same level again
   TownClientManager::Instance()->ReloadPlayerTown();
   scene.Game().PlayerTown->Data->XP->OnChanged({Experience(5), Experience(6)});
   EXPECT_EQ(attribution.events.size(), 2u);
 }
 
-TEST(TownOnScreenInBattle, ATapOnASuppressedZoneShowsALockOverIt) {
+TEST(TownOnScreenInBattle, ShowsIconForTapOnSuppressedZone) {
   TestTownScene scene;
   scene.Load();
   scene.Renderer().ShowDeploymentZones();

@@ -40,7 +40,7 @@ struct EventMapTest : testing::Test {
   TestMapScene scene;
 };
 
-TEST_F(EventMapTest, TheRegionBehindTheScreenComesBack) {
+TEST_F(EventMapTest, RestoresPreviousRegionWhenClosed) {
   scene.OpenRegion();
   const Ref<ActiveEventsUI> events = &OpenEventMap();
   events->OnEventsButtonClicked();
@@ -50,7 +50,7 @@ TEST_F(EventMapTest, TheRegionBehindTheScreenComesBack) {
   EXPECT_FALSE(scene.map.CurrentRegion()->EventComponent);
 }
 
-TEST_F(EventMapTest, AFightOnTheMapOfAnEventLeavesItThere) {
+TEST_F(EventMapTest, KeepsEventMapForBattle) {
   const Ref<ActiveEventsUI> events = &OpenEventMap();
   events->OnCloseButtonClicked(true, true);
   Load();
@@ -59,7 +59,7 @@ TEST_F(EventMapTest, AFightOnTheMapOfAnEventLeavesItThere) {
   EXPECT_EQ(ActiveEventsUI::PreviousMapState, WORLDMAP_STATE::CLOSED);
 }
 
-TEST_F(EventMapTest, WhoeverLeavesBeforeItIsThereFindsHisTown) {
+TEST_F(EventMapTest, ReturnsToTownIfClosedWhileLoading) {
   const Ref<ActiveEventsUI> events = &BeginToOpen();
   for (int presses = 0; presses < 10 && events; ++presses) {
     events->OnEventsButtonClicked();
@@ -70,7 +70,7 @@ TEST_F(EventMapTest, WhoeverLeavesBeforeItIsThereFindsHisTown) {
   EXPECT_EQ(scene.map.WorldMapState(), WORLDMAP_STATE::CLOSED);
 }
 
-TEST_F(EventMapTest, WhoeverIsLoadedAnewStaysAtHome) {
+TEST_F(EventMapTest, StaysInTownAfterReload) {
   scene.OpenRegion();
   const Ref<ActiveEventsUI> events = &OpenEventMap();
   scene.map.CloseMap();

@@ -1,4 +1,4 @@
-// A region's map: its points, their labels and markers, and what fights change there.
+// The map of a region: points, labels, markers, and changes after battles.
 #include "client/world/RegionMap.h"
 
 #include <gtest/gtest.h>
@@ -51,7 +51,7 @@ struct RegionMapTest : testing::Test, TestMapScene {
 
 }  // namespace
 
-TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
+TEST_F(RegionMapTest, HiddenPointInheritsResultOfMeteor) {
   Kind(4).m_poiNode = 3;
   Point(1).SetHighestRewardCollected(3);
   Point(3).SetHighestRewardCollected(1);
@@ -61,18 +61,18 @@ TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
   EXPECT_EQ(Node(4).POIData(), &Point(4));
   EXPECT_EQ(Region().RegionMap()->GetPOINode(3), nullptr);
   const int32_t stars = Point(4).HighestRewardCollected();
-  constexpr int32_t c_ford = 2;  // the second of the places that are to be won
+  constexpr int32_t c_ford = 2;  // the second place that must be won
 
   map.HandlePOICompletion(3, 50, 4, true);
   EXPECT_EQ(Point(3).HighestRewardCollected(), 3);
   EXPECT_EQ(Point(3).BestTimeRemaining(), 50);
   EXPECT_EQ(Point(4).HighestRewardCollected(), stars);
   EXPECT_EQ(WinsInMeadows(), c_ford);
-  map.HandlePOICompletion(3, 40, 4, true);  // nothing is left to inherit
+  map.HandlePOICompletion(3, 40, 4, true);  // the other point already has this result
   EXPECT_EQ(WinsInMeadows(), c_ford);
 }
 
-TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
+TEST_F(RegionMapTest, InactiveMeteorCannotBeEntered) {
   constexpr int32_t c_crater = 4;
   Point(1).SetHighestRewardCollected(3);
   LetMeteorFall(c_crater);
@@ -93,7 +93,7 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   Node(c_crater).OnClickedLocation(true, true);
   EXPECT_EQ(fights, 1);
 
-  // Nor is anybody asked whether he would, without room for what he could win.
+  // The message about a full crystal inventory must not appear, either.
   CrystalInventory& bag = *Game().Player->Data->Info->CrystalInventory;
   while (bag.IsCrystalSlotAvalible()) bag.AddNewCrystal(New<CrystalAttributeData>());
   Node(c_crater).OnClickedLocation(true, true);
@@ -102,16 +102,17 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   LetMeteorFall(c_crater);
   Node(c_crater).OnClickedLocation(true, true);
   ASSERT_TRUE(box());
-  Game().Player->Data->Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({});  // while he thinks
+  // The meteor disappears while the message is open.
+  Game().Player->Data->Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({});
   TestScreen(box()).Press("Buttons/Go");
   EXPECT_EQ(fights, 1);
   POINode::POIEnteredAction = nullptr;
 }
 
-TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
+TEST_F(RegionMapTest, CompletedPointUnlocksNextOnes) {
   OpenRegion();
   EXPECT_FALSE(Point(3).IsUnlocked());
-  EXPECT_TRUE(Label(2).IsShown("Lock"));  // off the story
+  EXPECT_TRUE(Label(2).IsShown("Lock"));  // not part of the main story
   EXPECT_TRUE(Label(3).IsShown("Safe"));
   EXPECT_FALSE(Label(3).IsShown("Stars"));
   EXPECT_TRUE(Region().IsNextPOIOnMainline(1));
@@ -130,7 +131,7 @@ TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
   EXPECT_TRUE(Region().IsNextPOIOnMainline(3));
 }
 
-TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
+TEST_F(RegionMapTest, UsesNewPlayerDataAfterReload) {
   OpenRegion();
   map.CloseMap();
   Points().SetWeeklyFaction(New<TimedCounter>(2, 7, 5));
@@ -146,21 +147,21 @@ TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
   EXPECT_EQ(Point(1).HighestRewardCollected(), 2);
 }
 
-// As when he leaves a fight twice at once: whatever waits for the map would wait for ever.
-TEST_F(RegionMapTest, WhoIsThereAlreadyWaitsForNoMap) {
+// This happens if the player leaves a battle twice. LoadingMap would stay true forever.
+TEST_F(RegionMapTest, ReturnToOpenMapDoesNotWait) {
   OpenRegion();
   manager->ReturnToMap(true);
   EXPECT_FALSE(Screens::IsLoadingTownOrMap());
 }
 
-TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {
+TEST_F(RegionMapTest, ShowsRequiredTownLevel) {
   Kind(3).m_unlockPlayerLevel = 2;
   Point(1).SetHighestRewardCollected(3);
   OpenRegion();
   const auto* level = MainUICanvas::Instance()->Owner().GetInChildren<InWorld_POILevelRequirement>();
   ASSERT_TRUE(level);
   EXPECT_EQ(TestScreen(level).Text("Level"), "2");
-  EXPECT_FALSE(Node(2).POIName()->Owner().Active());  // off the story, the sign has its place
+  EXPECT_FALSE(Node(2).POIName()->Owner().Active());  // the required level is shown instead of the lock
   Game().PlayerTown->Data->XP = New<Experience>(2);
   Region().UpdateMap();
   Frames(1);
@@ -168,14 +169,14 @@ TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {
   EXPECT_TRUE(Point(3).IsUnlocked());
 }
 
-TEST_F(RegionMapTest, AMarkerUnlocksOnceForThePlayersEyes) {
+TEST_F(RegionMapTest, PlaysUnlockAnimationOnce) {
   OpenRegion();
   const MapMarker& marker = *Node(1).Marker();
   const auto isCelebrated = [&marker] { return marker.Owner().FindChild("Unlocked(Clone)") != nullptr; };
   EXPECT_TRUE(marker.Unlocking());
   EXPECT_TRUE(isCelebrated());
   EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
-  map.CloseMap();  // in the middle of it
+  map.CloseMap();  // during the animation
   map.OpenMap(nullptr);
   Frames(2);
   EXPECT_FALSE(isCelebrated());
@@ -183,7 +184,7 @@ TEST_F(RegionMapTest, AMarkerUnlocksOnceForThePlayersEyes) {
   EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
 }
 
-TEST_F(RegionMapTest, StaysAsNearAsThePlayerWentUntilTheDisplayTurns) {
+TEST_F(RegionMapTest, KeepsCameraDistanceUntilDisplayRotates) {
   const auto distance = []() -> float& { return QorvSimCamera::Instance()->Loc().m_dist; };
   Display::SetSize(2400, 1080);
   OpenRegion();
@@ -199,7 +200,7 @@ TEST_F(RegionMapTest, StaysAsNearAsThePlayerWentUntilTheDisplayTurns) {
   EXPECT_EQ(distance(), wide);
 }
 
-TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {
+TEST_F(RegionMapTest, RewardsFlyFromLabelOnce) {
   using Label = InWorld_POIName;
   Label::m_idOfPoiWResourcesToGain = 1;
   Label::m_amountOfPoiRareTokens = 2;
@@ -207,20 +208,20 @@ TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {
   OpenRegion();
   Node(3).POIName()->SetPOIID(3);
   Frames(35);
-  EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, 1);  // first the player finds his way
+  EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, 1);  // waits until the player has seen the map
   Frames(20);
   EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
   EXPECT_EQ(Label::m_amountOfPoiRareTokens + Label::m_amountOfPoiLegendaryTokens, 0);
 
   map.CloseMap();
-  Label::m_idOfPoiWResourcesToGain = 20;  // not here
+  Label::m_idOfPoiWResourcesToGain = 20;  // a point on another map
   Label::m_amountOfPoiRareTokens = 2;
   map.OpenMap(nullptr);
   Frames(60);
   EXPECT_EQ(std::exchange(Label::m_amountOfPoiRareTokens, 0), 2);
 }
 
-TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {
+TEST_F(RegionMapTest, ClearsRewardsWhenAccountChanges) {
   using Label = InWorld_POIName;
   Label::m_idOfPoiWResourcesToGain = 1;
   Label::m_amountOfPoiRareTokens = 2;
@@ -234,7 +235,7 @@ TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {
   EXPECT_EQ(Label::m_amountOfPoiRareTokens, 0);
 }
 
-TEST_F(RegionMapTest, TheViewOfAScoutedPointShowsWhatIsLeft) {
+TEST_F(RegionMapTest, ScoutPanelShowsRemainingRewards) {
   OpenRegion();
   POIInfoView::SetPOINode(&Node(1));
   SceneObject* object =

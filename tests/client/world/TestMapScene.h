@@ -1,5 +1,5 @@
-// The game scene with the player's town and the maps of the content, without a server: what is sent to it waits, and
-// the test answers.
+// The game scene with the player's town and the shipped maps, but without a server. Requests wait until the test
+// answers them.
 //
 //   TestMapScene scene;
 //   scene.OpenWorld();
@@ -22,21 +22,21 @@ class TestMapScene : public TestTownScene {
   TestMapScene();
   ~TestMapScene();
 
-  WorldMapInstance& Points() const;  // of the player
+  WorldMapInstance& Points() const;  // the player's map
   RegionData& Meadows() const;
   MapPOIData& Point(int32_t a_id) const;
   static MapPOITemplate& Kind(int32_t a_id);
 
-  // The reply for which an opening world waits; false when nobody asked.
+  // Answers the request that OpenWorldMap waits for. Returns false if there was no request.
   static bool AnswerPeriodicPoints(const Value& a_states = {});
-  // How many actions of that kind wait to be sent.
+  // Returns the number of actions of that type that are waiting to be sent.
   template <class T>
   static int Sent() {
     return CountSent(T::StaticType());
   }
   void OpenWorld();
   void OpenRegion();  // the first one
-  // A meteor has come down at that point.
+  // Simulates a meteor at the point.
   void LetMeteorFall(int32_t a_poiID);
 
   WorldMapClientManager& map;

@@ -1,4 +1,4 @@
-// The world with its islands and their names, and how it takes the place of the town.
+// The world map with its islands and nameplates, and switching between town and map.
 #include "client/world/WorldMap.h"
 
 #include <gtest/gtest.h>
@@ -37,10 +37,10 @@ struct WorldOnScreenTest : testing::Test, TestMapScene {
 
 }  // namespace
 
-TEST_F(WorldOnScreenTest, TakesThePlaceOfTheTownOnceTheServerHasAnswered) {
+TEST_F(WorldOnScreenTest, OpensWorldMapAfterServerResponse) {
   int opened = 0;
   map.MapOpenedEvent.Add(nullptr, [&] { ++opened; });
-  OpenWorld();  // names and models are in the cache from now on
+  OpenWorld();  // loads nameplates and models, so that the next call does not wait for them
   map.CloseMap();
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
 
@@ -68,12 +68,12 @@ TEST_F(WorldOnScreenTest, TakesThePlaceOfTheTownOnceTheServerHasAnswered) {
   EXPECT_EQ(map.CurrentRegion()->MapObject(), land.Get());
 }
 
-TEST_F(WorldOnScreenTest, MakesNothingAnewWhenTheMapsOpenAgain) {
+TEST_F(WorldOnScreenTest, ReusesObjectsWhenReopened) {
   const std::vector<Ref<WorldMap_RegionObject>> islands = world.Regions();
   world.ClearRegions();
   for (const auto& island : islands) {
     if (island->RegionID() != 0)
-      world.AddRegion(island);  // the rank in the Arena is a screen, which goes when it closes
+      world.AddRegion(island);  // omit the PvP island: its rank is a screen that is created each time
   }
   const auto visit = [&] {
     OpenWorld();
@@ -89,7 +89,7 @@ TEST_F(WorldOnScreenTest, MakesNothingAnewWhenTheMapsOpenAgain) {
   EXPECT_EQ(SceneObject::New("After")->Id(), before + 1);
 }
 
-TEST_F(WorldOnScreenTest, AnOpenMapWithoutARegionToReturnToStillCallsBack) {
+TEST_F(WorldOnScreenTest, CallsBackIfRegionNoLongerExists) {
   OpenWorld();
   OpenRegion();
   map.CloseMap();
@@ -100,7 +100,7 @@ TEST_F(WorldOnScreenTest, AnOpenMapWithoutARegionToReturnToStillCallsBack) {
   EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
 }
 
-TEST_F(WorldOnScreenTest, AMapThatWasClosedWhileItOpenedStaysClosed) {
+TEST_F(WorldOnScreenTest, StaysClosedIfClosedWhileOpening) {
   const auto expectTown = [&] {
     Frames(30);
     EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
@@ -125,7 +125,7 @@ TEST_F(WorldOnScreenTest, AMapThatWasClosedWhileItOpenedStaysClosed) {
   OpenWorld();
 }
 
-TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
+TEST_F(WorldOnScreenTest, PlaysRegionUnlockOnce) {
   ASSERT_FALSE(Meadows().RegionUnlockViewed());
   const auto& tint = *meadows.Get<TintCurveBehaviour>();
   OpenWorld();
@@ -143,7 +143,7 @@ TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
   EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
 }
 
-TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
+TEST_F(WorldOnScreenTest, NameplateShowsLastThreeRewards) {
   OpenWorld();
   Frames(2);
   EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 84}));
@@ -155,11 +155,11 @@ TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
   Plate().Initialize(&meadows.Owner(), &Meadows());
   EXPECT_EQ(PointsOnPlate(), (std::vector{2, 5}));
   Plate().AddMeteor(4);
-  Plate().AddMeteor(4);  // is there already
+  Plate().AddMeteor(4);  // the same meteor again
   EXPECT_EQ(PointsOnPlate(), (std::vector{2, 4, 5}));
 }
 
-TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
+TEST_F(WorldOnScreenTest, MeteorFallsOnceAndAppearsOnNameplate) {
   for (const int32_t id : {1, 5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   LetMeteorFall(4);
   std::vector<int32_t> impacts;
@@ -175,7 +175,7 @@ TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
   EXPECT_EQ(impacts.size(), 1U);
 }
 
-TEST_F(WorldOnScreenTest, OnlyMeteorsThatWereNotThereBeforeAreNews) {
+TEST_F(WorldOnScreenTest, OnlyNewMeteorsFall) {
   LimitedTimePOIData& known = *Game().Player->Data->Challenges->m_limitedTimePOIData;
   LetMeteorFall(4);
   const LimitedTimePOIData::ControllerStates states = known.PeriodicControllerState();
@@ -189,7 +189,7 @@ TEST_F(WorldOnScreenTest, OnlyMeteorsThatWereNotThereBeforeAreNews) {
   EXPECT_TRUE(AnswerPeriodicPoints(Value(states)));
   EXPECT_FALSE(Point(4).WorldPeriodicPOIViewed());
 
-  // The next one may fall at the same place.
+  // A new meteor can appear at the same place.
   const auto group = New<PeriodicPOIGroupData>();
   group->SetRefreshTime(TimeUtility::Server() + TimeSpan::FromHours(24));
   const auto next = New<PeriodicPOIControllerData>();
@@ -201,7 +201,7 @@ TEST_F(WorldOnScreenTest, OnlyMeteorsThatWereNotThereBeforeAreNews) {
   EXPECT_FALSE(Point(4).WorldPeriodicPOIViewed());
 }
 
-TEST_F(WorldOnScreenTest, AMeteorAtAnUnknownPlaceDoesNotHoldUpTheNameplate) {
+TEST_F(WorldOnScreenTest, IgnoresMeteorWithUnknownLocation) {
   for (const int32_t id : {5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   Kind(4).m_poiLocation = "Nowhere";
   LetMeteorFall(4);
@@ -212,7 +212,7 @@ TEST_F(WorldOnScreenTest, AMeteorAtAnUnknownPlaceDoesNotHoldUpTheNameplate) {
   EXPECT_TRUE(world.NameplatesInitialized());
 }
 
-TEST_F(WorldOnScreenTest, MeteorsUseEachPlaceOfAnIslandBeforeOneAgain) {
+TEST_F(WorldOnScreenTest, UsesAllImpactPositionsBeforeRepeating) {
   std::set<SceneObject*> places;
   while (meadows.HasMoreImpactNodes()) places.insert(meadows.GetImpactNode());
   EXPECT_EQ(places.size(), 3U);
@@ -220,7 +220,7 @@ TEST_F(WorldOnScreenTest, MeteorsUseEachPlaceOfAnIslandBeforeOneAgain) {
   EXPECT_EQ(bare.GetImpactNode(), nullptr);
 }
 
-TEST_F(WorldOnScreenTest, TheTutorialTakesTapsOverForAWhile) {
+TEST_F(WorldOnScreenTest, TutorialOverridesTapsTemporarily) {
   OpenWorld();
   Frames(2);
   auto& lesson = *meadows.Owner().Child(0)->Add<WorldMap_RegionOverride>();

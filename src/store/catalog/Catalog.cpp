@@ -44,11 +44,11 @@ QORV_DESCRIBE(Catalog) {
 Catalog::Catalog() : m_processTasks(New<TaskProcessor>()) {}
 Catalog::~Catalog() = default;
 
-// --- On the device ---
+// --- File on the device ---
 
 namespace {
 
-// What goes wrong is logged: whoever waits for it goes on without the file.
+// Errors are only logged. Callers continue without the file.
 class FileTask : public BackgroundTask {
  public:
   void Process() final {
@@ -113,7 +113,7 @@ Routine Catalog::SaveCurrentCatalog(Ref<Catalog> a_self) {
   co_await While([&] { return a_self->m_itemsSaving; });
   if (!a_self->m_processTasks->IsActive()) co_return;
   a_self->m_itemsSaving = true;
-  // Copies, since purchases go on counting.
+  // Save copies, because purchases can change the items meanwhile.
   Data data{a_self->m_lists.categories, {}};
   data.items.reserve(a_self->m_lists.items.size());
   for (const Ref<Item>& item : a_self->m_lists.items) data.items.push_back(New<Item>(*item));
@@ -123,17 +123,17 @@ Routine Catalog::SaveCurrentCatalog(Ref<Catalog> a_self) {
   a_self->m_itemsSaving = false;
 }
 
-// --- From the order service ---
+// --- Loading from the order service ---
 
 void Catalog::UpdateFromServer(const std::string& a_cid, ServerCatalogCallback a_statusCallback) {
   ++m_updates;
   Runnable::Run(GetCatalogFromServer(this, a_cid, std::move(a_statusCallback)), c_routine);
 }
 
-// None when the service refuses, or has sent nonsense.
+// Returns std::nullopt if the service reports an error or the response is invalid.
 static std::optional<Catalog::Data> ReadReply(const QVWWW::Request& a_request);
 
-// Thousands of items take longer than a frame.
+// Runs in the background, because thousands of items take longer than a frame.
 class ReadCatalog final : public BackgroundTask {
  public:
   explicit ReadCatalog(Ref<QVWWW::Request> a_request) : m_request(std::move(a_request)) {}
@@ -210,9 +210,9 @@ static std::optional<Catalog::Data> ReadReply(const QVWWW::Request& a_request) {
   return data;
 }
 
-// --- Lists ---
+// --- Updating the lists ---
 
-// The first item with a banner that can be bought.
+// Returns true if any item of the category has a banner and can be bought.
 static bool ContainsBanner(const ItemCategory& a_category, const std::unordered_map<std::string, Item*>& a_items) {
   return std::ranges::any_of(a_category.skus, [&](const std::string& a_sku) {
     const auto found = a_items.find(a_sku);
@@ -251,11 +251,11 @@ Routine Catalog::UpdateLists(Ref<Catalog> a_self, Data& a_data) {
   a_self->m_lists = std::move(lists);
 }
 
-// Of the device's store, which may answer when nobody waits any more.
+// Response of the device's store. It may arrive after the caller has stopped waiting.
 struct Catalog::NativeAnswer {
   bool waits = true;
   std::vector<StoreData> prices;
-  std::unordered_map<std::string, Ref<IReceipt>> pending;  // the first of each item
+  std::unordered_map<std::string, Ref<IReceipt>> pending;  // by SKU; only the first receipt of each item
 };
 
 Routine Catalog::AskNativeStore(Ref<Catalog> a_self, std::shared_ptr<NativeAnswer> a_answer) {
@@ -294,7 +294,7 @@ int32_t Catalog::Merge(const NativeAnswer& a_answer) {
   return count;
 }
 
-// --- Questions ---
+// --- Access to items and categories ---
 
 template <class T>
 static std::vector<Ref<T>> InOrder(std::vector<Ref<T>> a_list) {

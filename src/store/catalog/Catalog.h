@@ -1,5 +1,5 @@
-// What can be bought, as the order service tells it, with the prices of the device's store. The list of the last run is
-// there until a new one has come; items are found once the store is open.
+// The items that the order service sells, with prices from the device's store. The catalog of the last run is used
+// until a new one has been loaded. Items can only be found while the store is open.
 //
 //   for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("Safes")) ...
 #pragma once
@@ -25,26 +25,28 @@ class Catalog final : public Singleton<Catalog> {
   QORV_TYPE(Catalog, Singleton<Catalog>)
  public:
   using ServerCatalogCallback = std::function<void(bool a_isSuccessful)>;
-  struct Data;  // as it is kept on the device
+  struct Data;  // saved on the device
 
-  static LogSubSystem& SubSys;  // of the whole store
+  static LogSubSystem& SubSys;  // used by the whole store
 
   Catalog();
   ~Catalog() override;
 
-  static Routine Start();  // ends when the list of the last run is there
-  static void Stop();      // at the end of the program
-  // The catalog counts as not loaded until the last one has ended, whatever comes of it. One waits for the other.
+  static Routine Start();  // finishes when the catalog of the last run is loaded
+  static void Stop();      // call this when the program ends
+  // Loads a new catalog. Several updates run one after another. IsCatalogLoaded returns false until the last one has
+  // finished, even if it fails.
   void UpdateFromServer(const std::string& a_cid, ServerCatalogCallback a_statusCallback);
   void RequestSave();
 
   bool IsCatalogLoaded() const { return m_itemsLoaded && m_updates == 0; }
-  int32_t NativeStatus() const { return m_nativeStatus; }  // of the last question for prices; 0: fine
-  static inline bool DelayLoadingImages = false;           // until somebody shows them
+  // Result of the last price request to the device's store; 0: success.
+  int32_t NativeStatus() const { return m_nativeStatus; }
+  static inline bool DelayLoadingImages = false;  // if true, images are only loaded when they are shown
 
-  // Of a category; of all without one. Ordered by their positions.
+  // Returns the items of a category, or all items if a_category is empty, sorted by their position.
   std::vector<Ref<Item>> GetAllItems(const std::string& a_category, const std::string& a_sku = {}) const;
-  Item* GetItem(const std::string& a_sku) const;  // may be none
+  Item* GetItem(const std::string& a_sku) const;  // may be null
   std::vector<Ref<ItemCategory>> GetCategories() const;
   void ClearImages();
 
@@ -53,7 +55,7 @@ class Catalog final : public Singleton<Catalog> {
     std::vector<Ref<ItemCategory>> categories;
     std::vector<Ref<Item>> items;
     std::unordered_map<std::string, Item*> itemsBySku;
-    std::vector<std::string> storeSkuList;  // what costs real money
+    std::vector<std::string> storeSkuList;  // items that cost real money
   };
   struct NativeAnswer;
 
@@ -66,7 +68,7 @@ class Catalog final : public Singleton<Catalog> {
   Lists m_lists;
   Ref<TaskProcessor> m_processTasks;
   bool m_itemsLoaded = false;
-  int32_t m_updates = 0;  // on their way or waiting for it
+  int32_t m_updates = 0;  // number of updates that are running or waiting
   bool m_itemsSaving = false;
   int32_t m_nativeStatus = 0;
 };

@@ -44,14 +44,14 @@ void CatalogManager::OnDestroyed() {
 void CatalogManager::OnLocaleChanged(const Culture& /*a_culture*/, const std::string& /*a_isoCode*/) {
   LoadCatalogAsync();
 }
-// What is offered, and what is owed, is for one player.
+// The catalog and unfinished purchases depend on the account.
 void CatalogManager::OnAccountCame() {
   if (!m_isStoreStarted) return;
   LoadCatalogAsync();
   OnStoreOpened();
 }
 
-// --- The start ---
+// --- Starting the store ---
 
 void CatalogManager::StartStore() {
   if (m_isStoreStarted || m_isLoading) return;
@@ -79,7 +79,7 @@ Routine CatalogManager::StartStoreCR() {
   Start(CheckPendingPurchasesCR());
 }
 
-// --- The catalog ---
+// --- Loading the catalog ---
 
 void CatalogManager::LoadCatalogAsync() {
   if (!m_isStoreStarted) return;
@@ -127,9 +127,10 @@ void CatalogManager::TemplateIDFromProductSKU(const std::string& a_sku, int32_t 
   Put(m_productSkuTemplateIDs, a_sku, a_templateID);
 }
 
-// --- Purchases that go on later ---
+// --- Interrupted purchases ---
 
-// What got no answer without a connection gets it as soon as there is one again.
+// Waits for a_seconds, or until the connection was lost and is available again, because purchases may have failed
+// without it.
 static Routine WaitForNextCheckCR(float a_seconds) {
   const double end = Clock::Real() + a_seconds;
   bool wasCut = false;
@@ -168,7 +169,7 @@ bool CatalogManager::OnPendingPurchasePrompt(Item& a_purchasedItem, bool a_expli
   return true;
 }
 
-// All purchases wait for the answer, so the question stays until there is one.
+// Other purchases wait for the answer, so the message box stays open until the player has answered.
 Routine CatalogManager::AskPlayerCR(Ref<Item> a_item, std::function<void(bool)> a_callback) {
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", a_item->title);

@@ -1,5 +1,6 @@
-// Starts the store after the sign-in, and loads the catalog anew for another account or language. Looks now and then
-// for purchases that were interrupted, and asks the player about those that somebody else has made on this device.
+// Starts the store after the login, and reloads the catalog when the account or the language changes. Regularly checks
+// for interrupted purchases. If such a purchase was made by another account on this device, asks the player whether to
+// accept it.
 #pragma once
 
 #include <cstdint>
@@ -26,25 +27,26 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   ~CatalogManager() override;
   bool DestroyGameObjectOnQuit() const override { return false; }
 
-  Event<> OnLoaded;                                   // each time that the catalog was filled
-  bool IsAvailable() const { return m_isAvailable; }  // it was filled once
-  bool IsLoading() const { return m_isLoading; }      // screens with offers wait meanwhile
+  Event<> OnLoaded;                                   // raised each time the catalog was loaded
+  bool IsAvailable() const { return m_isAvailable; }  // true after the catalog was loaded for the first time
+  bool IsLoading() const { return m_isLoading; }      // screens with offers wait while this is true
   bool IsStoreStarted() const { return m_isStoreStarted; }
-  // After the sign-in, when the data managers are there: the balances begin to count, and the store opens.
+  // Initializes the player's balances and opens the store. Must be called after the login, when the data managers
+  // exist.
   void StartStore() override;
-  void LoadCatalogAsync();  // a fresh one; nothing before the store was started
+  void LoadCatalogAsync();  // loads a new catalog; does nothing before the store was started
   void StopLoadAsync();
   void Fill();
 
-  // Template ids; 0 for an unknown SKU.
+  // Return 0 if the SKU is unknown.
   int32_t TemplateIDFromBundleSKU(const std::string& a_sku) const;
   void TemplateIDFromBundleSKU(const std::string& a_sku, int32_t a_templateID);
   int32_t TemplateIDFromProductSKU(const std::string& a_sku) const;
   void TemplateIDFromProductSKU(const std::string& a_sku, int32_t a_templateID);
 
-  // Of this run of the program: a purchase that he has declined.
+  // Remembers that the player has declined the purchase, until the program ends.
   void RejectPendingPurchase(const Item& a_item);
-  // True when the player will be asked; his answer goes to the callback.
+  // Returns true if the player will be asked. a_callback receives the answer.
   bool OnPendingPurchasePrompt(Item& a_purchasedItem, bool a_explicitRequest,
                                const std::function<void(bool)>& a_callback);
   LocalizationText* MessagePendingPurchase() const;
@@ -57,7 +59,8 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   virtual bool CanProcessPendingPurchase() const { return true; }
   virtual void BuildCategories() = 0;
   virtual void LoadSkuTemplateIDs() = 0;
-  virtual void OnStoreOpened() {}  // for the first time, and for another account
+  // Called when the store is opened for the first time and after each change of the account.
+  virtual void OnStoreOpened() {}
 
  private:
   Routine StartStoreCR();
@@ -67,7 +70,7 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
   void OnAccountCame();
 
-  float m_pendingPurchaseCheckTime = 300;  // seconds; 0: once
+  float m_pendingPurchaseCheckTime = 300;  // seconds; 0: check only once
   Ref<LocalizationText> m_messagePendingPurchase;
   std::map<std::string, int32_t> m_bundleSkuTemplateIDs;
   std::map<std::string, int32_t> m_productSkuTemplateIDs;

@@ -50,7 +50,7 @@ Ref<Texture> InMemory(const std::string& a_imagePath) {
   return found == The().m_localImages.end() ? nullptr : found->second;
 }
 
-// The picture is shown all the same when there is no room for a copy.
+// Errors are only logged: the image can also be shown if it cannot be saved.
 void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::string& a_file) {
   Guarded(&a_texture, "the copy of a picture", [&] {
     Files::MakeFolders(Folder());
@@ -63,7 +63,7 @@ Routine LoadFromWeb(const ImageData& a_image, Ref<Texture>& a_texture) {
   const std::string file = FilePath(a_image.Name);
   if (Files::Exists(file)) {
     const DateTime changed = Files::Changed(file);
-    // Written while the clock was ahead, it would keep out what is new.
+    // If the file was written while the clock was ahead, this header would prevent updates.
     if (changed <= Clock::Utc()) options.headers["If-Modified-Since"] = changed.ToText(DateTime::c_rfc1123);
   }
   const Ref<QVWWW::Request> request = QVWWW::RequestContents(a_image.ImagePath, std::nullopt, std::move(options));

@@ -1,7 +1,7 @@
-// The pictures of what the store sells: in memory by their addresses, and as copies on the device, so that they can be
-// shown without a connection and are fetched again only when they have changed. One is loaded at a time.
+// Caches the images of the store in memory and on the device. Saved images can be shown without a connection, and are
+// only downloaded again if they have changed. Images are loaded one at a time.
 //
-// A picture that leaves the cache stays with whoever shows it.
+// Removing an image from the cache does not affect objects that already use it.
 #pragma once
 
 #include <functional>
@@ -17,17 +17,17 @@ class ItemCategory;
 class Texture;
 
 struct ImageCache {
-  // Called once, with none when there is no picture.
+  // Called once. The texture is null if the image could not be loaded.
   using Callback = std::function<void(const Ref<Texture>&)>;
 
   static void GetImage(const std::string& a_name, const std::string& a_imagePath, bool a_preferLocalAsset,
                        Callback a_callback);
   static void SetImage(const std::string& a_imagePath, const Ref<Texture>& a_image);
   static void RemoveFromCache(const std::string& a_imagePath);
-  static void Clear();  // who waits for one gets none
+  static void Clear();  // pending callbacks are called with null
   static void CullUnusedImages(const std::vector<Ref<ItemCategory>>& a_categories,
                                const std::vector<Ref<Item>>& a_items);
-  static void DeleteCache();  // on the device
+  static void DeleteCache();  // deletes the files on the device
 };
 
 }  // namespace qorv

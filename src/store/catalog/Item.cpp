@@ -49,12 +49,12 @@ void Item::SetSale(const std::string& a_sale) {
   m_saleStr = a_sale;
 }
 
-// Comma, point, blank, apostrophe, middle dot, thin blank, no-break blank, dot above, narrow no-break blank, and the
-// apostrophe of print.
+// Comma, period, space, apostrophe, middle dot, thin space, no-break space, dot above, narrow no-break space and
+// typographic apostrophe.
 #define SEPARATORS ",. '\\x{00B7}\\x{2009}\\x{00A0}\\x{02D9}\\x{202F}\\x{2019}"
 
 Decimal Item::LocalizedCostToDecimal(const std::string& a_text) {
-  // A currency may bring blanks and points of its own: "CA $4.99".
+  // The currency can contain spaces and periods, as in "CA $4.99".
   static const Pattern c_price("[" SEPARATORS "]?[0-9][0-9" SEPARATORS "]*");
   static const Pattern c_separator("[" SEPARATORS "]");
   const auto found = c_price.Find(a_text);
@@ -64,7 +64,7 @@ Decimal Item::LocalizedCostToDecimal(const std::string& a_text) {
   while (!parts.empty() && parts.front().empty()) parts.erase(parts.begin());
   std::string digits;
   for (const std::string_view part : parts) digits += part;
-  // Two digits at the end are cents, whatever stands before them.
+  // If the last part has two digits, they are cents.
   const size_t cents = digits.size() - std::min<size_t>(digits.size(), 2);
   if (parts.size() > 1 && parts.back().size() == 2) digits = digits.substr(0, cents) + "." + digits.substr(cents);
   Decimal price;

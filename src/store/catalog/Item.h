@@ -1,4 +1,4 @@
-// What the order service has to sell: items with their products, in categories.
+// Items, products and categories that the order service sells. An item consists of one or more products.
 #pragma once
 
 #include <cstdint>
@@ -19,14 +19,14 @@ class IReceipt;
 struct Product {
   QORV_STRUCT(Product)
   int32_t quantity = 0;
-  std::string itemId;  // who makes the goods
-  Decimal price;       // its share of the item's, against those of the other products
+  std::string itemId;  // name of the Creator that creates the product
+  Decimal price;       // share of the item's price, relative to the other products
 };
 
 class Item final : public StorePicture {
   QORV_TYPE(Item, StorePicture)
  public:
-  // Pending: a purchase of it is under way.
+  // Pending: the item is currently being purchased.
   enum class Availability : int32_t { Available, NotAvailable, Pending };
 
   Item();
@@ -39,30 +39,30 @@ class Item final : public StorePicture {
   std::string banner;
   std::string sku;
   Decimal cost;
-  Decimal sale;  // what is charged
+  Decimal sale;  // the price that is charged
   TenderType currency = TenderType::Unknown;
   std::string currencyType;  // "QV-QS-BASIC-1", or "USD" for real money
   std::vector<Product> products;
   std::vector<std::string> tags;
   PurchaseType type = PurchaseType::Unknown;
-  std::string expireTime;   // milliseconds since 1970; empty: never
-  bool offer = false;       // bought once
-  std::string publicRelId;  // of an offer
-  int32_t purchasable = 1;  // so often still
+  std::string expireTime;   // milliseconds since 1970; empty: never expires
+  bool offer = false;       // can only be bought once
+  std::string publicRelId;  // only set for offers
+  int32_t purchasable = 1;  // number of purchases that are still possible
 
-  // What has run out is not available.
+  // Returns NotAvailable if no more purchases are possible.
   Availability availability() const;
   Availability StoredAvailability() const { return m_availability; }
   void SetAvailability(Availability a_availability) { m_availability = a_availability; }
-  bool missingFromVendor = false;  // the device's store does not sell it
+  bool missingFromVendor = false;  // the device's store does not sell the item
   Ref<IReceipt> pendingReceipt;
 
-  // As the device's store writes prices for the player: "$4.99", "4,99 €", "1 299,00".
+  // Set prices as they are written by the device's store, for example "$4.99", "4,99 €" or "1 299,00".
   void SetCost(const std::string& a_cost);
   void SetSale(const std::string& a_sale);
   const std::string& costStr() const { return m_costStr; }
   const std::string& saleStr() const { return m_saleStr; }
-  static Decimal LocalizedCostToDecimal(const std::string& a_text);  // 0 for what is no price
+  static Decimal LocalizedCostToDecimal(const std::string& a_text);  // returns 0 if a_text is not a price
 
   std::string ToString() const override;
 
@@ -80,7 +80,7 @@ class ItemCategory final : public StorePicture {
   std::string name;
   std::string displayName;
   const std::string& title() const { return displayName; }
-  bool containsBanner = false;  // of an item that can be bought
+  bool containsBanner = false;  // true if any item has a banner and can be bought
   int32_t position = 0;
   std::vector<std::string> skus;
   std::vector<std::string> tags;

@@ -20,7 +20,7 @@ void QorvCatalogManager::OnCreated() {
 
 void QorvCatalogManager::OnStarted() {
   CatalogManager::OnStarted();
-  QorvStoreManager::Instance();  // hears of purchases that go on later
+  QorvStoreManager::Instance();  // creates the instance, which handles resumed purchases
 }
 
 bool QorvCatalogManager::CanShowPendingPurchase() const {
@@ -40,7 +40,7 @@ void QorvCatalogManager::LoadSkuTemplateIDs() {
   }
 }
 
-// Those that the device's store still lists go on by themselves.
+// If the device's store still lists a purchase, that purchase is resumed automatically.
 void QorvCatalogManager::OnStoreOpened() {
   Purchasing::GetPendingPurchases(&OwedGoods::AskAgain);
 }

@@ -1,4 +1,4 @@
-// The game's catalog manager.
+// The CatalogManager of the game.
 #pragma once
 
 #include "store/catalog/CatalogManager.h"
@@ -12,8 +12,8 @@ class QorvCatalogManager final : public CatalogManager {
   void OnStarted() override;
 
  protected:
-  bool CanShowPendingPurchase() const override;  // while the shop is open, or another purchase waits for the answer
-  void BuildCategories() override;               // new offers come with them
+  bool CanShowPendingPurchase() const override;  // true while the shop is open or another purchase waits for the answer
+  void BuildCategories() override;               // also shows new offers
   void LoadSkuTemplateIDs() override;
   void OnStoreOpened() override;
 };

@@ -11,7 +11,7 @@ QORV_DESCRIBE(StorePicture) {}
 
 StorePicture::StorePicture() = default;
 StorePicture::~StorePicture() = default;
-// Whoever waits for a picture, waits for that of the other one.
+// Does not copy the image or the callbacks that wait for it.
 StorePicture::StorePicture(const StorePicture& a_other) : Object(a_other), imagePath(a_other.imagePath) {}
 
 uint32_t StorePicture::LoadImage(ImageCallback a_callback) {

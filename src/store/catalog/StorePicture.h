@@ -1,5 +1,5 @@
-// What items and categories of the catalog have in common: a picture on the web, which they load when somebody wants to
-// show it. Several may wait for the same one.
+// Base class of Item and ItemCategory. Loads an image from the web when it is first needed. Several callers can wait
+// for the same image.
 #pragma once
 
 #include <functional>
@@ -15,17 +15,17 @@ class Texture;
 class StorePicture : public Object {
   QORV_TYPE(StorePicture, Object)
  public:
-  using ImageCallback = std::function<void(const Ref<Texture>&)>;  // may get none
+  using ImageCallback = std::function<void(const Ref<Texture>&)>;  // the texture may be null
 
-  std::string imagePath;                               // an address; empty: there is none
-  const Ref<Texture>& icon() const { return m_icon; }  // once it is loaded
-  bool preferLocalIcon = false;                        // look on the device before the web
+  std::string imagePath;                               // URL; empty: no image
+  const Ref<Texture>& icon() const { return m_icon; }  // null until the image is loaded
+  bool preferLocalIcon = false;                        // search on the device first
 
   StorePicture();
   StorePicture(const StorePicture& a_other);
   ~StorePicture() override;
 
-  // The callback may be none. The number takes it back.
+  // Returns a number for CancelLoadImage. a_callback may be null.
   uint32_t LoadImage(ImageCallback a_callback);
   void CancelLoadImage(uint32_t a_number);
   void UpdateImage(const Ref<Texture>& a_texture);

@@ -92,7 +92,7 @@ void DMOfferDisplayData::GetCrystalPacksWithFaction(std::vector<CrystalDMInfo>& 
 
 // --- Tokens ---
 
-// The tokens of the first entry whose loot table the search knows, else those of the last one.
+// Returns the amount of the first entry whose loot table is accepted by a_search, or else of the last entry.
 template <class Search>
 static int32_t FindTokens(const SafeTemplate* a_safe, const Search& a_search) {
   int32_t amount = 0;
@@ -148,7 +148,7 @@ bool DMOfferDisplayData::ContainsLegendaryUnitsOrTowers(const SafeTemplate::Loot
   return IsOneOf(a_entry, {14, 24, 53, 8001, 8003});
 }
 
-// --- Money ---
+// --- Resources ---
 
 int32_t DMOfferDisplayData::GetTotal(Enums::RTYPE a_type, bool a_free) const {
   const bool isGold = a_type == Enums::RTYPE::GOLD, isTP = a_type == Enums::RTYPE::TP;

@@ -1,5 +1,5 @@
-// What the screens tell of a product of an offer: its name, the unit or tower that its safe holds, how much money it
-// is, and how rare.
+// Information about a product of an offer for the screens: its name and rarity, the unit or tower in its safe, and the
+// amounts of money.
 #pragma once
 
 #include <cstdint>
@@ -29,31 +29,32 @@ class DMOfferDisplayData {
   explicit DMOfferDisplayData(Product a_product);
 
   const Product& GetProduct() const { return m_product; }
-  const IItemDisplayProvider* DisplayProvider() const { return m_displayProvider; }  // may be none
-  std::string GetItemName() const;                                                   // resources have none
+  const IItemDisplayProvider* DisplayProvider() const { return m_displayProvider; }  // may be null
+  std::string GetItemName() const;                                                   // empty for resources
   Enums::RARITY DisplayRarity() const;
-  Enums::RARITY GetHighestRarity() const;  // of all that it holds
-  SafeTemplate* GetSafe() const;           // none for other products
+  Enums::RARITY GetHighestRarity() const;  // the highest rarity of all contents
+  SafeTemplate* GetSafe() const;           // null if the product is not a safe
   bool IsFreeItem() const;
 
-  // None for what is no pack of crystals.
+  // Returns null if the product is not a crystal pack.
   const std::vector<int32_t>* GetCrystalGenerators() const;
   Crystals GetCrystalPacks() const;
   void GetCrystalPacksWithFaction(std::vector<CrystalDMInfo>& a_list) const;
 
-  // The tokens, and whose they are. When the safe holds none of a certain unit, those of its last entry.
+  // Return the number of tokens and set a_unit or a_tower to their owner. If the safe contains no specific unit or
+  // tower, return the amount of its last entry.
   int32_t GetUnit(Ref<UnitTemplate>& a_unit) const;
   int32_t GetTower(Ref<TowerDataTemplate>& a_tower) const;
   bool ContainsUnitOrTower() const;
-  // Adds the safe's entries that stand for any unit or tower of a rarity, in a number of their own. Without one it is
-  // the safe that is shown.
+  // Adds the safe's entries for random units or towers of a certain rarity, if they have an amount of their own.
+  // Otherwise, the safe itself is shown.
   void GetGenericUnitsAndTowers(std::vector<Ref<SafeTemplate::LootEntry>>& a_list) const;
   static bool ContainsUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
   static bool IsBlockOfTokens(const SafeTemplate::LootEntry& a_entry);
   static bool ContainsEpicUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
   static bool ContainsLegendaryUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
 
-  // What is paid for, or what comes on top.
+  // a_free: return the amount that is included for free, instead of the paid amount.
   int32_t GetTotalGold(bool a_free) const { return GetTotal(Enums::RTYPE::GOLD, a_free); }
   int32_t GetTotalTP(bool a_free) const { return GetTotal(Enums::RTYPE::TP, a_free); }
   int32_t GetTotalDust(bool a_free) const { return GetTotal(Enums::RTYPE::DUST, a_free); }
@@ -61,7 +62,7 @@ class DMOfferDisplayData {
 
  private:
   Product m_product;
-  const IItemDisplayProvider* m_displayProvider;  // none for what nobody makes; the store keeps it
+  const IItemDisplayProvider* m_displayProvider;  // null if there is no creator for the product; owned by the store
 };
 
 }  // namespace qorv

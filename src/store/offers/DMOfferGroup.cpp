@@ -44,7 +44,7 @@ DMOfferGroup::GroupType DMOfferGroup::GetGroupType(const Item& a_item) {
 static int32_t NumberOf(const std::optional<std::string>& a_tag, int32_t a_default) {
   if (!a_tag || a_tag->empty()) return a_default;
   int32_t number = 0;
-  TryParse(*a_tag, number);  // 0 for what is no number
+  TryParse(*a_tag, number);  // 0 if the tag is not a number
   return number;
 }
 
@@ -64,7 +64,7 @@ std::optional<std::string> DMOfferGroup::GetUIStickerKey(const Item& a_item) {
   return GetTag(&a_item, UI_STICKER_TAG);
 }
 
-// --- The group ---
+// --- Group ---
 
 DMOfferGroup::GroupType DMOfferGroup::OfferGroupType() const {
   if (m_offerType == GroupType::Invalid && !m_dmOffers.empty()) m_offerType = GetGroupType(*m_dmOffers.front());
@@ -135,7 +135,7 @@ void DMOfferGroup::ItemPurchased(const Item& a_item) {
     hasNew = hasNew || !player->ContainsPurchasedOffer(offer->sku, offer->expireTime);
     player->AddPurchasedDMOffer(offer->sku, offer->expireTime, false);
   }
-  // All at once, whichever of them was known already.
+  // Save once for the whole group.
   if (hasNew) player->SavePurchasedDMOffers();
 }
 

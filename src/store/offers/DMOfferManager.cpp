@@ -64,10 +64,10 @@ void DMOfferManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
 }
 
-// --- The offers of the catalog ---
+// --- Finding offers in the catalog ---
 
 void DMOfferManager::CheckAndShowDMOffers() {
-  if (!PlayerData::Current() || m_isBuilding) return;  // who hears of new groups may ask for them
+  if (!PlayerData::Current() || m_isBuilding) return;  // listeners of OnOffersAdded may call this function again
   m_isBuilding = true;
   BuildGroups();
   m_isBuilding = false;
@@ -92,7 +92,7 @@ void DMOfferManager::BuildGroups() {
   }
   Guarded(this, "who shows offers", [] { OnOffersAdded.Raise(); });
 
-  // A catalog that is not there has forgotten nothing.
+  // If the catalog is empty, it could not be loaded. Keep the list of seen offers.
   const std::vector<std::string> seen = items.empty() ? std::vector<std::string>() : player.ViewedDMOffers;
   for (const std::string& sku : seen) {
     if (std::ranges::any_of(items, [&](const Ref<Item>& a_item) { return a_item->sku == sku; })) continue;
@@ -127,7 +127,7 @@ void DMOfferManager::SetHasUnviewedDMOffers(bool a_has) {
   m_hasUnviewedDMOffers = a_has;
 }
 
-// --- Questions ---
+// --- Queries ---
 
 static DMOfferGroup* FindWithSKU(const DMOfferManager::Groups& a_groups, const std::string& a_sku) {
   const auto found = std::ranges::find_if(a_groups, [&](const auto& a_group) { return a_group->ContainsSKU(a_sku); });
@@ -164,13 +164,13 @@ void DMOfferManager::ItemPurchased(const Item& a_item) {
   const PlayerData* player = PlayerData::Current();
   if (DMOfferGroup* group = FindWithSKU(m_allDMOfferGroups, a_item.sku)) {
     group->ItemPurchased(a_item);
-  } else if (a_item.offer && player) {  // paid before this start: the groups come later
+  } else if (a_item.offer && player) {  // a purchase resumed at start-up, before the groups were created
     player->Info->AddPurchasedDMOffer(a_item.sku, a_item.expireTime, true);
   }
   if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->SetDMOfferNotif();
 }
 
-// --- Showing them ---
+// --- Showing offers ---
 
 bool DMOfferManager::IsHomeOrOnMap() {
   const TownClientManager* towns = TownClientManager::Instance();
@@ -184,14 +184,14 @@ bool DMOfferManager::IsHomeOrOnMap() {
 }
 
 bool DMOfferManager::CanShowOffers() {
-  // One that opened now would go with the other screens once the player is there.
+  // All screens are closed when the player is reloaded, so do not open an offer before that.
   const QorvSimClient* client = QorvSimClient::Instance();
   if ((client && client->ReconnectingPlayer) || !LoadingScreen::IsHidden()) return false;
   const CombatManager* combat = Current::Combat();
   if (combat && combat->InCombat()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // it announces one when it is closed
+  if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // closing OpenMeteorUI may show an offer
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();
@@ -200,7 +200,7 @@ bool DMOfferManager::CanShowOffers() {
 Routine DMOfferManager::PresentCR() {
   bool hasShown = false;
   while (!m_unseenDMOfferGroups.empty()) {
-    ClickBlock surprise;  // taps of the first second were meant for what was there before
+    ClickBlock surprise;  // ignore taps during the first second, because they were not meant for the offer
     if (CanShowOffers() && ShowNextOffer()) {
       hasShown = true;
       surprise = ClickBlock::Begin();
@@ -212,14 +212,14 @@ Routine DMOfferManager::PresentCR() {
   if (town) town->SetDMOfferNotif();
 }
 
-// What was bought or is switched off waits: it may be switched on again.
+// Offers that were bought or are disabled stay in the list, because they may be enabled again.
 bool DMOfferManager::ShowNextOffer() {
   const auto next = std::ranges::find_if(m_unseenDMOfferGroups, [this](const Ref<DMOfferGroup>& a_group) {
     return !a_group->ContainsPurchasedOffer() && DMOfferEnabled(*a_group);
   });
   if (next == m_unseenDMOfferGroups.end()) return false;
   const Ref<DMOfferGroup> group = *next;
-  m_unseenDMOfferGroups.erase(next);  // one that cannot be shown is not tried for ever
+  m_unseenDMOfferGroups.erase(next);  // remove it first, so that an offer that cannot be shown is not tried again
   CreateAndDisplayOffer(*group, nullptr, false, true);
   return DMOfferUI::InstanceOpen();
 }
@@ -261,7 +261,7 @@ void DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<
 
 // --- Purchases on web pages ---
 
-// The marketing manager tells the page to go on.
+// The marketing manager calls a_continue.
 void DMOfferManager::OnStorePurchase(const Purchasing::Response* a_response,
                                      const std::function<void()>& /*a_continue*/) {
   if (a_response && a_response->Item && a_response->State == Purchasing::State::Completed) {
@@ -294,19 +294,19 @@ void DMOfferManager::AddViewedPreBoosterGroup(const std::string& a_offerId) {
   if (!a_offerId.empty() && found != m_unseenDMOfferGroups.end()) m_viewedPreBoosterGroups.push_back(*found);
 }
 
-// --- Time ---
+// --- Expiration ---
 
 double DMOfferManager::CalculateTimeRemaining(const std::string& a_expireTime) {
   if (a_expireTime.empty()) return 0;
   double end = 0;
-  TryParse(a_expireTime, end);  // what is no number has ended long ago
+  TryParse(a_expireTime, end);  // 0 if the text is not a number, so the offer has expired
   return (end - (Clock::Utc() - DateTime::FromUnixMilliseconds(0.0)).TotalMilliseconds()) / 1000;
 }
 bool DMOfferManager::IsItemExpired(const Item& a_item) {
   return !a_item.expireTime.empty() && CalculateTimeRemaining(a_item.expireTime) <= 0;
 }
 
-// --- The console ---
+// --- Console ---
 
 TimeSpan DMOfferManager::CSRDMTimeAdjustment() {
   return QorvSimClient::CSREnabled() ? sm_csrDMTimeAdjustment : TimeSpan();

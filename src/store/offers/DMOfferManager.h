@@ -1,6 +1,6 @@
-// Makes offer groups of the catalog's offers, finds out which are new to the player, and opens each new one once, at a
-// quiet moment. Everybody else asks here: whether there are offers, which group an item belongs to, whether it was
-// bought. An offer is seen as soon as it was found in the catalog, on any device.
+// Creates offer groups from the catalog, detects new offers, and shows each new group once when the player is not busy.
+// Also tells whether there are offers, which group an item belongs to, and whether it was bought. An offer counts as
+// seen as soon as it was found in the catalog on any device.
 #pragma once
 
 #include <functional>
@@ -32,44 +32,47 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   ~DMOfferManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Once a catalog has come.
+  // Must be called after the catalog was loaded.
   void CheckAndShowDMOffers();
-  void ForgetOffers();     // those of the player before
-  bool HasOffers() const;  // that run and were not bought, whether or not they are switched on
+  void ForgetOffers();     // called when the account changes
+  bool HasOffers() const;  // true if there are active offers that were not bought, even if they are disabled
   bool HasOffersWaitingToShow() const { return !m_unseenDMOfferGroups.empty(); }
   bool ContainsOffer(const std::string& a_sku) const;
   bool ContainsUnseenOffer(const std::string& a_sku) const;
-  // Since the shop was opened last. Kept on the device.
+  // True if there are new offers since the shop was last opened. Saved on the device.
   bool HasUnviewedDMOffers() const { return m_hasUnviewedDMOffers; }
   void SetHasUnviewedDMOffers(bool a_has);
 
-  DMOfferGroup* GetOfferGroupFromItem(const Item& a_item);  // may be none
+  DMOfferGroup* GetOfferGroupFromItem(const Item& a_item);  // may be null
   bool DMOfferEnabled(const DMOfferGroup& a_group) const;
   bool IsPurchasedItem(const Item& a_item);
   void ItemPurchased(const Item& a_item);
 
-  // Opens the offer's screen unless it was bought or is over. a_openedFromShop and a_buyState: see DMOfferUISingle.
+  // Opens the screen of the offer, unless the offer was bought or has expired. For a_openedFromShop and a_buyState see
+  // DMOfferUISingle.
   void CreateAndDisplayOffer(const Item& a_item, std::function<void()> a_onOfferClosed, bool a_openedFromShop,
                              bool a_buyState);
-  // In any case.
+  // Always opens the screen.
   void CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed, bool a_openedFromShop,
                              bool a_buyState);
 
-  // Of the next new group that a booster announces; empty without one.
+  // Returns the group id of the next new offer that is announced by a booster, or an empty string.
   std::string GetUnviewedOfferId() const;
   void AddViewedPreBoosterGroup(const std::string& a_offerId);
 
-  // Seconds by the device's clock until a moment given in milliseconds since 1970; 0 for an empty text.
+  // Returns the seconds until a_expireTime, based on the device's clock. a_expireTime is in milliseconds since 1970.
+  // Returns 0 if it is empty.
   static double CalculateTimeRemaining(const std::string& a_expireTime);
   static bool IsItemExpired(const Item& a_item);
-  // The player looks at his own town, which he does not edit and which has no new level to show, or at the map.
+  // True if the player is on the map or in the own town, but not while editing the town or while a new town level is
+  // shown.
   static bool IsHomeOrOnMap();
 
-  // By the console. The span by which offers end sooner reads as none while there is no console; setting adds to it.
+  // Makes offers expire earlier. Set adds to the current value. Get returns 0 if the console is disabled.
   static TimeSpan CSRDMTimeAdjustment();
   static void SetCSRDMTimeAdjustment(TimeSpan a_more);
   void CSRMarkOffersUnpurchased();
-  static inline bool CSRDisableDMOffers = false;  // new offers count as seen, and none opens
+  static inline bool CSRDisableDMOffers = false;  // set by the console: new offers count as seen and are not shown
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -82,10 +85,10 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   bool ShowNextOffer();
   void OnStorePurchase(const Purchasing::Response* a_response, const std::function<void()>& a_continue);
 
-  // An offer that was new when it was found stands in both lists, in groups of their own.
+  // An offer that is new is in both lists, in separate groups.
   Groups m_unseenDMOfferGroups;
   Groups m_allDMOfferGroups;
-  Groups m_viewedPreBoosterGroups;  // of the unseen ones
+  Groups m_viewedPreBoosterGroups;  // part of the unseen groups
   RoutineHandle m_presentation;
   bool m_isBuilding = false;
   bool m_hasUnviewedDMOffers = false;

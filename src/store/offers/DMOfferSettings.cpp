@@ -194,7 +194,7 @@ Gradient DMOfferSettings::GetFadeFXGradient(RARITY a_rarity) const {
   return ByRarity(m_fadeFXGradients, a_rarity, Gradient());
 }
 
-// --- Others ---
+// --- Other appearance settings ---
 
 int32_t DMOfferSettings::GetArtifactIcon(Enums::FACTION a_faction) const {
   const auto index = static_cast<size_t>(static_cast<int32_t>(a_faction) + 1);

@@ -1,5 +1,5 @@
-// How offers look: the screens on which they open, their pictures, colours and effects by rarity, and their fixed
-// texts. A record of the content, named by the game's settings.
+// Defines the appearance of offers: their screens, their images, colors and effects by rarity, and their texts. An
+// asset that GameDataContainer refers to.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,14 @@ namespace qorv {
 
 class LocalizationText;
 
-// What a pack of an offer with several is worth beside the others.
+// Value of a pack compared to the other packs of the same offer.
 enum class PackValue : int32_t { Bronze, Silver, Gold };
 QORV_ENUM(PackValue)
 
 class DMOfferSettings final : public TemplateObject {
   QORV_TYPE(DMOfferSettings, TemplateObject)
  public:
-  // The title of an offer that has one of its own.
+  // A special title for one offer.
   class DMOfferNameData final : public Object {
     QORV_TYPE(DMOfferNameData, Object)
    public:
@@ -33,9 +33,9 @@ class DMOfferSettings final : public TemplateObject {
 
   DMOfferSettings();
   ~DMOfferSettings() override;
-  static Ref<DMOfferSettings> Current();  // an empty one where the game's settings name none
+  static Ref<DMOfferSettings> Current();  // returns default settings if GameDataContainer has none
 
-  // Template ids; 0: none.
+  // Template ids; 0 if there is none.
   int32_t DMOfferSingleTID() const { return m_dmOfferSingleTID; }
   int32_t DMOfferMultiUITID() const { return m_dmOfferMultiUITID; }
   int32_t DMOfferAlacarteUITID() const { return m_dmOfferAlacarteUITID; }
@@ -51,7 +51,7 @@ class DMOfferSettings final : public TemplateObject {
   int32_t SingleArtifactDisplayTID() const { return m_singleArtifactDisplayTID; }
   int32_t DustDisplayTID() const { return m_dustDisplayTID; }
 
-  // May be none.
+  // May return null.
   LocalizationText* RareArtifactText() const;
   LocalizationText* EpicArtifactText() const;
   LocalizationText* LegendArtifactText() const;
@@ -73,7 +73,7 @@ class DMOfferSettings final : public TemplateObject {
   LocalizationText* GetArtifactText(Enums::RARITY a_rarity) const;
   LocalizationText* GetCurrencyText(Enums::RTYPE a_type) const;
 
-  // By rarity. White and 0 from an empty list.
+  // Return the entry for a rarity. Return white or 0 if the list is empty.
   Color GetDisplayEntryTextColor(Enums::RARITY a_rarity) const;
   int32_t GetDisplayEntryBackgrounds(Enums::RARITY a_rarity) const;
   int32_t GetDisplayEntryCardBackgrounds(Enums::RARITY a_rarity) const;
@@ -107,7 +107,7 @@ class DMOfferSettings final : public TemplateObject {
   int32_t GetGoldTextSize(PackValue a_value) const;
   int32_t GetAlacarteBackground(Enums::RARITY a_rarity, bool a_selected) const;
 
-  // Where the entry of a rarity stands in a list that ends with the legendary one.
+  // Returns the index for a rarity in a list whose last entry is for legendary.
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
 
  private:
@@ -132,9 +132,9 @@ class DMOfferSettings final : public TemplateObject {
   int32_t m_multiItemLegendBGSprite = 0;
   int32_t m_alacarteNormalBGTID = 0;
   int32_t m_normalAmountTextSize = 0;
-  int32_t m_goldAmountTextSize = 0;  // of the best pack
+  int32_t m_goldAmountTextSize = 0;  // for the best pack
   float m_fxFadeDuration = 6;
-  std::vector<int32_t> m_artifactIcons;  // by faction, from GENERIC on
+  std::vector<int32_t> m_artifactIcons;  // by faction, starting with GENERIC
   std::vector<Color> m_textRarityColors;
   std::vector<int32_t> m_displayEntryBackgrounds;
   std::vector<int32_t> m_displayEntryCardBGs;

@@ -20,7 +20,7 @@ QORV_DESCRIBE(Client) {
 static constexpr const char* c_triggers = "DynamicMonetizationClient";
 static constexpr const char* c_promotions = "DynamicMonetizationClientPromo";
 
-// --- What the service answers ---
+// --- Responses ---
 
 std::string Offer::URLPrefix() {
   return ClientConfig::Instance()->Get("HouseInterstitialURLPrefix");
@@ -53,7 +53,7 @@ std::optional<PromoCode> PromoCode::FromResponse(const Json& a_reply) {
                    DateTime::FromUnixMilliseconds(end).WithKind(DateTimeKind::Utc)};
 }
 
-// --- Posts ---
+// --- Requests ---
 
 void Client::Initialize() {
   Runnable::Stop(c_triggers);
@@ -66,7 +66,7 @@ void Client::PostPromoEvent(const std::string& a_eventName, PromoCallback a_call
   Runnable::Run(PostPromoCR(this, a_eventName, std::move(a_callback)), c_promotions);
 }
 
-// None for what is no answer of the service.
+// Returns std::nullopt if the request failed or the response is invalid.
 static std::optional<int32_t> StatusOf(const QVWWW::Request& a_request) {
   const bool isAnswer = a_request.Status() == QVWWW::Status::Success && a_request.json().IsObject();
   return isAnswer ? std::optional(a_request.json()["status"].AsInt().value_or(0)) : std::nullopt;
@@ -75,7 +75,7 @@ static bool IsOneOf(const std::optional<int32_t>& a_status, std::initializer_lis
   return a_status && std::ranges::count(a_values, *a_status) > 0;
 }
 
-// The number counts before the post is on its way: one that fails has used it up.
+// The event is counted even if the request fails.
 Routine Client::PostTriggerCR(Ref<Client> a_self, std::string a_trigger, OfferCallback a_callback) {
   const std::string cid = LoginIDs::CID();
   WebForm form;

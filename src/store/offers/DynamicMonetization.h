@@ -1,5 +1,5 @@
-// Tells the order service what has happened to the player, and hears whether there is an offer for it. The service also
-// makes promotion codes. Nothing of it is ever shown to the player as a failure.
+// Reports events to the order service, which may respond with an offer for the player. The service also creates
+// promotion codes. Errors are never shown to the player.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,7 @@ struct Offer {
   std::optional<std::vector<std::string>> PublicRelIds;
 
   static std::string URLPrefix();
-  std::string URL() const;  // of the page of the first id; empty without one
+  std::string URL() const;  // page of the first id; empty if there is none
   static std::optional<Offer> FromResponse(const Json& a_reply);
 };
 
@@ -35,11 +35,11 @@ struct PromoCode {
 class Client final : public Singleton<Client> {
   QORV_TYPE(Client, Singleton<Client>)
  public:
-  // Success without an offer or a code: there is none for him.
+  // If a_success is true but there is no offer or code, the service has none for this player.
   using OfferCallback = std::function<void(bool a_success, const std::optional<Offer>& a_triggeredOffer)>;
   using PromoCallback = std::function<void(bool a_success, const std::optional<PromoCode>& a_promo)>;
 
-  // For the account that has signed in. Posts that are under way are never answered.
+  // Must be called after each login. Callbacks of pending trigger events will not be called anymore.
   void Initialize();
   void PostTriggerEvent(const std::string& a_trigger, OfferCallback a_callback);
   void PostPromoEvent(const std::string& a_eventName, PromoCallback a_callback);

@@ -25,7 +25,7 @@ bool InterstitialManager::DisplayInterstitials(const std::vector<Ref<WebViewWrap
     Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), nullptr);
     m_updatingCatalog = true;
   }
-  ReleaseAll();  // those of a play that still runs would stay over the game
+  ReleaseAll();  // remove pages that are still shown
   m_closingAll = false;
   for (const Ref<WebViewWrapper::WebViewData>& data : a_webViewDataList) {
     const auto page = New<WebViewWrapper>();
@@ -151,7 +151,7 @@ void InterstitialManager::OnPurchased(const Purchasing::Response& a_response) {
   const Purchasing::Result result = Purchasing::EvaluatePurchase(a_response);
   const bool staysOnPage = result == Purchasing::Result::Canceled || result == Purchasing::Result::Failed;
   HideCurrentInterstitial();
-  // The page may be gone when the player has read what came of it.
+  // The page may have been closed while the player was reading the result.
   const Continue goOn = [self = Ref(this), page = CurrentInterstitial(), staysOnPage] {
     if (!self) return;
     self->m_isPurchasing = false;

@@ -1,6 +1,5 @@
-// Shows web pages over the game, one after another: the news, offers of the order service. Links of a page can buy an
-// item for real money, open the shop at one, or lead out of the game. Who starts a play hears when it is over, whatever
-// has ended it.
+// Shows web pages above the game, one after another, such as news and offers of the order service. Links on a page can
+// buy an item for real money, open the shop, or open other apps. OnAllInterstitialsClosed is always raised at the end.
 #pragma once
 
 #include <cstdint>
@@ -23,17 +22,18 @@ class InterstitialManager final : public MonoSingleton<InterstitialManager> {
 
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  Event<> OnInterstitialClosed;               // after each page that was closed
-  Event<> OnAllInterstitialsClosed;           // the play is over
-  Event<const std::string&> OnOpenShopEvent;  // with an SKU
-  // A purchase that a page has begun is over. The play goes on once somebody calls the second one.
+  Event<> OnInterstitialClosed;               // raised after each closed page
+  Event<> OnAllInterstitialsClosed;           // raised at the end
+  Event<const std::string&> OnOpenShopEvent;  // argument: SKU
+  // Raised when a purchase that was started by a page has finished. The listener must call the second argument to
+  // continue.
   static Event<const Purchasing::Response*, const Continue&> OnStorePurchase;
 
-  // False when there is nothing to show, or a page is not complete; then nothing happens.
+  // Returns false and does nothing if the list is empty or a page is incomplete.
   bool DisplayInterstitials(const std::vector<Ref<WebViewWrapper::WebViewData>>& a_webViewDataList,
                             bool a_updateCatalog);
   bool IsPlaying() const { return m_isPlaying; }
-  Ref<WebViewWrapper> CurrentInterstitial() const;  // may be none
+  Ref<WebViewWrapper> CurrentInterstitial() const;  // may be null
   void CloseCurrentInterstitial();
   void CloseAllInterstitials();
   void HideCurrentInterstitial();
@@ -59,8 +59,8 @@ class InterstitialManager final : public MonoSingleton<InterstitialManager> {
   int32_t m_currentIndex = 0;
   bool m_isPlaying = false;
   bool m_closingAll = false;
-  bool m_isPurchasing = false;     // or opens the shop: further links do nothing
-  bool m_updatingCatalog = false;  // since the play began, and no link has waited for it
+  bool m_isPurchasing = false;     // also true while the shop is opened; other links are ignored meanwhile
+  bool m_updatingCatalog = false;  // true until the first link has waited for the new catalog
 };
 
 }  // namespace qorv

@@ -23,7 +23,7 @@ std::string News::GetNewsURL() {
   return ClientConfig::Instance()->Get("DailyNewsURL");
 }
 
-// Whatever the device's clock says, once the server has told.
+// Uses the server's time if it is known, because the device's clock may be wrong.
 static DateTime Now() {
   const VTSServerTime* clock = VTSServerTime::Instance();
   return clock && clock->TimeUpdatedAtLeastOnce() ? clock->GetServerTime() : Clock::Utc();

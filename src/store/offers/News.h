@@ -1,4 +1,4 @@
-// The page of news. Each edition is shown once; the account remembers on this device when it has seen the news last.
+// The news page. Each edition is shown once. For each account, the time of the last view is saved on the device.
 #pragma once
 
 #include <cstdint>
@@ -11,17 +11,18 @@ namespace qorv {
 
 struct News {
   static constexpr const char* PREFIX = "DailyNews_";
-  struct InternalData {  // as it is stored
+  struct InternalData {  // the saved data
     QORV_STRUCT(InternalData)
-    int64_t lastDailyEpochSecs = 0;  // since 1970, UTC
+    int64_t lastDailyEpochSecs = 0;  // seconds since 1970, UTC
   };
 
   static std::string GetNewsURL();
-  // a_showIfStale: also an edition that he knows, once a day.
+  // If a_showIfStale is true, also returns true for an edition that the player has seen, at most once per day.
   static bool IsNewsFresh(const std::string& a_cid, bool a_showIfStale);
   static void SaveViewed(const std::string& a_cid);
   static void SetViewedTime(const std::string& a_cid, const DateTime& a_time);
-  static bool Delete(const std::string& a_cid);  // the news is fresh again. Whether there was a record
+  // Makes the news count as new again; returns whether there was a record.
+  static bool Delete(const std::string& a_cid);
 };
 
 }  // namespace qorv

@@ -39,13 +39,13 @@ void QorvDMPurchaseProcess::OnFailed(const Purchasing::Response&, std::function<
   a_end();
 }
 
-// --- What it brought ---
+// --- Purchased goods ---
 
 namespace {
 
 struct Goods {
   std::map<Enums::RTYPE, int32_t> money;
-  std::map<int32_t, int32_t> citizens;  // tokens by the template
+  std::map<int32_t, int32_t> citizens;  // number of tokens by template id
   std::map<int32_t, int32_t> towers;
 
   explicit Goods(const LootTableRewards& a_rewards) {
@@ -100,11 +100,11 @@ void QorvDMPurchaseProcess::ShowGoods(LootBundle& a_bundle) {
   };
   show(goods.citizens, &TownHUDUI::GenerateCitizenTokenShower);
   show(goods.towers, &TownHUDUI::GenerateTowerTokenShower);
-  // Goods that the game server has refused were paid back.
+  // If the game server has rejected the goods, the price was refunded.
   Tell(a_bundle.ExpectedCount == 0 || a_bundle.HasGoods());
 }
 
-// Without the screen nobody opens what waits in the storage: it is mail then.
+// If the screen was closed, nothing opens the new items in the storage, so move them to the mailbox.
 void QorvDMPurchaseProcess::Tell(bool a_isBought) {
   const PlayerData* player = PlayerData::Current();
   if (m_offerUI) {

@@ -1,4 +1,4 @@
-// Buys an offer: what it brings flies from the offer's screen to the bars and to the army.
+// Buys an offer. The purchased goods fly from the offer's screen to the resource bars and the army button.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ class DMOfferUI;
 class QorvDMPurchaseProcess final : public CatalogPurchaseProcess {
   QORV_TYPE(QorvDMPurchaseProcess, CatalogPurchaseProcess)
  public:
-  // a_onRewardsShown: once, whether it was bought; may be none.
+  // a_onRewardsShown is called once and receives whether the purchase was successful. It may be null.
   QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
                         std::function<void(bool)> a_onRewardsShown);
   ~QorvDMPurchaseProcess() override;
@@ -26,7 +26,7 @@ class QorvDMPurchaseProcess final : public CatalogPurchaseProcess {
   void Tell(bool a_isBought);
 
   std::function<void(bool)> m_onRewardsShown;
-  Ref<DMOfferUI> m_offerUI;  // may be gone when the goods come
+  Ref<DMOfferUI> m_offerUI;  // may be destroyed before the goods arrive
 };
 
 }  // namespace qorv

@@ -22,7 +22,7 @@ constexpr const char* c_google = "GOOGLE";
 constexpr const char* c_amazon = "AMAZON";
 constexpr const char* c_desktop = "DESKTOP";
 
-// --- Calls ---
+// --- Calls to the plug-in ---
 
 template <class... Arguments>
 static void CallFunction(const char* a_name, const Arguments&... a_arguments) {
@@ -38,7 +38,7 @@ static NativeObject Listener(const char* a_name, NativeMethods a_methods) {
 
 namespace {
 
-// None when the store's description of it cannot be read: that is logged, and the device lists the purchase again.
+// Returns null if the data is invalid. The error is logged, and the device's store will list the purchase again.
 Ref<AndroidReceipt> ReadReceipt(const Object* a_listener, const std::string& a_sku, const std::string& a_purchaseData,
                                 const std::string& a_signature) {
   Ref<AndroidReceipt> receipt;
@@ -92,7 +92,7 @@ class AndroidPurchase final : public PurchaseTask {
 
  private:
   const std::string m_type;
-  std::string m_supportID;  // the store gives it back with the purchase
+  std::string m_supportID;  // returned by the store with the purchase
 };
 
 class AndroidPendingPurchases final : public IStoreTask {

@@ -1,5 +1,5 @@
-// The device's store by way of the maker's plug-in "com.Felderwyn.iap.InAppPurchasing". On phones that is written for
-// the phone; on desktops DesktopStore takes its place.
+// Accesses the device's store through the Java plug-in "com.Felderwyn.iap.InAppPurchasing". On desktops, DesktopStore
+// replaces the plug-in.
 #pragma once
 
 #include "store/purchases/NativeStore.h"
@@ -22,12 +22,11 @@ class AndroidInterface final : public Store::NativeStore::Interface {
   Ref<IStoreTask> FulfillPurchase(std::string a_token, NativeStore::FulfillmentCallback a_callback) override;
 };
 
-// A purchase as the stores of Google and Amazon describe it. The desktop's store writes it as Google does, and says its
-// own name.
+// A purchase as described by the stores of Google and Amazon. DesktopStore uses Google's format with its own store id.
 class AndroidReceipt final : public IReceipt {
   QORV_TYPE(AndroidReceipt, IReceipt)
  public:
-  // Throws when the data cannot be read.
+  // Throws if the data is invalid.
   AndroidReceipt(std::string a_sku, const std::string& a_purchaseData, const std::string& a_security);
 
   std::string Sku() const override { return m_sku; }

@@ -1,4 +1,4 @@
-// Makes the goods of a bought product: each kind of goods has a class of its own.
+// Creates the goods of a purchased product. There is a subclass for each type of goods.
 #pragma once
 
 #include <string>
@@ -19,8 +19,9 @@ class Creator : public Factory::ICreator {
     std::string TransRefNum;                      // for the ledger
     LedgerReason Reason = LedgerReason::Unknown;  // for the ledger
     std::string GameDetail;                       // for the ledger
-    std::string StoreSKU;                         // of the item that was bought; empty for gifts
-    bool MayBeMade = false;                       // by an earlier run: the player was loaded with it then
+    std::string StoreSKU;                         // SKU of the purchased item; empty for gifts
+    // True if an earlier run may already have created the goods; in this case, the loaded player data includes them.
+    bool MayBeMade = false;
   };
 
   std::string ItemName;
@@ -33,18 +34,18 @@ class Creator : public Factory::ICreator {
   virtual Ref<Object> CreateProduct(const StoreCreateParams& a_params) = 0;
   virtual void Refund(int32_t /*a_quantity*/, const std::string& /*a_transRefNum*/, LedgerReason /*a_reason*/) {}
 
-  // Whether the game server makes the goods. Then they are owed to the player until it has answered: the creator says
-  // so with TransactionReceiptDB::Settle.
+  // True if the game server creates the goods. They are then recorded as owed to the player until the server has
+  // responded and the creator calls TransactionReceiptDB::Settle.
   virtual bool AsksServer() const { return false; }
-  // What an earlier run of the program still owed. The server makes nothing twice, and the player is loaded anew
-  // afterwards: the answer is reported into the bundle, and not applied.
+  // Requests goods again that an earlier run of the program still owed. The server never creates the same goods twice.
+  // The player's data is reloaded afterwards, so the response is only added to a_bundle and not applied to the player.
   virtual void AskAgain(const OwedProduct& /*a_product*/, const Ref<LootBundle>& /*a_bundle*/) {}
 
   Ref<Object> Create(const CreateParams& a_params) final;
   void OnBeforeSerialize() override;
 };
 
-// Gives a currency of the exchange, by which it is named.
+// Adds an amount to a currency. The name of the creator is the name of the currency.
 class CurrencyCreator : public Creator {
   QORV_TYPE(CurrencyCreator, Creator)
  public:
@@ -53,7 +54,7 @@ class CurrencyCreator : public Creator {
   uint32_t ID() const override { return m_id; }
   const std::string& CurrencyType() const { return Name(); }
   bool CanRefund() const override { return true; }
-  Ref<Object> CreateProduct(const StoreCreateParams& a_params) override;  // the currency
+  Ref<Object> CreateProduct(const StoreCreateParams& a_params) override;  // returns the currency
   void Refund(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) override;
   void OnAfterDeserialize() override;
 

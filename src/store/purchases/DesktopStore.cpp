@@ -57,7 +57,7 @@ DesktopStore::~DesktopStore() {
   m_isOver.Set();
 }
 
-// --- Its thread ---
+// --- Thread ---
 
 void DesktopStore::Post(std::function<void()> a_work) {
   m_work.LockEnqueue(std::move(a_work));
@@ -76,9 +76,9 @@ void DesktopStore::Stop() {
   m_isOver.Set();
 }
 
-// --- What it remembers ---
+// --- Saving purchases ---
 
-// There is a copy: what was paid must not get lost with a damaged file.
+// Keep a second file, so that no purchase is lost if the first one is damaged.
 static std::string CopyOf(const std::string& a_path) {
   return a_path + ".copy";
 }
@@ -109,7 +109,7 @@ Json DesktopStore::Article(const std::string& a_sku) const {
   return {};
 }
 
-// --- Calls ---
+// --- Functions of the plug-in ---
 
 void DesktopStore::Start(const Listener& a_listener) {
   Post([listener = NativeObject(a_listener)] { listener.Call("onStartFinished", 0); });
@@ -124,7 +124,7 @@ void DesktopStore::GetCatalog(const std::vector<std::string>& a_skus, const List
   Post([listener = NativeObject(a_listener), text = found.ToText()] { listener.Call("onCatalogList", 0, text); });
 }
 
-// As the store of a phone writes them.
+// Returns the description of a purchase in the format of a phone's store.
 static std::string Describe(const std::string& a_sku, const std::string& a_token, const std::string& a_payload) {
   return Json::Object({{"storeId", "DESKTOP"},
                        {"packageName", "com.Felderwyn.qorv"},
@@ -153,7 +153,7 @@ void DesktopStore::FulfillPurchase(const std::string& a_token, const Listener& a
     const std::vector<Purchase> before = m_purchases;
     const bool isDone = std::erase_if(m_purchases, isMeant) > 0 && Guarded(this, "a purchase", [&] { Save(); });
     if (!isDone) m_purchases = before;
-    listener.Call("onOrderFilled", isDone ? 0 : int32_t(Failed));  // without an answer all calls would wait
+    listener.Call("onOrderFilled", isDone ? 0 : int32_t(Failed));  // without a response, all further calls would wait
   });
 }
 
@@ -191,7 +191,7 @@ void DesktopStore::Sell(const std::string& a_sku, const std::string& a_payload, 
                   isPaid ? Describe(a_sku, purchase.purchaseToken, a_payload) : "", "");
 }
 
-// --- The question ---
+// --- Asking the player ---
 
 Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::function<void(Answer)> a_onAnswer) {
   const auto text = [](const char* a_key) { return New<LocalizationText>("DesktopStore", a_key); };
@@ -201,7 +201,7 @@ Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::f
   const std::vector<Ref<LocalizationText>> buttons = {text("Buy"), text("PayLater"), text("Cancel")};
   int32_t answer = DesktopQuestion::c_none;
   {
-    const TaskProcessor::Pause pause;  // as long as the player takes
+    const TaskProcessor::Pause pause;  // do not count the time until the player has answered
     co_await Through(DesktopQuestion::AskCR(text("Title"), text("Question"), madlibs, buttons, answer));
   }
   a_onAnswer(answer == 0 ? Answer::Buy : answer == 1 ? Answer::PayLater : Answer::None);

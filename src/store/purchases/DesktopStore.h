@@ -1,8 +1,8 @@
-// The store of a desktop, which has none: it takes the place of the phone's plug-in. It asks the player before it sells
-// anything, takes no money, and remembers what he has bought until it is delivered, as that of a phone does. What is to
-// be paid later counts as paid after a minute, or when the program starts again.
+// Replaces the phone's store plug-in on desktops, which have no store. Asks the player before each purchase and charges
+// no money. Like a phone's store, it remembers purchases until they are delivered. "Pay later" purchases count as paid
+// after one minute or when the program starts again.
 //
-// Its prices stand in the text resource "DesktopPrices". It answers on a thread of its own.
+// Prices are in the text resource "DesktopPrices". Responses are sent from a separate thread.
 #pragma once
 
 #include <functional>
@@ -21,11 +21,11 @@ namespace qorv {
 class DesktopStore final : public Object {
   QORV_TYPE(DesktopStore, Object)
  public:
-  // What the game hears beside 0.
+  // Response codes in addition to 0 (success).
   enum Response : int32_t { Failed = -1, Unfinished = 4, Canceled = -1008 };
-  enum class Answer { None, Buy, PayLater };  // of the player
+  enum class Answer { None, Buy, PayLater };  // the player's answer
 
-  // On the main thread, unless there is one already.
+  // Must be called on the main thread. Only the first call has an effect.
   static void Install();
 
   DesktopStore();
@@ -35,14 +35,14 @@ class DesktopStore final : public Object {
     QORV_STRUCT(Purchase)
     std::string sku;
     std::string purchaseToken;
-    std::string developerPayload;  // who has bought it
+    std::string developerPayload;  // id of the buyer
     int64_t paidAt = 0;            // milliseconds since 1970
   };
 
  private:
   using Listener = Ref<Object>;
 
-  // Called by name.
+  // Called by name, like the functions of the Java plug-in.
   Ref<Object> Instance() { return this; }
   void Start(const Listener& a_listener);
   void Stop();
@@ -60,11 +60,11 @@ class DesktopStore final : public Object {
   void Work();
   void Load();
   void Save() const;
-  Json Article(const std::string& a_sku) const;  // null for an unknown one
+  Json Article(const std::string& a_sku) const;  // null if the SKU is unknown
 
   const std::string m_path;
   Json m_articles;
-  // Of the thread.
+  // Used by the thread.
   std::vector<Purchase> m_purchases;
 
   SyncQueue<std::function<void()>> m_work;

@@ -56,7 +56,7 @@ static Ref<Factory::ICreator> ReadCreator(const std::string& a_text) {
 void Factory::OnAfterDeserialize() {
   for (const Ref<ICreator>& creator : std::exchange(m_creatorList, {})) {
     if (!creator) continue;
-    creator->OnBeforeSerialize();  // what is written by hand was never saved
+    creator->OnBeforeSerialize();  // necessary because the list is written by hand
     creator->OnAfterDeserialize();
     Add(creator);
   }

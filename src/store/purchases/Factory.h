@@ -1,5 +1,5 @@
-// Knows who makes the goods of each product that is sold: creators, by the names that the catalog uses. Those of the
-// store are authored in the asset "ItemFactory", as a list; what comes from elsewhere has a small JSON text for each.
+// Finds the creator of a product by the name that is used in the catalog. The creators of the store are a list in the
+// asset "ItemFactory". Other creators can be stored as JSON texts.
 //
 //   auto* creator = Factory::ItemFactory().GetCreator<Creator>(product.itemId);
 #pragma once
@@ -29,9 +29,9 @@ class Factory final : public DataAsset {
 
     const std::string& Name() const { return m_name; }
     void SetName(std::string a_name);
-    Event<> OnNameSet;  // to another one
+    Event<> OnNameSet;  // raised when the name changes
 
-    // What it has made; may be none.
+    // Returns the created object. May return null.
     virtual Ref<Object> Create(const CreateParams& a_params) = 0;
     virtual uint32_t ID() const = 0;
     virtual void OnAfterDeserialize() {}
@@ -41,24 +41,24 @@ class Factory final : public DataAsset {
     std::string m_name;
   };
 
-  static Factory& ItemFactory();  // of the store
+  static Factory& ItemFactory();  // the factory of the store
 
-  // From where assets come, before the first use; none: from the content that is built in.
+  // Sets the source of assets. Call this before the first use. null: use the built-in assets.
   static void SetAssetLoader(ILoadAsset* a_assetLoader) { s_assetLoader = a_assetLoader; }
   static ILoadAsset* AssetLoader() { return s_assetLoader; }
-  static Ref<Factory> CreateFactory(std::string_view a_path);  // an empty one when there is no such asset
+  static Ref<Factory> CreateFactory(std::string_view a_path);  // returns an empty factory if the asset does not exist
 
-  // None when nobody of that name is a T.
+  // Returns null if there is no creator with that name, or if it is not a T.
   template <class T>
   T* GetCreator(const std::string& a_creatorName) const {
     const auto found = m_creatorMap.find(a_creatorName);
     return found == m_creatorMap.end() ? nullptr : dynamic_cast<T*>(found->second.Get());
   }
   const std::vector<Ref<ICreator>>& AllCreators() const { return m_creatorList; }
-  void Add(Ref<ICreator> a_creator);  // of several with one name the last counts
+  void Add(Ref<ICreator> a_creator);  // replaces a creator with the same name
 
   void OnAfterDeserialize();
-  void OnBeforeSerialize();  // before the content is written
+  void OnBeforeSerialize();  // called before the asset is saved
   std::string ToString() const override;
 
  private:

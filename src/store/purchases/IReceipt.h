@@ -1,4 +1,4 @@
-// A purchase as the device's store reports it.
+// A purchase as reported by the device's store.
 #pragma once
 
 #include <string>
@@ -14,15 +14,15 @@ class IReceipt : public Object {
   QORV_TYPE(IReceipt, Object)
  public:
   virtual std::string Sku() const = 0;
-  // By which the device's store and the journal know the purchase.
+  // Identifies the purchase in the device's store and in the transaction journal.
   virtual std::string ReceiptToken() const = 0;
   virtual bool IsCanceled() const = 0;
-  // Somebody else has bought it on this device: the player is asked before he gets it.
+  // True if the purchase was made by another account on this device. The player is then asked before it is accepted.
   virtual bool PromptToAcceptPending() const = 0;
-  // What the order service has to know of it, which differs from store to store.
+  // Adds the data that the order service needs. It depends on the store.
   virtual void PopulateFormData(WebForm& a_form) const = 0;
 
-  // Set from the catalog.
+  // Copied from the catalog.
   Decimal Price;
   std::string CurrencyCode;
 };

@@ -1,5 +1,5 @@
-// One step of a purchase. It is begun and then asked once a frame whether it is complete; an error inside it is its
-// failure.
+// One step of a purchase. After Begin and Execute, the caller checks IsComplete once per frame. An exception makes the
+// step fail.
 #pragma once
 
 #include <cstdint>
@@ -28,12 +28,12 @@ class ITransactionState : public Object {
     m_isComplete = false;
     m_result = -1;
   }
-  // Its work over several frames, under a name of its own.
+  // Runs a coroutine as part of this step.
   RoutineHandle Run(Routine a_work, const char* a_name);
   void Guard(const std::function<void()>& a_work);
 
   bool m_isComplete = false;
-  int32_t m_result = -1;  // until there is an answer
+  int32_t m_result = -1;  // -1 until there is a response
   std::string m_resultMsg;
 
  private:

@@ -1,6 +1,6 @@
-// Opens the store engine, once the balances and the configuration are there: the device's store, the catalog of the
-// last run, purchases, then a fresh catalog. Until all of it is done the store counts as closed, and nothing can be
-// bought.
+// Opens the store when the player's balances and the configuration are available. Starts the device's store, loads the
+// catalog of the last run, resumes purchases, and then loads a new catalog. Until this is complete, the store is closed
+// and nothing can be bought.
 #pragma once
 
 #include "platform/instances/Singleton.h"
@@ -18,8 +18,8 @@ class Manager final : public MonoSingleton<Manager> {
   ~Manager() override;
 
   static bool IsOpen() { return HasInstance() && Instance()->m_open; }
-  static Factory& ItemFactory();  // who makes the goods
-  static void OpenStore();        // or refreshes the catalog of an open one
+  static Factory& ItemFactory();  // contains the creators of all products
+  static void OpenStore();        // if the store is already open, only updates the catalog
 
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnPaused(bool a_paused) override;

@@ -55,7 +55,7 @@ class StoreTask final : public BackgroundTask {
 };
 
 struct CachedData {
-  double time;  // on the clock that nobody sets
+  double time;  // real time, independent of the device's clock
   StoreData data;
 };
 std::map<std::string, CachedData>& ValidSkuCache() {

@@ -1,6 +1,6 @@
-// The only door to the store of the device: prices, what was bought and not delivered yet, a purchase, and its end.
-// Calls of the device take as long as they take, so a worker of its own makes them, one after another; answers come
-// back on the main thread. Prices are kept for an hour.
+// Access to the device's store: prices, undelivered purchases, starting a purchase and finishing it. The calls may
+// block, so a background thread runs them one after another. Callbacks are called on the main thread. Prices are cached
+// for one hour.
 #pragma once
 
 #include <functional>
@@ -20,41 +20,45 @@ namespace qorv {
 class Signal;
 class TaskProcessor;
 
-// One call of the device.
+// A single call to the device's store.
 class IStoreTask : public Object {
   QORV_TYPE(IStoreTask, Object)
  public:
-  virtual void Start(std::shared_ptr<Signal> a_finished) { m_finished = std::move(a_finished); }  // main thread
-  virtual void Execute() = 0;   // on the worker; the answer comes then or later, on any thread
-  virtual void Callback() = 0;  // main thread, once it is there
+  // Called on the main thread.
+  virtual void Start(std::shared_ptr<Signal> a_finished) { m_finished = std::move(a_finished); }
+  // Called on the background thread; Answer may be called immediately or later, on any thread.
+  virtual void Execute() = 0;
+  virtual void Callback() = 0;  // called on the main thread after Answer
   void Fail() { Answer(-1); }
 
  protected:
   explicit IStoreTask(int32_t a_response = -1) : m_response(a_response) {}
-  // What else it brings is stored before.
+  // Subclasses must store other results before they call this.
   void Answer(int32_t a_response);
 
   std::shared_ptr<Signal> m_finished;
   int32_t m_response;
 };
 
-// There is another one, which opens pages of the device's store.
+// The namespace is necessary because there is another class with the same name, which opens pages of the device's
+// store.
 namespace Store {
 
 class NativeStore final : public Singleton<NativeStore> {
   QORV_TYPE(NativeStore, Singleton<NativeStore>)
  public:
-  // 0 is success. Whoever lists purchases hears of each, and then of none, which ends the list.
+  // a_response and a_status are 0 for success. When purchases are listed, the callback is called once for each purchase
+  // and finally with a null receipt.
   using OnStarted = std::function<void()>;
   using CatalogCallback = std::function<void(int32_t a_status, const std::vector<StoreData>& a_storeData)>;
   using PurchaseCallback = std::function<void(int32_t a_response, const Ref<IReceipt>& a_receipt)>;
   using FulfillmentCallback = std::function<void(int32_t a_response)>;
 
-  // What a platform has behind it.
+  // The implementation for a platform.
   class Interface : public Object {
     QORV_TYPE(Interface, Object)
    public:
-    bool Active = false;  // connected to the device's store
+    bool Active = false;  // true while connected to the device's store
     virtual Ref<IStoreTask> Start(OnStarted a_callback) = 0;
     virtual void Stop() = 0;
     virtual Ref<IStoreTask> OnResume(OnStarted a_callback) = 0;
@@ -71,10 +75,10 @@ class NativeStore final : public Singleton<NativeStore> {
   NativeStore();
   ~NativeStore() override;
 
-  static Routine Start();  // ends when the device has answered
+  static Routine Start();  // finishes when the device's store has responded
   static void OnResume();
   static void OnPause();
-  // At the end of the program. What the device still owes is reported no more, and later calls find no store.
+  // Called when the program ends. Callbacks of pending calls are not called anymore, and later calls have no effect.
   static void Stop();
   static bool Active();
 
@@ -84,7 +88,7 @@ class NativeStore final : public Singleton<NativeStore> {
   static void InitiatePurchase(const std::string& a_sku, const std::string& a_type, PurchaseCallback a_callback);
   static void FinalizePurchase(const std::string& a_token, FulfillmentCallback a_callback);
 
-  // In place of the device's own, before the start.
+  // Replaces the default implementation. Call this before Start.
   void SetInterface(Ref<Interface> a_interface) { m_interface = std::move(a_interface); }
 
  private:

@@ -24,7 +24,7 @@ namespace {
 
 using Products = std::vector<OwedProduct>;
 
-// Goods that no server makes: they are granted here, unless that was done.
+// Grants goods that do not come from the game server, unless that has already been done.
 void Grant(Creator& a_creator, const OwedProduct& a_product) {
   TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
   if (!journal.HasCreatedItem(a_product.transRefNum, a_product.product)) {
@@ -39,7 +39,7 @@ void Grant(Creator& a_creator, const OwedProduct& a_product) {
   journal.Settle(a_product.transRefNum, a_product.product);
 }
 
-// What was asked for in this run of the program. The last answer ends it.
+// The requests of one call of Ask. When the last response has arrived, the player is informed.
 struct Asked : Object {
   struct Purchase {
     std::string sku;
@@ -105,7 +105,7 @@ void Ask(const std::vector<OwedProduct>& a_owed) {
   }
 }
 
-// A purchase that the device's store still lists may be one of these: that is known once its receipt is verified.
+// First waits until all receipts listed by the device's store are verified, because they may belong to owed goods.
 Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
   co_await While([&] {
     return Purchasing::HasInstance() && std::ranges::any_of(a_owed, [](const OwedProduct& a_product) {
@@ -118,7 +118,7 @@ Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
   });
   ClientPort::Get().CallWhenStartupComplete([owed = std::move(a_owed)] {
     Ask(owed);
-    // Nobody goes on with these purchases any more.
+    // No transaction is left that could use these records.
     TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
     std::vector<std::string> references = journal.GetConsumed();
     for (const OwedProduct& product : owed) references.push_back(product.transRefNum);

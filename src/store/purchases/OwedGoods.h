@@ -1,5 +1,5 @@
-// Goods that were paid for, or given by mail, and that the game server has not confirmed, mostly because the last run
-// of the program ended before. The device's store has forgotten the purchase by then.
+// Handles goods that the player has bought or received by mail, but that the game server has not confirmed. Usually,
+// the last run of the program ended too early. The device's store no longer lists such a purchase.
 #pragma once
 
 #include <string>
@@ -11,12 +11,12 @@ namespace qorv {
 class PlayerData;
 
 struct OwedGoods {
-  // Asks for them again under their reference; the server makes nothing twice. When something has come, the player is
-  // loaded anew, and a notice says what it was. What goes on by itself, since the device's store still lists it, is
-  // left to that.
+  // Requests all owed goods again with their original reference, so the server does not create them twice. If goods
+  // were created, the player's data is reloaded, and a mail tells the player about them. Purchases that the device's
+  // store still lists are left out, because they are resumed automatically.
   static void AskAgain();
-  // The same for a purchase of this run whose answer the client was cut off from: once a_player was loaded anew. At the
-  // latest the next start asks.
+  // Does the same for a purchase of this run whose response was lost, as soon as a_player was replaced by reloaded
+  // data. If that does not happen, the goods are requested at the next start.
   static void AskWhenReloaded(const std::string& a_transRefNum, const Ref<PlayerData>& a_player);
 };
 

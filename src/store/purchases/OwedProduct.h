@@ -1,4 +1,4 @@
-// Goods that were paid for, or given by mail, and not yet confirmed by the game server.
+// Goods that were bought or received by mail, but not yet confirmed by the game server.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ struct OwedProduct {
   std::string product;
   int32_t quantity = 0;
   std::string sku;
-  std::string mailKey;  // empty for what was bought
+  std::string mailKey;  // empty for purchases
 };
 
 }  // namespace qorv

@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-// --- The services ---
+// --- CheckServiceState ---
 
 void CheckServiceState::Execute() {
   Begin();
@@ -29,7 +29,7 @@ Routine CheckServiceState::CheckCR(Ref<CheckServiceState> a_self) {
   a_self->m_isComplete = true;
 }
 
-// --- The purchase ---
+// --- AppStoreState and GameStoreState ---
 
 AppStoreState::AppStoreState(Ref<Item> a_purchaseItem) : m_purchaseItem(std::move(a_purchaseItem)) {}
 AppStoreState::~AppStoreState() = default;
@@ -68,7 +68,7 @@ void GameStoreState::Execute() {
   m_isComplete = true;
 }
 
-// --- The goods ---
+// --- CreateItemsState ---
 
 CreateItemsState::CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber, bool a_mayBeMade)
     : m_purchasedItem(std::move(a_purchasedItem)),
@@ -99,12 +99,13 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   if (isEven) total = Decimal(item.products.size());
   const std::string reference =
       self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
-  // Game money is taken with the first of them; the others may still be missing when the program ends.
+  // The game currency is paid with the first product. Record all products as owed, in case the program ends before the
+  // last one is created.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
   if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference, LoginIDs::CID());
 
   Decimal cost = item.sale;
-  // A purchase of an earlier run can name a currency that nobody has asked for in this one.
+  // If an earlier run started the purchase, its currency may not exist in this run yet.
   const Currency* paid = item.currency == TenderType::Real ? Exchange::AddRealCurrency(item.currencyType)
                                                            : Exchange::GetCurrency(item.currencyType);
   const int places = paid && paid->Tender() == TenderType::Real ? 2 : 0;

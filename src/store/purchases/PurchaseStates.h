@@ -1,4 +1,4 @@
-// The steps of a purchase that need no order service: whether the services answer, the purchase itself, and the goods.
+// The steps of a purchase that do not use the order service: checking the connection, paying, and creating the goods.
 #pragma once
 
 #include "foundation/text/Decimal.h"
@@ -18,12 +18,12 @@ class CheckServiceState final : public ITransactionState {
   static Routine CheckCR(Ref<CheckServiceState> a_self);
 };
 
-// In the device's store.
+// Buys the item in the device's store.
 class AppStoreState final : public ITransactionState {
  public:
   explicit AppStoreState(Ref<Item> a_purchaseItem);
   ~AppStoreState() override;
-  bool MayTimeout() const override;  // not while the player is asked
+  bool MayTimeout() const override;  // false while the player is asked
   void Execute() override;
 
   Ref<IReceipt> Receipt;
@@ -34,7 +34,7 @@ class AppStoreState final : public ITransactionState {
   Ref<Item> m_purchaseItem;
 };
 
-// With a currency of the game: whether there is enough. The price is taken with the goods.
+// Checks that the player has enough of the game currency. The price is paid in CreateItemsState.
 class GameStoreState final : public ITransactionState {
  public:
   explicit GameStoreState(Ref<Item> a_purchaseItem);
@@ -45,14 +45,15 @@ class GameStoreState final : public ITransactionState {
   Ref<Item> m_purchaseItem;
 };
 
-// Grants the products, one in a frame, and books its share of the price with each.
+// Creates the products of an item, one per frame, and books a share of the price for each.
 class CreateItemsState final : public ITransactionState {
  public:
   CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber, bool a_mayBeMade = false);
   ~CreateItemsState() override;
   void Execute() override;
 
-  // Takes the share of one product out of what is left of the price and of the products' own prices.
+  // Calculates the share of the price for one product. Subtracts the share from the remaining price and a_price from
+  // the remaining sum of product prices.
   static Decimal TakeShare(Decimal& a_cost, Decimal& a_total, const Decimal& a_price, int a_places);
 
  private:
@@ -60,8 +61,8 @@ class CreateItemsState final : public ITransactionState {
   void Grant(const Product& a_product, const Decimal& a_share, const std::string& a_ledgerReference);
 
   Ref<Item> m_purchasedItem;
-  std::string m_transactionRefNumber;  // of the order service; empty for purchases with game money
-  bool m_mayBeMade;                    // by an earlier run
+  std::string m_transactionRefNumber;  // reference from the order service; empty for purchases with game currency
+  bool m_mayBeMade;                    // an earlier run may already have created the goods
 };
 
 }  // namespace qorv

@@ -30,7 +30,7 @@ Event<bool(Item&, bool, const Purchasing::PromptAnswer&)> Purchasing::PendingPro
 Event<const Product&> Purchasing::RefundEvent;
 std::function<void()> Purchasing::OnPendingPurchasesFinished;
 
-// --- Answers ---
+// --- Results ---
 
 Purchasing::Response::Response(std::string a_sku) : Sku(std::move(a_sku)), Item(Catalog::Instance()->GetItem(Sku)) {}
 Purchasing::Response::Response(Ref<qorv::Item> a_item) : Sku(a_item ? a_item->sku : ""), Item(std::move(a_item)) {}
@@ -52,13 +52,13 @@ Purchasing::Result Purchasing::EvaluatePurchase(const Response& a_response) {
   constexpr int32_t c_refusedReceipt = 1102;
   const int32_t code = a_response.ResponseCode;
   if (code == 0) return Result::Success;
-  // What could not be verified yet is listed again by the device's store.
+  // The device's store will list the purchase again.
   if (a_response.State == State::ReceiptValidation && code != c_refusedReceipt) return Result::Pending;
   if (code == 1) return Result::Pending;
   return code == 2 ? Result::Canceled : Result::Failed;
 }
 
-// --- The queue ---
+// --- Queue ---
 
 Purchasing::Purchasing() = default;
 Purchasing::~Purchasing() = default;
@@ -131,7 +131,7 @@ bool Purchasing::IsUnverified(const std::string& a_sku) const {
   });
 }
 
-// --- What goes on later ---
+// --- Interrupted purchases ---
 
 void Purchasing::GetPendingPurchases(const std::function<void()>& a_onComplete) {
   if (a_onComplete) {

@@ -1,5 +1,6 @@
-// Buys items of the catalog, one at a time. Whoever asks gets one answer, and what a purchase ended with is rated by
-// EvaluatePurchase. What was interrupted goes on at the next start; refunds are fetched while there is a connection.
+// Buys items of the catalog, one at a time. The callback of a purchase is called exactly once; EvaluatePurchase
+// classifies the result. Interrupted purchases are resumed at the next start. Refunds are requested while there is a
+// connection.
 //
 //   Purchasing::Purchase("tp_small", [](const Purchasing::Response& a_response) {
 //     if (Purchasing::EvaluatePurchase(a_response) == Purchasing::Result::Success) Celebrate();
@@ -27,9 +28,9 @@ enum class ReachabilityStatus;
 class Purchasing final : public Singleton<Purchasing> {
   QORV_TYPE(Purchasing, Singleton<Purchasing>)
  public:
-  // In the order in which a purchase goes through them. Stored.
+  // The steps of a purchase in their order. The values are saved on the device.
   enum class State : int32_t { Validate, Store, ReceiptValidation, Finalize, Creation, Completed };
-  // Pending: it goes on later, by itself.
+  // Pending: the purchase will be resumed automatically.
   enum class Result : int32_t { Success, Pending, Canceled, Failed };
 
   static constexpr int32_t RESPONSE_CODE_OFFLINE = -1;
@@ -45,9 +46,9 @@ class Purchasing final : public Singleton<Purchasing> {
     std::string ToString() const;
 
     std::string Sku;
-    Ref<qorv::Item> Item;                                   // may be none
-    Purchasing::State State = Purchasing::State::Validate;  // in which it ended
-    int32_t ResponseCode = 0;                               // 0: all went well
+    Ref<qorv::Item> Item;                                   // may be null
+    Purchasing::State State = Purchasing::State::Validate;  // the last step
+    int32_t ResponseCode = 0;                               // 0: success
     std::string ResponseMessage;
   };
   using Callback = std::function<void(const Response&)>;
@@ -55,30 +56,30 @@ class Purchasing final : public Singleton<Purchasing> {
   Purchasing();
   ~Purchasing() override;
 
-  static void Start();  // once the catalog is there
-  static void Stop();   // at the end of the program
+  static void Start();  // call this after the catalog was loaded
+  static void Stop();   // call this when the program ends
 
   static void Purchase(const std::string& a_sku, const Callback& a_callback);
   static Result EvaluatePurchase(const Response& a_response);
-  static int32_t RealTransactionCount();  // with the one that runs
+  static int32_t RealTransactionCount();  // includes the running purchase
 
-  // Goes on with what the device's store lists as paid and not delivered. Their answers go to PendingCallback;
-  // a_onComplete hears when all of them wait in the queue.
+  // Resumes purchases that the device's store lists as paid but not delivered. Their results are reported with
+  // PendingCallback. a_onComplete is called when all of them are in the queue.
   static void GetPendingPurchases(const std::function<void()>& a_onComplete = nullptr);
   static Event<const Response&> PendingCallback;
-  // Asks whether a purchase that somebody else has made on this device shall go on. False: it shall not; else the
-  // answer goes to the callback.
+  // Asks the player whether to resume a purchase that another account has made on this device. If the listener returns
+  // false, the purchase is not resumed. Otherwise, the listener must call the callback with the answer.
   using PromptAnswer = std::function<void(bool a_accept)>;
   static Event<bool(Item&, bool a_explicitRequest, const PromptAnswer&)> PendingPrompt;
 
-  static Event<const Product&> RefundEvent;  // was taken back
+  static Event<const Product&> RefundEvent;  // raised for each refunded product
 
-  // Whether a transaction that waits or runs has that receipt, or that reference.
+  // Return true if a waiting or running transaction has this receipt or reference.
   bool IsUnderWay(const std::string& a_receiptToken) const;
   bool HasReference(const std::string& a_transRefNum) const;
-  // Whether such an item was paid, and the order service has yet to say for which purchase.
+  // Returns true if a purchase of this item was paid but not verified by the order service yet.
   bool IsUnverified(const std::string& a_sku) const;
-  void PurchaseFinished(Transaction* a_transaction);  // said by the one that ran
+  void PurchaseFinished(Transaction* a_transaction);  // called by the transaction at its end
 
  private:
   void StartPurchase(const Ref<Item>& a_item, const Callback& a_callback);
@@ -93,7 +94,7 @@ class Purchasing final : public Singleton<Purchasing> {
 
   static std::function<void()> OnPendingPurchasesFinished;
 
-  std::vector<Ref<Transaction>> m_pendingTransactions;  // the first one runs
+  std::vector<Ref<Transaction>> m_pendingTransactions;  // the first one is running
   EventToken m_networkListener;
   bool m_contCheckRefund = false;
   bool m_refundProcessingActive = false;

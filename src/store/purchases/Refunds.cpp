@@ -1,4 +1,4 @@
-// The part of Purchasing that takes back what was refunded.
+// The part of Purchasing for refunds.
 #include "engine/net/WebForm.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
@@ -14,7 +14,7 @@
 
 namespace qorv {
 
-// Of a purchase, as the order service tells it.
+// A refunded purchase, as reported by the order service.
 struct RefundData {
   QORV_STRUCT(RefundData)
   std::string transRefNum;
@@ -48,7 +48,7 @@ void Purchasing::NetworkStatusChanged(ReachabilityStatus a_status) {
   if (IsFullConnection(a_status)) {
     StartCheckRefunds();
   } else {
-    m_contCheckRefund = false;  // after the current wait
+    m_contCheckRefund = false;  // takes effect after the current wait
   }
 }
 

@@ -17,7 +17,7 @@ QORV_DESCRIBE_STRUCT(StoreData) {
 QORV_DESCRIBE(WebToPurchaseType) {}
 QORV_DESCRIBE(WebToTenderType) {}
 
-// In the order of the enumerations.
+// In the order of the enum values.
 static constexpr std::array<const char*, 4> c_purchaseTypes = {"consumable", "resource", "entitlement", "subscription"};
 static constexpr std::array<const char*, 4> c_tenderTypes = {"basic", "premium", "real", "resource"};
 

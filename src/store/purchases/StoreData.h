@@ -1,4 +1,4 @@
-// An item as the device's store knows it, and how the services write kinds of purchases and of money.
+// An item as described by the device's store, and converters for the JSON names of purchase types and currency types.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace qorv {
 struct StoreData {
   QORV_STRUCT(StoreData)
   std::string sku;
-  std::string price;  // for the player's eyes: "$0.99"
+  std::string price;  // formatted for display, for example "$0.99"
   std::string currencyCode;
   PurchaseType type = PurchaseType::Consumable;
 
@@ -20,7 +20,7 @@ struct StoreData {
   static std::string WriteList(const std::vector<StoreData>& a_list);
 };
 
-// "consumable", "resource", "entitlement", "subscription"; anything else is Unknown.
+// Converts "consumable", "resource", "entitlement" and "subscription". All other texts become Unknown.
 class WebToPurchaseType final : public JsonConverter {
   QORV_TYPE(WebToPurchaseType, JsonConverter)
  public:
@@ -29,7 +29,7 @@ class WebToPurchaseType final : public JsonConverter {
   Value Read(const Json& a_json, const TypeInfo& a_type) const override;
 };
 
-// "basic", "premium", "real", "resource"; anything else is Unknown. For reading only.
+// Converts "basic", "premium", "real" and "resource". All other texts become Unknown. Only supports reading.
 class WebToTenderType final : public JsonConverter {
   QORV_TYPE(WebToTenderType, JsonConverter)
  public:

@@ -1,4 +1,5 @@
-// What becomes of the answers of a device's store, whatever store it is. Those of a platform make the call.
+// Base classes for calls to the device's store that handle the responses. Subclasses for each platform override
+// Execute.
 #pragma once
 
 #include "foundation/logging/Guarded.h"

@@ -37,7 +37,7 @@ struct StubPurchase final : PurchaseTask {
   }
 };
 
-// Nothing is left over. The list ends twice: once for the purchase that there is not.
+// Lists no purchases. Calls the callback twice with a null receipt.
 struct StubPendingPurchases final : PurchaseTask {
   explicit StubPendingPurchases(Store::NativeStore::PurchaseCallback a_callback)
       : PurchaseTask("", std::move(a_callback)) {}

@@ -1,4 +1,4 @@
-// Stands in where there is no device's store: sells everything at once, for $0.99. For tests of what lies behind it.
+// Replaces the device's store in tests. Sells every item immediately for $0.99.
 #pragma once
 
 #include "store/purchases/NativeStore.h"

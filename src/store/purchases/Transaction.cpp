@@ -36,7 +36,7 @@ static std::string NameOf(Purchasing::State a_state) {
   return Value(a_state).ToText();
 }
 
-// --- All of them ---
+// --- Transaction ---
 
 Transaction::Transaction(Ref<Item> a_item, Purchasing::Callback a_callback)
     : m_itemToPurchase(std::move(a_item)), Callback(std::move(a_callback)) {}
@@ -60,8 +60,8 @@ Routine Transaction::ExecuteTransaction(Ref<Transaction> a_self) {
     while (!hasTimedOut && !self.m_stateFn->IsComplete()) {
       const double before = Clock::Real();
       co_await NextFrame();
-      // Only the time counts in which the state could not take as long as it likes. A phone stops the program while the
-      // player pays.
+      // Only count the time while the state may time out. Limit the time per frame, because phones pause the program
+      // during the payment.
       const double passed = std::min(Clock::Real() - before, c_longestFrame);
       waited = self.m_stateFn->MayTimeout() ? waited + passed : 0;
       hasTimedOut = waited > c_longestWait;
@@ -74,7 +74,7 @@ Routine Transaction::ExecuteTransaction(Ref<Transaction> a_self) {
   if (Purchasing* purchasing = Purchasing::Instance()) purchasing->PurchaseFinished(&self);
 }
 
-// An error is the failure of the state.
+// If an exception is thrown, the state fails.
 void Transaction::Begin(State a_state) {
   m_stateFn = nullptr;
   try {
@@ -118,7 +118,7 @@ void Transaction::LogStateError(const Purchasing::Response& a_response, bool a_t
              (a_timeout ? "Timeout waiting for " + state + " to finish" : "State " + state + " was not successful"));
 }
 
-// --- Game money ---
+// --- GameTransaction ---
 
 Ref<ITransactionState> GameTransaction::GetState(State a_state) {
   if (a_state == State::Store) return New<GameStoreState>(m_itemToPurchase);
@@ -127,13 +127,13 @@ Ref<ITransactionState> GameTransaction::GetState(State a_state) {
 }
 
 void GameTransaction::AllStatesFinished() {
-  if (Result && Result->State == State::Store) return;  // the money did not suffice
+  if (Result && Result->State == State::Store) return;  // the player did not have enough money
   if (!m_itemToPurchase->offer || m_itemToPurchase->purchasable <= 0) return;
   --m_itemToPurchase->purchasable;
   Catalog::Instance()->RequestSave();
 }
 
-// --- Real money ---
+// --- StoreTransaction and RealTransaction ---
 
 void StoreTransaction::LogStateError(const Purchasing::Response& a_response, bool a_timeout) {
   Transaction::LogStateError(a_response, a_timeout);
@@ -150,15 +150,16 @@ void StoreTransaction::FinishState(State a_state) {
   if (const auto* verification = dynamic_cast<const VerifyReceiptState*>(m_stateFn.Get())) {
     m_transRefNumber = verification->TransactionRefNumber();
     m_payer = verification->Payer();
-    // From here on the player has paid. Once the device's store has forgotten the purchase, nothing else remembers it.
+    // The player has paid. Record the goods as owed now, because the device's store will soon remove the purchase from
+    // its list.
     if (isSuccessful) TransactionReceiptDB::Instance()->Owe(*m_itemToPurchase, m_transRefNumber, m_payer);
   }
   TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
                                            State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
 }
 
-// What was paid and verified is delivered also when the device's store cannot forget it yet. It lists it again, and the
-// order service knows that it is complete.
+// If a purchase is paid and verified, create the goods even if the device's store cannot finish it yet. The store will
+// list it again, but the order service knows that it is complete.
 bool StoreTransaction::GoesOnWithout(State a_state) const {
   return a_state == State::Finalize && m_receipt && !IsCanceled() && !m_transRefNumber.empty();
 }
@@ -166,9 +167,9 @@ bool StoreTransaction::GoesOnWithout(State a_state) const {
 void StoreTransaction::AllStatesFinished() {
   if (!m_receipt) return;
   TransactionReceiptDB::Instance()->Remove(m_receipt->ReceiptToken());
-  // One that the journal did not know has no row by which its goods would be found.
+  // If the transaction was not in the journal, Remove has not deleted the records of its created goods.
   if (!m_transRefNumber.empty()) TransactionReceiptDB::Instance()->Forget(m_transRefNumber);
-  if (m_itemToPurchase->offer) Catalog::Instance()->RequestSave();  // it can be bought less often now
+  if (m_itemToPurchase->offer) Catalog::Instance()->RequestSave();  // the number of possible purchases has changed
 }
 
 Ref<ITransactionState> RealTransaction::GetState(State a_state) {
@@ -179,7 +180,7 @@ Ref<ITransactionState> RealTransaction::GetState(State a_state) {
       m_account = Account::Number();
       return New<AppStoreState>(m_itemToPurchase);
     case State::ReceiptValidation:
-      // The device's store lists it again, and knows who has bought it.
+      // The device's store will list the purchase again, including its buyer.
       if (Account::HasChangedSince(m_account)) throw std::runtime_error("Another account has signed in");
       return IsCanceled() ? nullptr : New<VerifyReceiptState>(m_receipt, "");
     case State::Finalize:
@@ -199,7 +200,7 @@ void RealTransaction::FinishState(State a_state) {
   if (m_receipt) TransactionReceiptDB::Instance()->Add(m_receipt->ReceiptToken(), "", State::Store);
 }
 
-// --- What goes on later ---
+// --- PendingTransaction ---
 
 PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt, bool a_explicitRequest,
                                        Purchasing::Callback a_callback)
@@ -217,7 +218,7 @@ PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt
 
 Ref<ITransactionState> PendingTransaction::GetState(State a_state) {
   if (a_state == State::Validate) return New<CheckServiceState>();
-  if (m_transactionData && m_transactionData->transactionState >= a_state) return nullptr;  // done before
+  if (m_transactionData && m_transactionData->transactionState >= a_state) return nullptr;  // already completed
   switch (a_state) {
     case State::ReceiptValidation:
       return IsCanceled() ? nullptr : New<VerifyPendingReceiptState>(m_receipt, m_transRefNumber, m_explicitRequest);

@@ -1,4 +1,4 @@
-// A purchase on its way through its steps. They wait in the queue of Purchasing, and run one at a time.
+// A single purchase, which consists of several steps. Purchasing runs one transaction at a time.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ class Transaction : public Object {
   ~Transaction() override;
   void Start();
 
-  // What the device's store knows of it; none for others, and before it was bought.
+  // Returns the receipt of the device's store. Returns null before the payment and for purchases with game currency.
   virtual const IReceipt* Receipt() const { return nullptr; }
   virtual std::string TransRefNumber() const { return ""; }
 
@@ -28,10 +28,11 @@ class Transaction : public Object {
   Transaction(Ref<Item> a_item, Purchasing::Callback a_callback);
 
   virtual void LogStateError(const Purchasing::Response& a_response, bool a_timeout);
-  virtual Ref<ITransactionState> GetState(State a_state) = 0;            // none: it is passed over
-  virtual void FinishState(State /*a_state*/) {}                         // in time, successful or not
-  virtual bool GoesOnWithout(State /*a_state*/) const { return false; }  // although it failed
-  virtual void AllStatesFinished() {}                                    // whatever came of it
+  virtual Ref<ITransactionState> GetState(State a_state) = 0;  // null: skip this state
+  virtual void FinishState(State /*a_state*/) {}  // called after each state that has not timed out, even if it failed
+  // If true, a failure of this state does not end the purchase.
+  virtual bool GoesOnWithout(State /*a_state*/) const { return false; }
+  virtual void AllStatesFinished() {}  // called at the end, even if the purchase failed
 
   Ref<Item> m_itemToPurchase;
   Ref<ITransactionState> m_stateFn;
@@ -45,7 +46,7 @@ class Transaction : public Object {
   void SetError(State a_state, int32_t a_code, const std::string& a_message, bool a_hasTimedOut);
 };
 
-// With a currency of the game.
+// A purchase with game currency.
 class GameTransaction final : public Transaction {
   QORV_TYPE(GameTransaction, Transaction)
  public:
@@ -57,7 +58,7 @@ class GameTransaction final : public Transaction {
   void AllStatesFinished() override;
 };
 
-// What both purchases in the device's store have in common: they are journaled.
+// Base class for purchases in the device's store. Records the progress in TransactionReceiptDB.
 class StoreTransaction : public Transaction {
   QORV_TYPE(StoreTransaction, Transaction)
  public:
@@ -73,8 +74,8 @@ class StoreTransaction : public Transaction {
   bool IsCanceled() const { return m_receipt && m_receipt->IsCanceled(); }
 
   Ref<IReceipt> m_receipt;
-  std::string m_transRefNumber;  // of the order service; empty until it has verified the receipt
-  std::string m_payer;           // the account that has sent the receipt there
+  std::string m_transRefNumber;  // reference from the order service; empty until the receipt is verified
+  std::string m_payer;           // the account that was used to verify the receipt
 
  private:
   virtual bool IsPending() const = 0;
@@ -93,14 +94,14 @@ class RealTransaction final : public StoreTransaction {
  private:
   bool IsPending() const override { return false; }
 
-  int32_t m_account = 0;  // that pays
+  int32_t m_account = 0;  // number of the account that pays, see Account::Number
 };
 
-// Goes on with what the device's store still lists, from where it was interrupted.
+// Resumes a purchase that the device's store still lists, at the step where it was interrupted.
 class PendingTransaction final : public StoreTransaction {
   QORV_TYPE(PendingTransaction, StoreTransaction)
  public:
-  // a_explicitRequest: the player has asked for it.
+  // a_explicitRequest: the player has requested it.
   PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt, bool a_explicitRequest,
                      Purchasing::Callback a_callback);
 

@@ -19,7 +19,8 @@ QORV_DESCRIBE(TransactionReceiptDB) {
   type.Namespace("Store");
 }
 
-// What was paid for must not get lost with the file. What the two tables hold lies beside it, too.
+// A second file with the contents of the tables "owed" and "bought", so that no paid goods are lost if the database is
+// damaged.
 static std::string PathOfJournal() {
   return OS::GetStableFilesDirectory() + "/Transactions.db";
 }
@@ -44,7 +45,7 @@ static void TakeCopy(Database& a_journal) {
 static Database OpenJournal(const std::string& a_path) {
   Database journal(a_path);
   if (journal.IsReadOnly()) throw DatabaseError(DatabaseError::Other, "It cannot be written");
-  journal.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
+  journal.Execute("pragma journal_mode = wal");  // requires only one disk synchronization per change instead of three
   Database::Transaction all(journal);
   const bool isNew = journal.Query("select name from sqlite_master where name = 'owed'").empty();
   journal.Execute(
@@ -68,14 +69,14 @@ static Database OpenJournal(const std::string& a_path) {
 }
 
 static void PutAside(const std::string& a_path, const std::string& a_aside) {
-  for (const char* part : {"-wal", "-shm", ""}) {  // its own journal must not meet the new file
+  for (const char* part : {"-wal", "-shm", ""}) {  // the -wal and -shm files must not be used with the new database
     std::error_code error;
     std::filesystem::remove(a_aside + part, error);
     std::filesystem::rename(a_path + part, a_aside + part, error);
   }
 }
 
-// What was paid for and can still be read.
+// Copies the owed goods that can still be read from the damaged database.
 static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
   Guarded(nullptr, "what was owed", [&] {
     for (const DatabaseRow& row : Database(a_damaged).Query("select * from owed")) {
@@ -86,7 +87,8 @@ static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
   });
 }
 
-// A damaged one is put aside, and on a disk that takes nothing it lasts as long as the program: purchases go on.
+// Renames a damaged database and creates a new one. If the disk cannot be written, uses a database in memory, so that
+// purchases are still possible.
 static Database OpenSomeJournal(const std::string& a_path) {
   const std::string aside = a_path + ".damaged";
   for (const bool isFirst : {true, false}) {
@@ -105,7 +107,7 @@ static Database OpenSomeJournal(const std::string& a_path) {
 
 TransactionReceiptDB::TransactionReceiptDB() : m_database(OpenSomeJournal(PathOfJournal())) {}
 
-// On a disk that takes nothing the purchase goes on.
+// Errors are only logged, so that the purchase can continue.
 void TransactionReceiptDB::SaveCopy() {
   Guarded(this, "the copy of the journal", [&] {
     Json owed = Json::Array(), bought = Json::Array();
@@ -153,7 +155,7 @@ void TransactionReceiptDB::Remove(const std::string& a_receiptId) {
   all.Commit();
 }
 
-// --- Products ---
+// --- Created products ---
 
 std::optional<std::string> TransactionReceiptDB::GetCreationData(const std::string& a_transRefNum) {
   for (const DatabaseRow& row :
@@ -174,7 +176,7 @@ void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const s
                      created.empty() ? a_productId : created + "," + a_productId);
 }
 
-// --- What is owed ---
+// --- Owed products ---
 
 void TransactionReceiptDB::NoteOwed(const OwedProduct& a_product, const std::string& a_account) {
   m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,

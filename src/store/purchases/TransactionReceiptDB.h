@@ -1,5 +1,5 @@
-// How far each purchase has come, for the next run of the program when this one ends in its middle. A purchase that
-// has ended leaves nothing behind, but for goods that the game server still owes.
+// Records the progress of each purchase on the device, so that it can be resumed if the program ends too early. The
+// records of a finished purchase are deleted, except for goods that the game server still owes.
 #pragma once
 
 #include <cstdint>
@@ -19,8 +19,8 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
  public:
   struct Entry {
     std::string receiptID;
-    std::string transRefNum;  // of the order service; empty until it has verified the receipt
-    Purchasing::State transactionState = Purchasing::State::Validate;  // the last one that has succeeded
+    std::string transRefNum;  // reference from the order service; empty until the receipt is verified
+    Purchasing::State transactionState = Purchasing::State::Validate;  // the last successful state
   };
 
   TransactionReceiptDB();
@@ -30,30 +30,33 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   std::optional<Entry> GetTransactionData(const std::string& a_receiptId);
   void Remove(const std::string& a_receiptId);
 
-  // Products by their creators, whose names hold no comma.
+  // a_productId is the name of a creator. It must not contain a comma.
   bool HasCreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
   void CreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
 
-  // The same product of a purchase is owed once, to the account that is signed in.
+  // Records goods as owed to the account that is signed in. Has no effect if the same product of the purchase is
+  // already recorded.
   void Owe(const OwedProduct& a_product);
-  // All of its products, or none, if the program ends meanwhile.
+  // Records all products of an item in one database transaction.
   void Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account);
   void Settle(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
   bool IsOwedToAnother(const std::string& a_transRefNum);
-  std::string GetCreditor(const std::string& a_transRefNum);  // whoever is signed in, when nothing of it is owed
+  // Returns the account that is signed in if nothing is owed.
+  std::string GetCreditor(const std::string& a_transRefNum);
 
-  // An offer may end, and leave the catalog, before it is paid or delivered. By the SKU, the last one; may be none.
+  // Stores a copy of an item, because an offer may be removed from the catalog before it is paid or delivered.
+  // GetBought returns the last copy for the SKU, or null.
   void NoteBought(const Item& a_item);
   Ref<Item> GetBought(const std::string& a_sku);
 
-  // References of purchases that the device's store does not know any more: nobody will go on with them.
+  // Returns the references of purchases that the device's store no longer lists, so that they cannot be resumed.
   std::vector<std::string> GetConsumed();
   void Forget(const std::string& a_transRefNum);
 
  private:
-  std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // the products, with commas
+  std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // comma-separated list of products
   void NoteOwed(const OwedProduct& a_product, const std::string& a_account);
   void SaveCopy();
 

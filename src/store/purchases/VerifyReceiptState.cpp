@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-// --- The order service ---
+// --- OrderService ---
 
 std::string OrderService::Url(const char* a_method) {
   const std::string supportId = LoginIDs::SupportID();
@@ -42,7 +42,7 @@ static void MakeAvailable(Item& a_item) {
   a_item.pendingReceipt = nullptr;
 }
 
-// --- Verification ---
+// --- VerifyReceiptState and VerifyPendingReceiptState ---
 
 void VerifyReceiptState::Execute() {
   Begin();
@@ -133,7 +133,7 @@ void VerifyPendingReceiptState::PendingPromptResponse(bool a_accept) {
   Run(AskServiceCR(this), "StoreTransactionVerifyReceiptPendingAccept");
 }
 
-// --- The end ---
+// --- FinalizeAppStoreState ---
 
 void FinalizeAppStoreState::Execute() {
   Begin();
@@ -146,7 +146,7 @@ void FinalizeAppStoreState::LogEnd() const {
                                  m_transactionReferenceNumber, m_explicitRequest ? "1" : "0", m_retry ? "1" : "0"});
 }
 
-// This, and not the service's reply, completes it.
+// The state is complete when the device's store has responded. It does not wait for the order service.
 void FinalizeAppStoreState::OrderFilled(int32_t a_response) {
   m_result = m_receipt->IsCanceled() ? 1 : a_response;
   m_isComplete = true;
@@ -171,7 +171,7 @@ Routine FinalizeAppStoreState::FulfillOrderCR(Ref<FinalizeAppStoreState> a_self)
   }
   if (receipt.IsCanceled()) co_return;
 
-  // Not sent any more once another account has signed in.
+  // The request is canceled if another account signs in.
   WebForm form = OrderService::Form(receipt, self.m_payer);
   form.Add("transRefNum", self.m_transactionReferenceNumber);
   form.Add("ignoreSupportId", "true");

@@ -1,5 +1,5 @@
-// Has the order service check what the device's store has sold, and gets the reference under which the purchase is
-// known from then on.
+// The steps of a purchase that use the order service. The service verifies the receipt of the device's store and
+// returns a reference for the purchase.
 #pragma once
 
 #include "store/purchases/IReceipt.h"
@@ -9,13 +9,13 @@ namespace qorv {
 
 class WebForm;
 
-// What all calls of the order service about purchases have in common.
+// Functions for requests to the order service.
 struct OrderService {
-  static constexpr int32_t c_pendingReceipt = 1114;  // the service holds it already
+  static constexpr int32_t c_pendingReceipt = 1114;  // the service has already received this receipt
 
   static std::string Url(const char* a_method);
   static WebForm Form(const IReceipt& a_receipt, const std::string& a_payer);
-  // For messages, which go to the analytics: replies carry the next token of the account.
+  // Returns an error message without access tokens, because it is sent to analytics.
   static std::string Unreadable(const std::string& a_reply);
 };
 
@@ -35,11 +35,12 @@ class VerifyReceiptState : public ITransactionState {
 
   const Ref<IReceipt> m_receipt;
   std::string m_transactionReferenceNumber;
-  std::string m_payer;  // the account in whose name the service was asked
+  std::string m_payer;  // the account that was used for the request
   bool m_finalizing = false;
 };
 
-// Of a purchase that goes on later. The player is asked first when somebody else has bought it on this device.
+// Verifies the receipt of a resumed purchase. If another account has made the purchase on this device, asks the player
+// first.
 class VerifyPendingReceiptState final : public VerifyReceiptState {
  public:
   VerifyPendingReceiptState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, bool a_explicitRequest)
@@ -58,10 +59,10 @@ class VerifyPendingReceiptState final : public VerifyReceiptState {
   const bool m_explicitRequest;
 };
 
-// Ends the purchase in the device's store, and tells the order service.
+// Finishes the purchase in the device's store and reports it to the order service.
 class FinalizeAppStoreState final : public ITransactionState {
  public:
-  // a_retry: it goes on later.
+  // a_retry: the purchase was resumed.
   FinalizeAppStoreState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, std::string a_payer,
                         bool a_retry, bool a_explicitRequest)
       : m_receipt(std::move(a_receipt)),

@@ -29,7 +29,7 @@ QORV_DESCRIBE(DailyRewardClient::Schedule) {
   QORV_FIELDS(hasReward, activeDay, millisecondsToNext, ladder);
 }
 
-// --- A reward ---
+// --- DailyReward ---
 
 const Factory& DailyReward::RewardFactory() {
   static const Ref<Factory> factory = Factory::CreateFactory("DailyRewardClient");

@@ -1,7 +1,7 @@
-// The rewards that the platform's order service gives for coming each day: whether one waits, what it brings, and the
-// ladder of those to come. Every answer comes later, in the main thread.
+// Requests daily rewards from the order service: whether a reward is available, the reward itself, and the list of
+// future rewards. Callbacks are called on the main thread.
 //
-//   DailyRewardClient::Instance()->Initialize();  // for the account that is signed in
+//   DailyRewardClient::Instance()->Initialize();  // after each login
 //   DailyRewardClient::Instance()->GetDailyRewards([](bool a_success, const auto& a_results) { ... }, false, 1, true);
 #pragma once
 
@@ -23,13 +23,13 @@ class LogSubSystem;
 class DailyReward final : public Object {
   QORV_TYPE(DailyReward, Object)
  public:
-  static Ref<DailyReward> CreateRewardFromJson(const Json& a_json);  // none for what is no reward
+  static Ref<DailyReward> CreateRewardFromJson(const Json& a_json);  // null if a_json is not a reward
   void OnDeserializedFromJSON();
-  static const Factory& RewardFactory();  // who makes them, as the asset "DailyRewardClient" says
+  static const Factory& RewardFactory();  // the creators in the asset "DailyRewardClient"
 
   std::string TemplateId;
   int32_t Quantity = 0;
-  Ref<Factory::ICreator> Creator;  // none when nobody makes it
+  Ref<Factory::ICreator> Creator;  // null if there is no creator for the id
 };
 
 class DailyRewardClient final : public Singleton<DailyRewardClient> {
@@ -58,7 +58,7 @@ class DailyRewardClient final : public Singleton<DailyRewardClient> {
     bool hasReward = false;
     int32_t activeDay = 0;
     int64_t millisecondsToNext = 0;
-    std::map<int32_t, Ref<Ladder>> ladder;  // by the day
+    std::map<int32_t, Ref<Ladder>> ladder;  // by day
   };
 
   using HasDailyRewardCallback =
@@ -66,13 +66,13 @@ class DailyRewardClient final : public Singleton<DailyRewardClient> {
   using GetRewardsCallback = std::function<void(bool a_success, const Ref<RewardResults>& a_results)>;
   using GetRewardScheduleCallback = std::function<void(bool a_success, const Ref<Schedule>& a_result)>;
 
-  // Whoever still waits for an answer gets none.
+  // Cancels pending requests without calling their callbacks.
   void Initialize();
 
   void HasDailyReward(HasDailyRewardCallback a_callback);
   void GetDailyRewards(GetRewardsCallback a_callback, bool a_allowDuplicates, int32_t a_consumableRewardItems,
                        bool a_sendToMailbox);
-  void GetDailyRewardSchedule(GetRewardScheduleCallback a_callback);  // which may be none
+  void GetDailyRewardSchedule(GetRewardScheduleCallback a_callback);  // a_callback may be null
 
  private:
   Ref<QVWWW::Request> Post(const char* a_method, WebForm a_form) const;

@@ -23,7 +23,7 @@ QORV_DESCRIBE(QorvStoreManager) {}
 QorvStoreManager::QorvStoreManager() = default;
 QorvStoreManager::~QorvStoreManager() = default;
 
-// --- Purchases that go on later ---
+// --- Interrupted purchases ---
 
 void QorvStoreManager::OnStarted() {
   Purchasing::PendingCallback.Add(this, &QorvStoreManager::OnPendingPurchaseFinished);
@@ -90,7 +90,7 @@ void QorvStoreManager::ReportFailedPurchase() {
   if (m_activeShopUI) m_activeShopUI->SetWaitingOnStoreActive(false);
 }
 
-// --- The catalog ---
+// --- Catalog ---
 
 void QorvStoreManager::GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback) {
   if (!a_callback) return;
@@ -125,7 +125,7 @@ std::vector<Ref<QorvStoreCategory>> QorvStoreManager::GetAllCategories() const {
   return categories;
 }
 
-// --- The shop ---
+// --- Shop ---
 
 QorvShopProcessQueue& QorvStoreManager::ProcessQueue() {
   if (!m_processQueue) m_processQueue = New<QorvShopProcessQueue>(static_cast<int32_t>(Id()));

@@ -1,5 +1,5 @@
-// The shop behind its screens: it collects the loot of each purchase in a bundle, keeps the queue of purchases and
-// displays, and knows the categories of what is sold.
+// The logic of the shop, independent of its screens. Collects the loot of each purchase in a LootBundle, manages the
+// queue of purchases and reward displays, and provides the shop's categories.
 //
 //   const Ref<LootBundle> bundle = QorvStoreManager::Instance()->RegisterLootRequest();
 //   Ask(server, [bundle](auto rewards) { bundle->ReportLootRewards(rewards); });
@@ -33,17 +33,18 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
 
   void CheckForPendingPurchases();
 
-  // Before a request that brings loot is sent: the bundle into which its answer is reported.
+  // Must be called before a request that returns loot. The response must be reported to the returned bundle.
   Ref<LootBundle> RegisterLootRequest();
-  // Gets the bundle of the purchase that is under way as soon as it is complete, maybe at once; without one, the next.
+  // a_callback receives the bundle of the current purchase when it is complete, possibly immediately. If there is no
+  // current bundle, it receives the next one.
   void RegisterPurchaseCallback(BundleCallback a_callback);
-  // The same for a purchase that has succeeded: when it has asked for no loot, the bundle is an empty one.
+  // For a purchase that has already succeeded. If it has not requested any loot, a_callback receives an empty bundle.
   void RegisterFinishedPurchase(BundleCallback a_callback);
-  LootBundle* ActiveLootBundle() const { return m_activeLootBundle.Get(); }  // that nobody has taken yet
+  LootBundle* ActiveLootBundle() const { return m_activeLootBundle.Get(); }  // a bundle without a callback; may be null
   void ReportFailedPurchase();
   void ForgetActiveLootBundle() { m_activeLootBundle = nullptr; }
 
-  // An item of the catalog, once that is loaded. Without an SKU, none.
+  // Calls a_callback with the item when the catalog is loaded. Calls it with null if a_sku is empty.
   void GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback);
   std::vector<Ref<QorvStoreCategory>> GetAllCategories() const;
 
@@ -53,7 +54,7 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
 
   static int32_t PlayerPvpRankID();  // the band of the player
 
-  std::string ActiveProcessItemTitle;  // of what is being bought or shown; empty when nothing is
+  std::string ActiveProcessItemTitle;  // title of the item that is being bought or displayed; empty if there is none
 
   void OnStarted() override;
 
@@ -64,7 +65,7 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
 
   BundleCallback m_pendingCallback;
   Ref<LootBundle> m_activeLootBundle;
-  std::vector<Ref<LootBundle>> m_processingLootBundles;  // complete soon; somebody waits for each
+  std::vector<Ref<LootBundle>> m_processingLootBundles;  // incomplete bundles that have a callback
   Ref<QorvShopUI> m_activeShopUI;
   Ref<QorvShopProcessQueue> m_processQueue;
 };

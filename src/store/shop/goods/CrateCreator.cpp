@@ -47,7 +47,7 @@ uint32_t CrateCreator::CreateTID(const std::string& a_sku) {
   return HashAlgorithms::DJBHash(a_sku);
 }
 
-// --- Goods ---
+// --- Creating the goods ---
 
 void CrateCreator::Fill(PurchaseCrateMessage& a_message) const {
   a_message.HandleID = QorvUserManager::LocalPlayerHandleID();
@@ -106,7 +106,7 @@ void CrateCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>&
   StoreGrant::AskAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest(a_product.sku));
 }
 
-// --- How it is shown ---
+// --- Display data ---
 
 QorvStoreCreator::ValidateStatus CrateCreator::Validate() const {
   return SafeManager::Find(m_crateID) ? QorvStoreCreator::Validate() : ValidateStatus::Error;

@@ -1,4 +1,4 @@
-// Sells a safe: opened at once, or put into the storage and opened from the mailbox.
+// Sells a safe. It is either opened immediately, or stored and opened from the mailbox.
 #pragma once
 
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -31,7 +31,7 @@ class CrateCreator final : public QorvStoreCreator, public IItemDisplayProvider,
   void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
   ValidateStatus Validate() const override;
 
-  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // none without its safe
+  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the safe does not exist
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Safe; }
   int32_t GetItemTemplateID() const override { return m_crateID; }
   Enums::RARITY DisplayRarity() const override;
@@ -43,7 +43,7 @@ class CrateCreator final : public QorvStoreCreator, public IItemDisplayProvider,
   StoreGrant::Request StoreRequest(const std::string& a_sku) const;
   void Fill(PurchaseCrateMessage& a_message) const;
 
-  int32_t m_crateID = 0;  // the safe
+  int32_t m_crateID = 0;  // template id of the safe
   int32_t m_pvpBandID = 0;
 };
 

@@ -31,7 +31,7 @@ uint32_t CrystalPackCreator::CreateTID(const std::string& a_sku) {
   return HashAlgorithms::DJBHash(a_sku);
 }
 
-// --- Goods ---
+// --- Creating the goods ---
 
 void CrystalPackCreator::Fill(PurchaseCrystalPackMessage& a_message) const {
   a_message.HandleID = QorvUserManager::LocalPlayerHandleID();
@@ -81,7 +81,7 @@ void CrystalPackCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBu
   StoreGrant::AskAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest());
 }
 
-// --- How it is shown ---
+// --- Display data ---
 
 std::optional<ItemDisplayData> CrystalPackCreator::GetItemDisplayData() const {
   const GameDataContainer* data = m_generatorIDs.empty() ? nullptr : GameDataContainer::Instance();

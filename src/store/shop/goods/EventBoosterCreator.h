@@ -1,4 +1,4 @@
-// Sells the booster of live events. It works at once.
+// Sells a booster for live events. It is always activated immediately.
 #pragma once
 
 #include "store/shop/goods/IItemDisplayProvider.h"

@@ -1,4 +1,4 @@
-// The way from a booster of live events to the purchase of the item that brings it.
+// Buys the catalog item for a live event booster.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@ namespace qorv {
 
 class QorvEventBooster;
 
-// Nothing when the catalog does not have it.
+// Does nothing if the catalog does not contain the item.
 void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback);
 
 class QorvEventBoosterPurchaseProcess final : public QorvCatalogPurchaseProcess {
@@ -23,7 +23,7 @@ class QorvEventBoosterPurchaseProcess final : public QorvCatalogPurchaseProcess 
   Ref<QorvShopProcess> CreateDisplayProcess(LootBundle& a_bundle) override;
 };
 
-// A booster is not shown: the event's own screens tell.
+// Shows nothing, because the screens of the event show the booster.
 class QorvEventBoosterDisplayProcess final : public QorvShopProcess {
   QORV_TYPE(QorvEventBoosterDisplayProcess, QorvShopProcess)
  public:

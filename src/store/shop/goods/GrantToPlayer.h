@@ -1,4 +1,4 @@
-// Gives the player's copy what the game server has granted, and tells live events of an opened safe.
+// Adds goods that the game server has granted to the player's data, and informs live events about opened safes.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ class PurchaseInfo;
 
 struct GrantToPlayer {
   static void Rewards(LootTableRewards& a_rewards, const Ref<PurchaseInfo>& a_info);
-  static void TellEventsOfSafe(int32_t a_safeID);  // live events; nothing for an unknown safe
+  static void TellEventsOfSafe(int32_t a_safeID);  // does nothing if the safe is unknown
 };
 
 }  // namespace qorv

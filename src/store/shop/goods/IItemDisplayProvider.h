@@ -1,4 +1,5 @@
-// How a creator of goods shows them to the shop, to offers, to the mailbox and to the newspaper.
+// Interfaces of creators that provide the data for displaying their goods in the shop, in offers, in the mailbox and in
+// the news.
 #pragma once
 
 #include <cstdint>
@@ -14,10 +15,10 @@ namespace qorv {
 
 struct ItemDisplayData {
   enum class Category : int32_t { TOKEN, CRYSTAL, RESOURCE, SAFE, NONE };
-  int32_t Image = 0;  // a sprite template
+  int32_t Image = 0;  // template id of the sprite
   std::string Title;
   Category ItemCategory = Category::NONE;
-  int32_t PvPBand = 0;  // whose loot a safe has
+  int32_t PvPBand = 0;  // band that determines the loot of a safe
 };
 
 class IItemDisplayProvider {
@@ -36,7 +37,7 @@ class ITokenDisplayProvider {
   virtual Enums::FACTION Faction() const = 0;
 };
 
-// Of goods that are several things.
+// For products that contain several items.
 class IItemPackDisplayProvider {
   QORV_INTERFACE(IItemPackDisplayProvider)
   virtual ~IItemPackDisplayProvider() = default;

@@ -50,7 +50,7 @@ void LootBundle::CheckIsFinished() {
   const Ref<LootBundle> alive(this);
   TellListeners();
   if (!DelayedLootRewardsHandler) return;
-  const auto handler = DelayedLootRewardsHandler;  // which may let go of the bundle
+  const auto handler = DelayedLootRewardsHandler;  // copied, because the handler may release the bundle
   handler(*this);
 }
 

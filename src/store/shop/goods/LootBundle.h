@@ -1,5 +1,5 @@
-// The loot of one purchase. Each of its products asks the game server for its goods, and reports into the bundle what
-// came of it; when all have, whoever waits for the bundle gets it.
+// The loot of one purchase. Each product requests its goods from the game server and reports the result here. When all
+// results have arrived, the callbacks are called.
 #pragma once
 
 #include <cstdint>
@@ -18,22 +18,24 @@ class LootBundle final : public Object {
   LootBundle();
   ~LootBundle() override;
 
-  // Each request ends in one of these. The rewards may be none; a crate id above 0 names the safe that was bought.
+  // Each request must call exactly one of these. a_rewards may be null. If a_crateID is positive, it is the template id
+  // of the purchased safe.
   void ReportLootRewards(Ref<LootTableRewards> a_rewards, int32_t a_crateID = -1);
   void ReportLootPlacedInStorage();
   void ReportLootError(bool a_isAnswered = true);
 
   bool IsFinished() const { return static_cast<int32_t>(m_lootRewards.size()) >= ExpectedCount; }
-  bool HasGoods() const { return m_isStored || !m_lootRewards.empty(); }  // anything was granted or stored
-  bool IsStored() const { return m_isStored; }                            // some of it waits in the mailbox
-  bool IsAnswered() const { return m_isAnswered; }                        // else some may have been made all the same
-  Ref<LootTableRewards> GetAllRewards() const;  // a new list; the rewards as they are, none combined
+  bool HasGoods() const { return m_isStored || !m_lootRewards.empty(); }  // true if anything was granted or stored
+  bool IsStored() const { return m_isStored; }  // true if some of the goods are in the mailbox
+  // If false, the server may have created goods although there was no response.
+  bool IsAnswered() const { return m_isAnswered; }
+  Ref<LootTableRewards> GetAllRewards() const;  // returns a new list; equal rewards are not combined
 
-  // For whoever does not want the loot itself: once, as soon as the bundle is complete, maybe at once.
+  // Calls a_callback once when the bundle is complete, possibly immediately.
   void CallWhenFinished(std::function<void()> a_callback);
 
   std::function<void(LootBundle&)> DelayedLootRewardsHandler;  // called when the bundle is complete
-  int32_t ExpectedCount = 0;                                   // lists of rewards that complete it
+  int32_t ExpectedCount = 0;                                   // number of reward lists in a complete bundle
   int32_t PurchasedCrateID = -1;
 
  private:

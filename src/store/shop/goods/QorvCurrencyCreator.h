@@ -1,4 +1,4 @@
-// Sells gold, dust and TP. The game server says how much there is of it, and takes it back after a refund.
+// Sells gold, dust and TP. The game server manages the amounts and also handles refunds.
 #pragma once
 
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -15,7 +15,7 @@ class QorvCurrencyCreator final : public CurrencyCreator, public IItemDisplayPro
   void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
   void Refund(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) override;
 
-  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // none for an unknown currency
+  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the currency is unknown
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override {
     return QorvStoreItem::ShopViewCategory::Resource;
   }

@@ -1,5 +1,5 @@
-// Makes goods that the game server has to grant: safes, packs of crystals, boosters. At once, or into the storage from
-// which they reach the mailbox.
+// Base class for goods that are granted by the game server: safes, crystal packs and boosters. They are either granted
+// immediately, or stored and collected from the mailbox.
 #pragma once
 
 #include "net/QVServiceClient.h"
@@ -32,14 +32,14 @@ class QorvStoreCreator : public Creator {
   virtual Ref<Object> CreateProductDelayed(const StoreCreateParams& a_params) = 0;
   virtual ValidateStatus Validate() const;
 
-  // Whether there is a reply that counts.
+  // Returns true if the response is valid and successful.
   static bool HandleErrorResponse(const QVServiceClient::ServiceResponse* a_response);
 
  protected:
   QorvStoreCreator() = default;
   explicit QorvStoreCreator(PurchaseType a_type);
 
-  int32_t m_tid = 0;  // of what is granted
+  int32_t m_tid = 0;  // template id of the goods
   std::string m_bundleSKU;
   bool m_openImmediate = true;
   bool m_freeInDMOffers = false;

@@ -55,7 +55,7 @@ void QorvTokenCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBund
   StoreGrant::AskAgain(*this, a_product, a_bundle, MakeRequest());
 }
 
-// --- How it is shown ---
+// --- Display data ---
 
 namespace {
 

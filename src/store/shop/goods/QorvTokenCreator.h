@@ -1,4 +1,4 @@
-// Sells tokens of one unit or tower, by whose token currency it is named.
+// Sells tokens of a unit or tower. The name of the creator is the name of the token currency.
 #pragma once
 
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -18,7 +18,7 @@ class QorvTokenCreator final : public CurrencyCreator,
   Ref<Object> CreateProduct(const StoreCreateParams& a_params) override;
   void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
 
-  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // none for an unknown unit or tower
+  std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the unit or tower is unknown
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Token; }
   int32_t GetItemTemplateID() const override;
   Enums::RARITY DisplayRarity() const override;

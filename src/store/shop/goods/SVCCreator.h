@@ -1,4 +1,4 @@
-// What the service that sells the goods has to know of a creator: plain records, for the export of the content.
+// Plain records of the creators, which are exported for the service that sells the goods.
 #pragma once
 
 #include <cstdint>

@@ -40,11 +40,11 @@ void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams&
   if (!grant->m_request.isStored) grant->Note("Collect");
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   grant->m_request.message->SKU = a_params.StoreSKU;
-  // Others may grant something while a mail is being collected.
+  // Other code may grant goods while a mail is being collected, so compare the reference.
   const std::string mail = mailbox ? mailbox->GetCollectingMessageKey() : "";
   const bool isFromMail = mail == a_params.TransRefNum;
   grant->m_request.message->MailKey = isFromMail ? mail : "";
-  // Nobody reveals what friends send: else it came with the next goods.
+  // Gifts from friends are not displayed. In the current bundle, they would appear with the next purchase.
   const bool isRevealed = isFromMail || a_params.Reason != LedgerReason::Gift;
   grant->m_bundle = isRevealed ? QorvStoreManager::Instance()->RegisterLootRequest() : New<LootBundle>();
   grant->Start();
@@ -68,7 +68,7 @@ void StoreGrant::Start() {
   m_request.message->TransactionRef = m_info->transactionReferenceNumber;
   m_request.message->Quantity = m_info->quantity;
   m_player = Ref<PlayerData>(PlayerData::Current());
-  const bool isOwed = m_isApplied && IsOwed();  // of an earlier run: the player waits for nothing
+  const bool isOwed = m_isApplied && IsOwed();  // goods of an earlier run are requested in the background
   const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
   Send(
       isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
@@ -91,17 +91,17 @@ void StoreGrant::Note(const char* a_event) const {
 }
 
 void StoreGrant::OnReply(const Reply* a_reply) {
-  // Whatever the server has answered, it owes nothing more.
+  // After any response, the server owes nothing more.
   Guarded(this, "the journal", [&] {
     if (a_reply) {
       TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
       OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
     } else {
-      ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has made them
+      ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has created the goods
     }
   });
-  // The player's data may have been loaded since the server made the goods, with them or without them.
+  // If the player's data was reloaded since the request, it may already contain the goods.
   const bool isReloaded = m_isApplied && (m_mayBeMade || m_player.Get() != PlayerData::Current());
   if (isReloaded) m_isApplied = false;
   std::optional<Loot> loot;

@@ -1,10 +1,10 @@
-// Asks the game server for the goods of one product, applies what it answers, and reports that into the loot of the
-// purchase. All creators share this; each says what it asks, and reads the answer:
+// Requests the goods of a product from the game server, applies the response to the player, and reports it to the
+// LootBundle of the purchase. Used by all creators, which provide the request and a function that reads the response:
 //
 //   StoreGrant::Ask(*this, a_params, {.action = "QorvStoreAPI/RqCRC", .message = message, .read = &ReadCurrency});
 //
-// A lost answer is asked for up to three more times, and for what is owed until it comes; the server makes the goods
-// once.
+// If there is no response, the request is repeated up to three times; for owed goods, until there is one. The server
+// creates the goods only once.
 #pragma once
 
 #include <functional>
@@ -25,28 +25,29 @@ class StoreGrant final : public Object {
  public:
   using Reply = QVServiceClient::ServiceResponse;
 
-  // What a reply brings.
+  // The contents of a response.
   struct Loot {
-    Ref<LootTableRewards> rewards;  // none: it went into the storage
+    Ref<LootTableRewards> rewards;  // null: the goods were stored
     int32_t crateID = -1;
-    std::function<void(const Ref<PurchaseInfo>&)> apply;  // to the player
-    std::function<void()> afterwards = nullptr;           // once it is reported
+    std::function<void(const Ref<PurchaseInfo>&)> apply;  // adds the goods to the player's data
+    std::function<void()> afterwards = nullptr;           // called after the result was reported
   };
   struct Request {
     std::string action;
-    std::string giftAction = {};                            // empty: there is none
-    Ref<CatalogPurchaseMessage> message;                    // with what is special to it; the rest is filled in
-    std::function<std::optional<Loot>(const Reply&)> read;  // none when it cannot be used
+    std::string giftAction = {};  // action for gifts; empty: use action
+    // Only contains fields that are specific to the product; StoreGrant sets the others.
+    Ref<CatalogPurchaseMessage> message;
+    std::function<std::optional<Loot>(const Reply&)> read;  // returns std::nullopt if the response is invalid
     bool isStored = false;
   };
 
   static void Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request);
-  // For what an earlier run was owed: reported, and not applied.
+  // Requests goods that an earlier run was owed. The response is reported, but not applied to the player.
   static void AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
                        Request a_request);
 
-  // Any request of the store with one message. The callback gets none when nothing came. a_isOwed: the player is asked
-  // to try again while nobody answers.
+  // Sends a request with one message to the store API. a_onReply receives null if there was no response. If a_isOwed is
+  // true, the player is asked to try again until there is a response.
   static void Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
                    std::function<void(const Reply*)> a_onReply, bool a_isOwed = false);
 
@@ -61,8 +62,8 @@ class StoreGrant final : public Object {
   Ref<PurchaseInfo> m_info;
   Ref<LootBundle> m_bundle;
   bool m_isApplied = true;
-  bool m_mayBeMade = false;  // by an earlier run
-  Ref<PlayerData> m_player;  // as it was then
+  bool m_mayBeMade = false;  // an earlier run may already have created the goods
+  Ref<PlayerData> m_player;  // the player's data at the time of the request
 };
 
 }  // namespace qorv

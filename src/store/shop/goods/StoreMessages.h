@@ -1,5 +1,5 @@
-// What the game server is asked and answers about purchases. The names are those of the server; a text that nobody has
-// set is none there.
+// Requests and responses of the game server's store API. The names of classes and fields are defined by the server. A
+// std::optional without a value is sent as null.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ class LootTableRewards;
 class StorageCrystalPack;
 class StorageSafe;
 
-// --- Questions ---
+// --- Requests ---
 
 class PurchaseMessage : public Object {
   QORV_TYPE(PurchaseMessage, Object)
@@ -123,7 +123,7 @@ class GenerateStorageCrystalPackMessage final : public Object {
   Ref<StorageCrystalPack> CrystalPack;
 };
 
-// --- Answers. PurchaseCrystalPackResponse stands with the crystals. ---
+// --- Responses. PurchaseCrystalPackResponse is defined with the crystals ---
 
 class PurchaseCrateResponse final : public Object {
   QORV_TYPE(PurchaseCrateResponse, Object)
@@ -166,7 +166,7 @@ class PurchaseTokenResponse final : public Object {
 class PurchasePvpTokenResponse final : public Object {
   QORV_TYPE(PurchasePvpTokenResponse, Object)
  public:
-  bool IsSyncMessage = false;  // the server has counted otherwise, and sells nothing
+  bool IsSyncMessage = false;  // the server's data is different, so nothing was sold
   std::string ResourceID;
   int32_t SlotIndex = 0;
   int32_t Gold = 0;

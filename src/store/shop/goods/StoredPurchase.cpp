@@ -43,7 +43,7 @@ Ref<LootTableRewards> StoredPurchase::AsRewards(const std::vector<Ref<CrystalAtt
 static void Note(const StorageItem& a_item, const char* a_event) {
   QorvAnalytics::StoreProductState(a_item.m_transactionRef, a_item.m_productSku, 1, a_event);
 }
-// The player may have been loaded anew meanwhile.
+// Uses the current player data, which may have been reloaded in the meantime.
 static void Remove(const StorageItem& a_item) {
   if (const PlayerData* player = PlayerData::Current()) player->Info->PurchaseStorage->RemoveItem(a_item.m_itemID);
 }
@@ -91,7 +91,7 @@ void StoredPurchase::CollectItem(const Ref<StorageItem>& a_item, RewardHandler a
   if (const auto pack = As<StorageCrystalPack>(a_item)) Collect(pack, a_rewardsRetrieved);
 }
 
-// --- How it is shown ---
+// --- Display data ---
 
 static int32_t CountOf(const StorageCrystalPack& a_pack, Enums::RARITY a_rarity) {
   const auto index = static_cast<size_t>(a_rarity);
@@ -123,7 +123,7 @@ static std::string CreateDescription(int32_t a_amount, Enums::RARITY a_rarity) {
   madlibs.AddArg("PLURAL", a_amount == 1 ? "" : "s");
   LocalizationText* text = LocSettings::Current().StoreDelayedCrystalPackDsc();
   std::string description = text ? text->GetStringWithFormat(madlibs) : "";
-  const size_t gap = description.find("  ");  // where the rarity would stand
+  const size_t gap = description.find("  ");  // remove the double space that is left if there is no rarity
   return gap == std::string::npos ? description : description.erase(gap, 1);
 }
 

@@ -1,4 +1,4 @@
-// What was bought and waits in the storage: how the mailbox shows it, and how it is collected there.
+// Purchased goods that are stored until the player collects them: their display in the mailbox, and collecting them.
 #pragma once
 
 #include <functional>
@@ -15,16 +15,17 @@ class LootTableRewards;
 class StorageItem;
 
 struct StoredPurchase {
-  using RewardHandler = std::function<void(LootTableRewards*)>;  // none: it is still there
+  // Receives null if collecting failed and the item is still stored.
+  using RewardHandler = std::function<void(LootTableRewards*)>;
 
-  // The game server opens it; what comes is granted, and the item leaves the storage.
+  // Asks the game server to open the item. Then grants the rewards and removes the item from the storage.
   static void CollectItem(const Ref<StorageItem>& a_item, RewardHandler a_rewardsRetrieved);
 
   static int32_t GetIcon(const StorageItem& a_item);
   static std::string GetName(const StorageItem& a_item);
   static Enums::RARITY GetRarity(const StorageItem& a_item);
 
-  // Crystals as goods.
+  // Add crystals to the player's inventory, or convert them to rewards.
   static void AddCrystals(const std::vector<Ref<CrystalAttributeData>>& a_crystals);
   static Ref<LootTableRewards> AsRewards(const std::vector<Ref<CrystalAttributeData>>& a_crystals);
 };

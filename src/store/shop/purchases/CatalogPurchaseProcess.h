@@ -1,5 +1,5 @@
-// What buying in the shop and buying an offer have in common: the player pays, the goods come and the game server is
-// told of them. The two differ in what they say when it fails, and in how the goods are shown.
+// Base class for buying a catalog item in the shop or buying an offer. Starts the purchase, waits for the goods, and
+// reports them to the game server. Subclasses define how errors and goods are shown.
 #pragma once
 
 #include <functional>
@@ -21,13 +21,13 @@ class CatalogPurchaseProcess : public QorvShopProcess {
 
   bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
-  // Tells the game server of the goods, and shows them.
+  // Reports the goods to the game server and shows them.
   void DisplayLootBundle(LootBundle& a_bundle);
 
  protected:
   virtual std::string ItemTitle() const;
-  virtual BarHold BarsToHold() const = 0;  // until the goods fly there
-  // Tells the player and then calls a_end.
+  virtual BarHold BarsToHold() const = 0;  // resource bars that do not change until the goods are shown
+  // Informs the player and then calls a_end.
   virtual void OnFailed(const Purchasing::Response& a_response, std::function<void()> a_end) = 0;
   virtual void ShowGoods(LootBundle& a_bundle) = 0;
   virtual void OnEnd() {}
@@ -42,7 +42,7 @@ class CatalogPurchaseProcess : public QorvShopProcess {
 
   Ref<QorvCatalogStoreItem> m_storeItem;
   std::function<void()> m_displayFinishedCallback;
-  QorvShopProcessQueue* m_queue = nullptr;  // which keeps it while it runs
+  QorvShopProcessQueue* m_queue = nullptr;  // keeps this object alive while the process is running
   BarHold m_heldBars;
 };
 

@@ -21,7 +21,7 @@ void DailyPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::func
   m_displayFinishedCallback();
 }
 
-// One that runs goes on at the server; only nobody waits for it any more.
+// If the request was already sent, the purchase is not canceled on the server. Only its result is ignored.
 bool DailyPurchaseProcess::TryCancel() {
   m_isCancelled = true;
   End();

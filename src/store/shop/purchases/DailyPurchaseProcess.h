@@ -1,5 +1,5 @@
-// Buys something that is on sale for one day: waits for the goods, has them shown, and tells the player when it has
-// failed.
+// Base class for buying a DailyStoreItem. Waits for the goods, starts their display, and shows a message if the
+// purchase fails.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class LootBundle;
 class DailyPurchaseProcess : public QorvShopProcess {
   QORV_TYPE(DailyPurchaseProcess, QorvShopProcess)
  public:
-  // a_callback: it is over, either way; may be none.
+  // a_callback is called at the end, even if the purchase fails. It may be null.
   explicit DailyPurchaseProcess(std::function<void()> a_callback) : m_callback(std::move(a_callback)) {}
 
   bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
@@ -24,8 +24,8 @@ class DailyPurchaseProcess : public QorvShopProcess {
  protected:
   virtual DailyStoreItem& Item() const = 0;
   virtual bool Buy(DailyStoreItem::Callback a_callback) = 0;
-  virtual void OnAnswer() {}  // whatever it says
-  virtual void OnEnd() {}     // also when it is cancelled; before the callback
+  virtual void OnAnswer() {}  // called after each response, even if the purchase failed
+  virtual void OnEnd() {}     // also called if the process is canceled; called before the callback
   virtual void OnFailed() {}
   virtual Ref<QorvShopProcess> MakeDisplay(LootBundle& /*a_bundle*/) { return nullptr; }
 
@@ -37,7 +37,7 @@ class DailyPurchaseProcess : public QorvShopProcess {
 
   std::function<void()> m_callback;
   std::function<void()> m_displayFinishedCallback;
-  QorvShopProcessQueue* m_queue = nullptr;  // which keeps it while it runs
+  QorvShopProcessQueue* m_queue = nullptr;  // keeps this object alive while the process is running
   bool m_isCancelled = false;
 };
 

@@ -22,7 +22,7 @@ QorvCatalogPurchaseProcess::QorvCatalogPurchaseProcess(Ref<QorvCatalogStoreItem>
       m_onDisplayEnd(std::move(a_onDisplayEnd)) {}
 QorvCatalogPurchaseProcess::~QorvCatalogPurchaseProcess() = default;
 
-// The bars that the goods may fill.
+// Returns the bars of resources that the item may contain.
 BarHold QorvCatalogPurchaseProcess::BarsToHold() const {
   const QorvCatalogStoreItem& item = StoreItem();
   const bool isMoney = item.GetViewCategory() == QorvStoreItem::ShopViewCategory::Resource;

@@ -1,4 +1,5 @@
-// Buys an item of the catalog: queues the display of its goods, and tells the player when it has failed.
+// Buys a catalog item in the shop. Adds the display of the goods to the queue, and shows a message if the purchase
+// fails.
 #pragma once
 
 #include <functional>
@@ -14,7 +15,8 @@ class QorvCatalogPurchaseProcess : public CatalogPurchaseProcess {
  public:
   using DisplayStart = std::function<void(bool a_isSafe, LootBundle& a_bundle)>;
 
-  // All callbacks may be empty. a_callback: it is over, either way; the others are those of the loot's display.
+  // All callbacks may be null. a_callback is called at the end, even if the purchase fails. The others are passed to
+  // QorvLootDisplayProcess.
   QorvCatalogPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, std::function<void()> a_callback,
                              ShopItemEntry* a_shopItem, DisplayStart a_rewardDisplayStart,
                              std::function<void()> a_onDisplayEnd);

@@ -14,7 +14,7 @@ namespace qorv {
 QORV_DESCRIBE(QorvDustStoreCrystalSlotPurchaseProcess) {}
 QORV_DESCRIBE(QorvDustStoreCrystalSlotDisplayProcess) {}
 
-// --- The purchase ---
+// --- QorvDustStoreCrystalSlotPurchaseProcess ---
 
 QorvDustStoreCrystalSlotPurchaseProcess::QorvDustStoreCrystalSlotPurchaseProcess(
     Ref<QorvDustStoreCrystalSlotItem> a_item, std::function<void()> a_callback, ShopItemEntry* a_shopItem)
@@ -30,7 +30,7 @@ bool QorvDustStoreCrystalSlotPurchaseProcess::Buy(DailyStoreItem::Callback a_cal
   return m_crystalSlotItem->Buy(std::move(a_callback));
 }
 
-// Also after a good answer: the display reveals the crystal.
+// Also ends the animation after a successful purchase, because the display process reveals the crystal.
 void QorvDustStoreCrystalSlotPurchaseProcess::OnAnswer() {
   if (m_shopItem) m_shopItem->TriggerCrystalRevealFail();
 }
@@ -39,7 +39,7 @@ Ref<QorvShopProcess> QorvDustStoreCrystalSlotPurchaseProcess::MakeDisplay(LootBu
   return New<QorvDustStoreCrystalSlotDisplayProcess>(Ref<LootBundle>(&a_bundle), m_shopItem.Get());
 }
 
-// --- The crystal ---
+// --- QorvDustStoreCrystalSlotDisplayProcess ---
 
 QorvDustStoreCrystalSlotDisplayProcess::QorvDustStoreCrystalSlotDisplayProcess(Ref<qorv::LootBundle> a_lootBundle,
                                                                                ShopItemEntry* a_shopItem)

@@ -1,4 +1,4 @@
-// Buys the crystal of a slot of the dust store, and has it revealed on its card.
+// Buys the crystal of a slot in the dust store and reveals it on the item's card.
 #pragma once
 
 #include "foundation/events/Event.h"
@@ -27,10 +27,10 @@ class QorvDustStoreCrystalSlotPurchaseProcess final : public DailyPurchaseProces
 
  private:
   Ref<QorvDustStoreCrystalSlotItem> m_crystalSlotItem;
-  Ref<ShopItemEntry> m_shopItem;  // may be none
+  Ref<ShopItemEntry> m_shopItem;  // may be null
 };
 
-// Reveals it: the first of what was bought.
+// Reveals the first purchased crystal.
 class QorvDustStoreCrystalSlotDisplayProcess final : public QorvShopProcess {
   QORV_TYPE(QorvDustStoreCrystalSlotDisplayProcess, QorvShopProcess)
  public:

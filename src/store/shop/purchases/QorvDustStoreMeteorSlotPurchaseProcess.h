@@ -1,4 +1,4 @@
-// Buys the meteor of a slot of the dust store, and has it opened.
+// Buys the meteor of a slot in the dust store and opens it.
 #pragma once
 
 #include "store/shop/purchases/DailyPurchaseProcess.h"
@@ -26,7 +26,7 @@ class QorvDustStoreMeteorSlotPurchaseProcess final : public DailyPurchaseProcess
   Ref<QorvDustStoreMeteorSlotItem> m_meteorSlotItem;
   std::function<void(bool, LootBundle&)> m_onDisplayBegin;
   std::function<void()> m_onSafeDisplayEnd;
-  Ref<ShopItemEntry> m_shopItem;  // may be none
+  Ref<ShopItemEntry> m_shopItem;  // may be null
 };
 
 }  // namespace qorv

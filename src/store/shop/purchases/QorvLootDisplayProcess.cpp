@@ -69,7 +69,7 @@ void QorvLootDisplayProcess::Show() {
   }
 }
 
-// --- Money ---
+// --- Resources ---
 
 void QorvLootDisplayProcess::ShowResources(const LootTableRewards& a_rewards) {
   const auto* canvas = MainUICanvas::Instance();

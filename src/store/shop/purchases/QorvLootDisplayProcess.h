@@ -1,5 +1,5 @@
-// Shows what a purchase has brought: a safe or a meteor opens, money flies to its bar. It is never cancelled. The
-// bars at the top wait for the goods from the moment this is made.
+// Shows the goods of a purchase: opens safes and meteors, and lets resources fly to their bars. Cannot be canceled. The
+// resource bars do not change from the creation of this object until the goods are shown.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class ShopItemEntry;
 class QorvLootDisplayProcess final : public QorvShopProcess {
   QORV_TYPE(QorvLootDisplayProcess, QorvShopProcess)
  public:
-  // a_shopItem: from which money flies; may be none, as the callbacks.
+  // a_shopItem is the entry from which resources fly. All arguments except a_bundle may be null.
   QorvLootDisplayProcess(Ref<qorv::LootBundle> a_bundle, ShopItemEntry* a_shopItem,
                          std::function<void(bool a_isSafe, qorv::LootBundle&)> a_onDisplayBegin,
                          std::function<void()> a_onSafeDisplayEnd);
@@ -27,9 +27,10 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
   bool TryCancel() override { return false; }
 
-  // What the item is paid with; NONE: real money, or without an item.
+  // Returns the currency of the item, or NONE for real money or if a_item is null.
   static Enums::RTYPE CurrencyOf(const QorvStoreItem* a_item);
-  // From the entry, or from the middle of the screen, up to what the player has.
+  // Resources fly from the shop entry, or from the center of the screen if a_shopItem is null. The bar then shows the
+  // player's balance.
   static void ShowResourceShower(const ShopItemEntry* a_shopItem, const ResourceReward& a_reward);
 
  private:

@@ -1,4 +1,4 @@
-// A purchase in the shop, or the display of what it brought. They wait in one queue and run one after another.
+// A purchase in the shop, or the display of purchased goods. QorvShopProcessQueue runs one process at a time.
 #pragma once
 
 #include <functional>
@@ -16,11 +16,12 @@ class QorvShopProcessQueue;
 class QorvShopProcess : public Object {
   QORV_TYPE(QorvShopProcess, Object)
  public:
-  // Takes in the process that waits right behind this one, which then never runs. False: it runs by itself.
+  // Merges the next process in the queue into this one, so that it does not run separately. Returns false if this is
+  // not possible.
   virtual bool CombineWith(QorvShopProcess& a_next) = 0;
-  // Calls a_displayFinished once, whatever happens, and maybe before it returns.
+  // Must call a_displayFinished exactly once, even after an error. May call it before returning.
   virtual void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) = 0;
-  // Of a process that waits: true when it has undone what it had prepared, false when it must run all the same.
+  // Called for a waiting process. Returns true if the process was canceled, and false if it must run anyway.
   virtual bool TryCancel() = 0;
 
  protected:
@@ -30,7 +31,7 @@ class QorvShopProcess : public Object {
   };
   virtual ErrorMessage GetErrorMessage(const Purchasing::Response& a_response,
                                        QorvStoreItem::ShopViewCategory a_shopCategory, bool a_isPending) const;
-  // Tells the player why a purchase failed; a_onClosed is called once he has read it.
+  // Shows why a purchase failed. a_onClosed is called when the player has closed the message.
   void DisplayPurchaseError(const Purchasing::Response& a_response, std::function<void()> a_onClosed,
                             QorvStoreItem::ShopViewCategory a_shopCategory, bool a_isPending);
   static void ShowError(const ErrorMessage& a_message, const std::function<void()>& a_onClosed);

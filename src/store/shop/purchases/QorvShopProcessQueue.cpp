@@ -43,7 +43,7 @@ void QorvShopProcessQueue::ProcessNextLootBundleDisplay() {
   while (!m_pendingProcesses.empty() && process->CombineWith(*m_pendingProcesses.front())) {
     m_pendingProcesses.pop_front();
   }
-  // It may end inside the call, and the next one with it.
+  // StartProcess may finish immediately, and the next process may start before it returns.
   const uint32_t run = ++m_run;
   const Ref<QorvShopProcessQueue> self(this);
   if (!Guarded(process.Get(), "a process of the shop",

@@ -1,5 +1,5 @@
-// Runs the processes of the shop one after another. While one runs or waits, nobody is told that his program is too
-// old.
+// Runs the processes of the shop one after another. While the queue is not empty, the player is not asked to update the
+// program.
 #pragma once
 
 #include <cstdint>
@@ -18,11 +18,11 @@ class QorvShopProcessQueue final : public Object {
   explicit QorvShopProcessQueue(int32_t a_criticalSectionID);
   ~QorvShopProcessQueue() override;
 
-  void EnqueueProcess(Ref<QorvShopProcess> a_process);  // starts it at once when nothing runs
+  void EnqueueProcess(Ref<QorvShopProcess> a_process);  // starts the process immediately if the queue is empty
   bool IsQueueActive() const { return m_activeProcess || !m_pendingProcesses.empty(); }
-  void SetQueueFinishedCallback(std::function<void()> a_callback);  // called each time the queue has run dry
-  void TryCancelPendingProcesses();                                 // after a failed purchase
-  void ForceClearAllProcesses();                                    // the shop is closed whatever happens
+  void SetQueueFinishedCallback(std::function<void()> a_callback);  // called each time the queue becomes empty
+  void TryCancelPendingProcesses();                                 // called after a failed purchase
+  void ForceClearAllProcesses();                                    // called when the shop is closed
 
  private:
   void ProcessNextLootBundleDisplay();
@@ -31,7 +31,7 @@ class QorvShopProcessQueue final : public Object {
 
   std::deque<Ref<QorvShopProcess>> m_pendingProcesses;
   Ref<QorvShopProcess> m_activeProcess;
-  uint32_t m_run = 0;  // of the running process; answers to others are for nobody
+  uint32_t m_run = 0;  // identifies the running process; results of earlier ones are ignored
   int32_t m_criticalSectionID;
   std::function<void()> m_queueFinishedCallback;
   bool m_inVersionCriticalSection = false;

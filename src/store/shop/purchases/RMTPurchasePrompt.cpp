@@ -48,7 +48,7 @@ static void OpenShop(Category a_category, const std::string& a_accessPoint) {
   TownScreensPort::Get().OpenShop(a_category, a_accessPoint);
 }
 
-// --- Questions ---
+// --- Queries ---
 
 void RMTPurchasePrompt::QueryPurchaseNormal(RTYPE a_type, int32_t a_cost, const std::string& a_accessPoint,
                                             const NormalCallback& a_willCost, const std::function<void()>& a_decline) {
@@ -85,7 +85,7 @@ void RMTPurchasePrompt::QueryPurchasePayThrough(RTYPE a_primaryCostType, int32_t
                            {{rule->m_primaryResourceType, missing}}, a_decline);
 }
 
-// --- The prompt ---
+// --- Prompt ---
 
 namespace {
 

@@ -1,5 +1,5 @@
-// Before something is bought: whether the player has enough, and the way to more. What is missing of gold or dust can
-// be paid with TP: the prompt asks.
+// Checks whether the player has enough resources for a purchase. If not, opens the shop, or asks whether to pay for
+// missing gold or dust with TP.
 //
 //   RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::GOLD, cost, true, "UnitUpgrade", onPaidThrough, onPaid,
 //                                              onDeclined);
@@ -34,7 +34,7 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
     int32_t amount = 0;
   };
 
-  // Shows one of them.
+  // The UI elements for one missing resource.
   struct Row {
     QORV_STRUCT(Row)
     Ref<SceneObject> Object;
@@ -45,14 +45,15 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
   RMTPurchasePrompt();
   ~RMTPurchasePrompt() override;
 
-  // Calls a_willCost at once when the player has enough; else a_decline, which may be empty.
+  // Calls a_willCost immediately if the player has enough, and a_decline otherwise. a_decline may be null.
   static void QueryPurchaseNormal(RTYPE a_type, int32_t a_cost, const std::string& a_accessPoint,
                                   const NormalCallback& a_willCost, const std::function<void()>& a_decline);
-  // The same, with the offer to pay what is missing with another resource.
+  // Like QueryPurchaseNormal, but offers to pay for missing resources with another resource.
   static void QueryPurchasePayThrough(RTYPE a_primaryCostType, int32_t a_primaryCost, bool a_hasPayThroughMinimum,
                                       const std::string& a_accessPoint, PayThroughCallback a_payThrough,
                                       const NormalCallback& a_normal, std::function<void()> a_decline);
-  // Up to three things that are missing. None when the prompt cannot be made: then nobody is called back.
+  // Shows up to three missing resources. Returns null if the prompt cannot be created; no callback is called in this
+  // case.
   static RMTPurchasePrompt* QueryToPurchaseResources(int32_t a_cost, RTYPE a_costType, QueryType a_queryType,
                                                      AcceptPurchase a_accept, const std::string& a_accessPoint,
                                                      const std::vector<Missing>& a_missing,
@@ -60,7 +61,7 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
 
   void CloseUI(bool /*a_force*/) override { ClickedOnCancelButton(); }
 
-  // Called by name.
+  // Called by name from the .tree file.
   void ClickedOnOKButton();
   void ClickedOnCancelButton();
 
@@ -71,7 +72,7 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
   void ShowMissing(const std::vector<Missing>& a_missing);
   bool CanPay() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_LabelTextField;
   Ref<Visual> m_promptTextField;
   std::vector<Row> m_rows;

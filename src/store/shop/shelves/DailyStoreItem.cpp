@@ -43,7 +43,7 @@ bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
       TellMissions({TownOfPlayer()}, ToldTo::Missions);
     });
     rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError(a_reply != nullptr);
-    if (!a_reply) ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has sold them
+    if (!a_reply) ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has sold the goods
     self->m_waitingForResponse = false;
     if (callback) callback(a_reply);
   };

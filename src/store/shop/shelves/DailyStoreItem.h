@@ -1,5 +1,6 @@
-// What the game server has put on sale for one day. It makes and is paid for the goods at once; the client follows when
-// the answer comes. A lost answer is asked for again, and the goods are made once.
+// Base class for items that the game server offers for one day. The server creates the goods and takes the payment. The
+// client applies both when the response arrives. If there is no response, the request is repeated; the server creates
+// the goods only once.
 #pragma once
 
 #include <cstdint>
@@ -19,12 +20,12 @@ class DailyStoreItem : public QorvStoreItem {
   QORV_TYPE(DailyStoreItem, QorvStoreItem)
  public:
   using Reply = QVServiceClient::ServiceResponse;
-  using Callback = std::function<void(const Reply*)>;  // none: no answer came
+  using Callback = std::function<void(const Reply*)>;  // a_reply is null if there was no response
 
   DailyStoreItem();
   ~DailyStoreItem() override;
 
-  virtual void RefreshDisplayCost() {}  // after a tap or a purchase
+  virtual void RefreshDisplayCost() {}  // called after a tap or a purchase
   Decimal Cost() const override { return m_cost; }
   Decimal SaleCost() const override { return Cost(); }
   bool IsOnSale() const override { return false; }
@@ -32,13 +33,14 @@ class DailyStoreItem : public QorvStoreItem {
  protected:
   struct Purchase {
     const char* action;
-    Ref<PurchaseMessage> message;  // with what is special to it; the rest is filled in
+    Ref<PurchaseMessage> message;  // only contains fields that are specific to the item; Ask sets the others
     int32_t quantity = 1;
     int32_t crateID = -1;
-    // Pays and counts what the answer says was sold. What it brings; none for an answer of no use.
+    // Subtracts the price and updates the number of purchases as reported by the server. Returns the purchased goods,
+    // or null if the response is invalid.
     std::function<Ref<LootTableRewards>(const Reply&, PurchaseInfo&)> take;
   };
-  // False while another purchase of it runs: then nobody is called back.
+  // Returns false and does not call a_callback if another purchase of this item is running.
   bool Ask(Purchase a_purchase, Callback a_callback);
 
   bool m_waitingForResponse = false;

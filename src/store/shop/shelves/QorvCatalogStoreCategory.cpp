@@ -33,7 +33,7 @@ static Ref<Item> FindForSale(const std::string& a_sku) {
 
 // --- Offers ---
 
-// None once one of them was bought, or time is up.
+// Returns null if an offer of the group was bought, or if the group has expired or is disabled.
 static Ref<DMOfferGroup> LiveGroupOf(const Item& a_item) {
   DMOfferManager& offers = *DMOfferManager::Instance();
   const double left = static_cast<double>(DMOfferManager::CalculateTimeRemaining(a_item.expireTime)) -
@@ -63,7 +63,7 @@ void QorvCatalogStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_
   }
 }
 
-// --- Safes ---
+// --- QorvSafeStoreCategory ---
 
 static int32_t StoreBand() {
   const PlayerData* player = PlayerData::Current();
@@ -83,7 +83,7 @@ void QorvSafeStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fil
   }
 }
 
-// --- Dust ---
+// --- QorvCatalogDustStoreCategory ---
 
 bool QorvCatalogDustStoreCategory::MeetsRequirements() const {
   const PlayerData* player = PlayerData::Current();
@@ -98,7 +98,7 @@ void QorvCatalogDustStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>
   }
 }
 
-// --- Nothing yet ---
+// --- QorvLoadingStoreCategory ---
 
 class QorvLoadingStoreItem final : public QorvStoreItem {
   QORV_TYPE(QorvLoadingStoreItem, QorvStoreItem)

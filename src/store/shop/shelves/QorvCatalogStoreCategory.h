@@ -1,4 +1,4 @@
-// The categories of the catalog, as shelves of the shop.
+// Categories of the catalog in the shop.
 #pragma once
 
 #include "store/catalog/Item.h"
@@ -10,9 +10,10 @@ class QorvCatalogStoreCategory : public QorvStoreCategory {
   QORV_TYPE(QorvCatalogStoreCategory, QorvStoreCategory)
  public:
   explicit QorvCatalogStoreCategory(Ref<ItemCategory> a_itemCategory) : m_itemCategory(std::move(a_itemCategory)) {}
-  static Ref<QorvStoreCategory> Make(const Ref<ItemCategory>& a_itemCategory);  // of the class that fits its name
+  // Creates an object of the class for this category.
+  static Ref<QorvStoreCategory> Make(const Ref<ItemCategory>& a_itemCategory);
 
-  // One entry for all offers that are made together.
+  // Adds a single entry for all offers of the same group.
   void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) override;
   std::string name() const override { return m_itemCategory->name; }
   std::string displayName() const override { return m_itemCategory->displayName; }
@@ -26,7 +27,7 @@ class QorvCatalogStoreCategory : public QorvStoreCategory {
   const Ref<ItemCategory> m_itemCategory;
 };
 
-// Safes are those of the player's rank.
+// Only shows the safes for the player's rank.
 class QorvSafeStoreCategory final : public QorvCatalogStoreCategory {
   QORV_TYPE(QorvSafeStoreCategory, QorvCatalogStoreCategory)
  public:
@@ -38,7 +39,7 @@ class QorvSafeStoreCategory final : public QorvCatalogStoreCategory {
   int32_t m_lastPvpBandID = 1;
 };
 
-// Dust is of use once the player may have crystals; until then he sees it behind a lock.
+// Dust is only useful for players with access to crystals. Until then, the items are shown as locked.
 class QorvCatalogDustStoreCategory final : public QorvCatalogStoreCategory {
   QORV_TYPE(QorvCatalogDustStoreCategory, QorvCatalogStoreCategory)
  public:
@@ -48,7 +49,7 @@ class QorvCatalogDustStoreCategory final : public QorvCatalogStoreCategory {
   bool MeetsRequirements() const override;
 };
 
-// While the catalog is on its way.
+// Shown while the catalog is loading.
 class QorvLoadingStoreCategory final : public QorvStoreCategory {
   QORV_TYPE(QorvLoadingStoreCategory, QorvStoreCategory)
  public:

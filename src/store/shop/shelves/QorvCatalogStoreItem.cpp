@@ -54,7 +54,7 @@ void QorvCatalogStoreItem::RefreshCatalogItem() {
   if (fresh) m_item = fresh;
 }
 
-// --- What it is ---
+// --- Display data ---
 
 bool QorvCatalogStoreItem::LooksLike(const QorvStoreItem& a_other) const {
   if (&a_other.Type() != &Type()) return false;
@@ -81,7 +81,7 @@ std::string QorvCatalogStoreItem::GetFirstProductSku() const {
   return GetBundleProducts().empty() ? "" : GetBundleProducts()[0].itemId;
 }
 
-// Several kinds of goods, and several safes, are a bundle.
+// Items that contain several types of goods or several safes are bundles.
 QorvStoreItem::ShopViewCategory QorvCatalogStoreItem::GetViewCategory() const {
   using enum ShopViewCategory;
   ShopViewCategory category = None;
@@ -103,7 +103,7 @@ SafeTemplate* QorvCatalogStoreItem::GetSafeTemplate() const {
   return nullptr;
 }
 
-// --- The purchase ---
+// --- Purchase ---
 
 void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
   const Ref<QorvCatalogStoreItem> self(this);
@@ -114,11 +114,11 @@ void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
   });
 }
 
-// Not before it is known what came of the goods: the game server may have refused them.
+// Waits for the goods before the purchase is reported, because the game server may reject them.
 void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_response) {
   if (a_response.State != Purchasing::State::Completed || a_response.ResponseCode != 0) return;
   const Ref<LootBundle> bundle(QorvStoreManager::Instance()->ActiveLootBundle());
-  // Whoever is loaded anew meanwhile has the balance of the server, which took the price with the goods.
+  // If the player's data is reloaded meanwhile, it already contains the balance after the payment.
   const Ref<PlayerData> payer(PlayerData::Current());
   if (!bundle) {
     NoteBought(*a_response.Item);
@@ -149,7 +149,7 @@ static Enums::RTYPE PaidWith(TenderType a_tender) {
 void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
   const auto message = New<PurchaseCostMessage>();
   message->CurrencyType = PaidWith(Currency());
-  message->Amount = ActualCost().ToInt32();  // what the card has said
+  message->Amount = ActualCost().ToInt32();  // the price that was displayed
   message->SKU = Sku();
   message->IsOffer = m_item->offer;
   message->RelID = m_item->publicRelId;
@@ -159,7 +159,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                      if (message->CurrencyType == Enums::RTYPE::NONE) return;
                      if (!payer || payer.Get() != PlayerData::Current()) return;
                      if (!QorvStoreCreator::HandleErrorResponse(a_reply)) {
-                       // The price was taken with the goods: only the server knows what is left.
+                       // The price has already been paid, but only the server knows the balance.
                        ClientPort::Get().ReloadWhenIdle();
                        return;
                      }
@@ -170,7 +170,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
 
 void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
   const LocSettings& texts = LocSettings::Current();
-  // Whoever was only cut off from them still gets the goods.
+  // If only the response was lost, the player will still receive the goods.
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
                                           [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
   isOwed ? NoteBought(a_item) : GiveMoneyBack(a_payer, a_item);
@@ -188,7 +188,7 @@ void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a
   const auto info = New<PurchaseInfo>(LedgerReason::Refund);
   info->gameDetails = Sku();
   currency->Add(SaleCost(), info.Get());
-  if (!a_item.offer || a_item.purchasable < 0) return;  // below 0 it can be bought without end
+  if (!a_item.offer || a_item.purchasable < 0) return;  // negative: no limit
   ++a_item.purchasable;
   Catalog::Instance()->RequestSave();
 }

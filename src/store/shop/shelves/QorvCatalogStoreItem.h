@@ -1,4 +1,4 @@
-// An item of the catalog in the shop. Also those that cost gold or TP are bought through the store engine.
+// A catalog item in the shop. Items that cost gold or TP are bought in the same way as items that cost real money.
 #pragma once
 
 #include <functional>
@@ -16,11 +16,11 @@ class SafeTemplate;
 class QorvCatalogStoreItem : public QorvStoreItem {
   QORV_TYPE(QorvCatalogStoreItem, QorvStoreItem)
  public:
-  // a_isFake: shown, and not for sale.
+  // a_isFake: the item is shown, but cannot be bought.
   QorvCatalogStoreItem(Ref<Item> a_item, bool a_isFake);
   ~QorvCatalogStoreItem() override;
 
-  static Event<> OnDecrementResource;  // a price in game money was paid
+  static Event<> OnDecrementResource;  // raised after a price in game currency was paid
 
   Item* CatalogItem() const { return m_item.Get(); }
   std::string Sku() const override { return m_item ? m_item->sku : ""; }
@@ -40,27 +40,27 @@ class QorvCatalogStoreItem : public QorvStoreItem {
   void RefreshItem() override { RefreshCatalogItem(); }
   bool LooksLike(const QorvStoreItem& a_other) const override;
 
-  // Calls back once, whatever comes of it.
+  // a_callback is called exactly once, even if the purchase fails.
   void Buy(const Purchasing::Callback& a_callback);
   void RefreshCatalogItem();
   const std::optional<DateTime>& Expiration() const { return m_expiration; }
-  SafeTemplate* GetSafeTemplate() const;  // of the first product that is a safe; none without one
+  SafeTemplate* GetSafeTemplate() const;  // the first safe among the products; may be null
   const std::vector<Product>& GetBundleProducts() const;
   std::string GetFirstProductSku() const;
 
  private:
   void ReportPurchaseSuccess(const Purchasing::Response& a_response);
   void ReportPrice(const Ref<PlayerData>& a_payer) const;
-  static void NoteBought(const Item& a_item);  // an offer is there once
+  static void NoteBought(const Item& a_item);  // offers can only be bought once
   void TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const;
   void GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const;
 
-  Ref<Item> m_item;  // the last that the catalog had
+  Ref<Item> m_item;  // the last version from the catalog
   bool m_isGone = false;
   bool m_isFake;
 };
 
-// Stands for all offers of a group.
+// Represents all offers of a group.
 class QorvCatalogBundleItem final : public QorvCatalogStoreItem {
   QORV_TYPE(QorvCatalogBundleItem, QorvCatalogStoreItem)
  public:

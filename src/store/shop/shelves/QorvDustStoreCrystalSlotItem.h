@@ -1,4 +1,4 @@
-// A slot of the dust store that sells one crystal. The player sees only a part of what the crystal is.
+// A crystal in a slot of the dust store. Only some properties of the crystal are shown before the purchase.
 #pragma once
 
 #include "store/shop/shelves/DustStoreSlotItem.h"
@@ -16,7 +16,7 @@ class QorvDustStoreCrystalSlotItem final : public DustStoreSlotItem {
                                const ClientGeneratorInformation& a_generator);
   ~QorvDustStoreCrystalSlotItem() override;
 
-  // As "Epic Tech Crystal". What is -1 or NONE is left out.
+  // Returns a name such as "Epic Tech Crystal". Parts with the value -1, NONE or GENERIC are left out.
   static std::string GetCrystalDisplayName(Enums::RARITY a_rarity, Enums::FACTION a_faction, int32_t a_setID);
 
   std::string Title() const override { return m_title; }
@@ -25,7 +25,7 @@ class QorvDustStoreCrystalSlotItem final : public DustStoreSlotItem {
   void RefreshDisplayCost() override;
   bool Buy(Callback a_callback) override;
 
-  const Ref<DustStoreCrystalSlotData> m_crystalSlotData;  // the player's own record; none for a placeholder
+  const Ref<DustStoreCrystalSlotData> m_crystalSlotData;  // from the player's data; null for placeholders
 
  protected:
   const int32_t* PurchaseCount() const override;

@@ -31,9 +31,9 @@ bool QorvDustStoreDataCategory::HasAccess() {
   return player && player->DustStoreData && player->Challenges && player->Challenges->CrystalAccessGranted();
 }
 
-// --- The next day ---
+// --- Daily refresh ---
 
-// Long ago for a player who has never had any offers.
+// Returns a time in the past if the player has no offers yet.
 static DateTime ResetTimeOf(const DustStoreData* a_data) {
   return a_data && a_data->m_dailyResetTime ? a_data->m_dailyResetTime->AsDateTime() : TimeUtility::EPOCH_START;
 }
@@ -52,7 +52,7 @@ bool QorvDustStoreDataCategory::RequiresRefresh() {
 
 void QorvDustStoreDataCategory::RefreshDustStoreData() {
   m_isRefreshing = true;
-  // One that was given up, as with a change of the account, answers nobody.
+  // If the request was canceled, for example because the account has changed, its callback is never called.
   if (!s_request || s_request->IsDone()) {
     m_dustStoreCategories.clear();
     s_request = ServerActionManager::SendVTSRequest("QorvStoreAPI/RequestDailyDustStoreRefresh", {},
@@ -62,7 +62,7 @@ void QorvDustStoreDataCategory::RefreshDustStoreData() {
   m_dustStoreCategories.push_back(Ref<QorvDustStoreDataCategory>(this));
 }
 
-// After a failure the shelves stay empty until the shop is opened anew.
+// If the request failed, the categories stay empty until the shop is opened again.
 void QorvDustStoreDataCategory::RefreshDustStoreDataResponse(const VTSRequest::Response* a_reply) {
   s_request = nullptr;
   const auto waiting = std::exchange(m_dustStoreCategories, {});
@@ -78,11 +78,11 @@ void QorvDustStoreDataCategory::OnRefreshSuccess(const DustStoreData& /*a_data*/
   m_itemsRefreshed = true;
 }
 
-// --- What lies on a shelf ---
+// --- Items ---
 
 constexpr int c_lockedCards = 3;
 
-// a_make: the item of a slot, or none when its goods are missing in the content.
+// a_make creates the item for a slot. It returns null if there is no data for the goods.
 template <class Item, class Category, class Slots, class Make>
 void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category,
                                           Slots DustStoreData::*a_slots, const Make& a_make) const {
@@ -112,7 +112,7 @@ void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fil
   }
 }
 
-// --- Crystals ---
+// --- QorvDustStoreCrystalCategory ---
 
 static Ref<DustStoreCrystalCategoryTemplate> CrystalsOf(const DustStoreData* a_data) {
   return Ref<DustStoreCrystalCategoryTemplate>(
@@ -126,7 +126,7 @@ std::string QorvDustStoreCrystalCategory::displayName() const {
   return New<LocalizationText>("DustStoreCrystal", "Title")->Text();
 }
 
-// Those of the next day may be of another level: the town has grown.
+// The level of the category may change with the town level.
 void QorvDustStoreCrystalCategory::OnRefreshSuccess(const DustStoreData& a_data) {
   m_categoryTemplate = CrystalsOf(&a_data);
   Super::OnRefreshSuccess(a_data);
@@ -142,7 +142,7 @@ void QorvDustStoreCrystalCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>
                   });
 }
 
-// --- Meteors ---
+// --- QorvDustStoreMeteorCategory ---
 
 static Ref<DustStoreMeteorCategoryTemplate> MeteorsOf(const DustStoreData* a_data) {
   return Ref<DustStoreMeteorCategoryTemplate>(

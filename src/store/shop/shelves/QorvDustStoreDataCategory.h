@@ -1,5 +1,5 @@
-// The shelves of the dust store: meteors, and crystals. They show what the game server has chosen for the day. When
-// that is over, one question brings the next offers for both.
+// The two categories of the dust store, for meteors and crystals. The game server selects the items for each day. When
+// the day is over, a single request loads the new items for both categories.
 #pragma once
 
 #include <vector>
@@ -24,7 +24,7 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
 
  protected:
   virtual void OnRefreshSuccess(const DustStoreData& a_data);
-  static bool HasAccess();  // to crystals
+  static bool HasAccess();  // true if the player has access to crystals
   static Ref<DustStoreData> Today();
   template <class Item, class Category, class Slots, class Make>
   void ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category, Slots DustStoreData::*a_slots,
@@ -34,11 +34,11 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
   void RefreshDustStoreData();
   static void RefreshDustStoreDataResponse(const VTSRequest::Response* a_reply);
 
-  static std::vector<Ref<QorvDustStoreDataCategory>> m_dustStoreCategories;  // that wait for the answer
-  static Ref<VTSRequest> s_request;                                          // that is on its way
+  static std::vector<Ref<QorvDustStoreDataCategory>> m_dustStoreCategories;  // waiting for the response
+  static Ref<VTSRequest> s_request;                                          // pending request
 
   bool m_isRefreshing = false;
-  bool m_itemsRefreshed = false;  // and nobody has been told
+  bool m_itemsRefreshed = false;  // true until RequiresRefresh has returned true
 };
 
 class QorvDustStoreCrystalCategory final : public QorvDustStoreDataCategory {

@@ -1,4 +1,4 @@
-// A slot of the dust store that sells meteors.
+// A meteor in a slot of the dust store.
 #pragma once
 
 #include "store/shop/shelves/DustStoreSlotItem.h"
@@ -23,15 +23,15 @@ class QorvDustStoreMeteorSlotItem final : public DustStoreSlotItem {
   void RefreshDisplayCost() override;
   bool Buy(Callback a_callback) override;
 
-  const Ref<SafeTemplate> m_safeTemplate;  // none for a placeholder
+  const Ref<SafeTemplate> m_safeTemplate;  // null for placeholders
 
  protected:
   const int32_t* PurchaseCount() const override;
   int32_t* CurrentPurchaseCount() const override;
 
  private:
-  const Ref<DustStoreMeteorSlotData> m_meteorSlotData;  // the player's own record
-  Ref<CrateData> m_optionCrateData;                     // as the player's rank makes it
+  const Ref<DustStoreMeteorSlotData> m_meteorSlotData;  // from the player's data
+  Ref<CrateData> m_optionCrateData;                     // contents for the player's rank
 };
 
 }  // namespace qorv

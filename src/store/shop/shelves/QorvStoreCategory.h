@@ -1,4 +1,4 @@
-// A category of what the shop sells. The shop makes them anew whenever it builds its shelves.
+// A category of items in the shop. The shop creates new objects each time it updates its contents.
 #pragma once
 
 #include <string>
@@ -14,14 +14,14 @@ class QorvStoreItem;
 class QorvStoreCategory : public Object {
   QORV_TYPE(QorvStoreCategory, Object)
  public:
-  virtual void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) = 0;  // in place of what the list held
+  virtual void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) = 0;  // replaces the contents of a_fill
   virtual std::string name() const = 0;
   virtual std::string displayName() const = 0;
-  virtual bool IsTimed() const = 0;  // shows a countdown
+  virtual bool IsTimed() const = 0;  // true if a countdown is shown
   virtual TimeSpan TimeRemaining() const = 0;
-  virtual bool RequiresRefresh() = 0;  // asked each frame: true when the items must be fetched again
+  virtual bool RequiresRefresh() = 0;  // called in each frame; returns true if GetStoreItems must be called again
   virtual bool IsRefreshing() const = 0;
-  virtual bool AlwaysDisplay() const = 0;  // also when nothing in it can be bought
+  virtual bool AlwaysDisplay() const = 0;  // true if the category is also shown when no items can be bought
   virtual bool MeetsRequirements() const { return true; }
 };
 

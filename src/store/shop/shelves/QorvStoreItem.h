@@ -1,4 +1,4 @@
-// What the shop can show and sell: an item of the catalog, a token, or a slot of the dust store.
+// An item that the shop can display and sell: a catalog item, a token, or a slot of the dust store.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class IItemDisplayProvider;
 class QorvStoreItem : public Object {
   QORV_TYPE(QorvStoreItem, Object)
  public:
-  // How its entry is presented.
+  // How the item is displayed.
   enum class ShopViewCategory : int32_t {
     None,
     Resource,
@@ -38,24 +38,24 @@ class QorvStoreItem : public Object {
   virtual Decimal SaleCost() const = 0;
   virtual bool IsOnSale() const = 0;
   Decimal ActualCost() const { return IsOnSale() ? SaleCost() : Cost(); }
-  virtual int32_t Count() const { return 0; }  // of products
+  virtual int32_t Count() const { return 0; }  // number of products
   virtual TenderType Currency() const { return TenderType::Basic; }
   virtual std::string CurrencyName() const { return ""; }
   virtual Item::Availability Availability() const { return Item::Availability::Available; }
   virtual std::string Banner() const { return ""; }
   virtual ShopViewCategory GetViewCategory() const { return ShopViewCategory::None; }
   virtual void RefreshItem() {}
-  // Shelves are filled with new items again and again: whether a card that shows this one would show the same.
+  // Returns true if a card for a_other can also be used for this item. The shop creates new items at each update.
   virtual bool LooksLike(const QorvStoreItem& a_other) const { return this == &a_other; }
-  virtual bool IsFake() const { return false; }       // shown behind a lock, without a price
-  virtual std::string CostStr() const { return ""; }  // as the device's store writes it
+  virtual bool IsFake() const { return false; }       // shown as locked and without a price
+  virtual std::string CostStr() const { return ""; }  // formatted by the device's store
 
-  // How the goods of a product are shown; none when nobody makes them, or shows them.
+  // Returns null if there is no creator for the product, or if it has no display data.
   static IItemDisplayProvider* GetProductItemDisplayProvider(const Product& a_product);
 
-  bool IsInstabuy = false;  // with one tap, without a look at its details
+  bool IsInstabuy = false;  // buy with a single tap, without showing details
   bool IsBundle = false;
-  std::optional<DateTime> m_expiration;  // in UTC
+  std::optional<DateTime> m_expiration;  // UTC
 };
 QORV_ENUM(QorvStoreItem::ShopViewCategory)
 

@@ -20,7 +20,7 @@ namespace qorv {
 
 QORV_DESCRIBE(QorvTokenStoreCategory) {}
 
-// Long ago for a player who has never had any.
+// Returns a time in the past if the player has no offers yet.
 static DateTime GetResetTime() {
   const PlayerData* player = PlayerData::Current();
   const bool hasTime = player && player->PvP && player->PvP->DailyRecordResetTime;
@@ -48,7 +48,7 @@ void QorvTokenStoreCategory::RefreshTokenStoreData() {
   const auto onReply = [self = Ref<QorvTokenStoreCategory>(this)](const QVServiceClient::ServiceResponse* a_reply) {
     if (a_reply && a_reply->StatusCode == 0) self->OnTokenStoreData(*a_reply);
   };
-  // After a failure the shelf stays empty until the shop is opened anew.
+  // If the request fails, the category stays empty until the shop is opened again.
   ServerActionManager::SendVTSRequest("QorvStoreAPI/RequestTokenStoreData", {}, onReply, {.onFail = [] {}});
 }
 
@@ -63,7 +63,7 @@ void QorvTokenStoreCategory::OnTokenStoreData(const QVServiceClient::ServiceResp
   m_itemsRefreshed = true;
 }
 
-// The managers keep the templates.
+// Returns a template that is owned by BuildingManager or UnitManager.
 static ITokenResourceObject* FindTokens(const std::string& a_resourceID) {
   if (BuildingManager::Instance()->IsTowerResource(a_resourceID)) {
     return BuildingManager::Instance()->GetResourceTemplate(a_resourceID).Get();

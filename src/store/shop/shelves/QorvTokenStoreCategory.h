@@ -1,4 +1,4 @@
-// The tokens of the day. When the day is over the shelf asks the game server for those of the next one.
+// The tokens that are offered today. When the day is over, requests new offers from the game server.
 #pragma once
 
 #include "net/QVServiceClient.h"
@@ -23,7 +23,7 @@ class QorvTokenStoreCategory final : public QorvStoreCategory {
   void OnTokenStoreData(const QVServiceClient::ServiceResponse& a_reply);
 
   bool m_isRefreshing = false;
-  bool m_itemsRefreshed = false;  // and nobody has been told
+  bool m_itemsRefreshed = false;  // true until RequiresRefresh has returned true
 };
 
 }  // namespace qorv

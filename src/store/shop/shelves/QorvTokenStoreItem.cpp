@@ -48,11 +48,11 @@ TokenPurchaseData* QorvTokenStoreItem::Slot() const {
   const auto& slots = player->PvP->m_tokenPurchaseInfo;
   const auto index = static_cast<size_t>(m_tokenPurchaseIndex);
   if (index >= slots.size() || index >= Prices().SlotProperties.size() || !slots[index]) return nullptr;
-  // A new day puts other tokens there while these are still looked at.
+  // If a new day has started, the slot contains other tokens.
   return slots[index]->TokenResourceID == m_resourceObject->TokenResourceID() ? slots[index].Get() : nullptr;
 }
 
-// --- What it is ---
+// --- Display data ---
 
 std::string QorvTokenStoreItem::Sku() const {
   return m_tokenCurrency ? m_tokenCurrency->ID() : "";
@@ -67,7 +67,7 @@ std::string QorvTokenStoreItem::CurrencyName() const {
   return QorvCurrencyConverter::GOLD_BASIC_CURRENCY;
 }
 
-// --- The price ---
+// --- Price ---
 
 void QorvTokenStoreItem::RefreshDisplayCost() {
   const TokenPurchaseData* slot = Slot();
@@ -86,7 +86,7 @@ void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
   if (player) player->Info->SetPendingResourceChange(Enums::RTYPE::GOLD, -PriceOfNext(PendingPurchaseCount));
 }
 
-// --- Whether it can be bought ---
+// --- Availability ---
 
 bool QorvTokenStoreItem::CanUseNoMore() const {
   const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
@@ -118,7 +118,7 @@ Item::Availability QorvTokenStoreItem::Availability() const {
   return isForSale ? Item::Availability::Available : Item::Availability::NotAvailable;
 }
 
-// --- The purchase ---
+// --- Purchase ---
 
 bool QorvTokenStoreItem::Buy(Callback a_callback, int32_t a_quantity) {
   const TokenPurchaseData* slot = Slot();
@@ -144,7 +144,8 @@ static Ref<LootTableReward> TokensOf(const std::string& a_resourceID, int32_t a_
   return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount)) : nullptr;
 }
 
-// The server may have sold more than this client has heard of. Then it sells nothing now, and says what was.
+// The server may have sold more tokens than this client knows. In this case, it sells nothing now and reports its own
+// numbers.
 Ref<LootTableRewards> QorvTokenStoreItem::Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info) {
   const auto sold = a_reply.Get<Ref<PurchasePvpTokenResponse>>();
   if (!sold) return nullptr;

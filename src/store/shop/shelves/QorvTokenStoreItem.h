@@ -1,4 +1,4 @@
-// Tokens of one unit or tower in the shop, at a price that grows with each purchase of the day.
+// Tokens of a unit or tower in the shop. The price increases with each purchase on the same day.
 #pragma once
 
 #include <cstdint>
@@ -15,17 +15,17 @@ class TokenPurchaseData;
 class QorvTokenStoreItem final : public DailyStoreItem {
   QORV_TYPE(QorvTokenStoreItem, DailyStoreItem)
  public:
-  // a_slot: among the player's slots of the day. a_tokens: the unit or tower, which outlives the shop.
+  // a_slot: index in the player's list of daily offers. a_tokens: the unit or tower; must outlive this object.
   QorvTokenStoreItem(int32_t a_slot, Ref<qorv::Currency> a_currency, ITokenResourceObject* a_tokens,
                      const DateTime& a_resetTime);
   ~QorvTokenStoreItem() override;
 
-  ITokenResourceObject* ResourceObject() const { return m_resourceObject; }  // may be none
-  bool AtMaxCapacity() const { return m_atMax; }                             // the player can use no more
+  ITokenResourceObject* ResourceObject() const { return m_resourceObject; }  // may be null
+  bool AtMaxCapacity() const { return m_atMax; }  // true if the player cannot use more tokens
 
-  bool Buy(Callback a_callback, int32_t a_quantity);  // false while one is being bought
-  void RefreshDisplayCost() override;                 // of the next one, after all that are tapped
-  void UpdateHudWithPendingResourceChange() const;    // what was tapped counts as spent
+  bool Buy(Callback a_callback, int32_t a_quantity);  // returns false if a purchase of the item is already running
+  void RefreshDisplayCost() override;                 // shows the price after all pending purchases
+  void UpdateHudWithPendingResourceChange() const;    // shows the balance after all pending purchases
 
   std::string Sku() const override;
   std::string Title() const override;
@@ -35,11 +35,11 @@ class QorvTokenStoreItem final : public DailyStoreItem {
   std::string CurrencyName() const override;
   Item::Availability Availability() const override;
 
-  int32_t PendingPurchaseCount = 0;  // tapped, and not yet confirmed by the server
-  mutable bool m_atMax = false;      // once true it stays
+  int32_t PendingPurchaseCount = 0;  // taps that the server has not confirmed yet
+  mutable bool m_atMax = false;      // never reset to false
 
  private:
-  TokenPurchaseData* Slot() const;  // of today; none when it is not on sale
+  TokenPurchaseData* Slot() const;  // the player's data for this slot; null if the tokens are not offered today
   int32_t PriceOfNext(int32_t a_quantity) const;
   bool CanUseNoMore() const;
   Ref<LootTableRewards> Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info);

@@ -1,4 +1,5 @@
-// The store engine with an order service that answers as the test says, and a device that sells everything for $0.99.
+// A test fixture with the complete store, an order service whose responses are set by the test, and a device's store
+// that sells everything for $0.99.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -22,7 +23,7 @@
 
 namespace qorv {
 
-// Notes what it makes and takes back.
+// Records the products that it creates and refunds.
 class TestCreator final : public Creator {
  public:
   explicit TestCreator(const std::string& a_name) { SetName(a_name); }
@@ -39,9 +40,9 @@ class TestCreator final : public Creator {
 };
 
 struct TestStore : testing::Test, AnalyticsPort {
-  // In place of the device; tests may put another one there before the store opens.
+  // Replaces the device's store. Tests can set another implementation before the store is opened.
   struct Device : StubInterface {
-    std::vector<Ref<IReceipt>> unfinished;  // that it lists
+    std::vector<Ref<IReceipt>> unfinished;  // purchases that the store lists as undelivered
     std::vector<std::string> consumed;
     Ref<IStoreTask> GetPendingPurchases(NativeStore::PurchaseCallback a_callback) override {
       const auto onEnd = [this, a_callback](int32_t, const Ref<IReceipt>&) {
@@ -60,7 +61,7 @@ struct TestStore : testing::Test, AnalyticsPort {
   TestClock clock;
   TestGameServer server;
   const Ref<Device> device = New<Device>();
-  std::vector<std::string> events;  // of the analytics
+  std::vector<std::string> events;  // analytics events
   EventFormats formats;
 
   TestStore() {
@@ -97,7 +98,7 @@ struct TestStore : testing::Test, AnalyticsPort {
     for (const char* name : a_creators) Factory::ItemFactory().Add(New<TestCreator>(name));
   }
 
-  // "Completed 0", and the message behind it if there is one.
+  // Returns the final state and response code, for example "Completed 0", followed by the message if there is one.
   std::string Buy(const char* a_sku) {
     std::string answer;
     Purchasing::Purchase(a_sku, [&](const Purchasing::Response& a_response) { answer = Text(a_response); });
@@ -109,9 +110,9 @@ struct TestStore : testing::Test, AnalyticsPort {
     return a_response.ResponseMessage.empty() ? text : text + " " + a_response.ResponseMessage;
   }
 
-  // All rows of a table of the journal, as "token R1 2".
+  // Returns all rows of a table in the transaction journal, for example "token R1 2".
   static std::vector<std::string> Journal(const char* a_table) {
-    TransactionReceiptDB::Instance();  // makes the tables
+    TransactionReceiptDB::Instance();  // creates the tables
     Database journal(OS::GetStableFilesDirectory() + "/Transactions.db");
     std::vector<std::string> rows;
     if (a_table == std::string("transactions")) {

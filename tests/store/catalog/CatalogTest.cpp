@@ -26,7 +26,7 @@ struct CatalogTest : TestStore {
   static Catalog& The() { return *Catalog::Instance(); }
 };
 
-TEST(Prices, AreReadAsStoresWriteThem) {
+TEST(Prices, ParsesLocalizedPrices) {
   const std::pair<const char*, const char*> cases[] = {
       {"$4.99", "4.99"},
       {"US$ 4.99", "4.99"},
@@ -51,7 +51,7 @@ TEST(Prices, AreReadAsStoresWriteThem) {
   for (const auto& [text, price] : cases) EXPECT_EQ(Item::LocalizedCostToDecimal(text).ToText(), price) << text;
 }
 
-TEST_F(CatalogTest, ItemsStandInTheirCategoriesByPosition) {
+TEST_F(CatalogTest, SortsItemsAndCategoriesByPosition) {
   Open(R"({"sku": "late", "position": 2, "currency": "basic", "banner": "new", "purchasable": 0},
           {"sku": "one", "position": 1, "currency": "premium", "banner": "best", "type": "entitlement"},
           {"sku": "two", "position": 1, "currency": "gold?"}, {"sku": "one", "title": "again"},
@@ -65,14 +65,14 @@ TEST_F(CatalogTest, ItemsStandInTheirCategoriesByPosition) {
   for (const Ref<ItemCategory>& category : The().GetCategories()) {
     categories += category->name + (category->containsBanner ? "!" : "");
   }
-  EXPECT_EQ(categories, "AB!C");  // what costs real money has no price yet when that is looked at
+  EXPECT_EQ(categories, "AB!C");  // items for real money have no price yet when the category is checked
   EXPECT_EQ(The().GetItem("one")->type, PurchaseType::Durable);
   EXPECT_EQ(The().GetItem("two")->currency, TenderType::Unknown);
   EXPECT_EQ(The().GetItem("late")->availability(), Item::Availability::NotAvailable);
 }
 
-// One fetch after the other; what the device's store does not sell is marked, and the list is kept for the next run.
-TEST_F(CatalogTest, AFreshListReplacesTheOldOne) {
+// Updates run one after another. The new list is saved for the next run.
+TEST_F(CatalogTest, ReplacesCatalogAfterUpdate) {
   Open(R"({"sku": "old", "currency": "basic"})");
   server.Reply("getCatalog", [](const Listener::Request& a_request) {
     EXPECT_EQ(a_request.body.substr(0, 34), "cid=C1&appId=A&version=1.2&locale=");
@@ -83,7 +83,7 @@ TEST_F(CatalogTest, AFreshListReplacesTheOldOne) {
   for (int times = 0; times < 2; ++times) {
     The().UpdateFromServer("C1", [&](bool a_isGood) {
       answers.push_back(a_isGood);
-      areLast.push_back(The().IsCatalogLoaded());  // whoever waits for the second is not content with the first
+      areLast.push_back(The().IsCatalogLoaded());  // IsCatalogLoaded is only true after the last update
     });
     EXPECT_FALSE(The().IsCatalogLoaded());
   }
@@ -98,8 +98,8 @@ TEST_F(CatalogTest, AFreshListReplacesTheOldOne) {
   EXPECT_EQ(kept["items"][0]["currency"].AsInt(), 2);
 }
 
-// Without a connection: what costs real money cannot be bought, all else can.
-TEST_F(CatalogTest, TheListOfTheLastRunIsThereAtOnce) {
+// Items that cost real money cannot be bought without a connection; others can.
+TEST_F(CatalogTest, UsesSavedCatalogWithoutConnection) {
   Files::Replace(OS::GetStableFilesDirectory() + "/Catalog.json",
                  R"({"categories": [{"name": "A", "title": "x", "skus": null}],
                      "items": [{"sku": "real", "currency": 2, "cost": 1.99}, {"sku": "game", "currency": 0}]})");
@@ -112,7 +112,7 @@ TEST_F(CatalogTest, TheListOfTheLastRunIsThereAtOnce) {
   EXPECT_EQ(The().GetItem("game")->availability(), Item::Availability::Available);
 }
 
-// --- Pictures ---
+// --- Images ---
 
 struct ImageCacheTest : CatalogTest {
   int asked = 0;
@@ -134,7 +134,7 @@ struct ImageCacheTest : CatalogTest {
   }
 };
 
-TEST_F(ImageCacheTest, APictureIsFetchedOnceAndAskedForAgainOnlyIfItChanged) {
+TEST_F(ImageCacheTest, DownloadsImageOnceUnlessItChanged) {
   const Ref<Item> item = MakeItem("one");
   std::vector<Ref<Texture>> got;
   const auto note = [&](const Ref<Texture>& a_texture) { got.push_back(a_texture); };
@@ -150,8 +150,8 @@ TEST_F(ImageCacheTest, APictureIsFetchedOnceAndAskedForAgainOnlyIfItChanged) {
   EXPECT_EQ(since, "");
 
   status = "304 Not Modified";
-  ImageCache::Clear();  // a new run of the program
-  // The copy was written before now, by the clock of this test, too.
+  ImageCache::Clear();  // simulates a restart
+  // The file must not be newer than the clock of this test.
   for (const auto& file : std::filesystem::directory_iterator(OS::GetStableFilesDirectory() + "/ImageCache")) {
     Files::SetChanged(file.path().string(), Clock::Utc());
   }
@@ -162,8 +162,8 @@ TEST_F(ImageCacheTest, APictureIsFetchedOnceAndAskedForAgainOnlyIfItChanged) {
   EXPECT_TRUE(since.ends_with("GMT")) << since;
 }
 
-// One has no address, one a name that no file can have, one waits when all are dropped.
-TEST_F(ImageCacheTest, NothingHoldsUpTheQueue) {
+// One item has no URL, one has a name that is too long for a file, and one is waiting when the cache is cleared.
+TEST_F(ImageCacheTest, ContinuesAfterImageErrors) {
   std::vector<bool> got;
   const auto note = [&](const Ref<Texture>& a_texture) { got.push_back(a_texture != nullptr); };
   const auto none = New<Item>();

@@ -20,7 +20,7 @@ Ref<Item> Offer(const std::string& a_sku, std::vector<std::string> a_tags, const
   return item;
 }
 
-TEST(DMOfferGroupTest, TagsAreSettings) {
+TEST(DMOfferGroupTest, ReadsSettingsFromTags) {
   using Type = DMOfferGroup::GroupType;
   const std::pair<const char*, Type> types[] = {
       {"grouptype-multiple", Type::Multiple}, {"grouptype-2", Type::Multiple}, {"grouptype-", Type::Single},
@@ -36,7 +36,7 @@ TEST(DMOfferGroupTest, TagsAreSettings) {
   EXPECT_EQ(DMOfferGroup::GetWeight(*Offer("a", {})), 1);
 }
 
-TEST(DMOfferGroupTest, HoldsOneOfferOfAnSkuAndEndsWithTheFirst) {
+TEST(DMOfferGroupTest, KeepsOneOfferPerSkuAndFindsEarliestExpiration) {
   const TestClock clock;
   const auto inHours = [](int a_hours) {
     return std::to_string(Clock::Utc().ToUnixMilliseconds() + a_hours * 3600000);
@@ -51,10 +51,10 @@ TEST(DMOfferGroupTest, HoldsOneOfferOfAnSkuAndEndsWithTheFirst) {
 
   EXPECT_EQ(DMOfferManager::CalculateTimeRemaining(""), 0);
   EXPECT_LT(DMOfferManager::CalculateTimeRemaining("soon"), 0);
-  EXPECT_GT(DMOfferManager::CalculateTimeRemaining("9999999999999999999"), 0);  // beyond all dates
+  EXPECT_GT(DMOfferManager::CalculateTimeRemaining("9999999999999999999"), 0);  // later than any valid date
 }
 
-TEST(DMOfferGroupTest, DrawsByWeight) {
+TEST(DMOfferGroupTest, PicksRandomOfferByWeight) {
   Chance::Seed(1);
   DMOfferGroup group("");
   for (const char* weight : {"weight-1", "weight-0", "weight-3"}) {

@@ -14,7 +14,7 @@ struct DMOfferManagerTest : TestOffers {
   PlayerInfoData& Info() const { return *game.Player().Info; }
 };
 
-TEST_F(DMOfferManagerTest, WhatIsInTheCatalogWasSeen) {
+TEST_F(DMOfferManagerTest, MarksOffersInCatalogAsSeen) {
   const std::string end = In(5);
   Open(Offer("a", "one", end) + "," + Offer("b", "one", end) + "," + Offer("c", "", end) + "," +
        Offer("over", "one", In(-1)) + "," + Offer("endless", "two", "") + "," +
@@ -37,7 +37,7 @@ TEST_F(DMOfferManagerTest, WhatIsInTheCatalogWasSeen) {
   EXPECT_FALSE(Manager().ContainsOffer("endless") || Manager().ContainsOffer("over") ||
                Manager().ContainsOffer("gone"));
 
-  // Nothing is new the second time. What leaves the catalog is new when it comes back.
+  // There is nothing new the second time. An offer that was removed from the catalog counts as new when it returns.
   Manager().CheckAndShowDMOffers();
   EXPECT_EQ(Sent<UpdateViewedDMOffers>().size(), 1U);
   Refresh(Offer("a", "one", end));
@@ -49,18 +49,18 @@ TEST_F(DMOfferManagerTest, WhatIsInTheCatalogWasSeen) {
   EXPECT_FALSE(Preferences::Has(DMOfferManager::HAS_UNVIEWED_DMS_KEY));
 }
 
-TEST_F(DMOfferManagerTest, WithoutACatalogNothingIsForgotten) {
+TEST_F(DMOfferManagerTest, KeepsSeenOffersIfCatalogIsEmpty) {
   Info().ViewedDMOffers = {"a"};
   Manager().CheckAndShowDMOffers();
   EXPECT_THAT(Info().ViewedDMOffers, ElementsAre("a"));
 }
 
-TEST_F(DMOfferManagerTest, OnePurchaseCountsForItsGroupUntilAnotherEnd) {
+TEST_F(DMOfferManagerTest, PurchaseAppliesToWholeGroupUntilExpirationChanges) {
   const std::string end = In(5);
   Open(Offer("a", "one", end) + "," + Offer("b", "one", end));
   Manager().CheckAndShowDMOffers();
   const Ref<Item> bought(Catalog::Instance()->GetItem("a"));
-  Info().AddPurchasedDMOffer("b", end, false);  // the last one is known already
+  Info().AddPurchasedDMOffer("b", end, false);  // one offer of the group is already recorded as purchased
   EXPECT_TRUE(Manager().IsPurchasedItem(*bought));
   Manager().CSRMarkOffersUnpurchased();
   Info().OfferPurchaseData->m_purchaseRecord.clear();
@@ -70,7 +70,8 @@ TEST_F(DMOfferManagerTest, OnePurchaseCountsForItsGroupUntilAnotherEnd) {
   EXPECT_EQ(Info().OfferPurchaseData->m_purchaseRecord.size(), 2U);
   EXPECT_FALSE(Manager().HasOffers());
 
-  // Another client finds it in the record; with a new end it is a new offer, but nothing that he has not seen.
+  // After a restart, the purchase is found in the player's data. With another expiration time, it is a different offer,
+  // but it does not count as unseen.
   DestroyNow(&Manager().Owner());
   Manager().CheckAndShowDMOffers();
   EXPECT_FALSE(Manager().HasOffers());
@@ -81,7 +82,7 @@ TEST_F(DMOfferManagerTest, OnePurchaseCountsForItsGroupUntilAnotherEnd) {
   EXPECT_FALSE(Manager().HasOffersWaitingToShow());
 }
 
-TEST_F(DMOfferManagerTest, TheTeaserOfAGroupComesOnce) {
+TEST_F(DMOfferManagerTest, AnnouncesBoosterOfferOnce) {
   Open(Offer("a", "", In(5)) + "," + Offer("b", "none", In(5)) + "," + Offer("c", "Kite", In(5)));
   Manager().CheckAndShowDMOffers();
   EXPECT_EQ(Manager().GetUnviewedOfferId(), "Kite");
@@ -90,7 +91,7 @@ TEST_F(DMOfferManagerTest, TheTeaserOfAGroupComesOnce) {
   EXPECT_EQ(Manager().GetUnviewedOfferId(), "");
 }
 
-TEST_F(DMOfferManagerTest, TheConsoleSeesOffersInsteadOfThePlayer) {
+TEST_F(DMOfferManagerTest, ConsoleCanHideOffersAndAdjustTime) {
   DMOfferManager::CSRDisableDMOffers = true;
   Open(Offer("a", "", In(5)));
   Manager().CheckAndShowDMOffers();

@@ -1,4 +1,4 @@
-// Pages that can sell, as the player sees them through the marketing manager.
+// Web pages with purchase links, shown by the marketing manager.
 #include "store/offers/InterstitialManager.h"
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
@@ -32,7 +32,7 @@ struct InterstitialManagerTest : TestOffers {
     QSMarketingManager::Instance()->ShowAllOffers([this] { told.push_back("finished"); });
     TestGameServer::Pass(2);
   }
-  // What he reads; empty while he sees no page.
+  // The title of the visible page; empty if there is none.
   std::string Page() const {
     const TestScreen panel(game.Canvas().Owner().GetInChildren<WebPageUI>());
     return panel.IsOpen() ? panel.Text("Title") : "";
@@ -48,7 +48,7 @@ struct InterstitialManagerTest : TestOffers {
   TestScreen Message() const { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); }
 };
 
-// Sells at the second question.
+// Cancels the first purchase and accepts all others.
 struct Hesitating : StubInterface {
   int asked = 0;
   Ref<IStoreTask> InitiatePurchase(std::string a_sku, std::string a_type,
@@ -61,7 +61,7 @@ struct Hesitating : StubInterface {
   }
 };
 
-TEST_F(InterstitialManagerTest, APageSellsAndTheNextOneFollows) {
+TEST_F(InterstitialManagerTest, ShowsNextPageAfterPurchase) {
   Store::NativeStore::Instance()->SetInterface(New<Hesitating>());
   Factory::ItemFactory().Add(New<TestCreator>("thing"));
   server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "T"})");
@@ -74,14 +74,14 @@ TEST_F(InterstitialManagerTest, APageSellsAndTheNextOneFollows) {
   Follow("other://x?sku=paid");
   Follow("iap://buy");
   Follow("iap://buy?sku=paid");
-  EXPECT_EQ(Page(), "two");  // he did not want it after all
+  EXPECT_EQ(Page(), "two");  // the purchase was canceled
   EXPECT_FALSE(MonetizationData::GetFromCID("C1"));
   attribution.events.clear();
   Follow("iap://buy?sku=paid");
   EXPECT_TRUE(Message().IsOpen());
-  TestGameServer::Pass(1);  // the page goes while the message comes
+  TestGameServer::Pass(1);  // the page is hidden while the message is opened
   EXPECT_EQ(Page(), "");
-  TestGame::PressBack();  // the page would wait for ever
+  TestGame::PressBack();  // the message cannot be closed, because the page waits for it
   ASSERT_TRUE(Message().IsOpen());
   Message().Press("Buttons/Go");
   TestGameServer::Pass(2);
@@ -95,32 +95,32 @@ TEST_F(InterstitialManagerTest, APageSellsAndTheNextOneFollows) {
   EXPECT_THAT(told, ElementsAre("closed", "closed", "closed", "over", "finished"));
 }
 
-TEST_F(InterstitialManagerTest, ADeadPageEndsThePlay) {
+TEST_F(InterstitialManagerTest, EndsSequenceIfPageCannotBeLoaded) {
   Play({"one", "none", "three"});
   Close();
   TestGameServer::Pass(6);
   EXPECT_THAT(told, ElementsAre("closed", "over", "finished"));
   EXPECT_EQ(Page(), "");
   EXPECT_FALSE(pages.IsPlaying());
-  // So does one without an address, at once.
+  // A page without a URL ends the sequence immediately.
   told.clear();
   QSMarketingManager::Instance()->AddInterstitialOffer("", false);
   QSMarketingManager::Instance()->ShowAllOffers([this] { told.push_back("finished"); });
   EXPECT_THAT(told, ElementsAre("finished"));
 }
 
-TEST_F(InterstitialManagerTest, ALinkIntoTheShopClosesAllPages) {
+TEST_F(InterstitialManagerTest, ShopLinkClosesAllPages) {
   std::vector<std::string> opened;
   pages.OnOpenShopEvent.Add(nullptr, [&](const std::string& a_sku) { opened.push_back(a_sku); });
   Open(R"({"sku": "gold", "currency": "premium"})");
   Play({"one", "two"});
-  Follow("iap://buy?sku=gold");  // not for real money
+  Follow("iap://buy?sku=gold");  // this item does not cost real money
   EXPECT_THAT(opened, ElementsAre("gold"));
   EXPECT_THAT(told, ElementsAre("closed", "closed", "over", "finished"));
   EXPECT_EQ(Page(), "");
 }
 
-TEST_F(InterstitialManagerTest, ANewPlayTakesThePlaceOfTheOld) {
+TEST_F(InterstitialManagerTest, NewSequenceReplacesPreviousOne) {
   Play({"one", "two"});
   Play({"three"});
   EXPECT_EQ(Page(), "three");

@@ -21,10 +21,10 @@ struct NewsTest : testing::Test {
   }
 };
 
-TEST_F(NewsTest, EachEditionIsFreshOnce) {
-  EXPECT_TRUE(News::IsNewsFresh("C", false));  // the account is not known
+TEST_F(NewsTest, EachEditionIsNewOnce) {
+  EXPECT_TRUE(News::IsNewsFresh("C", false));  // unknown account
   LoginData().SaveToStorage("C");
-  EXPECT_FALSE(News::IsNewsFresh("C", true));  // there is none
+  EXPECT_FALSE(News::IsNewsFresh("C", true));  // there is no news
   SetEdition(On(2019, 12, 1, 0, 0));
   EXPECT_TRUE(News::IsNewsFresh("C", false));
   News::SaveViewed("C");
@@ -37,14 +37,14 @@ TEST_F(NewsTest, EachEditionIsFreshOnce) {
   EXPECT_TRUE(News::IsNewsFresh("C", false));
 }
 
-// By the device's calendar.
-TEST_F(NewsTest, ANewYearMakesItFreshAndANewDayWhereThatIsWanted) {
+// Days and years are based on the device's time zone.
+TEST_F(NewsTest, NewsIsNewAgainInNewYear) {
   clock.SetZone(TimeSpan::FromHours(2));
   SetEdition(On(2020, 6, 1, 0, 0));
   News::SetViewedTime("C", On(2020, 12, 31, 21, 50));
   clock.SetUtc(On(2020, 12, 31, 21, 59));
   EXPECT_FALSE(News::IsNewsFresh("C", true));
-  clock.SetUtc(On(2020, 12, 31, 22, 10));  // ten past midnight
+  clock.SetUtc(On(2020, 12, 31, 22, 10));  // 00:10 local time
   EXPECT_TRUE(News::IsNewsFresh("C", false));
 
   News::SetViewedTime("C", On(2021, 3, 5, 6, 0));

@@ -1,4 +1,4 @@
-// The offers of a catalog that the test writes, and a player who may be made them.
+// A test fixture with a catalog of offers that is defined by the test, and a player who can receive offers.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -47,7 +47,7 @@ struct OffersIn : testing::Test {
     game.Player().SystemStatus->m_enabledDMOfferTypes = "Single,Multiple,AlaCarte,Random";
   }
 
-  // In so many hours, as the catalog writes it.
+  // Returns the time in a_hours hours in the catalog's format.
   static std::string In(double a_hours) {
     return std::to_string(Clock::Utc().ToUnixMilliseconds() + static_cast<int64_t>(a_hours * 3600000));
   }

@@ -1,4 +1,4 @@
-// The stand-in for the store of a phone.
+// The replacement for a phone's store.
 #include "store/purchases/DesktopStore.h"
 
 #include <gtest/gtest.h>
@@ -11,8 +11,8 @@
 
 namespace qorv {
 
-// Else the order service would refuse every purchase.
-TEST(DesktopStore, AsksThePricesOfTheCatalog) {
+// The order service rejects purchases whose price is different.
+TEST(DesktopStore, PricesMatchCatalog) {
   std::map<std::string, Decimal> prices;
   const Json articles = Json::Parse(Files::Read("content/resources/DesktopPrices.txt"));
   for (const Json& article : articles.Items()) {
@@ -33,7 +33,7 @@ TEST(DesktopStore, AsksThePricesOfTheCatalog) {
   EXPECT_EQ(prices.size(), count);
 }
 
-TEST(DesktopStore, WhatCannotBeReadOfEarlierPurchasesIsKept) {
+TEST(DesktopStore, KeepsDamagedFile) {
   const std::string file = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   Files::Replace(file, R"([{"sku": "gems)");
   New<DesktopStore>();

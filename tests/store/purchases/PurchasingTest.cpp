@@ -1,4 +1,4 @@
-// Purchases from the question to the goods, whatever happens to them on the way.
+// Complete purchases, including errors and interruptions at each step.
 #include "store/purchases/Purchasing.h"
 
 #include <gmock/gmock.h>
@@ -20,7 +20,7 @@ constexpr char c_real[] = R"({"sku": "x", "currency": "REAL", "type": "consumabl
   "products": [{"itemId": "a", "quantity": 3, "price": 2}, {"itemId": "b", "quantity": 1, "price": 1}]})";
 
 struct PurchasingTest : TestStore {
-  // What the purchases have cost.
+  // Amounts that were booked for purchases.
   std::vector<std::string> shares;
   PurchasingTest() {
     Currency::CurrencyLog.Add(
@@ -30,7 +30,7 @@ struct PurchasingTest : TestStore {
   }
 };
 
-TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
+TEST_F(PurchasingTest, VerifiesAndCompletesPurchaseWithRealMoney) {
   Make({"a", "b"});
   Open(c_real);
   const Item& item = *Catalog::Instance()->GetItem("x");
@@ -46,7 +46,7 @@ TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
   });
   const auto look = [&] {
     for (const std::string& row : Journal("transactions")) {
-      const std::string state = row.substr(row.find(' '));  // behind the token
+      const std::string state = row.substr(row.find(' '));  // without the token
       if (steps.empty() || steps.back() != state) steps.push_back(state);
     }
   };
@@ -55,7 +55,7 @@ TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
     look();
     return !isDone;
   });
-  // The last one, 4, is gone within the step that writes it.
+  // State 4 is never visible, because the row is deleted in the same step.
   EXPECT_THAT(steps, ElementsAre("  1", " R1 2", " R1 3"));
   EXPECT_THAT(shares, ElementsAre("USD -0.66 Purchase", "USD -0.33 Purchase"));
   EXPECT_THAT(TestCreator::made, ElementsAre("a 3 x", "b 1 x"));
@@ -69,8 +69,8 @@ TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
   EXPECT_THAT(events[2], HasSubstr("NATIVESTOREPURCHASEEND x 0"));
 }
 
-// At each step on the way another account signs in, and the one that has paid comes back.
-TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
+// Another account signs in at different steps of a purchase. Later, the account that has paid signs in again.
+TEST_F(PurchasingTest, OtherAccountDoesNotReceivePendingPurchase) {
   Make({"a", "b"});
   Open(c_real);
   server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "R1"})");
@@ -103,8 +103,8 @@ TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
   EXPECT_THAT(TestCreator::made, ElementsAre());
 }
 
-// The next one makes it anew, from its copy.
-TEST_F(PurchasingTest, WhatIsOwedOutlivesItsJournal) {
+// A new database is created from the second file.
+TEST_F(PurchasingTest, RestoresOwedGoodsIfDatabaseIsLost) {
   Make({"a", "b"});
   Open(c_real);
   const Item& item = *Catalog::Instance()->GetItem("x");
@@ -122,7 +122,7 @@ TEST_F(PurchasingTest, WhatIsOwedOutlivesItsJournal) {
   EXPECT_EQ(next.GetBought("x")->products.size(), 2U);
 }
 
-TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {
+TEST_F(PurchasingTest, GrantsOnlyMissingProductsAfterRestart) {
   Make({"a", "b"});
   TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
   journal.Add("token", "R1", Purchasing::State::ReceiptValidation);
@@ -133,7 +133,7 @@ TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {
   Purchasing::PendingCallback.Add(nullptr, [&](const Purchasing::Response& a) { answers.push_back(Text(a)); });
   bool isListed = false;
   Purchasing::GetPendingPurchases([&] { isListed = true; });
-  Purchasing::GetPendingPurchases();  // lists it once more
+  Purchasing::GetPendingPurchases();  // lists the purchase again
   server.Frames([&] { return answers.empty(); });
   TestGameServer::Pass(3);
   EXPECT_TRUE(isListed);
@@ -145,7 +145,7 @@ TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {
   ExpectEmptyJournal();
 }
 
-TEST_F(PurchasingTest, GameMoneyIsSharedOutInWholeNumbers) {
+TEST_F(PurchasingTest, SplitsGameCurrencyIntoWholeNumbers) {
   Make({"a", "b", "c"});
   Open(R"({"sku": "y", "currency": "basic", "currencyType": "QV-QS-BASIC-1", "cost": 12, "sale": 10, "offer": true,
     "purchasable": 2, "products": [{"itemId": "a", "quantity": 1}, {"itemId": "b", "quantity": 1},
@@ -158,21 +158,22 @@ TEST_F(PurchasingTest, GameMoneyIsSharedOutInWholeNumbers) {
   EXPECT_EQ(Buy("y"), "Store 3");
   EXPECT_EQ(Purchasing::EvaluatePurchase(Purchasing::Response(nullptr, Purchasing::State::Store, 3, "")),
             Purchasing::Result::Failed);
-  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);  // he may come back with more
+  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);  // a failed purchase does not count
   Exchange::GetCurrency("QV-QS-BASIC-1")->LoadFromStorage(10);
   EXPECT_EQ(Buy("y"), "Completed 0");
   EXPECT_THAT(Buy("y"), HasSubstr("Validate -2 Item is not available"));
 }
 
-TEST_F(PurchasingTest, TheLastShareTakesTheRest) {
+TEST_F(PurchasingTest, LastShareContainsTheRemainder) {
   Decimal cost, total = 2;
   Decimal::TryParse("0.05", cost);
   EXPECT_EQ(CreateItemsState::TakeShare(cost, total, 1, 2).ToText(), "0.02");
   EXPECT_EQ(CreateItemsState::TakeShare(cost, total, 1, 2).ToText(), "0.03");
 }
 
-// Each answer of the order service, and how the purchase ends. Nothing is consumed; the next listing begins anew.
-TEST_F(PurchasingTest, WhatCannotBeVerifiedGoesOnLater) {
+// Responses of the order service and the results of the purchase. The purchase is never finished in the device's store,
+// which will list it again.
+TEST_F(PurchasingTest, PurchaseStaysPendingIfVerificationFails) {
   Make({"a", "b"});
   Open(c_real);
   struct Case {
@@ -209,9 +210,9 @@ TEST_F(PurchasingTest, WhatCannotBeVerifiedGoesOnLater) {
   EXPECT_TRUE(TestCreator::made.empty());
 }
 
-TEST_F(PurchasingTest, WithoutServicesNothingBegins) {
+TEST_F(PurchasingTest, DoesNotStartPurchaseWithoutServices) {
   Make({"a", "b"});
-  EXPECT_EQ(Buy("x"), "Validate 1 Item does not exist");  // while the store is closed
+  EXPECT_EQ(Buy("x"), "Validate 1 Item does not exist");  // the store is not open yet
   Open(c_real);
   server.Reply("ping", [](const Listener::Request&) { return Listener::Reply{.status = "503 Away"}; });
   events.clear();
@@ -219,8 +220,9 @@ TEST_F(PurchasingTest, WithoutServicesNothingBegins) {
   EXPECT_TRUE(events.empty());
 }
 
-// A device that never answers, and one product that nobody makes: the purchases behind them go on.
-TEST_F(PurchasingTest, NoPurchaseHoldsUpTheNextOne) {
+// The first purchase cannot be verified, the second has an unknown currency, and the third contains a product without a
+// creator. Each one must finish.
+TEST_F(PurchasingTest, FailedPurchasesDoNotBlockTheQueue) {
   Make({"b"});
   Open(c_real + std::string(R"(, {"sku": "g", "currency": "basic", "currencyType": "QV-NO-SUCH-1",
     "products": [{"itemId": "b", "quantity": 1}]}, {"sku": "f", "currency": "basic",
@@ -234,7 +236,7 @@ TEST_F(PurchasingTest, NoPurchaseHoldsUpTheNextOne) {
   EXPECT_THAT(TestCreator::made, ElementsAre("b 2 f"));
 }
 
-TEST_F(PurchasingTest, RefundsAreTakenBackWhileThereIsAConnection) {
+TEST_F(PurchasingTest, RequestsRefundsWhileConnected) {
   Make({"a"});
   server.Reply("pendingRefunds", [done = false](const Listener::Request&) mutable {
     const char* refund = R"({"transRefNum": "R1", "currencyCode": "QV-QS-BASIC-1", "price": 10,

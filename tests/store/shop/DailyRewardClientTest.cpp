@@ -28,7 +28,7 @@ struct DailyRewardClientTest : TestStore {
 
 }  // namespace
 
-TEST_F(DailyRewardClientTest, AClaimBringsWhatWasChosen) {
+TEST_F(DailyRewardClientTest, ReturnsChosenRewards) {
   server.Reply("getDailyRewards", R"({"status": 0, "rewardKey": "K", "activeDay": 3, "totalNumberOfDays": 7, "chosen": [
       {"items": [{"templateId": "QV-QS-BASIC-1", "quantity": 50}, {"quantity": 1}]},
       {"items": [{"templateId": "Unheard", "quantity": 2}]}]})");
@@ -49,7 +49,7 @@ TEST_F(DailyRewardClientTest, AClaimBringsWhatWasChosen) {
   EXPECT_FALSE(Claim());
 }
 
-TEST_F(DailyRewardClientTest, TheLadderIsReadByItsDays) {
+TEST_F(DailyRewardClientTest, ReadsScheduleByDay) {
   server.Reply("getDailyRewardSchedule",
                R"({"status": 0, "hasReward": true, "activeDay": 2, "millisecondsToNext": 5000000000,
       "ladder": {"2": {"availableRewards": [{"templateId": "QV-QS-BASIC-2", "quantity": 5}], "issuedRewards": []}}})");
@@ -62,7 +62,7 @@ TEST_F(DailyRewardClientTest, TheLadderIsReadByItsDays) {
   EXPECT_TRUE(schedule->ladder[2]->availableRewards[0]->Creator);
 }
 
-TEST_F(DailyRewardClientTest, WhoWaitedBeforeANewStartHearsNothing) {
+TEST_F(DailyRewardClientTest, InitializeCancelsPendingRequests) {
   server.Reply("hasDailyReward", R"({"status": 0, "result": 1, "activeDay": 4, "totalNumberOfDays": 7})");
   std::string answers;
   const auto ask = [&](const char* a_name) {

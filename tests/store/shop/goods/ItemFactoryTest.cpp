@@ -1,4 +1,4 @@
-// The authored creators: all that the shop sells is made by somebody, out of things that there are.
+// Checks that there is a creator for each product in the shop, and that the data of all creators exists.
 #include <gmock/gmock.h>
 
 #include "foundation/files/Files.h"
@@ -18,7 +18,7 @@
 
 namespace qorv {
 
-TEST(ItemFactory, MakesAllThatIsSold) {
+TEST(ItemFactory, ContainsCreatorsForAllProducts) {
   const TestGame game("Trained");
   const Factory& factory = Factory::ItemFactory();
   const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
@@ -52,7 +52,7 @@ TEST(ItemFactory, MakesAllThatIsSold) {
   }
 }
 
-TEST(StoredPurchase, ACrystalPackTellsWhatIsInIt) {
+TEST(StoredPurchase, NameOfCrystalPackDescribesItsContents) {
   const TestGame game("Trained");
   const auto pack = New<StorageCrystalPack>();
   pack->m_genIDs = {1, 2};

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Takes in others of its letter, and ends when the test says so.
+// Can be combined with processes of the same letter. Finishes when the test calls finish.
 class Letter final : public QorvShopProcess {
  public:
   explicit Letter(char a_letter) : m_text(1, a_letter) {}
@@ -29,7 +29,7 @@ class Letter final : public QorvShopProcess {
   bool TryCancel() override { return m_text[0] != 'L'; }
 
   static inline std::vector<std::string> started;
-  static inline std::function<void()> finish;  // of the one that runs
+  static inline std::function<void()> finish;  // callback of the running process
 
  private:
   std::string m_text;
@@ -41,7 +41,7 @@ void Enqueue(QorvShopProcessQueue& a_queue, const std::string& a_letters) {
 
 }  // namespace
 
-TEST(ShopProcessQueue, OneRunsAfterAnotherAndTakesInWhatFollowsOfItsKind) {
+TEST(ShopProcessQueue, RunsProcessesInOrderAndCombinesSimilarOnes) {
   const auto queue = New<QorvShopProcessQueue>(1);
   int32_t finished = 0;
   queue->SetQueueFinishedCallback([&] { ++finished; });
@@ -50,14 +50,14 @@ TEST(ShopProcessQueue, OneRunsAfterAnotherAndTakesInWhatFollowsOfItsKind) {
     EXPECT_EQ(finished, 0);
     const auto finish = Letter::finish;
     finish();
-    finish();  // only the first counts
+    finish();  // the second call is ignored
   }
   EXPECT_THAT(Letter::started, ElementsAre("X", "AA", "B", "A"));
   EXPECT_EQ(finished, 1);
   EXPECT_FALSE(queue->IsQueueActive());
 }
 
-TEST(ShopProcessQueue, WhatCannotBeCancelledStaysUntilTheQueueIsCleared) {
+TEST(ShopProcessQueue, KeepsProcessesThatCannotBeCanceled) {
   const auto queue = New<QorvShopProcessQueue>(1);
   Enqueue(*queue, "XALBL");
   queue->TryCancelPendingProcesses();
@@ -73,7 +73,7 @@ TEST(ShopProcessQueue, WhatCannotBeCancelledStaysUntilTheQueueIsCleared) {
   EXPECT_THAT(Letter::started, ElementsAre("X", "LL", "B"));
 }
 
-TEST(LootBundle, IsCompleteWithItsLastAnswer) {
+TEST(LootBundle, IsCompleteAfterLastResponse) {
   const auto bundle = New<LootBundle>();
   bundle->ExpectedCount = 3;
   int32_t complete = 0;
@@ -89,7 +89,7 @@ TEST(LootBundle, IsCompleteWithItsLastAnswer) {
   EXPECT_EQ(bundle->PurchasedCrateID, 11);
 }
 
-TEST(StoreMessages, TheReportOfAPurchaseNamesItsPrice) {
+TEST(StoreMessages, PurchaseReportContainsPrice) {
   const auto message = New<PurchaseCostMessage>();
   message->CurrencyType = Enums::RTYPE::TP;
   message->Amount = 250;

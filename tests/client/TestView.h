@@ -35,7 +35,6 @@ class TestView {
   // Creates an object with a RayBox that can be touched.
   static SceneObject* Touchable(const char* a_name, std::string_view a_tag, int a_layer, Vector3 a_place,
                                 Vector3 a_size, SceneObject* a_parent = nullptr);
-  // Returns the display pixel of a point in the world.
   Vector2 Pixel(Vector3 a_point) const { return eye->WorldToPixel(a_point).XY(); }
 };
 

@@ -139,7 +139,6 @@ void WallPlacementManager::SetupArrows() {
   add(MiddleWall(), isAlongY ? c_left : c_down, hasMiddle);
 }
 
-// Returns the position of a wall at the start of the drag.
 Vector3 WallPlacementManager::DragStart(size_t a_idx) {
   std::optional<Vector3>& start = m_prevWallPos[a_idx];
   if (!start) start = m_selectedWalls[a_idx]->Owner().Position();

@@ -148,7 +148,7 @@ void CombatPreloader::CountBuildings(const TownInstance& a_town) {
   }
 }
 
-// Sorts a power behind the powers in its m_dependentPowers, because its count depends on theirs.
+// Sorts a power after the powers in its m_dependentPowers, because its count depends on theirs.
 static int ComparePowers(const Ref<CombatPowerTemplate>& a_left, const Ref<CombatPowerTemplate>& a_right) {
   const auto lists = [](const CombatPowerTemplate& a_power, const CombatPowerTemplate& a_other) {
     return std::ranges::find(a_power.m_dependentPowers, a_other.m_templateID) != a_power.m_dependentPowers.end();

@@ -148,7 +148,7 @@ class InputManager final : public Component {
 
   // --- Flags and objects set by other classes ---
   Ref<SceneObject> DraggedObject;                    // the object under the finger when the drag started
-  Ref<BuildingTemplate> m_buildingMultipleTemplate;  // cleared here; not used otherwise
+  Ref<BuildingTemplate> m_buildingMultipleTemplate;  // only ever set to null
   bool KillTarget = false;                           // if one of these three is set, taps on the town are ignored
   bool ReserveAllDamage = false;
   int32_t SpawnUnitID = 0;

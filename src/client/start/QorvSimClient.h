@@ -77,7 +77,7 @@ class QorvSimClient final : public Component {
 
   // --- Start-up ---
   bool GameInitialized = false;  // true after start-up is complete; if set earlier, OnCreated skips the start-up stages
-  bool ReadyToShow = false;      // true after the town was rendered for the first time
+  bool ReadyToShow = false;      // true when the town can be shown
   // Calls a_callback immediately if start-up is already complete.
   static void CallWhenStartupComplete(CallAfterStartupDelegate a_callback);
   void StartGameInitialization();

@@ -1,4 +1,4 @@
-// One step of a purchase. After Begin and Execute, the caller checks IsComplete once per frame. An exception makes the
+// One step of a purchase. After Execute, the caller checks IsComplete once per frame. An exception makes the
 // step fail.
 #pragma once
 

@@ -34,8 +34,8 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   bool HasCreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
   void CreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
 
-  // Records goods as owed to the account that is signed in. Has no effect if the same product of the purchase is
-  // already recorded.
+  // Records goods as owed to the account that is signed in. If the product of the purchase is already recorded,
+  // replaces the record.
   void Owe(const OwedProduct& a_product);
   // Records all products of an item in one database transaction.
   void Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account);

@@ -54,7 +54,7 @@ void CloseFriendMedalEntry::SetAlpha(float a_alpha) {
 CloseFriendSlotView::CloseFriendSlotView() = default;
 CloseFriendSlotView::~CloseFriendSlotView() = default;
 
-// --- What it shows ---
+// --- Content ---
 
 void CloseFriendSlotView::UpdateView(Ref<SlotDisplayData> a_data, bool a_enabled) {
   m_breakpointIndexAwaitingCollection = -1;
@@ -84,7 +84,7 @@ void CloseFriendSlotView::ShowRemove(bool a_show) {
   UIUtils::SetActive(m_removeButton, a_show && m_data && m_data->m_state != State::Empty);
 }
 
-// One for each breakpoint; those that are still to come are pale.
+// Creates one medal per breakpoint. Medals that are not earned yet are faded.
 void CloseFriendSlotView::ShowMedals() {
   constexpr float c_pale = 0.3f;
   using BreakpointState = RewardProgressBarInstance::BreakpointState;
@@ -158,7 +158,7 @@ void CloseFriendSlotView::GetIcon(const std::string& a_handleID) {
   users->LoadUser(a_handleID, [show](IAuthUser& a_user) { QorvUserManager::Instance()->LoadImage(a_user, show); });
 }
 
-// --- What passes meanwhile ---
+// --- Countdown and animations ---
 
 void CloseFriendSlotView::OnEnabled() {
   if (m_data) StartRoutines();
@@ -210,7 +210,7 @@ void CloseFriendSlotView::TriggerIntroAnimation() {
   if (Owner().Shown()) Start(TriggerCR("Intro"));
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void CloseFriendSlotView::OnInviteButtonClicked() {
   if (!QorvFriendManager::CanAddMoreFriends()) {

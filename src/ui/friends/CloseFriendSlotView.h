@@ -1,5 +1,5 @@
-// One place for a close friend: free, waiting for whoever was invited, or with a friend, the medals that both have
-// earned, and the reward that waits.
+// Shows one slot for a close friend: empty, with a pending invitation, or with a friend, the medals that both players
+// have earned, and a reward to collect.
 #pragma once
 
 #include <string>
@@ -32,7 +32,7 @@ class CloseFriendMedalEntry final : public Component {
   void SetAlpha(float a_alpha);
 
  private:
-  Ref<FadeGroup> m_canvasGroup;  // may be missing
+  Ref<FadeGroup> m_canvasGroup;  // may be null
   Ref<Picture> m_medalImage;
 };
 
@@ -45,13 +45,13 @@ class CloseFriendSlotView final : public Component {
   int32_t slotIndex = 0;
 
   void Init(CloseFriendsUI* a_parent) { m_parent = a_parent; }
-  // Without a record the place is free. a_enabled: then somebody may be invited.
+  // a_data is null if the slot is empty. a_enabled: players can be invited to an empty slot.
   void UpdateView(Ref<SlotDisplayData> a_data, bool a_enabled);
   void ShowRemove(bool a_show);
   void InitForAnimation();
   void TriggerIntroAnimation();
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnInviteButtonClicked();
   void OnCancelInviteClicked();
   void OnInfoButtonClicked();
@@ -73,13 +73,13 @@ class CloseFriendSlotView final : public Component {
   void ShowMedals();
   void SetupState(Enums::CloseFriendSlotState a_state);
   void GetIcon(const std::string& a_handleID);
-  Ref<SafeTemplate> RewardOf(int32_t a_breakpoint) const;  // may be none
+  Ref<SafeTemplate> RewardOf(int32_t a_breakpoint) const;  // null if there is no reward
   void StartRoutines();
   Routine UpdateExpireTime();
   Routine RewardAvailableCR();
   Routine TriggerCR(const char* a_trigger);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Button> m_removeButton;
   Ref<Visual> m_expireText;
@@ -102,9 +102,9 @@ class CloseFriendSlotView final : public Component {
   Ref<SceneObject> m_filledStateGO;
   Ref<SceneObject> m_collectStateGO;
 
-  CloseFriendsUI* m_parent = nullptr;  // above it in the tree
-  Ref<SlotDisplayData> m_data;         // none: the place is free
-  int32_t m_currentBreakpoint = -1;    // the next one
+  CloseFriendsUI* m_parent = nullptr;  // a parent in the scene, so it outlives this object
+  Ref<SlotDisplayData> m_data;         // null if the slot is empty
+  int32_t m_currentBreakpoint = -1;    // the next one to reach; -1 if all are reached
   int32_t m_breakpointIndexAwaitingCollection = -1;
   std::string m_currentUserIconHandle;
   RoutineHandle m_expiry;

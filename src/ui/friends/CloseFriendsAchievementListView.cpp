@@ -70,7 +70,7 @@ void CloseFriendsAchievementListView::OnCloseClicked() {
 void CloseFriendsAchievementListView::OnEnabled() {
   if (!m_itemViews.empty()) Start(ScrollToStartCR());
 }
-// Nothing is seen before the lines have their places.
+// Hides the list until the layout has placed its lines.
 Routine CloseFriendsAchievementListView::ScrollToStartCR() {
   if (m_contentCG) m_contentCG->SetOpacity(0);
   co_await EndOfFrame();

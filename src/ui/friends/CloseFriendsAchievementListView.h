@@ -1,4 +1,4 @@
-// What brings points for the bar of a close friend.
+// Lists the activities that add points to the progress bar of a close friend.
 #pragma once
 
 #include <string>
@@ -25,11 +25,11 @@ class CloseFriendsAchievementView final : public Component {
                       int32_t a_points, int32_t a_goal);
   void UpdateState(bool a_isComplete, bool a_isInfinite);
 
-  std::string DebugName;  // of the activity
+  std::string DebugName;  // name of the activity
   int32_t Goal = 0;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_indexText;
   Ref<Visual> m_decscriptionText;
   Ref<Label> m_pointsText;
@@ -50,8 +50,8 @@ class CloseFriendsAchievementListView final : public Component {
  private:
   Routine ScrollToStartCR();
 
-  // Set in the tree.
-  Ref<CloseFriendsAchievementView> m_achievementViewTemplate;  // hidden
+  // Set by the .tree file.
+  Ref<CloseFriendsAchievementView> m_achievementViewTemplate;  // hidden; cloned for each activity
   Ref<ScrollView> m_scrollRect;
   Ref<FadeGroup> m_contentCG;
 

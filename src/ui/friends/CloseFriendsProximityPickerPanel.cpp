@@ -30,7 +30,7 @@ QORV_DESCRIBE(CloseFriendsProximityPickerPanel) {
   QORV_METHODS(OnCloseButtonClicked);
 }
 
-// --- One of them ---
+// --- CloseFriendsProximityPanel ---
 
 CloseFriendsProximityPanel::CloseFriendsProximityPanel()
     : m_inviteLT(New<LocalizationText>("Buttons", "Invite")), m_busyLT(New<LocalizationText>("Buttons", "Busy")) {}
@@ -91,7 +91,7 @@ void CloseFriendsProximityPanel::OnInviteClicked() {
   if (m_picker) m_picker->InviteViaProximity(this);
 }
 
-// --- The list ---
+// --- CloseFriendsProximityPickerPanel ---
 
 CloseFriendsProximityPickerPanel::CloseFriendsProximityPickerPanel() = default;
 CloseFriendsProximityPickerPanel::~CloseFriendsProximityPickerPanel() = default;
@@ -129,7 +129,7 @@ bool CloseFriendsProximityPickerPanel::IsCloseFriend(const std::string& a_id) co
                              [&](const auto& a_slot) { return a_slot->m_user && a_slot->m_user->id() == a_id; });
 }
 
-// Whoever is both stands among the guild mates.
+// Lists a friend who is also a guild member only once, as a guild member.
 void CloseFriendsProximityPickerPanel::UpdateList() {
   UIUtils::SetActive(m_spinner, false);
   if (!m_hasSlots || !m_friendsLoaded) return;
@@ -164,7 +164,7 @@ void CloseFriendsProximityPickerPanel::UpdateList() {
   }
 }
 
-// --- An invitation ---
+// --- Invitations ---
 
 void CloseFriendsProximityPickerPanel::InviteViaProximity(CloseFriendsProximityPanel* a_panel) {
   m_searching = true;

@@ -1,5 +1,5 @@
-// Friends and guild mates who are no close friends yet, to be invited when they are near. No screen opens it: there is
-// no way yet to find out who is near.
+// Lists friends and guild members who are not close friends yet, for inviting players nearby. Not opened by any screen,
+// because the game cannot detect players nearby yet.
 #pragma once
 
 #include <string>
@@ -40,7 +40,7 @@ class CloseFriendsProximityPanel final : public Component {
   void LoadPicture();
   void SetState(const Ref<LocalizationText>& a_caption, bool a_isUsable, float a_opacity, bool a_isSearching);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;
   Ref<Label> m_playerNameText;
   Ref<Picture> m_playerIcon;
@@ -75,7 +75,7 @@ class CloseFriendsProximityPickerPanel final : public Component {
   void UpdateList();
   bool IsCloseFriend(const std::string& a_id) const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CloseFriendsUI> m_parentUI;
   int32_t m_closeFriendsProximityPanelTID = 0;
   Ref<SceneObject> m_closeFriendsProximityPanelParent;

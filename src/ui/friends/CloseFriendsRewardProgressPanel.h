@@ -1,4 +1,4 @@
-// One reward on the bar over all close friends.
+// One reward on the shared progress bar of all close friends.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,12 +19,12 @@ class CloseFriendsRewardProgressPanel final : public Component {
   CloseFriendsRewardProgressPanel();
   ~CloseFriendsRewardProgressPanel() override;
 
-  int32_t index = 0;  // of its breakpoint
+  int32_t index = 0;  // index of the breakpoint
 
   void Init(CloseFriendsUI* a_screen) { m_closeFriends = a_screen; }
   void UpdateView(BreakpointState a_state, const RewardProgressBarTemplate::RewardBreakpoint& a_breakpoint);
   void SetAsCollected();
-  // Shows its reward elsewhere from now on: the last one of a bar.
+  // Shows the reward in the given objects instead of its own. Meant for the last reward of a bar.
   void SetAlternateRewardDisplay(const Ref<SceneObject>& a_reward, const Ref<Picture>& a_icon,
                                  const Ref<SceneObject>& a_collected);
   BreakpointState state() const { return m_state; }
@@ -33,7 +33,7 @@ class CloseFriendsRewardProgressPanel final : public Component {
   void CollectSafeReward();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_glow;
   Ref<Picture> m_fill;
   Ref<SceneObject> m_rewardGO;
@@ -43,9 +43,9 @@ class CloseFriendsRewardProgressPanel final : public Component {
   Ref<SceneObject> m_tokenIcon;
   Ref<SceneObject> m_tokenRarityBG;
 
-  CloseFriendsUI* m_closeFriends = nullptr;  // above it in the tree
+  CloseFriendsUI* m_closeFriends = nullptr;  // a parent in the scene, so it outlives this object
   BreakpointState m_state = BreakpointState::NotComplete;
-  Ref<SafeTemplate> m_safeTemplate;  // may be none
+  Ref<SafeTemplate> m_safeTemplate;  // null if there is no reward
   bool m_isFinal = false;
 };
 

@@ -79,7 +79,7 @@ void CloseFriendsUI::OnDestroyed() {
   if (m_playerInfoDetails && UIManager::HasInstance()) m_playerInfoDetails->CloseUI(true);
 }
 
-// --- The record ---
+// --- Data ---
 
 void CloseFriendsUI::Init(Ref<CloseFriendsDisplayData> a_data, bool a_enabled) {
   m_closeFriendsEnabled = a_enabled;
@@ -90,7 +90,7 @@ void CloseFriendsUI::UpdateView() {
   const int32_t load = ++m_load;
   CloseFriendsManager::Instance()->GetCloseFriendsData(
       [self = Ref(this), load](const Ref<CloseFriendsDisplayData>& a_data) {
-        if (self && self->m_load == load) self->ShowData(a_data);  // one with an unknown player comes late
+        if (self && self->m_load == load) self->ShowData(a_data);  // responses may arrive out of order
       },
       [self = Ref(this), load](const std::string&) {
         if (self && self->m_load == load) UIUtils::SetActive(self->m_loadingSpinner, false);
@@ -116,7 +116,7 @@ static void MakeFour(std::vector<Ref<View>>& a_views, int32_t a_tid, const Ref<S
   }
 }
 
-// --- The bar over all friends: four breakpoints are shown at a time ---
+// --- Shared progress bar: four breakpoints are visible at a time ---
 
 static size_t FirstShown(const Bar& a_bar, const RewardProgressBarTemplate& a_template) {
   const size_t count = a_template.m_breakpoints.size();
@@ -159,9 +159,9 @@ void CloseFriendsUI::CollectGlobalRewardClicked() {
   if (panel != m_closeFriendsRewardProgressPanels.end()) (*panel)->CollectSafeReward();
 }
 
-// --- The places ---
+// --- Slots ---
 
-// Whoever has a place is shown there; the free ones fill the rest.
+// Occupied slots keep their position. Empty slots fill the remaining positions in ascending order.
 void CloseFriendsUI::UpdateSlotViews() {
   MakeFour(m_friendSlots, m_closeFriendSlotEntryTID, m_entryParent, this);
   std::vector<Ref<SlotDisplayData>> held(m_friendSlots.size());
@@ -193,13 +193,13 @@ void CloseFriendsUI::ShowSlotProgressDetails(const SlotDisplayData& a_slot) {
   m_slotAchievementDetails->UpdateView(a_slot);
 }
 
-// --- Invitations by a link ---
+// --- Invitations by link ---
 
 static constexpr const char* TYPE_EMAIL = "email";
 static constexpr const char* TYPE_SMS = "SMS";
 static constexpr const char* TYPE_FACEBOOK = "FB";
 
-// By which the invitation goes that waits for its link; a later one takes its place.
+// The channel of the invitation that is waiting for its link. A new invitation replaces it.
 static const char* s_channel = "";
 
 static void OnTrackingLink(const std::string& a_link) {
@@ -253,12 +253,12 @@ void CloseFriendsUI::Invite(const char* a_channel) {
     AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Add(&OnTrackingLink);
     AppsFlyerManager::GenerateTrackingLink("Close Friend External Invite", a_channel, "",
                                            QorvUserManager::LocalPlayerHandleID(), a_invitation.ID(), "", "", "");
-    if (self) self->UpdateView();  // also when no link comes
+    if (self) self->UpdateView();  // don't wait for the link, which may never arrive
   };
   const auto onError = [self = Ref(this)] {
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(),
                                    New<LocalizationText>("CloseFriends", "SendInviteError"));
-    if (self) self->UpdateView();  // only the answer may have been lost
+    if (self) self->UpdateView();  // the server may have created the invitation anyway
   };
   CloseFriendsManager::Instance()->InviteCloseFriend("", m_slotNum, true, onInvited, onError);
 }
@@ -267,12 +267,12 @@ void CloseFriendsUI::OnCancelPendingInviteButtonClicked(const std::string& a_inv
   const auto update = [self = Ref(this)] {
     if (self) self->UpdateView();
   };
-  // What is refused has changed meanwhile: the friend was quicker.
+  // If the server refuses, the invitation has changed in the meantime, so reload in both cases.
   CloseFriendsManager::Instance()->CancelCloseFriendInvite(a_inviteID, update,
                                                            [update](const std::string&) { update(); });
 }
 
-// --- A friend ---
+// --- Profile and removal ---
 
 void CloseFriendsUI::ShowPlayerDetails(IAuthUser* a_user) {
   if (!a_user) return;
@@ -285,7 +285,7 @@ void CloseFriendsUI::ShowPlayerDetails(IAuthUser* a_user) {
       m_playerInfoDetails->del_OnTownVisited.Add(screen, &FriendsUI::OnVisitTown);
     }
   }
-  m_playerInfoDetails->UpdateView(nullptr, *a_user, true);  // asks for the rest
+  m_playerInfoDetails->UpdateView(nullptr, *a_user, true);  // loads the missing data itself
   m_playerInfoDetails->ShowRemoveCloseFriendButton();
 }
 void CloseFriendsUI::OnRemoveViewed() {
@@ -298,7 +298,7 @@ void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
     self->UpdateView();
   };
   const auto onError = [self = Ref(this)](const std::string&) {
-    if (self) self->UpdateView();  // he has ended it himself
+    if (self) self->UpdateView();  // the other player may already have ended the friendship
   };
   CloseFriendsManager::Instance()->RemoveCloseFriend(a_handleID, onDone, onError);
 }
@@ -318,7 +318,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
     EventRewards::Show(rewards, a_safe, a_from, self ? &self->Owner() : nullptr);
     if (!self) return;
     self->m_isCollecting = false;
-    a_onCollected();  // the record may not come
+    a_onCollected();  // before reloading, which may fail
     self->UpdateView();
   };
   const auto onError = [self = Ref(this), hasPreview](const Ref<LocalizationText>& a_error) {
@@ -331,7 +331,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
   CloseFriendsManager::Instance()->CollectReward(a_slotIndex, a_breakpointIndex, onDone, onError);
 }
 
-// --- In a lesson the places come one after the other ---
+// --- Tutorial: animates the slots one by one ---
 
 void CloseFriendsUI::TriggerIntroAnimation() {
   if (Owner().Shown() && TutorialManager::ActiveTutorial()) UIUtils::SetEnabled(m_introAnimator, true);

@@ -1,5 +1,5 @@
-// The section of close friends on the friends screen: a few places, for each a view with its own bar of medals, and the
-// bar over all of them. It shows the record that the friends screen has loaded, and loads it anew after each change.
+// The close friends section of FriendsUI: up to four slots, each with its own progress bar, and a shared progress bar.
+// FriendsUI passes in the data. After each change, the section reloads it from the server.
 #pragma once
 
 #include <cstdint>
@@ -30,28 +30,29 @@ class CloseFriendsUI final : public Component {
   CloseFriendsUI();
   ~CloseFriendsUI() override;
 
-  Event<> del_cfDataUpdated;  // another record is shown
+  Event<> del_cfDataUpdated;  // raised after new data is displayed
 
-  // a_enabled: the player may invite.
+  // a_enabled: the player may invite close friends.
   void Init(Ref<CloseFriendsDisplayData> a_data, bool a_enabled);
-  void UpdateView();  // loads the record anew
+  void UpdateView();  // reloads the data from the server
   void EnableEditMode(bool a_isEditing);
-  void TriggerIntroAnimation();  // in a lesson only
+  void TriggerIntroAnimation();  // does nothing outside a tutorial
   const Ref<SceneObject>& ContentGO() const { return m_mainContent; }
-  CloseFriendsDisplayData* Data() const { return m_closeFriendsData.Get(); }  // may be none
+  CloseFriendsDisplayData* Data() const { return m_closeFriendsData.Get(); }  // may be null
   bool IsInEditMode() const { return m_isInEditMode; }
 
-  // --- What its views ask for ---
+  // --- Called by the slots and rewards ---
   void OnInviteButtonClicked(int32_t a_slotIndex);
   void OnCancelPendingInviteButtonClicked(const std::string& a_inviteID);
   void OnRemoveClicked(const std::string& a_handleID);
   void ShowPlayerDetails(IAuthUser* a_user);
   void ShowSlotProgressDetails(const SlotDisplayData& a_slot);
-  // One at a time. The slot -1 is the bar over all friends. a_showsPreview: the safe is there before its content.
+  // Collects a reward. Ignored while another one is being collected. a_slotIndex is -1 for the shared progress bar.
+  // a_showsPreview: opens the safe's screen before the server responds. a_onCollected is not called on failure.
   void Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, const Ref<SafeTemplate>& a_safe, Vector3 a_from,
                bool a_showsPreview, const std::function<void()>& a_onCollected);
 
-  // --- Its controls ---
+  // --- Controls ---
   void OnInviteViaEmailClicked();
   void OnInviteViaSMSClicked();
   void OnInviteViaFacebookClicked();
@@ -70,10 +71,10 @@ class CloseFriendsUI final : public Component {
   void UpdateGlobalProgress();
   void UpdateSlotViews();
   void Invite(const char* a_channel);
-  void OnRemoveViewed();  // whose profile is open
+  void OnRemoveViewed();  // removes the player whose profile is open
   void OnChanged();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_mainContent;
   Ref<Label> m_globalProgressText;
   int32_t m_closeFriendSlotEntryTID = 0;
@@ -90,15 +91,16 @@ class CloseFriendsUI final : public Component {
   bool m_closeFriendsEnabled = false;
   bool m_isInEditMode = false;
   bool m_isCollecting = false;
-  int32_t m_load = 0;      // only the newest record is shown
-  int32_t m_slotNum = -1;  // for which somebody is invited
+  int32_t m_load = 0;      // number of the latest request; responses to earlier ones are ignored
+  int32_t m_slotNum = -1;  // the slot of the next invitation
   std::vector<Ref<CloseFriendSlotView>> m_friendSlots;
   std::vector<Ref<CloseFriendsRewardProgressPanel>> m_closeFriendsRewardProgressPanels;
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
-  std::string m_viewedUser;  // the id of who is shown in it
+  std::string m_viewedUser;  // id of the player in m_playerInfoDetails
 };
 
-// Beside the animation that shows the section in a lesson; the screen is above it.
+// Forwards animation events to the CloseFriendsUI above it. Belongs on the object of the animation that introduces the
+// section in a tutorial.
 class CloseFriendsSectionAnimationHelper final : public Component {
   QORV_TYPE(CloseFriendsSectionAnimationHelper, Component)
  public:

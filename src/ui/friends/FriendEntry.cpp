@@ -109,7 +109,7 @@ void FriendEntry::ShowRemoveButton(bool a_isEditing) {
   UIUtils::SetActive(m_blockButtonObject, !a_isEditing && m_friendType == Blocked);
 }
 
-// --- Its buttons ---
+// --- Buttons ---
 
 void FriendEntry::ShowPlayerProfileClicked() {
   if (m_parent) m_parent->ShowPlayerDetails(m_data.Get(), m_friendType == FriendType::Pending);

@@ -1,5 +1,5 @@
-// A player in the lists of the friends screen: who he is, how he stands, and what one can do with him. It follows what
-// the friend manager learns of him.
+// A row in the lists of FriendsUI: a player's name, picture, rank and last activity, with buttons that depend on the
+// list. Updates itself when QorvFriendManager has loaded more data about the player.
 #pragma once
 
 #include <vector>
@@ -26,20 +26,20 @@ class FriendEntry final : public Component {
   FriendEntry();
   ~FriendEntry() override;
 
-  // Hides itself for somebody without a name.
+  // Hides the row if the player has no valid name.
   void Init(FriendsUI* a_screen, IAuthUser* a_user, FriendType a_type);
   void SetFriendType(FriendType a_type);
   void Refresh();
   void ShowRemoveButton(bool a_isEditing);
-  void SetAsFriend();  // neither of those below any more
+  void SetAsFriend();  // removes the marks of close and best friends
   void SetAsCloseFriend(int32_t a_medals);
   void SetAsBestFriend();
-  QorvFriendData* FriendData() const { return m_data.Get(); }  // may be none
+  QorvFriendData* FriendData() const { return m_data.Get(); }  // may be null
 
-  // Empty for somebody who was away for two weeks.
+  // Returns an empty string after two weeks without activity.
   static std::string GetLastTimeOnline(DateTime a_time);
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void ShowPlayerProfileClicked();
   void VisitTownButtonClicked();
   void AddFriendButtonClicked();
@@ -52,7 +52,7 @@ class FriendEntry final : public Component {
   void FriendDataUpdated();
   void DisplayImage(const Ref<Texture>& a_picture);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_portrait;
   Ref<Label> m_townName;
   Ref<SceneObject> m_lastActivityGO;
@@ -64,22 +64,22 @@ class FriendEntry final : public Component {
   Ref<SceneObject> m_visitTownButtonGO;
   Ref<SceneObject> m_addFriendButtonGO;
   Ref<SceneObject> m_removeButtonGO;
-  Ref<SceneObject> m_blockButtonObject;  // ends the block
+  Ref<SceneObject> m_blockButtonObject;  // the button that unblocks the player
   Ref<Picture> m_backgroundImage;
   Ref<Sprite> m_blockedBackground;
   Ref<SceneObject> m_loadingSpinner;
-  std::vector<Ref<Picture>> m_medalIcons;  // each in a holder of its own
+  std::vector<Ref<Picture>> m_medalIcons;  // each is inside a holder object, which is cloned for further medals
   Ref<SceneObject> m_bestFriendGO;
   Ref<Picture> m_closeFriendBorderIcon;
   Color m_closeFriendColor;
   Color m_bestFriendColor;
   Ref<Sprite> m_normalMedalSprite;
 
-  Color m_friendColor;  // of the border, as the tree has it
+  Color m_friendColor;  // original colour of m_closeFriendBorderIcon
   Ref<QorvFriendData> m_data;
   FriendType m_friendType = FriendType::Friend;
   bool m_isEditing = false;
-  FriendsUI* m_parent = nullptr;  // above it in the tree; may be none
+  FriendsUI* m_parent = nullptr;  // may be null
 };
 QORV_ENUM(FriendEntry::FriendType)
 

@@ -69,7 +69,7 @@ static int32_t TownLevel() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town ? player->Town->XP->Level() : 0;
 }
-// Names come from other players.
+// Removes markup from the name, because other players choose it.
 Ref<MadlibBlock> FriendsUI::Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error) {
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("NAME", WithoutTags(a_name));
@@ -158,7 +158,7 @@ void FriendsUI::ShowInfoButtonToggled(bool a_enabled) {
   UIUtils::SetActive(m_infoPopup, a_enabled);
 }
 
-// --- The lists ---
+// --- Lists ---
 
 LocalPlayerHandle::UsersCallback FriendsUI::IfNew(void (FriendsUI::*a_show)(const PlatformUsers&)) {
   return [self = Ref(this), load = m_load, a_show](const PlatformUsers& a_users) {
@@ -230,7 +230,7 @@ void FriendsUI::OnAccountFriendsUpdated(AuthenProvider a_providerID) {
   if (a_providerID == AuthenProvider::AP_FACEBOOK) OnFriendsUpdated();
 }
 
-// --- Rows. A few are there at once, the others come frame by frame ---
+// --- Rows. The first ones are created immediately, the rest over the next frames ---
 
 void FriendsUI::CreateFriendEntries(Section a_section, const PlatformUsers& a_users, FriendType a_type) {
   m_counts[a_section] += a_users.size();
@@ -255,7 +255,7 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     if (isEditing && a_section != Searched) row->ShowRemoveButton(true);
     m_rows[a_section].push_back(row);
   }
-  // Whoever asked for summaries has done so when the first rows were there.
+  // The caller has requested summaries before the later rows existed.
   if (a_users.size() > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
 }
 void FriendsUI::ClearFriendEntries(Section a_section) {
@@ -305,7 +305,7 @@ void FriendsUI::LoadCloseFriends() {
     if (self && self->IsAlive()) self->ShowCloseFriends(a_data);
   });
 }
-// Who has a close friend keeps him, also while nobody may be invited.
+// Existing close friends remain visible even if the feature is disabled for new invitations.
 void FriendsUI::ShowCloseFriends(const Ref<CloseFriendsDisplayData>& a_data) {
   const bool isEnabled = HasCloseFriends();
   const bool isActive = isEnabled || std::ranges::any_of(a_data->m_slots, [](const auto& a_slot) {
@@ -341,7 +341,7 @@ void FriendsUI::UpdateCloseFriendDetails(FriendEntry& a_entry) {
   isFormer ? a_entry.SetAsCloseFriend((*former)->m_medalCount) : a_entry.SetAsFriend();
 }
 
-// --- Players whom he might like ---
+// --- Recommended players ---
 
 static LocalPlayerHandle::RecommendCriteria Standing(int64_t a_least, int64_t a_most) {
   using Criteria = LocalPlayerHandle::RecommendCriteria;
@@ -349,7 +349,7 @@ static LocalPlayerHandle::RecommendCriteria Standing(int64_t a_least, int64_t a_
           PvPRankManager::s_globalELOBoard};
 }
 
-// Boards count the band above the rating.
+// The leaderboard's score contains the band in its upper 32 bits and the rating in the lower ones.
 void FriendsUI::UpdateRecommendedFriends() {
   constexpr int32_t c_lastBand = 8;
   if (!m_loadRecommendedFriends) return;
@@ -373,7 +373,7 @@ void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
   if (m_isUpdateDue && !m_recommendedWideSearch) OnFriendsUpdated();
 }
 
-// --- Looking for somebody ---
+// --- Search ---
 
 void FriendsUI::OnFindFriends() {
   if (m_searchInputField) m_searchInputField->Focus();
@@ -404,7 +404,7 @@ void FriendsUI::SetBusy(bool a_isBusy) {
 }
 void FriendsUI::SearchButtonClicked() {
   const std::string name =
-      m_searchInputField ? Trim(std::string(m_searchInputField->Text())) : "";  // keyboards add blanks
+      m_searchInputField ? Trim(std::string(m_searchInputField->Text())) : "";  // on-screen keyboards append spaces
   if (m_isRequestiongFriend || name.empty()) return;
   SetBusy(true);
   QorvUserManager::Instance()->FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
@@ -421,7 +421,7 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
   for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
     auto* found = As<IAuthUser>(user.Holder());
     const bool isBlocked = Player() && Player()->HasBlockedUser(found);
-    const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // nothing to be done with him
+    const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // the player himself: no buttons
     const FriendType type = isBlocked          ? FriendType::Blocked
                             : isOwn            ? FriendType::Pending
                             : user->isFriend() ? FriendType::Friend
@@ -441,7 +441,7 @@ void FriendsUI::ShowSearching(bool a_show) {
   if (m_closeFriendsUI && m_closeFriendsUI->Data()) UIUtils::SetActive(m_closeFriendsUI->ContentGO(), !a_show);
 }
 
-// --- New friends ---
+// --- Friend requests ---
 
 Ref<LocalizationText> FriendRequestError(PlayerHandleResult a_result) {
   const char* key = "RequestError";
@@ -455,7 +455,7 @@ Ref<LocalizationText> FriendRequestError(PlayerHandleResult a_result) {
 void FriendsUI::AddFriend(FriendEntry* a_entry) {
   if (!a_entry || !a_entry->FriendData() || m_isRequestiongFriend) return;
   const Ref<QorvFriendData> friendData = a_entry->FriendData();
-  if (!QorvFriendManager::CanAddMoreFriends()) {  // the manager would not answer
+  if (!QorvFriendManager::CanAddMoreFriends()) {  // SendFriendRequest would not call back
     QorvPlatformMessageBox::QorvOK(FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached), nullptr,
                                    Arguments(friendData->HandleName()));
     return;
@@ -499,7 +499,7 @@ void FriendsUI::SendGiftsClicked() {
   });
 }
 
-// --- Parting ---
+// --- Removing and unblocking ---
 
 void FriendsUI::ShowConfirmRemoveFriendPrompt(QorvFriendData* a_friend) {
   if (!a_friend) return;
@@ -568,7 +568,7 @@ void FriendsUI::OnUnblockConfirm(const Ref<QorvFriendData>& a_friend) {
   });
 }
 
-// --- The profile of one ---
+// --- Profile ---
 
 void FriendsUI::ShowPlayerDetails(QorvFriendData* a_friend, bool a_isPending) {
   if (!a_friend) return;

@@ -1,5 +1,5 @@
-// The screen of the player's friends: those he has, asked, blocked or might like, and a search by name. The town HUD
-// opens it, and the screens of guild and mail.
+// The friends screen: lists of friends, sent requests, blocked and recommended players, and a search by name. Opened by
+// TownHUDUI, GuildChatView, GuildSearchUI and MailboxPanel.
 #pragma once
 
 #include <array>
@@ -26,9 +26,9 @@ class FriendsUI final : public QorvBaseUI {
   FriendsUI();
   ~FriendsUI() override;
 
-  static FriendsUI* Instance();  // the open one; may be none
-  static bool HasActions();      // something waits for the player
-  // For texts that name somebody, and what went wrong with him.
+  static FriendsUI* Instance();  // null if the screen is not open
+  static bool HasActions();      // true if close friends are available, but their tutorial is not completed
+  // Returns the arguments NAME and, if a_error is set, ERR for message texts.
   static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {});
 
   void PlayRevealAnim(bool a_playShowAnim);
@@ -38,14 +38,14 @@ class FriendsUI final : public QorvBaseUI {
   void Refresh();
   void OnVisitTown();
 
-  // --- What its rows ask for ---
+  // --- Called by FriendEntry ---
   void ShowPlayerDetails(QorvFriendData* a_friend, bool a_isPending);
   void AddFriend(FriendEntry* a_entry);
   void ShowConfirmRemoveFriendPrompt(QorvFriendData* a_friend);
   void ShowConfirmRemovePendingFriendPrompt(QorvFriendData* a_friend);
   void UnblockUser(FriendEntry* a_entry);
 
-  // --- Its controls ---
+  // --- Controls ---
   void ShowSearchButtonToggled(bool a_enabled);
   void EditButtonToggled(bool a_enabled);
   void ShowInfoButtonToggled(bool a_enabled);
@@ -53,7 +53,7 @@ class FriendsUI final : public QorvBaseUI {
   void OnClearFriendInputFieldClicked();
   void OnSearchInputFieldEdit();
   void OnSearchInputEditEnd();
-  void OnFindFriends();  // leads a player without friends to the search
+  void OnFindFriends();  // focuses the search field; for players without friends
   void SendGiftsClicked();
 
   void OnStarted() override;
@@ -65,7 +65,7 @@ class FriendsUI final : public QorvBaseUI {
   enum Section { Friends, Pending, Blocked, Recommended, Searched, c_sections };
 
   bool IsAlive() const { return Running() && !IsClosing(); }
-  // Passes on what answers the latest reload of the lists.
+  // Returns a callback that calls a_show, unless the screen has closed or the lists were reloaded again.
   LocalPlayerHandle::UsersCallback IfNew(void (FriendsUI::*a_show)(const PlatformUsers&));
 
   void UpdateFriendsList();
@@ -77,7 +77,7 @@ class FriendsUI final : public QorvBaseUI {
   Routine ClearLoadingCR();
   void ShowCount();
 
-  // The section above the lists; what it knows shows on their rows, too.
+  // The close friends section. Its data also decides which rows are marked as close friends.
   void LoadCloseFriends();
   void ShowCloseFriends(const Ref<CloseFriendsDisplayData>& a_data);
   void OnCloseFriendsUpdated();
@@ -104,7 +104,7 @@ class FriendsUI final : public QorvBaseUI {
   void OnUnblockConfirm(const Ref<QorvFriendData>& a_friend);
   void OnResourceBarClicked();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_friendCountText;
   int32_t m_friendListItemTID = 0;
   Ref<SceneObject> m_loadingSpinner;
@@ -115,10 +115,10 @@ class FriendsUI final : public QorvBaseUI {
   Ref<Button> m_editButton;
   Ref<SceneObject> m_exitEditButtonGO;
   Ref<SceneObject> m_searchingClickBlocker;
-  std::vector<Ref<SceneObject>> m_sectionParents;  // by Section
+  std::vector<Ref<SceneObject>> m_sectionParents;  // index: Section
   Ref<SceneObject> m_friendsHeading;
   Ref<SceneObject> m_noFriends;
-  Ref<SceneObject> m_sendGifts;  // there while a friend has none of today
+  Ref<SceneObject> m_sendGifts;  // visible while a friend has not received today's gift
   Ref<SceneObject> m_GuildTabGO;
   Ref<SceneObject> m_infoPopup;
   int32_t m_mailboxTID = 0;
@@ -132,23 +132,24 @@ class FriendsUI final : public QorvBaseUI {
   Ref<LocalizationText> m_confirmUnblock;
 
   std::array<Rows, c_sections> m_rows;
-  std::array<size_t, c_sections> m_counts{};    // with the rows that are still to come
-  std::array<int32_t, c_sections> m_numbers{};  // of the lists; what is made for an older one stops
-  int32_t m_load = 0;                           // of the lists; answers to older ones come too late
+  std::array<size_t, c_sections> m_counts{};  // players per section, including rows that are not created yet
+  // Per section; changed by ClearFriendEntries to stop CreateFriendEntriesCR.
+  std::array<int32_t, c_sections> m_numbers{};
+  int32_t m_load = 0;  // number of the latest reload; responses to earlier ones are ignored
   bool isEditing = false;
   bool m_isRequestiongFriend = false;
   bool m_searching = false;
   bool m_loadRecommendedFriends = true;
   bool m_retryRecommended = false;
   bool m_recommendedWideSearch = false;
-  bool m_isUpdateDue = false;  // lists have changed during the wide search
+  bool m_isUpdateDue = false;  // the lists have changed during the wide search
   Ref<FriendEntry> m_unblockingUser;
   Ref<QorvFriendData> m_friendToRemove;
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
   Ref<CloseFriendsUI> m_closeFriendsUI;
 };
 
-// Why a request for friendship did not reach the other one.
+// Returns the message for a friend request that failed.
 Ref<LocalizationText> FriendRequestError(PlayerHandleResult a_result);
 
 }  // namespace qorv

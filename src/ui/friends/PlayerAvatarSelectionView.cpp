@@ -57,7 +57,7 @@ void PlayerAvatarSelectionView::CloseUI(bool /*a_force*/) {
   Destroy(&Owner());
 }
 
-// --- The list ---
+// --- List ---
 
 void PlayerAvatarSelectionView::AddAvatar(const std::string& a_key, const std::string& a_url) {
   if (m_entries.contains(a_key) || !m_entryList || !m_entryPool) return;
@@ -103,7 +103,7 @@ void PlayerAvatarSelectionView::OnSelectButtonClicked() {
   CloseUI(false);
 }
 
-// --- A picture of it ---
+// --- AvatarCullNodeData ---
 
 using Node = PlayerAvatarSelectionView::AvatarCullNodeData;
 

@@ -1,4 +1,4 @@
-// All pictures from which the player can choose his own: those of his accounts at other networks come first.
+// The list of pictures from which the player chooses an avatar. Pictures of linked accounts come first.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ class ScrollView;
 class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
   QORV_TYPE(PlayerAvatarSelectionView, Component)
  public:
-  // A picture of the list. Its view comes and goes as the list is scrolled.
+  // An entry of the list. Its view is taken from a pool while the entry is visible.
   class AvatarCullNodeData final : public PoolCullNodeData {
     QORV_TYPE(AvatarCullNodeData, PoolCullNodeData)
    public:
@@ -34,10 +34,10 @@ class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
 
   PlayerAvatarSelectionView();
   ~PlayerAvatarSelectionView() override;
-  static PlayerAvatarSelectionView* Instance();  // the open one; may be none
+  static PlayerAvatarSelectionView* Instance();  // null if the list is not open
   static Event<AvatarData*> OnPlayerAvatarSelected;
 
-  const AvatarData* Selection() const { return m_currentAvatarSelection.Get(); }  // may be none
+  const AvatarData* Selection() const { return m_currentAvatarSelection.Get(); }  // null if nothing is selected
   void ScrollToTop();
   void AvatarIconSelected(PlayerAvatarView* a_view);
   void OnSelectButtonClicked();
@@ -52,13 +52,13 @@ class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
   Routine CreateAvatars(PlayerHandle::AvatarImages a_images);
   void AddAvatar(const std::string& a_key, const std::string& a_url);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_avatarViewTemplateGO;
   Ref<CullToRect> m_entryList;
   Ref<ScrollView> m_scrollRect;
 
   bool m_isRequested = false;
-  Ref<PlayerAvatarView> m_currentSelection;  // may show another picture by now
+  Ref<PlayerAvatarView> m_currentSelection;  // a pooled view, which may show a different avatar after scrolling
   Ref<AvatarData> m_currentAvatarSelection;
   std::map<std::string, Ref<AvatarCullNodeData>> m_entries;
   Ref<CullGameObjectPool> m_entryPool;

@@ -1,4 +1,4 @@
-// A picture of the player, or one that he may choose.
+// Shows an avatar: the player's own picture, or one of PlayerAvatarSelectionView.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,24 +19,24 @@ class PlayerAvatarView final : public Component {
   void OnClicked() { del_OnClicked.Raise(this); }
 
   void UpdateView(Ref<qorv::AvatarData> a_avatarData, bool a_isSelected);
-  void UpdateView(const PlayerAvatarView& a_avatar);  // the same picture
+  void UpdateView(const PlayerAvatarView& a_avatar);  // copies the avatar of another view
   void Clear();
   void SetAvatarImage(const Ref<Texture>& a_picture);
   void ShowAvatarImage(bool a_isShown);
   void SetSelected(bool a_isSelected);
   bool IsSelected() const;
   bool SelectIfCurrentGuildBanner(const std::string& a_key);
-  qorv::AvatarData* AvatarData() const { return m_avatarData.Get(); }  // may be none
+  qorv::AvatarData* AvatarData() const { return m_avatarData.Get(); }  // may be null
   std::string Key() const { return m_avatarData ? m_avatarData->Key() : ""; }
   std::string URL() const { return m_avatarData ? m_avatarData->URL() : ""; }
-  Ref<Texture> CachedTexture() const;  // none before it is loaded
+  Ref<Texture> CachedTexture() const;  // null until the picture is loaded
 
   void OnDestroyed() override { Clear(); }
 
  private:
   void SetLoadedImage();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TexturePicture> m_AvatarIconImage;
   Ref<SceneObject> m_selectedImage;
   Ref<SceneObject> m_loadingObject;

@@ -1,4 +1,4 @@
-// Looks for a player by his name. What comes of it is up to the dialog that derives from this.
+// Base class for dialogs that search for a player by name. Derived classes process the result.
 #pragma once
 
 #include <string>
@@ -18,21 +18,21 @@ class PlayerHandleSearchDialog : public Component {
   PlayerHandleSearchDialog();
   ~PlayerHandleSearchDialog() override;
 
-  std::string PlayerHandleSearch() const;  // what is written
+  std::string PlayerHandleSearch() const;  // text of the search field
   const Ref<LocalizationText>& MessageNonexistentUser() const { return m_nonexistentUser; }
 
   void OnEnabled() override { Refresh(); }
   virtual void Refresh();
 
-  // --- Its controls ---
+  // --- Controls ---
   void OnSearchEntryChanged();
   void OnClickSearch();
 
  protected:
-  virtual void ProcessSearchResults(IPlatformUserProfile* a_user) = 0;  // none: nobody is called so
+  virtual void ProcessSearchResults(IPlatformUserProfile* a_user) = 0;  // a_user is null if no player has this name
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_playerHandleSearchButton;
   Ref<TextInput> m_playerHandleSearchEntry;
   Ref<LocalizationText> m_nonexistentUser;

@@ -1,4 +1,4 @@
-// What one can do with the player on the profile.
+// Part of PlayerProfileDetailsUI: the buttons.
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -33,10 +33,11 @@ static Ref<LocalizationText> TextOf(const char* a_section, const char* a_key) {
   return New<LocalizationText>(a_section, a_key);
 }
 
-// --- Friendship ---
+// --- Friendship, blocking and visits ---
 
 void PlayerProfileDetailsUI::OnAddFriendClicked() {
-  if (!QorvFriendManager::CanAddMoreFriends()) return OnDisabledAddFriendClicked();  // the manager would not answer
+  // SendFriendRequest would not call back.
+  if (!QorvFriendManager::CanAddMoreFriends()) return OnDisabledAddFriendClicked();
   SetRequestInFlight(true);
   GetIAuthUser([this] {
     if (!m_IAuthUser) return SetRequestInFlight(false);
@@ -121,7 +122,7 @@ void PlayerProfileDetailsUI::OnRemoveCloseFriendClicked() {
   del_OnRemoveClicked.Raise();
 }
 
-// --- Who asks to join the guild ---
+// --- Requests to join the guild ---
 
 static void RefreshHub() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
@@ -173,7 +174,7 @@ void PlayerProfileDetailsUI::OnDenyGuildMembershipButtonClicked() {
                                   GuildMembershipAction::REJECT, MEMBER, onDone, onError);
 }
 
-// --- Who is in it ---
+// --- Guild members ---
 
 void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
   constexpr int32_t c_removed = 1;
@@ -229,7 +230,7 @@ void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
   guilds->SetGuildMemberRole(m_guildInfo->GuildID, m_memberInfo->PlayerID, a_role, onDone, onError);
 }
 
-// --- To take the place of a master who stays away ---
+// --- Replacing an inactive guild master ---
 
 void PlayerProfileDetailsUI::OnReplaceClicked() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();

@@ -1,4 +1,4 @@
-// Whom the profile shows.
+// Part of PlayerProfileDetailsUI: the displayed data and the visibility of the buttons.
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
 #include <algorithm>
@@ -59,7 +59,7 @@ Event<> PlayerProfileDetailsUI::OnPvpRankUpdated;
 PlayerProfileDetailsUI::PlayerProfileDetailsUI() = default;
 PlayerProfileDetailsUI::~PlayerProfileDetailsUI() = default;
 
-// Whoever opens it may have to ask for the player first.
+// Clears the profile if UpdateView has not been called yet: the opening screen may have to load the player first.
 void PlayerProfileDetailsUI::OnStarted() {
   if (m_view != 0) return;
   ClearView();
@@ -98,7 +98,7 @@ std::string PlayerProfileDetailsUI::GetPlayerName() const {
   return name.empty() ? HandleName(m_IAuthUser.Get()) : name;
 }
 
-// --- What all forms begin with: nothing of the player before stays ---
+// --- Reset before each UpdateView ---
 
 void PlayerProfileDetailsUI::Begin(bool a_isPlayer, int32_t a_guildRanking, GuildMemberRole a_localPlayerRole) {
   ++m_view;
@@ -123,7 +123,7 @@ std::function<bool()> PlayerProfileDetailsUI::IfSame() const {
   return [self = Ref<const PlayerProfileDetailsUI>(this), view = m_view] { return self && self->m_view == view; };
 }
 
-// --- The forms ---
+// --- UpdateView ---
 
 void PlayerProfileDetailsUI::ClearView() {
   UpdateView(static_cast<QorvGuildMemberInfo*>(nullptr), false, -1, nullptr, MEMBER);
@@ -242,7 +242,7 @@ void PlayerProfileDetailsUI::UpdateView(IAuthUser& a_user, PlayerSummaryData* a_
   UpdateButtons();
 }
 
-// What the friend manager knows may be some minutes old.
+// a_player may be a few minutes old, so the summary is loaded again.
 void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& a_user, bool a_fromFriendsPanel) {
   const InterfaceRef<IAuthUser> user = Known(&a_user);
   const Ref<PlayerSummaryData> summary = a_player;
@@ -269,7 +269,8 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
                                                      if (!a_summary && !m_summary) ShowOtherPlayerData(nullptr);
                                                      if (!a_summary) return;
                                                      const bool isFirst = !std::exchange(m_summary, a_summary);
-                                                     if (isFirst || m_isPlayer) {  // of himself it knows little
+                                                     // The local player's first summary is incomplete.
+                                                     if (isFirst || m_isPlayer) {
                                                        ShowOtherPlayerData(a_summary.Get());
                                                        LoadGuildDetails(a_summary->GuildID.value_or(""));
                                                      }
@@ -287,7 +288,7 @@ void PlayerProfileDetailsUI::ShowRemoveCloseFriendButton() {
   UIUtils::SetActive(m_RemoveCloseFriendButton, true);
 }
 
-// --- Pieces ---
+// --- Single fields ---
 
 void PlayerProfileDetailsUI::ShowName(const std::string& a_name) {
   if (m_NameText) m_NameText->SetText(WithoutTags(a_name));
@@ -328,7 +329,7 @@ void PlayerProfileDetailsUI::ShowIcon() {
   });
 }
 
-// So many as there is room for.
+// Shows as many tokens as there are entries.
 template <class Find>
 static void ShowTokens(const Ref<SceneObject>& a_group, const std::vector<Ref<PlayerProfileTokenEntry>>& a_entries,
                        const std::vector<int32_t>& a_ids, Find a_find) {
@@ -360,7 +361,7 @@ void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summ
              [](int32_t a_id) { return BuildingManager::Instance()->FindTowerData(a_id); });
 }
 
-// --- His guild ---
+// --- Guild ---
 
 void PlayerProfileDetailsUI::SetGuild(GuildInfo* a_guild) {
   if (a_guild) m_guildInfo = a_guild;
@@ -383,7 +384,7 @@ void PlayerProfileDetailsUI::ShowLoading() {
 }
 void PlayerProfileDetailsUI::LoadAdditionalDetails() {
   GuildManager* guilds = GuildManager::Instance();
-  const bool isAsked = m_summary && m_summary->GuildID;  // by its id
+  const bool isAsked = m_summary && m_summary->GuildID;  // LoadGuildDetails loads the guild by its id
   if (!guilds || !guilds->GuildServiceEnabled() || m_guildInfo || isAsked) return;
   const auto show = [this, isSame = IfSame()](QorvGuildInfo* a_guild) {
     if (isSame()) SetGuild(a_guild);
@@ -421,7 +422,7 @@ void PlayerProfileDetailsUI::UpdateRoleText() {
   UIUtils::SetActive(m_MemberRoleText, role != nullptr);
 }
 
-// --- Who he is ---
+// --- User account ---
 
 void PlayerProfileDetailsUI::GetIAuthUser(std::function<void()> a_callback) {
   if (m_IAuthUser) return a_callback();
@@ -437,7 +438,7 @@ void PlayerProfileDetailsUI::GetIAuthUser(std::function<void()> a_callback) {
   });
 }
 
-// --- Which buttons there are ---
+// --- Visibility of the buttons ---
 
 bool PlayerProfileDetailsUI::IsBlocked() const {
   const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();

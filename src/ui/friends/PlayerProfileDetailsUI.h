@@ -1,8 +1,8 @@
-// The profile of a player: who he is, how he fights, his guild, and what one can do with him. Others open it by its
-// template id, keep it, and fill it with what they know of the player; the rest it asks for. What is answered after it
-// has been filled for another player is dropped.
+// The profile of a player: name, rank, recent battles, guild, and actions such as adding, blocking or promoting.
+// Screens open it by its template id, keep the instance, and call UpdateView with the data that they have. The profile
+// requests the rest, and ignores responses that arrive after it has switched to another player.
 //
-// The bodies stand in PlayerProfileDetailsUI.cpp and, for the buttons, in PlayerProfileActions.cpp.
+// Implemented in PlayerProfileDetailsUI.cpp and, for the buttons, in PlayerProfileActions.cpp.
 #pragma once
 
 #include <cstdint>
@@ -34,40 +34,41 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   PlayerProfileDetailsUI();
   ~PlayerProfileDetailsUI() override;
 
-  static Event<> OnPvpRankUpdated;  // the player's own rank is shown
+  static Event<> OnPvpRankUpdated;  // raised before the local player's rank is displayed
   Event<PlayerProfileDetailsUI*> del_ShowDetails;
-  Event<const std::string&> del_OnMemberRemoved;  // by his player id
-  Event<GuildMemberInfo*> OnMemberRoleChanged;    // none: a request, or the master
+  Event<const std::string&> del_OnMemberRemoved;  // argument: player id
+  // Null after a join request was answered or the guild master was replaced.
+  Event<GuildMemberInfo*> OnMemberRoleChanged;
   Event<> del_OnMasterRoleReleased;
   Event<> del_OnTownVisited;
-  Event<> del_OnRemoveClicked;  // a close friend
+  Event<> del_OnRemoveClicked;  // the button for removing a close friend
   Event<IAuthUser&> del_OnFriendAdded;
 
-  // --- Whom it shows ---
-  QorvGuildMemberInfo* memberInfo() const;  // each may be none
+  // --- Displayed player ---
+  QorvGuildMemberInfo* memberInfo() const;  // each returns null if the profile was opened with other data
   QorvGuildPendingJoinInfo* memberInviteInfo() const;
-  // A member of a guild; none clears the panel. The role is that of the local player in that guild.
+  // Shows a guild member. Null clears the profile. a_localPlayerRole is the local player's role in the same guild.
   void UpdateView(QorvGuildMemberInfo* a_memberInfo, bool a_isPlayer, int32_t a_guildRanking, GuildInfo* a_guildInfo,
                   GuildMemberRole a_localPlayerRole);
-  // Somebody who asks to join, or was asked.
+  // Shows a player who has requested to join the guild or was invited.
   void UpdateView(QorvGuildPendingJoinInfo* a_memberInviteInfo, int32_t a_guildRanking,
                   GuildMemberRole a_localPlayerRole);
-  // Somebody on a leaderboard. a_rankOverride: below 0 for the rank of the score.
+  // Shows a player of a leaderboard. If a_rankOverride is negative, the rank of a_score is used.
   void UpdateView(PlayerSummaryData* a_player, ScoreData* a_score, bool a_isPlayer, int32_t a_rankOverride);
   void UpdateView(ScoreData* a_scoreData, bool a_isPlayer);
   void UpdateView(IAuthUser& a_user, PlayerSummaryData* a_player, GuildInfo* a_guildInfo);
   void UpdateView(PlayerSummaryData* a_player, IAuthUser& a_user, bool a_fromFriendsPanel);
   void ClearView();
-  // After the last form:
+  // Call these after UpdateView(PlayerSummaryData*, IAuthUser&, bool):
   void SetAsPendingFriend();
   void ShowRemoveCloseFriendButton();
 
-  void PromoteCanvas(int32_t a_canvasSortingDepth);  // above the screen that opened it
+  void PromoteCanvas(int32_t a_canvasSortingDepth);  // draws the profile above the screen that opened it
   std::string GetPlayerName() const;
   void OnShowDetails();
   void OnClose();
 
-  // --- What one can do with him ---
+  // --- Buttons ---
   void OnAddFriendClicked();
   void OnDisabledAddFriendClicked();
   void OnBlockButtonClicked();
@@ -85,7 +86,8 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   void OnStarted() override;
 
  private:
-  std::function<bool()> IfSame() const;  // whether the player is still the one of this moment
+  // Returns a function that checks that the profile is open and still shows the current player.
+  std::function<bool()> IfSame() const;
 
   void Begin(bool a_isPlayer, int32_t a_guildRanking, GuildMemberRole a_localPlayerRole);
   void ShowName(const std::string& a_name);
@@ -105,7 +107,8 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   void UpdateGuildItems();
   void UpdateRoleText();
 
-  // Called once, also when nobody was found.
+  // Loads m_IAuthUser if necessary. Calls back once, even if the player was not found, but not if the profile has
+  // switched to another player.
   void GetIAuthUser(std::function<void()> a_callback);
   bool IsBlocked() const;
   void UpdateButtons();
@@ -120,13 +123,13 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   void UsurpGuildMaster(int32_t a_primaryAmount, int32_t a_secondaryAmount);
   void CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat, GuildMemberRole a_newRole);
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Picture> m_Icon;
   Ref<Label> m_NameText;
   Ref<Label> m_TownLevelText;
   Ref<RankIconPanel> m_PvpRank;
   Ref<LocalizedText> m_eloText;
-  Ref<SceneObject> m_playerMark;  // the player himself is shown
+  Ref<SceneObject> m_playerMark;  // visible if the profile shows the local player
   Ref<SceneObject> m_pvpLoadingGO;
   Ref<LocalizedText> m_pvpWinsText;
   Ref<SceneObject> m_noLastVictoryGO;
@@ -134,13 +137,13 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   Ref<Label> m_lastVictoryTownNameText;
   Ref<Label> m_lastVictoryTownLevelText;
   Ref<SceneObject> m_lastUnitsGO;
-  Ref<SceneObject> m_armyGO;  // each with its heading
+  Ref<SceneObject> m_armyGO;  // m_armyGO and m_towersGO contain a heading and the tokens
   Ref<SceneObject> m_towersGO;
   std::vector<Ref<PlayerProfileTokenEntry>> m_lastGoons;
   std::vector<Ref<PlayerProfileTokenEntry>> m_currentTowers;
-  Ref<SceneObject> m_guildGO;  // he has one, or wants to join the player's
+  Ref<SceneObject> m_guildGO;  // visible for guild members and players who have requested to join
   Ref<Label> m_GuildName;
-  Ref<Picture> m_GuildIcon;  // its parent is the frame
+  Ref<Picture> m_GuildIcon;  // its parent object is the frame
   Ref<Label> m_MemberRoleText;
   Ref<SceneObject> m_donationTitleText;
   Ref<LocalizedText> m_donationValueText;
@@ -158,14 +161,14 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   Ref<Button> m_VisitTownButton;
   Ref<SceneObject> m_processingScreen;
 
-  // --- Of the view ---
+  // --- State of the current view ---
   int32_t m_view = 0;
   Ref<GuildInfo> m_guildInfo;
   Ref<QorvGuildMemberInfo> m_memberInfo;
   Ref<QorvGuildPendingJoinInfo> m_memberInviteInfo;
   Ref<PlayerSummaryData> m_summary;
   Ref<ScoreData> m_score;
-  InterfaceRef<IAuthUser> m_IAuthUser;  // once he is known
+  InterfaceRef<IAuthUser> m_IAuthUser;  // null until the player is found
   bool m_isPlayer = false;
   GuildMemberRole m_localPlayerRole = GuildMemberRole::MEMBER;
   int32_t m_guildRanking = -1;

@@ -63,7 +63,7 @@ void PlayerProfileEditView::ShowPlayer() {
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();
 }
-// The accounts stand on the same page: a sign-in may have brought another town.
+// The same page contains the account buttons, so another town may have been loaded.
 void PlayerProfileEditView::OnPlayerReloaded() {
   ShowPlayer();
   QorvUserManager::Instance()->LoadLocalPlayerAvatar([self = Ref(this)](const Ref<Texture>& /*a_picture*/) {
@@ -71,7 +71,7 @@ void PlayerProfileEditView::OnPlayerReloaded() {
   });
 }
 
-// --- The picture ---
+// --- Avatar ---
 
 void PlayerProfileEditView::ShowOwnPicture() {
   if (!m_AvatarView) return;
@@ -83,7 +83,7 @@ void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
 }
 void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
   const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // he wears it
+  if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // already in use
   if (m_currentAvatarData) m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
   m_currentAvatarData = a_avatar;
   const auto takeBack = [self = Ref(this), avatar = m_currentAvatarData] {
@@ -109,7 +109,7 @@ void PlayerProfileEditView::OnAvatarLoaded() {
   if (m_AvatarView) m_AvatarView->SetAvatarImage(m_currentAvatarData->CachedTexture());
 }
 
-// --- The name ---
+// --- Name ---
 
 void PlayerProfileEditView::OnChangeNameClicked() {
   MainUICanvas* canvas = MainUICanvas::Instance();
@@ -130,7 +130,7 @@ void PlayerProfileEditView::CloseTownNamer() {
   if (const Ref<TownNamer> open = std::exchange(m_townNameUIObj, nullptr)) open->CloseUI(false);
 }
 void PlayerProfileEditView::OnNameChangeSuccess(const std::string& a_newName) {
-  const std::string name = a_newName;  // may be that of the prompt
+  const std::string name = a_newName;  // copied, because a_newName may belong to the prompt that is closed here
   CloseTownNamer();
   if (m_townNameDisplayText) m_townNameDisplayText->SetText(WithoutTags(name));
   if (PlayerData* player = PlayerData::Current()) {

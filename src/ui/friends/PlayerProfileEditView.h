@@ -1,4 +1,5 @@
-// The player's own name and picture among the options. The name can be changed once, the picture at will.
+// Shows the local player's name and avatar in the options. The name can be changed once, the avatar any number of
+// times.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,10 +20,10 @@ class PlayerProfileEditView final : public Component {
   PlayerProfileEditView();
   ~PlayerProfileEditView() override;
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnBrowseAvatarIconsButtonClicked();
   void OnChangeNameClicked();
-  void OnDisabledChangeNameClicked();  // says why
+  void OnDisabledChangeNameClicked();  // explains why the name cannot be changed
 
   void OnNewAvatarSelected(AvatarData* a_avatar);
   void CloseTownNamer();
@@ -37,7 +38,7 @@ class PlayerProfileEditView final : public Component {
   void OnAvatarLoaded();
   void OnNameChangeSuccess(const std::string& a_newName);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_townNameUITID = 0;
   Ref<Label> m_townNameDisplayText;
   Ref<PlayerAvatarView> m_AvatarView;
@@ -46,8 +47,8 @@ class PlayerProfileEditView final : public Component {
   Ref<LocalizationText> m_singleNameChangePromptLT;
   Ref<LocalizationText> m_disabledNameChangeClicked_OnlyOneAllowed_TooltipLT;
 
-  Ref<TownNamer> m_townNameUIObj;       // the open one
-  Ref<AvatarData> m_currentAvatarData;  // that was chosen last
+  Ref<TownNamer> m_townNameUIObj;       // null if the name prompt is not open
+  Ref<AvatarData> m_currentAvatarData;  // the avatar that was chosen last
 };
 
 }  // namespace qorv

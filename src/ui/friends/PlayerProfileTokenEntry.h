@@ -1,4 +1,4 @@
-// The portrait of a unit or a tower on a player's profile.
+// The portrait of a unit or tower in PlayerProfileDetailsUI.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,18 +16,18 @@ class PlayerProfileTokenEntry final : public Component {
   PlayerProfileTokenEntry();
   ~PlayerProfileTokenEntry() override;
 
-  // Nothing for none.
+  // Init does nothing if the argument is null.
   void Init(const UnitTemplate* a_unit);
   void Init(const TowerDataTemplate* a_tower);
 
   void LoadDefenseTowerData(const TowerDataTemplate* a_tower);
   void LoadCitizenData(Ref<UnitTemplate> a_unit);
-  // Without a unit of the player that of the template is shown; another kind than his changes nothing.
+  // Shows the template passed to LoadCitizenData. a_citizen has no effect while m_CitizenData is null.
   void UpdateCitizenData(const CitizenData* a_citizen);
-  void SetPortraitGreyScale();  // and transparent without a picture
+  void SetPortraitGreyScale();  // makes the portrait transparent if it has no sprite
 
  private:
-  Ref<Picture> m_portrait;  // set in the tree
+  Ref<Picture> m_portrait;  // set by the .tree file
 
   Ref<CitizenData> m_CitizenData;
   Ref<UnitTemplate> m_LockedUnitTemplate;

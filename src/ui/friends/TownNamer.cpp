@@ -104,7 +104,7 @@ void TownNamer::RemoveOnCloseButtonClicked(EventToken a_token) {
   UIUtils::SetActive(m_closeButton, --m_closeButtonListenerCount > 0);
 }
 
-// --- What is written ---
+// --- Validation ---
 
 bool TownNamer::ValidString(const std::string& a_text) {
   const size_t length = Utf16Length(a_text);
@@ -135,7 +135,7 @@ void TownNamer::PlayerRejectsTownName() {
   UIUtils::SetActive(m_TownNameConfirmObj, false);
 }
 
-// --- What the service says ---
+// --- Request to the account service ---
 
 void TownNamer::AcceptButtonClicked() {
   if (m_validating || ++m_acceptClicks > 1) return;
@@ -146,7 +146,7 @@ void TownNamer::AcceptButtonClicked() {
   SetAcceptButtonState(false);
   if (m_NameInputField) m_NameInputField->Leave();
   UIUtils::SetInteractive(m_NameInputField, false);
-  const Ref<TownNamer> self(this);  // a closed prompt is told nothing
+  const Ref<TownNamer> self(this);  // callbacks do nothing after the prompt is closed
   QorvUserManager::Instance()->UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
       [self](PlayerHandleResult a_result) {

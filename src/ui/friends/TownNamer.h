@@ -1,5 +1,5 @@
-// Asks the player how his town is called, which is his own name among players, too. It sends the name to the account
-// service, and says why one is refused. Whoever opens it listens to NameCreated, and closes it then:
+// Asks the player for the name of the town, which is also the player's name. Sends the name to the account service and
+// displays the reason if it is refused. The caller must listen to NameCreated and then close the prompt:
 //
 //   TownNamer::NameCreated.Add(this, &Profile::OnRenamed);
 //   namer->DisplayTownNamePrompt();
@@ -31,27 +31,27 @@ enum class PlayerHandleResult : int32_t;
 class TownNamer final : public Component, public IQorvUIFocus {
   QORV_TYPE(TownNamer, Component)
  public:
-  static Event<const std::string&> NameCreated;  // the service has taken it
+  static Event<const std::string&> NameCreated;  // raised after the service has accepted the name
   static LogSubSystem& SubSys;
 
   TownNamer();
   ~TownNamer() override;
 
   void DisplayTownNamePrompt();
-  // A prompt without a close button stays, unless it is forced.
+  // Does nothing if the close button is hidden, unless a_force is true.
   void CloseUI(bool a_force) override;
   void SetHeading(const Ref<LocalizationText>& a_text);
   void SetAcceptButtonText(const Ref<LocalizationText>& a_text);
-  // The close button is there while somebody listens to it.
+  // The close button is visible only while it has at least one of these listeners.
   EventToken AddOnCloseButtonClicked(Object* a_owner, std::function<void()> a_handler);
   void RemoveOnCloseButtonClicked(EventToken a_token);
-  // Gets the player's new picture, when the name brings him one.
+  // Called with the player's new avatar if one was assigned with the name.
   std::function<void(Ref<Texture>)> OnPlayerAvatarUpdated;
 
-  // Whether a name is worth asking the service, which has rules of its own.
+  // Returns true if the name is long enough to be sent. The service applies further rules.
   static bool ValidString(const std::string& a_text);
 
-  // --- Its controls ---
+  // --- Controls ---
   void ValidateTownName(const std::string& a_text);
   void AcceptButtonClicked();
   void PlayerRejectsTownName();
@@ -69,7 +69,7 @@ class TownNamer final : public Component, public IQorvUIFocus {
   void LetTryAgain();
   Routine SelectCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Button> m_closeButton;
   bool m_autoSelect = false;
@@ -87,15 +87,15 @@ class TownNamer final : public Component, public IQorvUIFocus {
   Ref<Material> m_grayMaterial;
 
   Ref<Material> m_defaultShader;
-  std::string m_validTownName;  // the last one that could be sent
+  std::string m_validTownName;  // the last valid text of the input field
   Ref<Outline> m_acceptBtnTextOutline;
   Ref<Shadow> m_acceptBtnTextShadow;
   Color m_acceptTextNormalColor;
   Color m_acceptTextOutlineNormalColor;
   Color m_acceptTextShadowNormalColor;
   int32_t m_closeButtonListenerCount = 0;
-  int32_t m_acceptClicks = 0;  // since the last refusal
-  bool m_validating = false;   // the service is asked
+  int32_t m_acceptClicks = 0;  // taps on the accept button since the last refusal
+  bool m_validating = false;   // true while waiting for the service
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What the section of close friends shows of a record.
+// Tests how CloseFriendsUI displays its data and collects rewards.
 #include "ui/friends/CloseFriendsUI.h"
 
 #include <gmock/gmock.h>
@@ -36,7 +36,7 @@ struct CloseFriendsUITest : testing::Test {
   TestGame game{"Trained"};
   Ref<CloseFriendsDisplayData> record = New<CloseFriendsDisplayData>();
 
-  // Each breakpoint brings a wooden safe.
+  // The reward of each breakpoint is a wooden safe.
   static Ref<Bar> MakeBar(int32_t a_progress, const std::vector<int32_t>& a_values, const Bar::States& a_states) {
     static int32_t id = c_bar;
     const auto kind = New<RewardProgressBarTemplate>();
@@ -68,7 +68,7 @@ struct CloseFriendsUITest : testing::Test {
   }
 };
 
-TEST_F(CloseFriendsUITest, MedalsFillUpToTheNextOne) {
+TEST_F(CloseFriendsUITest, ShowsMedalsAndProgressToNextBreakpoint) {
   Hold(0, State::Filled).m_rewardProgressBar = MakeBar(25, {10, 20, 30}, {Collected, Complete, NotComplete});
   record->m_emptySlotIndices = {1, 2, 3};
   const TestScreen screen = Show();
@@ -83,7 +83,7 @@ TEST_F(CloseFriendsUITest, MedalsFillUpToTheNextOne) {
   EXPECT_EQ(place.Text("Filled/Name"), WithoutTags("<b>Town0"));
 }
 
-// With the bars around the town, to which the gold flies.
+// Adds the HUD, because collected gold flies to its resource bar.
 struct CloseFriendsRewardTest : CloseFriendsUITest {
   CloseFriendsRewardTest() {
     ServerActionManager::Instance()->m_debugBlockBatchSend = true;
@@ -96,7 +96,7 @@ struct CloseFriendsRewardTest : CloseFriendsUITest {
   Ref<QorvCurrencyManager> currencies = New<QorvCurrencyManager>();
 };
 
-TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
+TEST_F(CloseFriendsRewardTest, BooksCollectedGoldOnceAndAnimatesItToResourceBar) {
   constexpr const char* c_collect = "CloseFriendsAPI/CollectReward";
   Hold(2, State::Filled).m_rewardProgressBar = MakeBar(25, {10, 20, 30}, {Collected, Complete, NotComplete});
   record->m_emptySlotIndices = {0, 1, 3};
@@ -114,7 +114,7 @@ TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
   for (const auto& [name, value] : request->Params()) {
     if (name != "RequestID") fields += name + "=" + value.ToText() + " ";
   }
-  EXPECT_EQ(fields, "a_slotIndex=2 a_breakpointIndex=1 a_handleID= ");  // nobody has signed in
+  EXPECT_EQ(fields, "a_slotIndex=2 a_breakpointIndex=1 a_handleID= ");  // nobody is signed in
 
   const auto rewards = New<LootTableRewards>();
   rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 50));
@@ -134,8 +134,8 @@ TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
   EXPECT_EQ(bar.CurrentTextValue(), gold + 50);
 }
 
-// Also when the record doesn't come anew.
-TEST_F(CloseFriendsRewardTest, ARewardOfTheBarOverAllFriendsIsAskedForOnce) {
+// The panel must not send a second request even if reloading the data fails.
+TEST_F(CloseFriendsRewardTest, RequestsSharedRewardOnlyOnce) {
   constexpr const char* c_collect = "CloseFriendsAPI/CollectReward";
   record->m_globalProgressBar = MakeBar(1, {1, 2, 3, 4}, {Complete, NotComplete, NotComplete, NotComplete});
   const TestScreen screen = Show();
@@ -147,8 +147,8 @@ TEST_F(CloseFriendsRewardTest, ARewardOfTheBarOverAllFriendsIsAskedForOnce) {
   EXPECT_EQ(TestServer::Count(c_collect), 0U);
 }
 
-// The server lets the player choose any free place.
-TEST_F(CloseFriendsUITest, FreePlacesAreWhereNobodyIs) {
+// The server accepts invitations for any empty slot.
+TEST_F(CloseFriendsUITest, FillsRemainingPositionsWithEmptySlots) {
   Hold(2, State::Pending).m_inviteExpireTime = QorvTime(1e15);
   record->m_emptySlotIndices = {3, 0, 1, 4};
   const TestScreen screen = Show();
@@ -161,7 +161,7 @@ TEST_F(CloseFriendsUITest, FreePlacesAreWhereNobodyIs) {
   EXPECT_EQ(places, "0f1f2p3f");
 }
 
-TEST_F(CloseFriendsUITest, TheBarOverAllFriendsShowsFourRewardsAtATime) {
+TEST_F(CloseFriendsUITest, SharedBarShowsFourRewardsAtATime) {
   struct Case {
     int32_t progress;
     Bar::States states;
@@ -191,7 +191,7 @@ TEST_F(CloseFriendsUITest, TheBarOverAllFriendsShowsFourRewardsAtATime) {
     EXPECT_EQ(screen.Top()->GetInChildren<CloseFriendsRewardProgressPanel>()->index, one.first);
     EXPECT_EQ(screen.IsShown("All/Collect"), one.canCollect) << one.text;
   }
-  // Fewer than four, and none at all.
+  // Fewer than four breakpoints, and no progress bar.
   for (const size_t count : {2U, 0U}) {
     record->m_globalProgressBar = count ? MakeBar(0, {1, 2}, Bar::States(2, NotComplete)) : nullptr;
     section->Init(record, true);

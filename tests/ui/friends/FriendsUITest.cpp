@@ -1,4 +1,4 @@
-// The lists of the friends screen, with a friend service that answers as the test says.
+// Tests the lists of FriendsUI with a fake friend service.
 #include "ui/friends/FriendsUI.h"
 
 #include <gmock/gmock.h>
@@ -63,7 +63,7 @@ struct FriendsUITest : testing::Test {
 
 }  // namespace
 
-TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
+TEST_F(FriendsUITest, ListsAllKindsOfFriendsAndRecommendsPlayers) {
   game->Player().PvP->SetCurrentBandID(3);
   server.Reply("getRelationships", R"({"status":0,"friendCount":4,"maxFriendCount":50,"outgoingInvitations":)" +
                                        Records("P") + R"(,"friends":{"qvfriends":)" + Records("ABC") +
@@ -78,13 +78,13 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
   EXPECT_EQ(TestScreen(friends.Find("Content/Friends")->GetInChildren<FriendEntry>()).Text("Words/Name"),
             WithoutTags("<b>A"));
 
-  // What is told of a friend later does not end the editing.
+  // Loading more data about a friend must not end the edit mode.
   FriendsUI::Instance()->EditButtonToggled(true);
   FriendEntry& row = *friends.Find("Content/Friends")->GetInChildren<FriendEntry>();
   row.FriendData()->SetFriendData(New<PlayerSummaryData>());
   EXPECT_TRUE(TestScreen(&row).Find("Buttons/Remove")->Active());
   const TestScreen elsewhere(friends.Find("Content/Friends")->GetAllInChildren<FriendEntry>().back());
-  EXPECT_FALSE(elsewhere.Find("Buttons/Remove")->Active());  // there is no friendship to be ended
+  EXPECT_FALSE(elsewhere.Find("Buttons/Remove")->Active());  // friends from linked accounts cannot be removed
 
   std::vector<std::string> asked;
   for (const Listener::Request& request : server.Asked("getRecommendedEveryoneV2")) {
@@ -95,7 +95,7 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
                                           R"(minValue":"1","maxValue":"4294967295")"));
 }
 
-TEST_F(FriendsUITest, ARowShowsACloseFriendForAsLongAsHeIsOne) {
+TEST_F(FriendsUITest, MarksRowOnlyWhileFriendIsCloseFriend) {
   std::string slots;
   server.Reply("GetCloseFriendsData", [&slots](const Listener::Request&) {
     const Json reply =
@@ -117,10 +117,10 @@ TEST_F(FriendsUITest, ARowShowsACloseFriendForAsLongAsHeIsOne) {
     return border();
   };
   EXPECT_NE(after(R"({"m_handleID":"A","m_state":2})"), before);
-  EXPECT_EQ(after(""), before);  // the invitation was taken back
+  EXPECT_EQ(after(""), before);  // the invitation was cancelled
 }
 
-TEST_F(FriendsUITest, WhoIsListedTakesNoPlaceOfAFriend) {
+TEST_F(FriendsUITest, BlockedPlayersDoNotCountAsFriends) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":2,"blocked":)" + Records("BCD") +
                                        R"(,"friends":{"qvfriends":)" + Records("A") + "}}");
   SignIn();
@@ -136,8 +136,8 @@ TEST_F(FriendsUITest, WhoIsListedTakesNoPlaceOfAFriend) {
   EXPECT_TRUE(friends.IsShown("Invite/Window"));
 }
 
-// Their rows come over several frames.
-TEST_F(FriendsUITest, WhoHasNoFriendsYetCanTakeAWishBack) {
+// The rows are created over several frames.
+TEST_F(FriendsUITest, EditModeWorksWithOnlyPendingRequests) {
   server.Reply("getRelationships",
                R"({"status":0,"friendCount":1,"maxFriendCount":50,"outgoingInvitations":)" + Records("P") + "}");
   SignIn();
@@ -148,7 +148,7 @@ TEST_F(FriendsUITest, WhoHasNoFriendsYetCanTakeAWishBack) {
   EXPECT_TRUE(asked.Find("Buttons/Remove")->Active());
 }
 
-TEST_F(FriendsUITest, ManyFriendsAllHaveTheirSummaries) {
+TEST_F(FriendsUITest, LoadsSummariesOfManyFriends) {
   const std::string ids = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcd";
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" + Records(ids) + "}}");
   std::string records;
@@ -171,7 +171,7 @@ TEST_F(FriendsUITest, ManyFriendsAllHaveTheirSummaries) {
   EXPECT_EQ(missing, "");
 }
 
-TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {
+TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
   server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":)" + Records("S") + "}");
   server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
@@ -195,7 +195,7 @@ TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {
   EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
 }
 
-TEST_F(FriendsUITest, WhoeverHasAskedAndIsAcceptedIsRecommendedNoMore) {
+TEST_F(FriendsUITest, AcceptedPlayerIsNoLongerRecommended) {
   server.Reply("getRelationships",
                R"({"status":0,"maxFriendCount":50,"friends":{},"incomingInvitations":)" + Records("S") + "}");
   server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":)" + Records("S") + "}");

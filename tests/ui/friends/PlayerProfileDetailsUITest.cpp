@@ -1,4 +1,4 @@
-// What a guild master can do with a member, on his profile.
+// Tests the guild buttons of PlayerProfileDetailsUI.
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
 #include "services/guild/QorvGuildManager.h"
@@ -41,7 +41,7 @@ struct PlayerProfileDetailsUITest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(PlayerProfileDetailsUITest, AMasterHandsTheGuildOver) {
+TEST_F(PlayerProfileDetailsUITest, PromotesOfficerToGuildMaster) {
   Answer("SetGuildMemberRole", Reply(""));
   const TestScreen profile = Open(MASTER);
   EXPECT_EQ(profile.Text("Standing/Score"), "4,200");
@@ -57,10 +57,10 @@ TEST_F(PlayerProfileDetailsUITest, AMasterHandsTheGuildOver) {
   EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
 }
 
-TEST_F(PlayerProfileDetailsUITest, TheGuildIsLookedAtOnceSomebodyElseLeadsIt) {
+TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {
   SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200), Member("Otto", 2, 3, 1200)});
   Answer("UsurpGuildMaster", Reply(""));
-  member->Role = MASTER;  // not seen since 1970
+  member->Role = MASTER;  // last activity: 1970
   const TestScreen profile = Open(MEMBER);
   const size_t looks = Calls("UpdatePlayerGuildState");
   profile.Press("Foot/Replace");
@@ -71,7 +71,7 @@ TEST_F(PlayerProfileDetailsUITest, TheGuildIsLookedAtOnceSomebodyElseLeadsIt) {
   EXPECT_EQ(Calls("UpdatePlayerGuildState"), looks + 1);
 }
 
-TEST_F(PlayerProfileDetailsUITest, ARefusalIsToldAndTheButtonsWork) {
+TEST_F(PlayerProfileDetailsUITest, ReenablesButtonsAfterRefusedDemotion) {
   Answer("SetGuildMemberRole", Reply("", 1));
   const TestScreen profile = Open(MASTER);
   profile.Press("Foot/Demote");
@@ -83,7 +83,7 @@ TEST_F(PlayerProfileDetailsUITest, ARefusalIsToldAndTheButtonsWork) {
   profile.Press("Foot/Demote");
 }
 
-TEST_F(PlayerProfileDetailsUITest, OfficersLeadMembersOnly) {
+TEST_F(PlayerProfileDetailsUITest, OfficersManageOnlyPlainMembers) {
   EXPECT_EQ(Buttons(Open(OFFICER)), "Block ");
   member->Role = MEMBER;
   EXPECT_EQ(Buttons(Open(OFFICER)), "Block Revoke Promote ");

@@ -1,4 +1,5 @@
-// Who of the guild has given tokens for the player's request since he last looked, and how far the request is.
+// Lists the guild members who have donated tokens for the player's request since the last visit, and shows the progress
+// of the request.
 #pragma once
 
 #include <cstdint>
@@ -18,14 +19,14 @@ class TokenDonation;
 class TokenRequest;
 class Visual;
 
-// One of them: the name of his town, and how much he gave.
+// One donor: name and number of tokens.
 class DonationReceivedEntry final : public Component {
   QORV_TYPE(DonationReceivedEntry, Component)
  public:
   void UpdateView(const TokenDonation& a_donation);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_townNameText;
   Ref<Label> m_tokenAmtText;
 };
@@ -35,7 +36,7 @@ class DonationsReceivedNotificationUI final : public Component, public IQorvUIFo
  public:
   DonationsReceivedNotificationUI();
   ~DonationsReceivedNotificationUI() override;
-  // None without such a screen.
+  // Returns null if the screen does not exist.
   static DonationsReceivedNotificationUI* Open(Ref<TokenRequest> a_tokenRequest, DateTime a_lastUpdateTime);
 
   void Init(Ref<TokenRequest> a_tokenRequest, DateTime a_lastUpdateTime);
@@ -49,9 +50,9 @@ class DonationsReceivedNotificationUI final : public Component, public IQorvUIFo
 
  private:
   void ShowTarget();
-  std::vector<TokenDonation> NewDonations() const;  // one of each donor
+  std::vector<TokenDonation> NewDonations() const;  // sums up the donations of each player
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_TitleText;
   Ref<LocalizationText> m_TitleLT;
   Ref<Picture> m_donationProgressBarFill;
@@ -60,7 +61,7 @@ class DonationsReceivedNotificationUI final : public Component, public IQorvUIFo
   int32_t m_tokenDonationEntryTID = 0;
   Ref<SceneObject> m_tokenDonationEntryParent;
 
-  Ref<TokenRequest> m_tokenRequest;  // the player's own
+  Ref<TokenRequest> m_tokenRequest;  // the local player's request
   bool isEnabled = false;
   DateTime m_lastUpdateTime;
   std::vector<Ref<DonationReceivedEntry>> m_createdEntries;

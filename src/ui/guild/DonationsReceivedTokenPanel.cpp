@@ -37,7 +37,7 @@ void DonationsReceivedTokenPanel::OnDestroyed() {
   TokenView::OnDestroyed();
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void DonationsReceivedTokenPanel::ClearData() {
   Clear();
@@ -117,7 +117,7 @@ void DonationsReceivedTokenPanel::ShowLockedPortrait(int32_t a_sprite) {
   ShowPortrait(a_sprite, m_lockedPortraitTintColor);
 }
 
-// --- Its tokens ---
+// --- Token progress ---
 
 void DonationsReceivedTokenPanel::SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
   m_isMaxed = a_needed < 0;
@@ -146,7 +146,7 @@ void DonationsReceivedTokenPanel::UpdateTokenAmount(int32_t a_tokenCount) {
   }
 }
 
-// At most once, however often it is refreshed.
+// Removes the listener before adding it, so that it is never registered twice.
 void DonationsReceivedTokenPanel::HearOfTokens(bool a_listens) {
   Event<int32_t>* changed = Token().TokenChanged();
   if (!changed) return;
@@ -159,7 +159,7 @@ ArmyToken DonationsReceivedTokenPanel::Token() const {
   return unit ? ArmyToken(m_CitizenData.Get(), unit) : ArmyToken(m_TowerData.Get(), m_towerDataTemplate.Get());
 }
 
-// --- Whether it is picked ---
+// --- Selection ---
 
 bool DonationsReceivedTokenPanel::Selected() const {
   return m_selectedBackplane && m_selectedBackplane->Active();

@@ -1,5 +1,5 @@
-// The large tile of a unit or tower: portrait, name, level, and how many tokens it has towards the next one. It follows
-// the tokens while it is shown.
+// The large tile of a unit or tower: portrait, name, level, and progress towards the next level. Updates the progress
+// when the number of tokens changes.
 #pragma once
 
 #include <cstdint>
@@ -20,15 +20,15 @@ class DonationsReceivedTokenPanel : public TokenView {
   DonationsReceivedTokenPanel();
   ~DonationsReceivedTokenPanel() override;
 
-  // The flags have no effect, but for a_showExhaustion in tiles with buttons.
+  // The bool parameters have no effect, except for a_showExhaustion in TokenActionsUI.
   virtual void LoadCitizenData(CitizenData* a_citizen, bool a_preventInspection, bool a_showExhaustion, bool a_isNew);
   virtual void LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew);
-  virtual void UpdateCitizenData(CitizenData* a_citizen, bool a_unused);  // the same unit, after it has changed
+  virtual void UpdateCitizenData(CitizenData* a_citizen, bool a_unused);  // ignored for other units than the loaded one
   virtual void ClearData();
   void UpdateTokenAmount(int32_t a_tokenCount);
-  // a_needed -1: it has reached the highest level.
+  // a_needed is -1 at the highest level.
   void SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity);
-  void SetNameAndLevel(const std::string& a_name, int32_t a_level);  // a level below 1 is not shown
+  void SetNameAndLevel(const std::string& a_name, int32_t a_level);  // levels below 1 are hidden
   void SetRarity(int32_t a_rarity);
   void ResetRarity() { TintRarityGraphics(0); }
 
@@ -41,7 +41,7 @@ class DonationsReceivedTokenPanel : public TokenView {
   void OnDestroyed() override;
 
  protected:
-  bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // ready for the next level
+  bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // enough tokens for the next level
   virtual void RefreshSelection();
   void ShowLockedPortrait(int32_t a_sprite);
   void HearOfTokens(bool a_listens);
@@ -52,7 +52,7 @@ class DonationsReceivedTokenPanel : public TokenView {
   Ref<DefenseTowerUnitData> m_TowerData;
   Ref<TowerDataTemplate> m_towerDataTemplate;
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   std::vector<Ref<Visual>> m_RarityTintItems;
   Ref<Label> m_displayNameField;
   Ref<SceneObject> m_selectedBackplane;

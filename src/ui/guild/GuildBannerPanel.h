@@ -1,4 +1,4 @@
-// The banner of a guild: one of those that can be chosen, or that of the guild which is being founded or edited.
+// Shows a guild banner: one of GuildBannerSelectionUI, or the one of the guild that is being created or edited.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class Sprite;
 class GuildBannerPanel final : public Component {
   QORV_TYPE(GuildBannerPanel, Component)
  public:
-  using BannerImage = std::pair<std::string, std::string>;  // its key, and where it is
+  using BannerImage = std::pair<std::string, std::string>;  // key and URL
 
   GuildBannerPanel();
   ~GuildBannerPanel() override;
@@ -25,7 +25,8 @@ class GuildBannerPanel final : public Component {
   Event<GuildBannerPanel&> del_OnClicked;
 
   void UpdateView(const BannerImage& a_bannerImageInfo, std::function<void()> a_onBannerLoaded);
-  // Its key stays empty: the guild has it already. None: the first one that there is.
+  // Shows the guild's current banner. Its key stays empty, which means "unchanged" when the guild is saved. If a_guild
+  // is null, shows the first available banner.
   void UpdateView(const Ref<GuildInfo>& a_guild);
   void SetSelected(bool a_selected);
   bool SelectIfCurrentGuildBanner(const std::string& a_url);
@@ -37,12 +38,12 @@ class GuildBannerPanel final : public Component {
  private:
   void SetSprite(const Ref<Sprite>& a_sprite);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_BannerIconImage;
   Ref<Picture> m_selectedImage;
 
   BannerImage m_loadedBannerData;
-  int32_t m_fill = 0;  // pictures of earlier ones come too late
+  int32_t m_fill = 0;  // number of the latest UpdateView; pictures of earlier ones are ignored
 };
 
 }  // namespace qorv

@@ -33,7 +33,7 @@ Event<GuildBannerPanel&> GuildBannerSelectionUI::del_GuildBannerSelected;
 GuildBannerSelectionUI::GuildBannerSelectionUI() = default;
 GuildBannerSelectionUI::~GuildBannerSelectionUI() = default;
 
-// --- The banners ---
+// --- Banners ---
 
 void GuildBannerSelectionUI::OnEnabled() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -72,11 +72,11 @@ void GuildBannerSelectionUI::OnBannersLoaded(const GuildManager::BannerImages& a
     if (!panel) continue;
     m_bannerViews.push_back(panel);
     panel->del_OnClicked.Add(this, &GuildBannerSelectionUI::BannerIconSelected);
-    // Which one the guild has is known once it is there.
+    // The URL that identifies the guild's current banner is known only after loading.
     panel->UpdateView(banner, [self = Ref(this), panel] {
       if (!self || !self->m_guildInfo || panel->bannerData().second != self->m_guildInfo->BannerImageUrl) return;
       self->m_originalSelection = panel;
-      if (self->m_currentSelection) return;  // the player was faster
+      if (self->m_currentSelection) return;  // the player has already selected another banner
       self->m_currentSelection = panel;
       panel->SetSelected(true);
     });
@@ -113,7 +113,7 @@ void GuildBannerSelectionUI::UpdateView(Ref<GuildInfo> a_guild, GuildMemberRole 
   }
 }
 
-// --- Choosing one ---
+// --- Selection and purchase ---
 
 void GuildBannerSelectionUI::SetButtonsInteractive(bool a_canCreate, bool a_canChange) {
   UIUtils::SetInteractive(m_CreationSelectButton, a_canCreate);
@@ -135,7 +135,7 @@ void GuildBannerSelectionUI::OnSelectButtonClicked() {
 
 void GuildBannerSelectionUI::OnPurchaseButtonClicked() {
   if (!m_currentSelection || m_isChanging) return;
-  m_isChanging = true;  // it is paid once
+  m_isChanging = true;  // prevents a second payment
   SetButtonsInteractive(false, false);
   const auto onDone = [self = Ref(this)] {
     if (self) self->OnSelectButtonClicked();

@@ -1,5 +1,5 @@
-// The banners that a guild can choose from. Whoever founds one takes a banner along; the master of a guild that exists
-// changes it here at once, for a price.
+// Lists the available guild banners. For a new guild it only reports the choice. For an existing guild, the guild
+// master pays for the new banner here, and the server applies it immediately.
 #pragma once
 
 #include <cstdint>
@@ -24,16 +24,16 @@ class GuildBannerSelectionUI final : public Component, public IQorvUIFocus {
   GuildBannerSelectionUI();
   ~GuildBannerSelectionUI() override;
 
-  // With the one that was chosen, which ends right after.
+  // Raised with the chosen banner. The panel is destroyed right after the event.
   static Event<GuildBannerPanel&> del_GuildBannerSelected;
 
-  // None: the guild is still to be founded.
+  // a_guild is null if the guild is not created yet.
   void UpdateView(Ref<GuildInfo> a_guild, GuildMemberRole a_role);
   void CloseUI(bool a_force) override;
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnSelectButtonClicked();
-  void OnPurchaseButtonClicked();  // also for a change that is free
+  void OnPurchaseButtonClicked();  // also handles changes that are free
   void CloseButtonClicked() { CloseUI(false); }
 
   void OnEnabled() override;
@@ -44,7 +44,7 @@ class GuildBannerSelectionUI final : public Component, public IQorvUIFocus {
   void BannerIconSelected(GuildBannerPanel& a_panel);
   void SetButtonsInteractive(bool a_canCreate, bool a_canChange);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_imageTemplateGO;
   Ref<Button> m_CreationSelectButton;
@@ -57,13 +57,13 @@ class GuildBannerSelectionUI final : public Component, public IQorvUIFocus {
 
   std::vector<Ref<GuildBannerPanel>> m_bannerViews;
   Ref<ScrollView> m_scrollRect;
-  int32_t m_bannersLoadingState = -1;  // 0: asked for, 1: there
+  int32_t m_bannersLoadingState = -1;  // -1: not requested, 0: loading, 1: loaded
   Ref<GuildInfo> m_guildInfo;
   GuildMemberRole m_localPlayerRole = GuildMemberRole::MEMBER;
   Ref<GuildBannerPanel> m_originalSelection;
   Ref<GuildBannerPanel> m_currentSelection;
   bool isFree = false;
-  bool m_isChanging = false;  // the server has not answered yet
+  bool m_isChanging = false;  // true while waiting for the server
 };
 
 }  // namespace qorv

@@ -164,11 +164,11 @@ void GuildChatView::CloseWithPanels(bool a_playExitAnim) {
   if (m_safePopup) m_safePopup->OnCloseGuildSafeInfoPopupClicked();
   CloseButtonClicked(a_playExitAnim);
 }
-// The guild manager has told why.
+// QorvGuildManager has already informed the player.
 void GuildChatView::OnRemovedFromGuild() {
   CloseWithPanels(true);
 }
-// The guild is still held while its loss is told.
+// Waits one frame, because RemovedFromGuildEvent is raised while the guild data still exists.
 static Routine OpenGuildsCR() {
   co_await NextFrame();
   const MainUICanvas* canvas = MainUICanvas::Instance();
@@ -200,9 +200,9 @@ void GuildChatView::OnDestroyed() {
   QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::UpdateBulletinMessage);
   ResourceBarPanel::OnResourceClicked.Remove(this, &GuildChatView::OnResourceBarClicked);
   if (s_instance == this) {
-    s_instance = nullptr;  // else the poller would not begin again
+    s_instance = nullptr;  // StartPolling below does nothing if there is an instance
   } else {
-    m_polling = false;  // the channel belongs to the next hub already
+    m_polling = false;  // the next instance already polls the channel
   }
   const DateTime now = TimeUtility::Server();
   if (now > TimeUtility::EPOCH_START && !Preloading) LastOpenTime = now;
@@ -216,9 +216,9 @@ void GuildChatView::OnDestroyed() {
   Preloading = false;
 }
 
-// --- The guild ---
+// --- Guild data ---
 
-// The guild before may still be held while this is told.
+// LocalGuildInfo() may still return the previous guild during this event, so RequestButtonCR waits one frame.
 void GuildChatView::OnGuildInfoUpdated() {
   ForceRefreshRequestButton();
   UIUtils::SetInteractive(m_EditGuildButton, LocalGuild() != nullptr);
@@ -262,7 +262,7 @@ void GuildChatView::UpdateMembershipRequestsCount() {
   guilds->GetGuildMembershipRequests(guilds->LocalPlayerGuildID(), show, nullptr);
 }
 
-// --- A guild without a master ---
+// --- Guild without a master ---
 
 void GuildChatView::OfferMasterRole() {
   const ResourceData& cost = QorvGuildManager::Instance()->GetGuildConfig().UsurpGuildMasterResourceCost();
@@ -298,7 +298,7 @@ void GuildChatView::ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost
       QorvGuildManager::Instance()->LocalPlayerGuildID(), a_primaryCost, a_secondaryCost, onDone, onError));
 }
 
-// --- The shop lies over it ---
+// --- Shop opened above this screen ---
 
 void GuildChatView::OnStoreOpen() {
   OverlayNameplate(false, true);
@@ -307,7 +307,7 @@ void GuildChatView::OnStoreClose() {
   OverlayNameplate(true, true, true);
 }
 
-// --- The ways from here ---
+// --- Other screens ---
 
 template <class T = SceneObject>
 static T* OpenPanel(int32_t a_tid) {
@@ -342,7 +342,7 @@ void GuildChatView::ShowEditGuildView() {
   };
 }
 
-// Pages of one book: the next one takes the place of this one.
+// These screens replace this one, like tabs.
 void GuildChatView::OnFriendsPanelButton() {
   if (OpenPanel(m_friendsPanelTID)) CloseButtonClicked(false);
 }

@@ -1,7 +1,7 @@
-// The hub of the player's guild: its card and its chat, tokens that members ask for and give, and the ways to its
-// members, its safe, and the screens of friends and mail. The town HUD opens it.
+// The main screen of the player's guild: the guild's card, its chat, requesting and donating tokens, and buttons for
+// members, guild safe, friends and mailbox. Opened by TownHUDUI.
 //
-// The bodies stand in GuildChatView.cpp (the screen), GuildHubChat.cpp (its chat) and GuildHubTokens.cpp.
+// Implemented in GuildChatView.cpp (screen), GuildHubChat.cpp (chat) and GuildHubTokens.cpp (tokens).
 #pragma once
 
 #include <cstdint>
@@ -48,10 +48,10 @@ class GuildChatView final : public ChatScreen {
                      bool a_isFakeRequest);
     ~ChatCullNodeData() override;
     void SetTokenRequest(Ref<qorv::TokenRequest> a_request, Ref<QorvGuildMemberInfo> a_member);
-    const Ref<qorv::TokenRequest>& TokenRequest() const { return m_tokenRequest; }  // may be none
+    const Ref<qorv::TokenRequest>& TokenRequest() const { return m_tokenRequest; }  // may be null
     bool IsBulletin() const { return m_isBulletin; }
     bool IsFakeRequest() const { return m_isFakeRequest; }
-    QorvGuildMemberInfo* Member() const { return m_member.Get(); }  // who asks; may be none
+    QorvGuildMemberInfo* Member() const { return m_member.Get(); }  // the author of the token request; may be null
 
    protected:
     void GetPoolInstance() override;
@@ -68,28 +68,29 @@ class GuildChatView final : public ChatScreen {
   GuildChatView();
   ~GuildChatView() override;
 
-  static Event<bool> OnOpened;              // false: closed
-  static DateTime LastOpenTime;             // the player is not told of tokens that were asked for earlier
-  static bool Preloading;                   // made ahead of being shown
-  static int32_t numDonationNotifications;  // as CanDonateTokens has counted them
+  static Event<bool> OnOpened;              // argument: true when opened, false when closed
+  static DateTime LastOpenTime;             // older token requests do not notify the player
+  static bool Preloading;                   // true if the screen is created in advance, without being shown
+  static int32_t numDonationNotifications;  // requests that the player can donate to; set by CanDonateTokens
 
-  static GuildChatView* Instance();  // the open one; may be none
+  static GuildChatView* Instance();  // null if the screen is not open
 
-  // --- Tokens; also without an open hub ---
+  // --- Tokens. Also usable if the screen is not open ---
   static bool CanRequestTokens();
-  static bool CanDonateTokens();  // somebody asks for what the player could give
+  static bool CanDonateTokens();  // true if there is a new request to which the player can donate
   static bool ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request, int32_t a_dailyDonateTotal,
                                              const PvPBandTemplate& a_currentBandTemplate);
-  static bool ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request);  // by what he has given today
+  // Uses the number of tokens that the player has donated today.
+  static bool ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request);
 
   void PlayRevealAnim(bool a_playerShowAnim);
   void CloseButtonClicked(bool a_playExitAnim);
   void ShowGuildMembersView();
   void UpdateMembershipRequestsCount();
   void ForceRefreshRequestButton();
-  void OnGuildChannelPolled(const Messages& a_batch);  // what is new in the chat
+  void OnGuildChannelPolled(const Messages& a_batch);  // receives new chat messages
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnCloseClicked() { CloseButtonClicked(true); }
   void OnShowMembersButtonClicked();
   void OnGuildSafeInfoButtonClicked();
@@ -99,7 +100,7 @@ class GuildChatView final : public ChatScreen {
   void OnCloseFriendsPanelButton();
   void OnMailboxPanelButton();
   void OnRequestTokensButtonClicked();
-  void ScrollToFirstActive();  // to a request that the player has not seen yet
+  void ScrollToFirstActive();  // scrolls to a token request that the player has not seen yet
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -115,7 +116,7 @@ class GuildChatView final : public ChatScreen {
  private:
   using Node = Ref<ChatCullNodeData>;
 
-  // --- The screen ---
+  // --- Screen ---
   void OnGuildInfoUpdated();
   void OnPlayerGuildMembersUpdated() { OnReceiveMembers(); }
   void OnReceiveMembers();
@@ -133,7 +134,7 @@ class GuildChatView final : public ChatScreen {
   void AttemptReplaceMasterPayment();
   void ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost);
 
-  // --- The chat ---
+  // --- Chat ---
   void InitChatMessages();
   void PollChatMessages();
   void UpdateNewMessages(const Messages& a_batch);
@@ -146,9 +147,9 @@ class GuildChatView final : public ChatScreen {
   void OnDeleteChatMessage(ChatMessageEntry& a_line);
   void OnShowDetails(QorvGuildMemberInfo& a_member);
 
-  // --- Tokens that the player asks for ---
+  // --- Requesting tokens ---
   Routine RequestButtonCR();
-  float ShowTimer(TimeSpan a_left, TimeSpan a_whole);  // until it is to be shown again, in seconds
+  float ShowTimer(TimeSpan a_left, TimeSpan a_whole);  // returns the seconds until the next update
   static TokenRequest* GetLocalPlayerActiveTokenRequest();
   void OnTokensRequested(ArsenalTokenEntry* a_token);
   void OnTokenRequestPickerClosed();
@@ -159,7 +160,7 @@ class GuildChatView final : public ChatScreen {
   void OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guild, const Messages& a_messages);
   void OnTokenRequestUpdated(ChatMessageEntry& a_line, TokenRequest& a_request, QorvGuildMemberInfo& a_member);
 
-  // --- Tokens that he gives ---
+  // --- Donating tokens ---
   void OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount);
   void OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift);
   void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
@@ -167,7 +168,7 @@ class GuildChatView final : public ChatScreen {
   void HoldBackGifts();
   void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
-  void CheckGifts();  // those that were dropped without a word
+  void CheckGifts();  // removes donations that QorvGuildManager has discarded without a callback
   void EvaluateTokenRequestsAreActiveForJumpIndicator();
   Routine DelayedTokenEvaluation();
   bool IsOpenRequest(const ChatCullNodeData& a_node) const;
@@ -176,7 +177,7 @@ class GuildChatView final : public ChatScreen {
   static void VerifyDonationAmount();
   static int32_t GetNumberOfDonationsInAchievement();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_titleText;
   Ref<Label> m_guildsTabTitleText;
   Ref<Label> m_closeFriendsTabTitleText;
@@ -217,21 +218,22 @@ class GuildChatView final : public ChatScreen {
   Ref<LocalizationText> m_ReplaceEmptyGuildMasterRoleMessageLT;
   Ref<LocalizationText> m_UsurpGuildMasterErrorT;
   RoutineHandle m_requestButtonUpdateCR;
-  std::string m_memberChatChannel;  // that is polled; may be empty
+  std::string m_memberChatChannel;  // the chat channel that is polled; may be empty
   std::unordered_map<const Chat::Message*, Node> m_entries;
   RoutineHandle m_activeTokenCheckCR;
-  Node m_localFakeRequestMessage;  // stands for a request that is on its way
+  Node m_localFakeRequestMessage;  // placeholder for a token request until the server returns it
   std::unordered_set<int32_t> m_seenSystemMessages;
   bool m_polling = false;
   bool m_replaceGuildMasterPopupSeen = false;
   Ref<Chat::Message> m_bulletinMessage;
   bool m_requestingTokens = false;
-  bool m_collectTokenRequests = true;  // until the way to them is shown for the first time
+  bool m_collectTokenRequests = true;  // true until the jump button has been updated for the first time
   std::vector<Node> m_tokenCullNodeData;
-  std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;  // the guild does not know of them yet
-  Ref<TokenRequestPickerUI> m_requestPicker;                         // both close with the guild
+  // Chat messages by request id, for requests that the guild data does not contain yet.
+  std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;
+  Ref<TokenRequestPickerUI> m_requestPicker;  // m_requestPicker and m_safePopup close if the player leaves the guild
   Ref<GuildSafeView> m_safePopup;
-  std::map<GUID, int32_t> m_gifts;  // tokens without an answer, by their requests
+  std::map<GUID, int32_t> m_gifts;  // unconfirmed donations: number of tokens by request id
 };
 
 }  // namespace qorv

@@ -108,7 +108,7 @@ void GuildCreateEditUI::OnStarted() {
 }
 void GuildCreateEditUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  EndCreation();  // whoever leaves meanwhile is not kept waiting
+  EndCreation();  // closes the loading popup if a request is still running
 }
 void GuildCreateEditUI::OnDestroyed() {
   GuildBannerSelectionUI::del_GuildBannerSelected.Remove(this, &GuildCreateEditUI::OnUpdateGuildIcon);
@@ -116,7 +116,7 @@ void GuildCreateEditUI::OnDestroyed() {
   if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void GuildCreateEditUI::UpdateView() {
   const Ref<QorvGuildInfo> guild(Guilds().LocalGuildInfo());
@@ -176,7 +176,7 @@ void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   UpdateSaveButtonState();
 }
 
-// --- Type, level and banner ---
+// --- Type, minimum level and banner ---
 
 void GuildCreateEditUI::TurnType(int32_t a_by) {
   constexpr int32_t c_types = 3;
@@ -221,7 +221,7 @@ void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
   if (!m_GuildBannerIcon) return;
   GuildBannerPanel::BannerImage banner = a_panel.bannerData();
   if (Guilds().LocalGuildInfo()) {
-    banner.first.clear();  // the guild has it and has paid for it
+    banner.first.clear();  // already paid and applied, so it must not be saved again
     FollowGuildOnSaveButton();
   }
   m_GuildBannerIcon->UpdateView(banner, [self = Ref(this)] {
@@ -229,7 +229,7 @@ void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
   });
 }
 
-// --- Founding one ---
+// --- Creating a guild ---
 
 Ref<LocalizationText> GuildCreateEditUI::CheckForCreationIssues() const {
   const PlayerData* player = PlayerData::Current();
@@ -312,12 +312,12 @@ void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
   if (GuildSearchUI* search = Owner().GetInParents<GuildSearchUI>()) {
     Destroy(&search->Owner());
   } else {
-    CloseUI(false);  // he was removed from another while he looked at it
+    CloseUI(false);  // the player was removed from another guild while editing it
   }
   if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuildChatView(false);
 }
 
-// --- Changing one ---
+// --- Editing a guild ---
 
 void GuildCreateEditUI::UpdateSaveButtonState() {
   if (!m_SaveButton || !m_SaveButton->Owner().Active()) return;
@@ -339,7 +339,7 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
   const GuildMemberRole role = Guilds().LocalGuildRole();
   if (description.empty()) return Say(m_NeedToProvideADescription, m_SaveButtonDisabledHitAreaGO);
   if (role == GuildMemberRole::MEMBER) return Say(m_MembersCannotEditGuild, m_SaveButtonDisabledHitAreaGO);
-  if (!m_SaveButton || !m_SaveButton->Interactive()) return;  // nothing has changed
+  if (!m_SaveButton || !m_SaveButton->Interactive()) return;  // nothing to save
   m_guildSaveChangesInProgress = true;
   UpdateSaveButtonState();
   const std::string bulletin = m_BulletinInputField ? m_BulletinInputField->Text() : "";
@@ -374,7 +374,7 @@ void GuildCreateEditUI::OnSaveFailed(const Ref<LocalizationText>& a_why) {
   QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
 }
 
-// --- Leaving it ---
+// --- Leaving the guild ---
 
 void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
   const auto no = [self = Ref(this)] {
@@ -408,20 +408,20 @@ void GuildCreateEditUI::OnLeft(const std::string& a_guildID) {
   CloseUI(false);
 }
 
-// The guild before is still held while this is told.
+// LocalGuildInfo() still returns the previous guild during this event, so FollowGuildCR waits one frame.
 void GuildCreateEditUI::OnGuildInfoUpdated() {
   Start(FollowGuildCR());
 }
 Routine GuildCreateEditUI::FollowGuildCR() {
   co_await NextFrame();
-  // The guild manager has told him that he was removed.
+  // The player was removed from the guild. QorvGuildManager has already displayed a message.
   if (!Guilds().LocalPlayerIsGuildMember()) {
     m_guildMemberAtStart = false;
     if (const Ref<QorvPlatformMessageBox> question = std::exchange(m_leaveQuestion, nullptr)) question->ForceCloseUI();
   }
   UpdateView();
 }
-// Not each time: that would overwrite what is typed.
+// Updates only if the player's role has changed, because UpdateView overwrites the input fields.
 void GuildCreateEditUI::OnMembersUpdated() {
   if (Guilds().LocalGuildMemberInfo() && Guilds().LocalGuildRole() != m_shownRole) UpdateView();
 }

@@ -1,5 +1,5 @@
-// Where a guild is founded, and where its master and officers change what it says of itself. It shows one or the other
-// by whether the player has a guild.
+// Creates a guild, or edits the player's current one. Which of the two depends on whether the player is in a guild.
+// Only officers and the guild master can edit.
 #pragma once
 
 #include <cstdint>
@@ -31,17 +31,18 @@ class GuildCreateEditUI final : public QorvBaseUI {
   GuildCreateEditUI();
   ~GuildCreateEditUI() override;
 
-  std::function<void()> del_OnGuildLeft;  // without it the screen goes on with founding one
+  std::function<void()> del_OnGuildLeft;  // called after leaving the guild, unless GuildChatView is a parent
 
   void UpdateView();
-  void OpenNewGuild(QorvGuildInfo* a_guild);  // none: it is not there yet
+  // Does nothing if a_guild is null, because the server has not created it yet.
+  void OpenNewGuild(QorvGuildInfo* a_guild);
   void UpdateCreateButtonState();
   void UpdateSaveButtonState();
-  // What keeps the player from founding one; none when nothing does.
+  // Returns the reason why the player cannot create a guild, or null.
   Ref<LocalizationText> CheckForCreationIssues() const;
   const std::string& LocalPlayerHandleID();
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnBrowseBannerIconsButtonClicked();
   void OnPreviousGuildTypeButtonClicked() { TurnType(-1); }
   void OnNextGuildTypeButtonClicked() { TurnType(1); }
@@ -80,7 +81,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   void OnMembersUpdated();
   Routine FollowGuildCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_titleText;
   Ref<Label> m_activeTabTitleText;
   Ref<SceneObject> m_guildChatTabGO;
@@ -119,12 +120,12 @@ class GuildCreateEditUI final : public QorvBaseUI {
 
   int32_t m_maxGuildLevel = 0;
   bool m_creatingGuild = false;
-  bool m_isWaitingForAnswer = false;  // behind the spinner
-  bool m_hasOpenedGuild = false;      // several answers may bring it
+  bool m_isWaitingForAnswer = false;  // true while the loading popup is open
+  bool m_hasOpenedGuild = false;      // the guild may be reported more than once
   bool m_guildMemberAtStart = false;
   bool m_guildSaveChangesInProgress = false;
   GuildMemberRole m_shownRole{};
-  Ref<QorvPlatformMessageBox> m_leaveQuestion;  // while it is open
+  Ref<QorvPlatformMessageBox> m_leaveQuestion;  // null if the question is not open
   GuildRecruitmentStatus m_currentGuildType = GuildRecruitmentStatus::OPEN;
   int32_t m_currentGuildRecuitmentLevel = -1;
   std::string m_handleID;

@@ -40,7 +40,7 @@ GuildEventNotificationUI::~GuildEventNotificationUI() = default;
 void GuildEventNotificationUI::OnStarted() {
   UIUtils::SetText(m_titleText, m_titleLT);
 }
-// It does not lie over what the player opens.
+// Closes as soon as another window or the map opens.
 void GuildEventNotificationUI::OnFrame() {
   const bool isCovering = InputManager::HasInstance() && InputManager::Instance()->IsUIWithFocus();
   if (isCovering || Screens::IsMapOpen()) Destroy(&Owner());
@@ -69,7 +69,7 @@ static bool IsTownQuiet() {
          InputManager::HasInstance() && !InputManager::Instance()->IsUIWithFocus();
 }
 
-// Every look at the guild asks again.
+// Called after every update of the guild data, so that the notification opens later if the town was covered.
 void GuildEventNotifier::OnGuildSafeUpdated() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;

@@ -1,4 +1,4 @@
-// Tells once a week that the guild fills a new safe, and leads to where stars are won.
+// Informs the player once a week that the guild safe has started, with a button that opens the world map.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,7 +16,7 @@ class GuildEventNotificationUI final : public Component {
   GuildEventNotificationUI();
   ~GuildEventNotificationUI() override;
 
-  // --- Called by name ---
+  // --- Called by name from .tree and .graph files ---
   void OnGoNowButtonClicked();
   void OnCloseButtonClicked();
   void Animator_OnRevealComplete() { m_revealComplete = true; }
@@ -26,7 +26,7 @@ class GuildEventNotificationUI final : public Component {
   void OnFrame() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_titleText;
   Ref<LocalizationText> m_titleLT;
   Ref<GuildSafeView> m_guildSafeView;
@@ -35,8 +35,8 @@ class GuildEventNotificationUI final : public Component {
   bool m_revealComplete = false;
 };
 
-// Lies on something that is on with the buttons of the town. It opens the notice when the player has not heard of the
-// running safe yet and nothing lies over his town.
+// Opens GuildEventNotificationUI if the player has not seen it for the current guild safe and nothing covers the town.
+// Must be on an object that is active while the town's buttons are visible.
 class GuildEventNotifier final : public Component {
   QORV_TYPE(GuildEventNotifier, Component)
  public:

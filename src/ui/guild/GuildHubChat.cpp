@@ -1,4 +1,4 @@
-// The chat in the hub of the guild. Messages that ask for tokens wait until the guild knows of the request.
+// Part of GuildChatView: the chat. Messages of token requests are held back until the guild data contains the request.
 #include <algorithm>
 
 #include "engine/screen/Button.h"
@@ -20,7 +20,7 @@ namespace qorv {
 
 static constexpr int32_t c_minutesOfHistory = 100;
 
-// --- The channel ---
+// --- Channel ---
 
 void GuildChatView::FollowChannel() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -31,7 +31,7 @@ void GuildChatView::FollowChannel() {
   m_memberChatChannel = channel;
 }
 
-// Those of another guild.
+// Removes all messages of the previous guild.
 void GuildChatView::ForgetMessages() {
   m_pendingTokenRequests.clear();
   m_seenSystemMessages.clear();
@@ -75,28 +75,28 @@ void GuildChatView::PollChatMessages() {
   QorvChat::RegisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember, &GuildGifts::OnNotMemberOfGuildChat);
 }
 
-// --- Its messages ---
+// --- Messages ---
 
-// The list may be the one that the channel keeps.
+// Copies a_batch, which may be the channel's own list.
 void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
   Messages batch;
   for (const Ref<Chat::Message>& message : a_batch) {
     const bool isSeen = message->FromSystem && m_seenSystemMessages.contains(QorvChat::GetMessageHash(*message));
     if (!isSeen) batch.push_back(message);
   }
-  BlockedLines::Drop(batch);  // the channel has kept them
+  BlockedLines::Drop(batch);  // the channel still contains messages of blocked players
   if (m_collectTokenRequests && batch.empty()) {
     EvaluateTokenRequestsAreActiveForJumpIndicator();
   } else if (m_collectTokenRequests && !m_activeTokenCheckCR.Running()) {
     m_activeTokenCheckCR = Start(DelayedTokenEvaluation());
   }
-  if (batch.empty() && !a_batch.empty()) SortRows();  // the time of lines that were shown before is known now
+  if (batch.empty() && !a_batch.empty()) SortRows();  // the server may have set the time of displayed messages
   if (!batch.empty()) {
     StableSort(batch, [](const Ref<Chat::Message>& a_left, const Ref<Chat::Message>& a_right) {
       return a_left->CreateTime < a_right->CreateTime ? -1 : a_left->CreateTime > a_right->CreateTime ? 1 : 0;
     });
     UpdateNewMessages(batch);
-    // A request may have lost its line while its sender was not among the members yet.
+    // Adds token requests that were skipped because their author was not in the list of members yet.
     for (const Ref<Chat::Message>& message : m_chatMessages) AddChatMessage(message, false, false);
     SortRows();
     TellOfNewMessages(static_cast<int32_t>(batch.size()));
@@ -154,13 +154,13 @@ void GuildChatView::OnDeleteChatMessage(ChatMessageEntry& a_line) {
   RemoveNode(a_line.ChatMessage());
 }
 
-// --- What the guild's officers tell all ---
+// --- Bulletin of the guild ---
 
 void GuildChatView::UpdateBulletinMessage() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildInfo* guild = guilds ? guilds->LocalGuildInfo() : nullptr;
   std::string text = guild ? guild->MotD : "";
-  if (text.starts_with('$')) text.insert(text.begin(), ' ');  // else it would be something that the game tells
+  if (text.starts_with('$')) text.insert(text.begin(), ' ');  // a leading '$' marks system messages
   if (m_bulletinMessage && (m_bulletinMessage->Text == text || !guild)) return;
   if (m_bulletinMessage && !text.empty()) {
     m_bulletinMessage->Text = text;
@@ -179,7 +179,7 @@ void GuildChatView::UpdateBulletinMessage() {
   AddChatMessage(m_bulletinMessage, true, false);
 }
 
-// --- What is shown while there is nothing ---
+// --- Placeholders for an empty chat ---
 
 void GuildChatView::ShowEmptyPrompt() {
   UIUtils::SetActive(m_noChatMessagesFoundPrompt, m_entries.empty());
@@ -191,7 +191,7 @@ void GuildChatView::UpdatePrompts() {
   UpdateSendInteractble();
 }
 
-// --- Who wrote ---
+// --- Profile of an author ---
 
 void GuildChatView::OnShowDetails(QorvGuildMemberInfo& a_member) {
   PlayerProfileDetailsUI* profile = OpenPlayerDetails();
@@ -200,7 +200,7 @@ void GuildChatView::OnShowDetails(QorvGuildMemberInfo& a_member) {
   profile->UpdateView(&a_member, isPlayer, -1, Guild(), QorvGuildManager::Instance()->LocalGuildRole());
 }
 
-// --- Rows ---
+// --- ChatCullNodeData ---
 
 GuildChatView::ChatCullNodeData::ChatCullNodeData(Ref<CullGameObjectPool> a_pool, Ref<Chat::Message> a_message,
                                                   bool a_isBulletin, bool a_isFakeRequest)
@@ -227,7 +227,7 @@ void GuildChatView::ChatCullNodeData::GetPoolInstance() {
   Entry->del_ShowDetails.Add(hub, &GuildChatView::OnShowDetails);
   Entry->del_ShowUserDetails.Add(hub, &GuildChatView::OnShowUserDetails);
   Entry->del_OnDonateClicked.Add(hub, &GuildChatView::OnDonationSubmitted);
-  const Ref<ChatCullNodeData> self = this;  // a request that is over takes its row away at once
+  const Ref<ChatCullNodeData> self = this;  // UpdateView may remove this row if its request has expired
   Entry->UpdateView(m_message, m_isBulletin, m_isFakeRequest);
   if (Entry && !Entry->TokenRequest()) ShowTokenRequest();
 }

@@ -1,5 +1,4 @@
-// Tokens in the hub of the guild: who may ask and give, the button that asks, what is given, and the way to requests
-// that the player has not seen yet.
+// Part of GuildChatView: requesting and donating tokens, and the button that jumps to new requests.
 #include <algorithm>
 #include <typeinfo>
 
@@ -49,7 +48,7 @@
 
 namespace qorv {
 
-// --- What the player may do ---
+// --- Conditions ---
 
 static const std::vector<Ref<TokenRequest>>* OpenRequests() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -57,7 +56,7 @@ static const std::vector<Ref<TokenRequest>>* OpenRequests() {
   return guild ? &guild->ActiveTokenRequests() : nullptr;
 }
 
-// He is in a guild, and has been there for long enough.
+// Returns true if the player has been in the guild long enough to request and donate tokens.
 static bool IsSettled() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!guilds || !guilds->LocalPlayerIsGuildMember()) return false;
@@ -123,7 +122,7 @@ bool GuildChatView::CanDonateTokens() {
   return numDonationNotifications >= 1;
 }
 
-// --- The button that asks ---
+// --- Request button ---
 
 void GuildChatView::ForceRefreshRequestButton() {
   m_requestButtonUpdateCR.Stop();
@@ -169,7 +168,7 @@ Routine GuildChatView::RequestButtonCR() {
   }
 }
 
-// --- Asking ---
+// --- Requesting ---
 
 void GuildChatView::OnRequestTokensButtonClicked() {
   auto* picker = OpenScreen<TokenRequestPickerUI>(&QorvUISettings::TokenRequestPickerTID);
@@ -233,7 +232,7 @@ void GuildChatView::OnTokensRequestDone(const TokenRequestData& a_data, bool a_i
   ForceRefreshRequestButton();
 }
 
-// --- Its line, until the guild knows of it ---
+// --- Placeholder in the chat until the guild data contains the request ---
 
 void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) {
   const auto message = New<Chat::Message>();
@@ -300,7 +299,7 @@ void GuildChatView::OnTokenRequestUpdated(ChatMessageEntry& a_line, TokenRequest
   if (const Node node = FindNode(a_line.ChatMessage())) node->SetTokenRequest(&a_request, &a_member);
 }
 
-// --- Giving ---
+// --- Donating ---
 
 GuildChatView::Node GuildChatView::FindRequest(const GUID& a_requestID) const {
   for (const auto& [message, node] : m_entries) {
@@ -319,7 +318,7 @@ static void TellOfGift(const TokenDonationResponse& a_gift) {
   TellMissions({New<MissionSentMaxGuildTokensToPlayerData>()}, ToldTo::Both);
 }
 
-// One more, beside those that are under way to somebody.
+// Returns true if the player can donate another token, including the unconfirmed donations in the limits.
 bool GuildChatView::CanGive(const TokenRequest& a_request) const {
   const PlayerData* player = PlayerData::Current();
   const TokenGiftingManager* limits = TokenGiftingManager::Instance();
@@ -342,7 +341,8 @@ bool GuildChatView::CanGive(const TokenRequest& a_request) const {
          ChatMessageEntry::CanDonateToken(data, count, others);
 }
 
-// Gifts leave together: one too many, and the server would refuse them all.
+// Disables donating where a limit is reached. Donations are sent together, and the server would refuse all of them if
+// one exceeds a limit.
 void GuildChatView::HoldBackGifts() {
   for (const auto& [message, node] : m_entries) {
     const Ref<qorv::TokenRequest>& request = node->TokenRequest();
@@ -367,7 +367,7 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
   QorvGuildManager::Instance()->DonateTokens(id, a_amount, onDone, onError);
 }
 
-// Other wishes may be for the same tokens, and the day's limit is one for all.
+// Updates all requests, because they share the daily limit and may be for the same tokens.
 void GuildChatView::EndGift(const GUID& a_requestID) {
   m_gifts.erase(a_requestID);
   for (const auto& [message, node] : m_entries) {
@@ -408,7 +408,7 @@ void GuildChatView::CheckGifts() {
   for (const GUID& gift : dropped) EndGift(gift);
 }
 
-// --- The way to requests that were not seen yet ---
+// --- Button that jumps to new requests ---
 
 Routine GuildChatView::DelayedTokenEvaluation() {
   co_await Seconds(0.5f);
@@ -462,7 +462,7 @@ void GuildChatView::ScrollToFirstActive() {
   ScrollRectUtils::ScrollRectToTopCenterItem(m_chatMessagesScrollRect, row, 50, m_scrollTime);
 }
 
-// --- The achievement for gifts ---
+// --- Achievement for donations ---
 
 int32_t GuildChatView::GetNumberOfDonationsInAchievement() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
@@ -478,8 +478,8 @@ int32_t GuildChatView::GetNumberOfDonationsInAchievement() {
   return -1;
 }
 
-// Gifts that the server has counted and this client has not. Those that have just come back are told by the guild
-// manager, after it has the members and before it says that all is there.
+// Informs the missions of donations that the server has counted but this client has not. QorvGuildManager reports the
+// donations of the current update itself, after loading the members and before OnGuildInfoRetrieved.
 void GuildChatView::VerifyDonationAmount() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildMemberInfo* own = guilds ? guilds->LocalGuildMemberInfo() : nullptr;

@@ -63,7 +63,7 @@ void GuildInfoView::OnStarted() {
   if (!m_iconLoaded) UIUtils::SetActive(m_Icon, false);
 }
 
-// --- The card ---
+// --- Content ---
 
 void GuildInfoView::UpdateView(Ref<QorvGuildInfo> a_guildInfo) {
   m_guildInfo = std::move(a_guildInfo);
@@ -104,7 +104,7 @@ void GuildInfoView::UpdateView(const ScoreData& a_guildLeaderboardEntry, const s
   ShowRank(a_guildLeaderboardEntry.rank());
   LoadBanner();
   if (m_NameText) {
-    // Side by side they stand on one line.
+    // If both labels have the same parent, aligns them on one line.
     if (m_eloText && m_eloText->Owner().Parent() == m_NameText->Owner().Parent()) {
       const Vector3 at = m_NameText->Owner().LocalPosition();
       m_NameText->Owner().SetLocalPosition({at.x, m_eloText->Owner().LocalPosition().y, at.z});
@@ -142,7 +142,7 @@ void GuildInfoView::ShowRank(int32_t a_rank) {
   if (m_GuildRankText) m_GuildRankText->SetText(std::to_string(a_rank));
 }
 
-// The banner of the guild that was shown before goes at once.
+// Hides the previous guild's banner until the new one is loaded.
 void GuildInfoView::LoadBanner() {
   if (m_guildInfo->BannerImage) return SetBanner();
   UIUtils::SetActive(m_Icon, false);
@@ -173,7 +173,7 @@ Ref<LocalizationText> GuildInfoView::TypeText(GuildRecruitmentStatus a_recruitin
   return nullptr;
 }
 
-// --- Joining ---
+// --- Join button ---
 
 void GuildInfoView::SetAlreadyRequestedJoin(bool a_requested) {
   if (std::exchange(m_alreadyRequestedJoin, a_requested) != a_requested) UpdateJoinButton();

@@ -1,5 +1,5 @@
-// The card of a guild: in the search, on the board of guilds, and at the head of the player's own guild. It says
-// whether he can join, and why not; whoever shows it lets him in.
+// The card of a guild in the search, on the leaderboard, and at the top of GuildChatView. Shows whether the player can
+// join. Joining itself is up to the listener:
 //
 //   card->del_JoinClicked.Add(this, &GuildSearchUI::OnJoinGuild);
 //   card->UpdateView(guild);
@@ -45,7 +45,7 @@ class GuildInfoView final : public Component {
   UIViewGuildDetailsButtonClicked del_ShowDetailsClicked;
 
   void UpdateView(Ref<QorvGuildInfo> a_guildInfo);
-  // On the board of guilds, which knows no more than a name, a place and a score.
+  // For leaderboards, which provide only name, rank and score.
   void UpdateView(const ScoreData& a_guildLeaderboardEntry, const std::string& a_bannerURL);
   void UpdateView(const QorvGuildLeaderboardEntry& a_guildLeaderboardEntry);
   void UpdateJoinButton();
@@ -53,14 +53,14 @@ class GuildInfoView final : public Component {
   void SetAlreadyRequestedJoin(bool a_requested);
   void SetJoiningGuild(bool a_joining);
 
-  QorvGuildInfo* GuildInfo() const { return m_guildInfo.Get(); }  // may be none
-  static int32_t TownLevel();                                     // of the player
-  // Who can join a guild, in a few words.
+  QorvGuildInfo* GuildInfo() const { return m_guildInfo.Get(); }  // may be null
+  static int32_t TownLevel();                                     // level of the local player's town
+  // Describes who can join the guild.
   static Ref<LocalizationText> TypeText(GuildRecruitmentStatus a_recruiting);
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnJoinButtonClicked() { del_JoinClicked.Raise(*this); }
-  void OnDisabledJoinButtonClicked();  // says why
+  void OnDisabledJoinButtonClicked();  // displays the reason
   void OnShowDetails();
 
   void OnStarted() override;
@@ -74,8 +74,8 @@ class GuildInfoView final : public Component {
   void SetBanner();
   void UpdateGuildTypeText();
 
-  // Set in the tree.
-  Ref<ImageSwapper> m_GuildBG;  // of other guilds, of the player's own
+  // Set by the .tree file.
+  Ref<ImageSwapper> m_GuildBG;  // 0: other guilds, 1: the player's guild
   Ref<Picture> m_GuildRankBG;
   Ref<Label> m_GuildRankText;
   Ref<Shadow> m_GuildRankTextOutline;
@@ -91,13 +91,13 @@ class GuildInfoView final : public Component {
   Ref<SceneObject> m_membersPanel;
   Ref<SceneObject> m_donationsPanel;
   Ref<Animator> m_joinButtonAnimator;
-  Ref<AnimatorGraph> m_greenAnimator;  // whoever asks is in
-  Ref<AnimatorGraph> m_blueAnimator;   // somebody decides
+  Ref<AnimatorGraph> m_greenAnimator;  // for guilds that everybody can join
+  Ref<AnimatorGraph> m_blueAnimator;   // for guilds that approve new members
   Ref<LocalizationText> m_JoinTextEntry;
   Ref<LocalizationText> m_ApplyTextEntry;
   Ref<LocalizationText> m_AppliedTextEntry;
   Ref<LocalizationText> m_ClosedTextEntry;
-  Ref<LocalizationText> m_LevelTooLowTextEntry;  // with "{0}" for the level
+  Ref<LocalizationText> m_LevelTooLowTextEntry;  // with "{0}" for the required level
   Color32 m_GuildRankGoldColor{255, 190, 53};
   Color32 m_GuildRankSilverColor{190, 200, 212};
   Color32 m_GuildRankBronzeColor{214, 144, 92};

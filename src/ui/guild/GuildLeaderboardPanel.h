@@ -1,5 +1,5 @@
-// The tab of the guilds on the screen of leaderboards: the best of them, and those around the player's own. A tap on
-// one opens its members.
+// The guild tab of RankLeaderboardUI: the best guilds and those ranked next to the player's own. Tapping a guild opens
+// its list of members.
 #pragma once
 
 #include <cstdint>
@@ -47,7 +47,7 @@ class GuildLeaderboardPanel final : public Component {
   void UpdateBoardData();
   void SetPrompt(RankLeaderboardUI::Prompt a_prompt);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_listAttachObj;
   Ref<GuildMemberLeaderboardView> m_guildMemberLeaderboardView;
   int32_t m_GuildListRecordViewTID = 0;
@@ -56,9 +56,9 @@ class GuildLeaderboardPanel final : public Component {
   Ref<ScrollView> m_scrollRect;
   Ref<RankLeaderboardUI> m_parent;
   int32_t m_pageSize = 0;
-  static std::optional<std::map<std::string, std::string>> m_imageURLs;  // of banners, by their keys
+  static std::optional<std::map<std::string, std::string>> m_imageURLs;  // banner URLs by key; shared by all instances
   Ref<Leaderboard> m_leaderboardAPI;
-  std::vector<Ref<ScoreData>> m_leaderboardScores;  // some may be missing
+  std::vector<Ref<ScoreData>> m_leaderboardScores;  // may contain null
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Stands in for the hub of the guild until that can be shown: its head without a body.
+// Placeholder for GuildChatView while it is loading: shows only the titles.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,7 +16,7 @@ class GuildLoadingView final : public Component {
   void OnStarted() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_titleText;
   Ref<Visual> m_guildsTabTitleText;
   Ref<Visual> m_closeFriendsTabTitleText;

@@ -71,7 +71,7 @@ ScoreData* GuildMemberEntry::Score() const {
   return m_score.Get();
 }
 
-// --- Being shown ---
+// --- Lifecycle ---
 
 void GuildMemberEntry::OnStarted() {
   const bool isEmpty =
@@ -89,14 +89,14 @@ void GuildMemberEntry::CloseUI(bool a_force) {
   if (m_ClaimFocus || a_force) Owner().SetActive(false);
 }
 
-// --- Members ---
+// --- Guild members and requests ---
 
 static InterfaceRef<IAuthUser> Known(const Ref<Object>& a_holder, IPlatformUserProfile* a_profile) {
   auto* user = dynamic_cast<IAuthUser*>(a_profile);
   return user ? InterfaceRef<IAuthUser>(a_holder, user) : nullptr;
 }
 
-// The summary stays: a row that is emptied keeps it.
+// Keeps m_summaryData, so that cleared rows still have it.
 void GuildMemberEntry::Forget() {
   m_guildInfo = nullptr;
   m_memberInfo = nullptr;
@@ -107,7 +107,7 @@ void GuildMemberEntry::Forget() {
 
 void GuildMemberEntry::UpdateView(Ref<QorvGuildMemberInfo> a_memberInfo, bool a_isPlayer, int32_t a_guildRanking,
                                   Ref<GuildInfo> a_guildInfo, GuildMemberRole /*a_localPlayerRole*/) {
-  // Lists are filled anew every minute: whoever is still there keeps his picture.
+  // Keeps the avatar if the row shows the same player, because lists are refreshed every minute.
   const bool isSame = a_memberInfo && m_memberInfo && a_memberInfo->PlayerID == m_memberInfo->PlayerID;
   const InterfaceRef<IAuthUser> user = isSame ? m_IAuthUser : nullptr;
   Forget();
@@ -225,7 +225,7 @@ void GuildMemberEntry::UpdateView(Ref<PlayerSummaryData> a_player, Ref<ScoreData
   Owner().SetActive(true);
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void GuildMemberEntry::SetupStyle(bool a_isPlayer) {
   const GuildManager* guilds = GuildManager::Instance();
@@ -292,7 +292,7 @@ void GuildMemberEntry::EnablePlayerDetailsButton(bool a_enabled) {
   if (m_MainBG) UIUtils::SetInteractive(Ref<Control>(m_MainBG->Owner().Get<Button>()), a_enabled);
 }
 
-// --- Guild and place ---
+// --- Guild and rank ---
 
 void GuildMemberEntry::UpdateGuildAndPvPItems(int32_t a_guildRanking) {
   m_guildRanking = a_guildRanking;
@@ -341,7 +341,7 @@ void GuildMemberEntry::UpdateGuildInfo(const std::string& a_guildID) {
   GuildManager* guilds = GuildManager::Instance();
   if (!guilds || !guilds->GuildServiceEnabled() || m_guildInfo || a_guildID.empty()) return UpdateGuildItems();
   const auto show = [self = Ref(this), score = m_score](QorvGuildInfo* a_guild) {
-    // The row may show somebody else by now.
+    // The row may show another player by now.
     if (!self || self->m_score != score) return;
     self->m_guildInfo = a_guild;
     self->UpdateGuildItems();
@@ -357,7 +357,7 @@ bool GuildMemberEntry::CanBeUsurped() const {
   return static_cast<double>(away) >= guilds->GetGuildConfig().GuildMasterUsurpTimeInMillis();
 }
 
-// --- His picture ---
+// --- Avatar ---
 
 std::string GuildMemberEntry::GetPlayerName() const {
   if (m_memberInfo) return m_memberInfo->PlayerHandle;
@@ -400,7 +400,7 @@ void GuildMemberEntry::SetSprite(const Ref<Sprite>& a_sprite) {
   UIUtils::SetActive(m_noIcon, a_sprite == nullptr);
 }
 
-// --- Who asks to join ---
+// --- Answering join requests ---
 
 static void RefreshHub() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
@@ -420,7 +420,7 @@ void GuildMemberEntry::AnswerRequest(GuildMembershipAction a_action) {
   const Ref<LocalizationText> title = isAccepted ? m_ApproveMembershipErrorTitle : m_DenyMembershipErrorTitle;
   const auto onError = [self = Ref(this), isAccepted, title](const Ref<LocalizationText>& a_why) {
     QorvPlatformMessageBox::QorvOK(title, a_why);
-    // He may have joined another guild.
+    // The player may have joined another guild, so the lists must be updated after a failure, too.
     if (self && isAccepted) self->CallOnMemberRoleChanged(self->memberInfo(), false, GuildMemberRole::MEMBER);
   };
   guilds->UpdateMembershipRequest(guilds->LocalPlayerGuildID(), m_memberInviteInfo->PlayerID, a_action,

@@ -1,8 +1,8 @@
-// One player in a list: a member of a guild, somebody who would like to be one, or a score on a leaderboard. Lists make
-// their rows once and fill them again and again.
+// A row for one player: a guild member, a player who wants to join, or a score on a leaderboard. Lists create their
+// rows once and call UpdateView again for each change.
 //
 //   row->del_ShowDetails.Add(this, &GuildMembersUI::ShowDetails);
-//   row->UpdateView(member, isPlayer, place, guild, role);
+//   row->UpdateView(member, isPlayer, rank, guild, role);
 #pragma once
 
 #include <cstdint>
@@ -38,27 +38,30 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
 
   GuildMemberEntry();
   ~GuildMemberEntry() override;
-  // A hidden one, behind the others below that object; may be none.
+  // Creates a hidden row as the last child of a_parent. Returns null if the template does not exist.
   static Ref<GuildMemberEntry> Make(int32_t a_tid, const Ref<SceneObject>& a_parent);
 
-  Event<GuildMemberEntry&> del_ShowDetails;     // the player wants to know more
-  Event<GuildMemberInfo*> OnMemberRoleChanged;  // somebody's wish to join was answered; none for a mere applicant
+  Event<GuildMemberEntry&> del_ShowDetails;  // raised when the row is tapped
+  // Raised after a join request was answered; null if the player is not a member.
+  Event<GuildMemberInfo*> OnMemberRoleChanged;
 
-  // --- Whom it shows ---
-  // A member; the place counts from 1. The guild may be none.
+  // --- Displayed player ---
+  // Shows a guild member. a_guildRanking starts at 1. a_guildInfo may be null.
   void UpdateView(Ref<QorvGuildMemberInfo> a_memberInfo, bool a_isPlayer, int32_t a_guildRanking,
                   Ref<GuildInfo> a_guildInfo, GuildMemberRole a_localPlayerRole);
-  // Somebody who asks to join, or was asked.
+  // Shows a player who has requested to join or was invited.
   void UpdateView(Ref<QorvGuildPendingJoinInfo> a_memberInviteInfo, int32_t a_guildRanking,
                   GuildMemberRole a_localPlayerRole);
-  // A score, first alone and then with the player's summary. a_rankOverride: below 0 for the place that the score has.
+  // Shows a score, first without and later with the player's summary. If a_rankOverride is negative, the score's own
+  // rank is used.
   void UpdateView(Ref<ScoreData> a_scoreData, bool a_isPlayer);
   void UpdateView(Ref<PlayerSummaryData> a_player, Ref<ScoreData> a_score, bool a_isPlayer, int32_t a_rankOverride);
   void ClearView();
-  // How many stars he has brought to the guild's safe; without a safe 0.
+  // Shows the number of stars that the player has added to the guild safe, or 0 if a_guildSafe is null.
   void UpdateGuildSafeStarContributionText(const GuildSafe* a_guildSafe);
 
-  QorvGuildMemberInfo* memberInfo() const { return m_memberInfo.Get(); }  // each may be none
+  // Each returns null if the row shows other data.
+  QorvGuildMemberInfo* memberInfo() const { return m_memberInfo.Get(); }
   QorvGuildPendingJoinInfo* memberInviteInfo() const { return m_memberInviteInfo.Get(); }
   QorvGuildPendingJoinInfo* inviteInfo() const { return m_memberInviteInfo.Get(); }
   PlayerSummaryData* SummaryData() const;
@@ -66,12 +69,12 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   bool IsPlayer() const { return m_isPlayer; }
   std::string GetPlayerName() const;
 
-  bool CanBeUsurped() const;                      // a master of the player's guild who was away for too long
-  void SetLastActivity(TimeSpan a_lastActivity);  // how long ago; after two weeks it is not told
+  bool CanBeUsurped() const;                      // an inactive master of the local player's guild
+  void SetLastActivity(TimeSpan a_lastActivity);  // time since the last activity; hidden after two weeks
   void EnablePlayerDetailsButton(bool a_enabled);
   void CloseUI(bool a_force) override;
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnShowDetails() { del_ShowDetails.Raise(*this); }
   void OnApproveGuildMembershipButtonClicked() { AnswerRequest(GuildMembershipAction::ACCEPT); }
   void OnDenyGuildMembershipButtonClicked() { AnswerRequest(GuildMembershipAction::REJECT); }
@@ -86,7 +89,7 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   void ShowScore(int64_t a_score);
   void ShowScoreOf(const ScoreData& a_score);
   void ShowDonations(int32_t a_count, bool a_isShown);
-  void ShowActivity();  // as the guild and his profile know it
+  void ShowActivity();  // uses the later time of guild data and user account
 
   void UpdateGuildAndPvPItems(int32_t a_guildRanking);
   void UpdateGuildItems();
@@ -102,10 +105,10 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   void AnswerRequest(GuildMembershipAction a_action);
   void CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat, GuildMemberRole a_newRole);
 
-  // Set in the tree.
+  // Set by the .tree file.
   bool m_ClaimFocus = true;
   Ref<Picture> m_Icon;
-  Ref<SceneObject> m_noIcon;  // stands there until his picture has come
+  Ref<SceneObject> m_noIcon;  // visible until the avatar is loaded
   Ref<Label> m_TownLevelTitleText;
   Ref<Label> m_TownLevelText;
   Ref<Label> m_NameText;
@@ -123,8 +126,8 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   Ref<LocalizedText> m_donationValueText;
   Ref<SceneObject> m_ReviewNeededNotification;
   Ref<LocalizedText> m_guildSafeStarsContributedText;
-  Ref<ImageSwapper> m_MainBG;  // of a mate, the player himself, somebody from elsewhere
-  Ref<ImageSwapper> m_IconBG;  // of others, the player
+  Ref<ImageSwapper> m_MainBG;  // 0: same guild, 1: local player, 2: another guild
+  Ref<ImageSwapper> m_IconBG;  // 0: other players, 1: local player
   Ref<ImageSwapper> m_LevelPlate;
   Color32 m_LevelTextOtherColor{255, 255, 255};
   Color32 m_LevelTextPlayerColor{255, 255, 255};
@@ -150,7 +153,7 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   Ref<ScoreData> m_score;
   bool m_isPlayer = false;
   InterfaceRef<IAuthUser> m_IAuthUser;
-  std::string m_lookedUpName;  // of whom the services are being asked
+  std::string m_lookedUpName;  // the name that is currently being searched
   int32_t m_guildRanking = 0;
 };
 

@@ -29,7 +29,7 @@ QORV_DESCRIBE(GuildMemberLeaderboardView) {
 }
 
 static constexpr int c_shownRanks = 30;
-static constexpr size_t c_mostPending = 10;  // of each kind
+static constexpr size_t c_mostPending = 10;  // for invitations and for requests
 
 GuildMemberLeaderboardView::GuildMemberLeaderboardView() = default;
 GuildMemberLeaderboardView::~GuildMemberLeaderboardView() = default;
@@ -70,7 +70,7 @@ void GuildMemberLeaderboardView::ScrollToTop() {
   if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->SetPositionY(1);
 }
 
-// --- Whom it shows ---
+// --- Content ---
 
 bool GuildMemberLeaderboardView::IsLocalGuild() const {
   const GuildManager* guilds = GuildManager::Instance();
@@ -78,7 +78,7 @@ bool GuildMemberLeaderboardView::IsLocalGuild() const {
 }
 
 void GuildMemberLeaderboardView::UpdateView(Ref<GuildInfo> a_guildInfo) {
-  // Opening it would show the guild before.
+  // SetActive below calls OnEnabled, which would call UpdateView with the previous guild.
   if (m_updating || !a_guildInfo) return;
   m_updating = true;
   Owner().SetActive(true);
@@ -112,7 +112,7 @@ void GuildMemberLeaderboardView::OnMembersReceived(const Members* a_members, int
     m_membershipRequests.clear();
     return UpdateMemberListView();
   }
-  // Without an answer those who are known stay.
+  // On failure, keeps the requests that are already known.
   const auto show = [self = Ref(this), a_fetch](const PendingJoins& a_requests) {
     if (self) self->OnRequestsReceived(a_requests, a_fetch);
   };
@@ -147,7 +147,8 @@ void GuildMemberLeaderboardView::OnInvitesReceived(const PendingJoins& a_invites
   UpdateMemberListView();
 }
 
-// Whose ratings differ are told apart by their scores, the others by what they give: no real order.
+// If the ratings differ, compares the scores, otherwise donations, role and name. This is not a strict weak ordering,
+// so std::sort must not be used.
 int GuildMemberLeaderboardView::CompareMembers(const QorvGuildMemberInfo& a_left, const QorvGuildMemberInfo& a_right) {
   if (a_left.PvPELO != a_right.PvPELO) {
     return GuildScore::Of(a_left.PvPELO, a_left.PvPRank) > GuildScore::Of(a_right.PvPELO, a_right.PvPRank) ? -1 : 1;
@@ -194,7 +195,7 @@ void GuildMemberLeaderboardView::UpdateMemberListView() {
   UIUtils::SetActive(m_loadingPrompt, false);
 }
 
-// --- The profile of one of them ---
+// --- Profile of a member ---
 
 void GuildMemberLeaderboardView::OnShowDetails(GuildMemberEntry& a_entry) {
   QorvGuildMemberInfo* member = a_entry.memberInfo();

@@ -1,5 +1,5 @@
-// The members of any guild, the best fighter first: what a tap on a card in the search, or on the board of guilds,
-// opens. Of the player's own guild it also lists who would like to join.
+// Lists the members of any guild, ordered by score. Opened by tapping a guild in the search or on the leaderboard. For
+// the player's own guild, officers also see the pending join requests.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
   GuildMemberLeaderboardView();
   ~GuildMemberLeaderboardView() override;
 
-  void UpdateView(Ref<GuildInfo> a_guildInfo);  // opens it
+  void UpdateView(Ref<GuildInfo> a_guildInfo);  // also makes the view visible
   void ScrollToTop();
   void CloseUI(bool a_force) override;
   void CloseButtonClicked() { CloseUI(false); }
@@ -44,7 +44,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
 
   void CreateRecords();
   void OnMembersReceived(const Members* a_members, int32_t a_fetch);
-  Routine AskAgainCR(int32_t a_fetch);  // while there was no answer
+  Routine AskAgainCR(int32_t a_fetch);  // repeats the request after a failure
   void OnRequestsReceived(const PendingJoins& a_requests, int32_t a_fetch);
   void OnInvitesReceived(const PendingJoins& a_invites, int32_t a_fetch);
   void UpdateMemberListView();
@@ -55,7 +55,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
   void ForgetPlayerDetails();
   void ClosePlayerDetails();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_titleText;
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_loadingPrompt;
@@ -71,7 +71,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
   bool m_recordsCreated = false;
   std::string m_currentlyViewedMemberID;
   bool m_updating = false;
-  int32_t m_fetch = 0;  // answers to earlier ones come too late
+  int32_t m_fetch = 0;  // number of the latest request; responses to earlier ones are ignored
 };
 
 }  // namespace qorv

@@ -92,7 +92,7 @@ void GuildMembersUI::ScrollToTop() {
   if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->SetPositionY(1);
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void GuildMembersUI::SetGuildInfoView(Ref<GuildInfoView> a_guildInfoView) {
   m_GuildInfoView = std::move(a_guildInfoView);
@@ -119,7 +119,7 @@ void GuildMembersUI::UpdateRequestsAndInvites() {
     m_membershipRequests.clear();
     return UpdateMemberListView();
   }
-  // Without an answer those who are known stay.
+  // On failure, keeps the invitations and requests that are already known.
   const auto show = [self = Ref(this), fetch](const PendingJoins* a_invites) {
     if (!self || self->m_fetch != fetch) return;
     if (a_invites) self->m_membershipInvites = *a_invites;
@@ -224,7 +224,7 @@ void GuildMembersUI::UpdateRecordGuildStars() {
   }
 }
 
-// --- The profile of one of them ---
+// --- Profile of a member ---
 
 void GuildMembersUI::OnShowDetails(GuildMemberEntry& a_entry) {
   ShowDetailsOf(a_entry.memberInfo(), a_entry.memberInviteInfo());
@@ -259,7 +259,7 @@ void GuildMembersUI::OpenPlayerDetails() {
   m_playerInfoDetails->OnMemberRoleChanged.Add(this, &GuildMembersUI::OnMemberRoleUpdated);
   m_playerInfoDetails->del_OnMasterRoleReleased.Add(this, &GuildMembersUI::OnMasterRoleReleased);
 }
-// The screen manager keeps closed screens: the next one may be the same.
+// UIManager reuses closed screens, so the listeners must be removed.
 void GuildMembersUI::ForgetPlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = std::exchange(m_playerInfoDetails, nullptr);
   if (!panel) return;
@@ -274,9 +274,9 @@ void GuildMembersUI::ClosePlayerDetails() {
   if (panel && UIManager::HasInstance()) UIManager::Instance()->CloseUI(panel.Get());
 }
 
-// --- What happens meanwhile ---
+// --- Guild events ---
 
-// The guild before is still held while this is told.
+// LocalGuildInfo() still returns the previous guild during this event, so FollowGuildCR waits one frame.
 void GuildMembersUI::OnGuildInfoUpdated() {
   Start(FollowGuildCR());
 }
@@ -287,7 +287,7 @@ Routine GuildMembersUI::FollowGuildCR() {
     UpdateView();
   } else {
     ClosePlayerDetails();
-    CloseButtonClicked();  // the guild manager has told why
+    CloseButtonClicked();  // QorvGuildManager has already displayed a message
   }
 }
 void GuildMembersUI::OnGuildSafeUpdated() {

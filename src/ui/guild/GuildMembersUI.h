@@ -1,5 +1,5 @@
-// The members of the player's own guild, in one of three orders, and above them for officers and the master those who
-// would like to join. The hub opens it with its own card of the guild:
+// Lists the members of the player's guild in one of three orders. Officers and the guild master also see pending join
+// requests. GuildChatView opens it and passes in its own guild card:
 //
 //   auto* members = MainUICanvas::Instance()->LoadAndInstantiateTID<GuildMembersUI>(m_GuildMembersViewTID);
 //   if (members) members->SetGuildInfoView(m_GuildInfoView);
@@ -43,10 +43,10 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
   void CloseUI(bool a_force) override;
 
   void OnShowDetails(GuildMemberEntry& a_entry);
-  void OnShowDetails(const PlayerProfileDetailsUI& a_panel);  // whom it shows already
+  void OnShowDetails(const PlayerProfileDetailsUI& a_panel);  // for the player that a_panel shows
   void ClosePlayerDetails();
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void ToggleSortMethod();
   void CloseButtonClicked();
 
@@ -78,9 +78,9 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
   void OnMemberRoleUpdated(GuildMemberInfo* a_member);
   void OnMasterRoleReleased();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_titleText;
-  Ref<GuildInfoView> m_summary;  // the guild's numbers, at the head of the list
+  Ref<GuildInfoView> m_summary;  // the guild's card above the list
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_loadingPrompt;
   Ref<Label> m_sortByButtonText;
@@ -92,10 +92,10 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_sortByPvPStars;
   int32_t m_GuildMemberListRecordViewTID = 0;
 
-  Ref<GuildInfoView> m_GuildInfoView;  // that of the hub
+  Ref<GuildInfoView> m_GuildInfoView;  // the card in GuildChatView
   PendingJoins m_membershipInvites;
   PendingJoins m_membershipRequests;
-  int32_t m_fetch = 0;  // answers to earlier ones come too late
+  int32_t m_fetch = 0;  // number of the latest request; responses to earlier ones are ignored
   std::vector<Ref<GuildMemberEntry>> m_inviteRecords;
   std::vector<Ref<GuildMemberEntry>> m_memberRecords;
   Ref<ScrollView> m_scrollRect;

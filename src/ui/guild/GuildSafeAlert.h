@@ -1,4 +1,4 @@
-// The badge that tells of a crate which the player has won with his guild.
+// Badge that is visible while the player has a guild safe to open.
 #pragma once
 
 #include "ui/base/AlertUI.h"

@@ -1,4 +1,4 @@
-// In the list of live events: the safe that the player's guild fills together, and the time that is left for it.
+// The guild safe in the list of live events, with the remaining time.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -15,7 +15,7 @@ class GuildSafeEventEntry final : public Component {
   GuildSafeEventEntry();
   ~GuildSafeEventEntry() override;
 
-  void OnClicked();  // says what it is about
+  void OnClicked();  // explains the event
 
   void OnEnabled() override;
 
@@ -23,7 +23,7 @@ class GuildSafeEventEntry final : public Component {
   void UpdateTime();
   Routine UpdateTimeCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_timeRemainingText;
   Ref<LocalizationText> m_guildSafeEventFloatText;
 };

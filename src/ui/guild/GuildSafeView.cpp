@@ -117,10 +117,10 @@ void GuildSafeView::OnGuildSafeUpdated() {
   UpdateView();
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void GuildSafeView::UpdateView() {
-  // The panels of the tiers are filled by the view that holds them.
+  // Nested instances are filled by the one that contains them.
   if (!m_cachedSafe || (!m_WaitingForEventGO && !m_ProgressGO && !m_CollectSafeGO)) return;
   const PlayerGuildSafe* crate = m_cachedSafe->PlayerSafe.Get();
   if (crate && crate->CanBeOpened()) {
@@ -224,7 +224,7 @@ void GuildSafeView::ShowPanels(const Contents& a_now, const Contents& a_next) {
   if (m_currentTierDetails) m_currentTierDetails->SetupInfoPanel(a_now.safe, a_now.amounts);
 }
 
-// --- What a safe holds ---
+// --- Contents of a safe ---
 
 void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts) {
   UIUtils::SetActive(m_tierZeroGO, !a_amounts);
@@ -250,7 +250,7 @@ void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_
   UIUtils::SetActive(m_extraTokensGO, rare > 0 || epic > 0 || legendary > 0);
 }
 
-// --- The time ---
+// --- Remaining time ---
 
 TimeSpan GuildSafeView::TimeToTell(const GuildSafe& a_safe) {
   constexpr int c_week = 7;
@@ -283,7 +283,7 @@ Routine GuildSafeView::UpdateTimeCR() {
   }
 }
 
-// --- The crate ---
+// --- Opening the safe ---
 
 void GuildSafeView::OnCollectSafeClicked() {
   const Ref<PlayerGuildSafe> crate = m_cachedSafe ? m_cachedSafe->PlayerSafe : nullptr;
@@ -314,12 +314,12 @@ void GuildSafeView::OnOpenSafeShown(bool a_shown) {
   if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->OverlayTownNameplate(!a_shown, true, false);
 }
 
-// What a safe reveals stands where the mascot of the popup did.
+// SafeOpenUI replaces the mascot, so show it again.
 void GuildSafeView::OnSafeOpened(bool a_isOpen) {
   if (!a_isOpen && m_animator) ShowMascot(true, 0);
 }
 
-// --- Stars that arrive ---
+// --- Animation of new stars ---
 
 Vector3 GuildSafeView::GetStarImpactPosition() const {
   if (m_progressBarStarIcon) return m_progressBarStarIcon->Owner().Position();

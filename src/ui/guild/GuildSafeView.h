@@ -1,7 +1,7 @@
-// The weekly safe of the player's guild: the crate that he has won, how far the running week is, or when the next one
-// begins. Below it stands what the safe of this tier and of the next holds; each of these panels is a view, too.
+// The weekly guild safe. Shows the safe that the player can open, the progress of the current week, or the time until
+// the next week starts. Two nested instances list the contents of the current and the next tier.
 //
-// The hub opens it as a popup, and has a small one on its page.
+// GuildChatView contains a small one and opens a large one as a popup.
 #pragma once
 
 #include <cstdint>
@@ -32,24 +32,24 @@ class GuildSafeView final : public Component {
   GuildSafeView();
   ~GuildSafeView() override;
 
-  // With the mascot; none when there is no such screen.
+  // Also shows the mascot. Returns null if the template does not exist.
   static GuildSafeView* Open(int32_t a_tid);
 
   std::function<void()> del_ProgressAnimationComplete;
 
   void ShowPopup(bool a_show);
-  // What a safe holds; either may be none.
+  // Lists the contents of a safe. Both parameters may be null.
   void SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts);
-  // Until the next week begins, or while this one runs until it ends.
+  // Returns the time until the current week ends or, if it is over for the player, until the next one starts.
   static TimeSpan TimeToTell(const GuildSafe& a_safe);
 
-  // --- Stars that arrive one by one ---
-  void InitForProgressAnimation(int32_t a_contribution);  // so many are not shown yet
-  void AnimateStarImpact();                               // one more
-  void AnimateContributionProgress();                     // all at once, in a second
+  // --- Animation of new stars ---
+  void InitForProgressAnimation(int32_t a_contribution);  // hides this number of stars until they are animated
+  void AnimateStarImpact();                               // shows one hidden star
+  void AnimateContributionProgress();                     // shows all hidden stars within one second
   Vector3 GetStarImpactPosition() const;
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnCollectSafeClicked();
   void OnCloseGuildSafeInfoPopupClicked();
 
@@ -79,7 +79,7 @@ class GuildSafeView final : public Component {
   Routine DestroyLaterCR();
   void OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Picture> m_safeImage;
   Ref<Animator> m_safeImageAnimator;

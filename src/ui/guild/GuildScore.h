@@ -1,4 +1,4 @@
-// The rating that players see: what the servers count, and so much more for each rank.
+// Calculates the displayed score: the rating plus a fixed amount per rank.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@ namespace qorv {
 
 struct GuildScore {
   static int64_t Of(int32_t a_rating, int32_t a_rank);
-  // As leaderboards store it: the rank in the upper half, the rating in the lower one.
+  // For leaderboard scores, which contain the rank in the upper 32 bits and the rating in the lower ones.
   static int64_t Of(int64_t a_score) { return Of(static_cast<int32_t>(a_score), static_cast<int32_t>(a_score >> 32)); }
 };
 

@@ -73,11 +73,11 @@ void GuildSearchUI::OnEnabled() {
 }
 void GuildSearchUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  OnFirstGuildResponse();  // whoever has left is not brought into the hub
+  OnFirstGuildResponse();  // don't open GuildChatView after the player has closed this screen
 }
 
-// Whoever has lost his guild may join another, and whom one has taken in may not. The guild before is still held while
-// this is told.
+// Updates the buttons if the player has joined or left a guild. LocalGuildInfo() still returns the previous guild
+// during OnGuildInfoUpdated, so wait one frame.
 void GuildSearchUI::OnGuildInfoUpdated() {
   Start(FollowGuildCR());
 }
@@ -86,7 +86,7 @@ Routine GuildSearchUI::FollowGuildCR() {
   co_await NextFrame();
   if (wasMember == IsMember()) co_return;
   UpdateUI();
-  // Whoever founds one is led there by that page.
+  // If the player has created the guild, GuildCreateEditUI opens GuildChatView itself.
   const Ref<GuildCreateEditUI> page(Owner().GetInChildren<GuildCreateEditUI>());
   const auto isOpen = [&page] { return static_cast<bool>(page); };
   co_await While(isOpen);
@@ -129,7 +129,7 @@ void GuildSearchUI::OnMailboxPanelButton() {
   if (OpenScreen(&QorvUISettings::MailboxUITID)) CloseButtonClicked(false);
 }
 
-// --- Finding guilds ---
+// --- Browsing and searching ---
 
 void GuildSearchUI::GetNextBrowsePage() {
   ++m_currentGuildPage;
@@ -176,7 +176,8 @@ void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
   m_normalGuildEntries = a_guilds;
   UpdateUI();
 }
-// What was found before stays. After the last page comes the first one. To find nobody is a failure, too.
+// Keeps the previous results. After the last page, continues with the first one. The service also reports an empty
+// result as a failure.
 void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
   if (a_why) UIUtils::SetText(m_noGuildsFoundText, a_why);
   m_loadingComplete = true;
@@ -184,7 +185,7 @@ void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
 }
 
-// --- The list ---
+// --- List ---
 
 static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
   return std::ranges::any_of(
@@ -252,13 +253,13 @@ void GuildSearchUI::OnShowGuildDetails(GuildInfo* a_guild) {
   if (m_guildMemberLeaderboardView) m_guildMemberLeaderboardView->UpdateView(a_guild);
 }
 
-// --- Joining one ---
+// --- Joining ---
 
 void GuildSearchUI::OnJoinGuild(GuildInfoView& a_card) {
   const Ref<QorvGuildInfo> guild(a_card.GuildInfo());
   if (!guild || GuildManager::IsFull(*guild) || m_joiningGuild) return;
   if (guild->Recruiting == GuildRecruitmentStatus::INVITE) {
-    a_card.SetJoiningGuild(true);  // one wish is enough
+    a_card.SetJoiningGuild(true);  // prevents a second request
     RequestMembership(guild);
   } else if (guild->Recruiting == GuildRecruitmentStatus::OPEN) {
     Join(guild);
@@ -306,12 +307,12 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
     if (self) self->LookAgainAt(guild);
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
-  // The service takes those who let themselves in as it takes those whom customer service puts there.
+  // a_isCSR must be true: the service accepts players who join on their own only like those added by customer service.
   QorvGuildManager::Instance()->AddGuildMember(a_guild->GuildID, QorvUserManager::LocalPlayerHandleID(), true,
                                                GuildMemberRole::MEMBER, onDone, onError);
 }
 
-// Whatever refuses a player has changed since the list was made.
+// Reloads the guild, which must have changed since it was listed if the request was refused.
 void GuildSearchUI::LookAgainAt(const std::string& a_guildID) {
   const auto onGuild = [self = Ref(this)](QorvGuildInfo* a_guild) {
     if (!self || !self->IsAlive() || !a_guild) return;
@@ -342,7 +343,7 @@ void GuildSearchUI::OnFirstGuildResponse() {
   SetJoiningGuild(false);
 }
 
-// --- Founding one ---
+// --- Creating a guild ---
 
 void GuildSearchUI::OnCreateButton() {
   AssetCacher* assets = AssetCacher::Instance();

@@ -1,5 +1,5 @@
-// Where a player without a guild finds one: by pages of those that take him, or by the beginning of a name. He joins
-// from here, asks to join, looks at the members, or founds a guild of his own. The town HUD opens it.
+// Lets players without a guild browse and search guilds, join one, request to join, list the members, or create a
+// guild. Opened by TownHUDUI.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class GuildSearchUI final : public QorvBaseUI {
   static constexpr size_t MAX_GUILD_ENTRIES = 10;
   using Guilds = GuildManager::Guilds;
 
-  // Those that the player has asked come last; of the others the ones with the fewest members come first.
+  // Sorts by number of members, then by name. Guilds that the player has requested to join come last.
   struct GuildInfoSorter {
     const Guilds& requested;
     int Compare(const Ref<QorvGuildInfo>& a_left, const Ref<QorvGuildInfo>& a_right) const;
@@ -34,23 +34,24 @@ class GuildSearchUI final : public QorvBaseUI {
   GuildSearchUI();
   ~GuildSearchUI() override;
 
-  void Init();  // once
+  void Init();  // does nothing when called again
   void PlayRevealAnim(bool a_play);
-  bool LoadingComplete() const { return m_loadingComplete; }  // the first guilds are shown, or there are none
+  // True after the first guilds are displayed, and if there are none.
+  bool LoadingComplete() const { return m_loadingComplete; }
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void GetNextBrowsePage();
   void OnSearchClicked();
   void OnRefreshSearchClicked() { OnSearchClicked(); }
   void OnClearSearchClicked();
   void OnCreateButton();
-  void OnDisabledCreateButton();  // says why
+  void OnDisabledCreateButton();  // displays the reason
   void OnFriendsPanelButton();
   void OnMailboxPanelButton();
   void CloseButtonClicked(bool a_playExitAnim);
   void BackButtonClicked() override { CloseButtonClicked(true); }
 
-  // --- What its cards ask for ---
+  // --- Called by the guild cards ---
   void OnJoinGuild(GuildInfoView& a_card);
   void OnShowGuildDetails(GuildInfo* a_guild);
 
@@ -79,7 +80,7 @@ class GuildSearchUI final : public QorvBaseUI {
   void OnFirstGuildError() { OnFirstGuildResponse(); }
   void OnFirstGuildResponse();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_guildsTabTitleText;
   Ref<Label> m_friendsTabTitleText;
   Ref<Label> m_mailboxTabTitleText;
@@ -100,17 +101,17 @@ class GuildSearchUI final : public QorvBaseUI {
   bool m_initOnStart = true;
   Ref<SceneObject> m_openSafeGO;
 
-  Guilds m_requestedGuildEntries;  // which the player has asked
-  Guilds m_normalGuildEntries;     // of the last page or search
+  Guilds m_requestedGuildEntries;  // guilds that the player has requested to join
+  Guilds m_normalGuildEntries;     // the last page or search result
   Guilds m_allGuildEntries;
   std::vector<Ref<GuildInfoView>> m_createdEntries;
   Ref<ScrollView> m_scrollRect;
   int32_t m_currentGuildPage = -1;
-  int32_t m_fetch = 0;  // answers to earlier ones come too late
+  int32_t m_fetch = 0;  // number of the latest request; responses to earlier ones are ignored
   bool initTriggered = false;
   bool m_loadingComplete = false;
   bool m_joiningGuild = false;
-  bool m_isMember = false;  // when the list was drawn
+  bool m_isMember = false;  // whether the player was in a guild when the list was updated
 };
 
 }  // namespace qorv

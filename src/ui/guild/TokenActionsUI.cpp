@@ -41,7 +41,7 @@ static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
   return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit->TemplateID());
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void TokenActionsUI::ClearData() {
   DonationsReceivedTokenPanel::ClearData();
@@ -100,7 +100,7 @@ UnitTemplate* TokenActionsUI::GetCitizenTemplate() const {
   return m_CitizenData ? m_CitizenData->Template() : m_LockedUnitTemplate.Get();
 }
 
-// --- What can be done with it ---
+// --- Buttons and their visibility ---
 
 void TokenActionsUI::RefreshSelection() {
   DonationsReceivedTokenPanel::RefreshSelection();

@@ -1,5 +1,5 @@
-// The tile of a unit or tower with what one can do with it: look at it, raise its level, ask the guild for its tokens.
-// The screen on which the player chooses what to ask for lays it over its list.
+// The tile of a unit or tower with buttons for details, level-up and requesting tokens. TokenRequestPickerUI shows it
+// above its list.
 #pragma once
 
 #include "ui/guild/DonationsReceivedTokenPanel.h"
@@ -19,20 +19,20 @@ class TokenActionsUI final : public DonationsReceivedTokenPanel {
   void LoadCitizenData(CitizenData* a_citizen, bool a_preventInspection, bool a_showExhaustion, bool a_isNew) override;
   void UpdateCitizenData(CitizenData* a_citizen, bool a_unused) override;
   void LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew) override;
-  void LoadDefenseTowerData(TowerDataTemplate* a_template);  // one that the player does not have
+  void LoadDefenseTowerData(TowerDataTemplate* a_template);  // for towers that the player does not own
   void UpdateBuildingInfo(BuildingAppearanceTemplate* a_appearance);
   void ClearData() override;
-  UnitTemplate* GetCitizenTemplate() const;  // may be none
+  UnitTemplate* GetCitizenTemplate() const;  // may be null
 
   bool Equipped() const { return m_equipped; }
   void SetEquipped(bool a_equipped) { m_equipped = a_equipped; }
-  const Ref<TokenRequestPickerUI>& TokenRequestView() const { return m_tokenRequestView; }  // may be none
+  const Ref<TokenRequestPickerUI>& TokenRequestView() const { return m_tokenRequestView; }  // may be null
   void SetTokenRequestView(Ref<TokenRequestPickerUI> a_view) { m_tokenRequestView = std::move(a_view); }
   void SetRequestButtonActive(bool a_active);
-  void SetAsViewed();  // and tells the server
+  void SetAsViewed();  // also informs the server
   void OnInspectClicked();
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnInspectButton();
   void OnUpgradeButton() { OnInspectButton(); }
   void OnRequestButton();
@@ -42,10 +42,10 @@ class TokenActionsUI final : public DonationsReceivedTokenPanel {
 
  private:
   void RefreshSelection() override;
-  void ShowCost(int32_t a_cost);  // below 0: it has none
+  void ShowCost(int32_t a_cost);  // hidden if a_cost is negative
   void RefreshCleanseButton();
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Button> m_UseButton;
   Ref<SceneObject> m_UseButtonTooltipEmitter;
   Ref<Button> m_InspectButton;

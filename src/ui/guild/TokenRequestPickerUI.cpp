@@ -84,7 +84,7 @@ void TokenRequestPickerUI::OnDestroyed() {
   if (const std::function<void()> callback = std::exchange(del_OnClosed, nullptr)) callback();
 }
 
-// --- The list ---
+// --- List ---
 
 static int Compare(Enums::FACTION a_leftFaction, Enums::FACTION a_rightFaction, Enums::RARITY a_leftRarity,
                    Enums::RARITY a_rightRarity, LocalizationText* a_leftName, LocalizationText* a_rightName) {
@@ -123,7 +123,7 @@ ArsenalTokenEntry* TokenRequestPickerUI::MakeEntry(const Ref<SceneObject>& a_par
   return assets ? assets->InstantiateComponent<ArsenalTokenEntry>(m_arsenalTokenEntryTID, a_parent.Get()) : nullptr;
 }
 
-// Tokens that are left to win, by a table of levels.
+// Returns true if the unit or tower needs more tokens to reach the highest level.
 static bool NeedsTokens(int32_t a_forNextLevel, int32_t a_held, const LevelInfoTemplate* a_levels, int32_t a_level) {
   return a_forNextLevel >= 0 && a_levels && a_held < a_levels->GetTokensToMax(a_level);
 }
@@ -146,13 +146,13 @@ void TokenRequestPickerUI::ShowGreyOnes() {
   }
 }
 
-// One in each frame.
+// Creates one entry per frame.
 Routine TokenRequestPickerUI::PopulateLibrary() {
   using RARITY = Enums::RARITY;
   const auto isAsked = [](RARITY a_rarity) { return a_rarity != RARITY::EPIC && a_rarity != RARITY::LEGENDARY; };
   const auto table = [](RARITY a_rarity) { return a_rarity == RARITY::COMMON ? RARITY::COMMON : RARITY::RARE; };
   const LevelInfoManager& levels = *LevelInfoManager::Instance();
-  const Ref<TownInstance> town(Current::PlayerTown());  // he may be loaded anew meanwhile
+  const Ref<TownInstance> town(Current::PlayerTown());  // keeps the town alive if the player is reloaded meanwhile
   if (!town || !town->Data) co_return;
   const Ref<TownData> data = town->Data;
 
@@ -188,7 +188,7 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   ShowGreyOnes();
 }
 
-// --- The one that was tapped ---
+// --- Selected entry ---
 
 void TokenRequestPickerUI::UnitItemSelected(ArsenalTokenEntry* a_entry) {
   m_currentSelectedUnitItem = a_entry;

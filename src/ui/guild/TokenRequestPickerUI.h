@@ -1,5 +1,5 @@
-// Where a member chooses for which of his units and towers he asks the guild for tokens. Those that need none any more
-// are grey and come last. It only chooses: the hub sends the request.
+// Lets the player choose the unit or tower for which to request tokens from the guild. Those that need no more tokens
+// are grey and come last. GuildChatView sends the request.
 #pragma once
 
 #include <cstdint>
@@ -28,19 +28,19 @@ class TokenRequestPickerUI final : public QorvBaseUI {
   ~TokenRequestPickerUI() override;
 
   Event<ArsenalTokenEntry*> OnUnitTokenRequested;
-  std::function<void()> del_OnClosed;  // called once
+  std::function<void()> del_OnClosed;  // called once, when the screen is destroyed
 
   void Init();
   void UnitItemSelected(ArsenalTokenEntry* a_entry);
   void ShowUnitActionsPopup(bool a_show);
   void RequestTokensForUnit(ArsenalTokenEntry* a_entry);
-  void ShowTitle(bool a_show);  // the details of a unit reach up to it
+  void ShowTitle(bool a_show);  // hidden while UnitDetailsUI covers it
   void RefreshCurrentUnit();
-  // By faction, rarity and name.
+  // Compare by faction, rarity and name.
   static int SortCitizens(const Ref<CitizenData>& a_left, const Ref<CitizenData>& a_right);
   static int SortTowers(const Ref<DefenseTowerUnitData>& a_left, const Ref<DefenseTowerUnitData>& a_right);
 
-  // --- Its buttons ---
+  // --- Buttons ---
   void OnUnitActionRequestTokensClicked();
   void OnCloseButtonClicked() { BaseClose(true); }
 
@@ -51,15 +51,15 @@ class TokenRequestPickerUI final : public QorvBaseUI {
  private:
   Routine LoadArsenalCR();
   Routine PopulateLibrary();
-  ArsenalTokenEntry* MakeEntry(const Ref<SceneObject>& a_parent);  // may be none
+  ArsenalTokenEntry* MakeEntry(const Ref<SceneObject>& a_parent);  // may return null
   void Add(ArsenalTokenEntry& a_entry, bool a_isNeeded);
   void ShowGreyOnes();
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<SceneObject> m_bgShade;
   Ref<Visual> m_titleText;
   Ref<ScrollView> m_scrollRect;
-  Ref<SceneObject> m_zirurAttachPoint;  // of the units
+  Ref<SceneObject> m_zirurAttachPoint;  // parent of the units
   Ref<SceneObject> m_towersAttachPoint;
   Ref<Label> m_requestAmountCommon;
   Ref<Label> m_requestAmountRare;

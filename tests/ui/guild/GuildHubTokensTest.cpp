@@ -1,4 +1,4 @@
-// Who may ask his guild for tokens, and give them.
+// Tests who can request and donate tokens.
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildConfig.h"
@@ -20,7 +20,7 @@ namespace {
 struct GuildHubTokensTest : TestGuildScreens {
   static constexpr int32_t c_brawler = 1;
 
-  // Somebody asks for tokens of which the player has some.
+  // Adds a request of a_player and gives the local player some of the requested tokens.
   void SetRequest(const std::string& a_player, TimeSpan a_left) {
     const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                     {"m_playerID", a_player},
@@ -40,10 +40,10 @@ struct GuildHubTokensTest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(GuildHubTokensTest, TheNextTokenCountsByItsWeightForTheLimitOfTheDay) {
+TEST_F(GuildHubTokensTest, WeightsTokensForDailyDonationLimit) {
   SetRequest("Y", TimeSpan::FromHours(7));
   PlayerTokenGiftingData& gifts = game.Player().Info->SafeGetTokenGiftingData();
-  gifts.m_totalTokensGiftedToday = 6;  // of 10
+  gifts.m_totalTokensGiftedToday = 6;  // the daily limit is 10
   gifts.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
   TokenGiftingRewardTemplate& reward = *TokenGiftingManager::Instance()->GetGiftingReward(Request().m_data->Rarity());
   const TestScreen line = game.Open("ChatMessageEntry");
@@ -58,7 +58,7 @@ TEST_F(GuildHubTokensTest, TheNextTokenCountsByItsWeightForTheLimitOfTheDay) {
   EXPECT_TRUE(GuildChatView::CanDonateTokens());
 }
 
-TEST_F(GuildHubTokensTest, OnlyTheLatestWishesOfOthersAreAnnounced) {
+TEST_F(GuildHubTokensTest, NotifiesOnlyOfNewRequestsOfOtherMembers) {
   SetRequest("Y", TimeSpan::FromHours(7));
   const TimeSpan duration = Guilds().GetGuildConfig().TokenRequestDuration();
   const DateTime asked = Request().m_expireTime.AsDateTime() - duration;
@@ -76,7 +76,7 @@ TEST_F(GuildHubTokensTest, OnlyTheLatestWishesOfOthersAreAnnounced) {
   EXPECT_TRUE(GuildChatView::CanRequestTokens());
 }
 
-TEST_F(GuildHubTokensTest, WhoHasLeftAGuildWaitsInTheNextOne) {
+TEST_F(GuildHubTokensTest, DelaysTokenActionsAfterChangingGuild) {
   SetRequest("Y", TimeSpan::FromHours(7));
   PlayerGuildData& own = *Guilds().PlayerGuildData();
   const TimeSpan delay = Guilds().GetGuildConfig().TokenActionDelay();
@@ -94,12 +94,12 @@ TEST_F(GuildHubTokensTest, WhoHasLeftAGuildWaitsInTheNextOne) {
   }
 }
 
-TEST_F(GuildHubTokensTest, AGuildWithoutAMasterIsOfferedOnceInEachHub) {
+TEST_F(GuildHubTokensTest, OffersVacantMasterRoleOncePerScreen) {
   SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)});
   for (int i = 0; i < 2; ++i) {
     const TestScreen hub = game.Open("GuildChatView");
     EXPECT_EQ(Box().Text("Buttons/Stop"), "No, thanks");
-    TestClock::Frames(2, 0.5f);  // he reads it
+    TestClock::Frames(2, 0.5f);  // the player reads the message
     Box().Press("Buttons/Stop");
     game.Settle();
     QorvGuildManager::OnPlayerGuildMembersUpdated.Raise();

@@ -1,4 +1,4 @@
-// The members of a guild, and those who would like to be.
+// Tests GuildMembersUI and GuildMemberLeaderboardView.
 #include <atomic>
 
 #include "engine/screen/text/MarkUp.h"
@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using enum GuildMemberRole;
 
 struct GuildMembersUITest : TestGuildScreens {
-  // As the hub does.
+  // Opens GuildMembersUI as GuildChatView does.
   TestScreen Open() {
     const TestScreen hub = game.Open("GuildInfoView");
     const TestScreen screen = game.Open("GuildMembersUI");
@@ -37,7 +37,7 @@ struct GuildMembersUITest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(GuildMembersUITest, MembersStandInTheOrderThatIsChosen) {
+TEST_F(GuildMembersUITest, SortsMembersByChosenMethod) {
   const auto safe = New<GuildSafe>();
   safe->ChangeToActive(5, DayOfWeek::Wednesday);
   safe->AddStars(3, "Z");
@@ -47,7 +47,7 @@ TEST_F(GuildMembersUITest, MembersStandInTheOrderThatIsChosen) {
   EXPECT_THAT(Names(screen), ElementsAre("Y", "X", "Z"));
   EXPECT_EQ(screen.Text("Window/Header"), "Oaks");
   EXPECT_FALSE(screen.IsShown("Review"));
-  EXPECT_EQ(Calls("GetGuildRequests"), 0U);  // a member does not hear of them
+  EXPECT_EQ(Calls("GetGuildRequests"), 0U);  // plain members cannot see the requests
   screen.Press("Sort");
   EXPECT_THAT(Names(screen), ElementsAre("Y", "X", "Z"));
   EXPECT_EQ(screen.Text("Sort"), "By gifts");
@@ -58,7 +58,7 @@ TEST_F(GuildMembersUITest, MembersStandInTheOrderThatIsChosen) {
   EXPECT_EQ(screen.Text("Sort"), "By rank");
 }
 
-TEST_F(GuildMembersUITest, OfficersAnswerThoseWhoKnock) {
+TEST_F(GuildMembersUITest, OfficersApproveJoinRequests) {
   constexpr const char* c_long = "<size=900>Q";
   const std::vector<Json> members = {Member("me", 1, 3, 1200), Member("Y", 0, 3, 1500)};
   SetGuild(Guild("Oaks", 2), members);
@@ -70,7 +70,7 @@ TEST_F(GuildMembersUITest, OfficersAnswerThoseWhoKnock) {
   EXPECT_EQ(TestScreen(screen.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Role"), "Would like to join");
   const size_t asked = Calls("GetGuildRequests");
   screen.Press("Review/Approve");
-  Wait([&] { return Calls("GetGuildRequests") == asked; });  // also when it did not work
+  Wait([&] { return Calls("GetGuildRequests") == asked; });  // reloaded after a failure, too
   EXPECT_THAT(Names(screen), ElementsAre("P", WithoutTags(c_long), "Y", "me"));
   Box().Press("Go");
   game.Settle();
@@ -87,10 +87,10 @@ TEST_F(GuildMembersUITest, OfficersAnswerThoseWhoKnock) {
   const size_t before = Calls("GetGuildRequests");
   screen.Get<GuildMembersUI>()->UpdateView();
   Wait([&] { return Calls("GetGuildRequests") == before; });
-  EXPECT_THAT(Names(screen), ElementsAre("Q", "Y", "me", "P"));  // nobody has said that Q is gone
+  EXPECT_THAT(Names(screen), ElementsAre("Q", "Y", "me", "P"));  // a failed request must not clear the list
 }
 
-TEST_F(GuildMembersUITest, MembersAreListedAlsoWhenNobodyKnowsWhoKnocks) {
+TEST_F(GuildMembersUITest, ListsMembersEvenIfJoinRequestsFailToLoad) {
   SetGuild(Guild("Oaks", 1), {Member("me", 2, 3, 1200)});
   Answer("GetGuildRequests", Reply("", 1));
   Answer("GetGuildInvites", "broken");
@@ -100,7 +100,7 @@ TEST_F(GuildMembersUITest, MembersAreListedAlsoWhenNobodyKnowsWhoKnocks) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
-TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
+TEST_F(GuildMembersUITest, IgnoresLateResponseOfPreviousGuild) {
   const TestScreen search = game.Open("GuildSearchUI");
   auto& view = *search.Get<GuildMemberLeaderboardView>();
   const auto open = [&](const std::string& a_guild) {
@@ -124,7 +124,7 @@ TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
   EXPECT_THAT(Names(list), ElementsAre("low", "second"));
   EXPECT_EQ(TestScreen(list.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Score"), "3,900");
 
-  // Without an answer he waits, and it is asked for again.
+  // After a failure, the list keeps loading and repeats the request.
   std::atomic<int> asked = 0;
   server.Reply("getMembers", [&](const Listener::Request&) {
     return Listener::Reply{.headers = "Content-Type: application/json\r\n",
@@ -141,7 +141,7 @@ TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
   EXPECT_TRUE(search.IsOpen());
 }
 
-TEST_F(GuildMembersUITest, WhoeverHandsTheGuildOverNoLongerSeesWhomItInvites) {
+TEST_F(GuildMembersUITest, HidesInvitationsAfterLosingMasterRole) {
   const TestScreen list = game.Open("GuildMemberLeaderboardView");
   auto& view = *list.Get<GuildMemberLeaderboardView>();
   Answer("GetGuildRequests", std::vector<Json>());

@@ -1,4 +1,3 @@
-// The safe that members fill together.
 #include "engine/screen/Picture.h"
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
@@ -28,7 +27,7 @@ struct GuildSafeViewTest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(GuildSafeViewTest, StarsThatArriveOneByOneMoveTierAndBarTogether) {
+TEST_F(GuildSafeViewTest, AnimatesTierAndProgressTogether) {
   const auto safe = New<GuildSafe>();
   safe->ChangeToActive(5, DayOfWeek::Wednesday);
   safe->AddStars(26, "me");
@@ -56,7 +55,7 @@ TEST_F(GuildSafeViewTest, StarsThatArriveOneByOneMoveTierAndBarTogether) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
-TEST_F(GuildSafeViewTest, WhoeverHasFilledAnotherOneWaitsForTheNextWeek) {
+TEST_F(GuildSafeViewTest, ExcludedPlayerWaitsForNextWeek) {
   game.clock.SetUtc(DateTime(2020, 1, 13, DateTimeKind::Utc));  // a Monday
   const auto safe = New<GuildSafe>();
   safe->ChangeToActive(5, DayOfWeek::Monday);

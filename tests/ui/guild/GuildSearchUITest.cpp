@@ -1,4 +1,3 @@
-// Finding a guild.
 #include "services/guild/QorvGuildManager.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildSearchUI.h"
@@ -27,7 +26,7 @@ struct GuildSearchUITest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(GuildSearchUITest, AGuildThatThePlayerHasAskedIsShownOnceAndLast) {
+TEST_F(GuildSearchUITest, ListsRequestedGuildsOnceAndLast) {
   Answer("BrowseGuilds", {Guild("C", 12, 1), Guild("B", 5), Guild("A", 5), Guild("R", 1, 1)});
   Answer("GetPlayerRequests", {Guild("R", 1, 1)});
   Answer("RequestMembership", Reply(""));
@@ -50,7 +49,7 @@ TEST_F(GuildSearchUITest, AGuildThatThePlayerHasAskedIsShownOnceAndLast) {
   EXPECT_THAT(Names(search), ElementsAre("A", "B", "R", "C"));
 }
 
-TEST_F(GuildSearchUITest, AGuildThatRefusesIsShownAsItIsNow) {
+TEST_F(GuildSearchUITest, ReloadsGuildAfterRefusedJoin) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   Answer("AddMember", Reply("", 1));
   Answer("GetGuildByID", Reply(Guild("A", 6, 1).ToText()));
@@ -62,7 +61,7 @@ TEST_F(GuildSearchUITest, AGuildThatRefusesIsShownAsItIsNow) {
   EXPECT_EQ(card.Text("Join"), "Ask");
 }
 
-TEST_F(GuildSearchUITest, WhatIsFoundTooLateChangesNothing) {
+TEST_F(GuildSearchUITest, IgnoresLateSearchResults) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   const TestScreen search = Open();
   server.Reply("SearchGuilds", Reply(Json::Array({Guild("Late", 1)}).ToText()), TestGameServer::c_late);
@@ -88,14 +87,14 @@ TEST_F(GuildSearchUITest, WhatIsFoundTooLateChangesNothing) {
   EXPECT_FALSE(Box().IsOpen());
 }
 
-TEST_F(GuildSearchUITest, WithoutGuildsThePlayerIsToldSoAndCanLookAgain) {
+TEST_F(GuildSearchUITest, ShowsMessageForEmptyResultAndSearchesAgain) {
   Answer("BrowseGuilds", Reply("", 1));
   const TestScreen search = Open();
   EXPECT_TRUE(search.IsShown("Nobody"));
   const std::string failed = search.Text("Nobody/Text");
   Answer("BrowseGuilds", std::vector<Json>());
   search.Press("Nobody/Fill");
-  Wait([&] { return search.Text("Nobody/Text") == failed; });  // that nobody looks for him is no failure
+  Wait([&] { return search.Text("Nobody/Text") == failed; });  // an empty result has a different text than a failure
   Answer("BrowseGuilds", {Guild("A", 19), Guild("Full", 20), Guild("Closed", 3, 2)});
   search.Press("Nobody/Fill");
   Wait([&] { return search.IsShown("Nobody"); });

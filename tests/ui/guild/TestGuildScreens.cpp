@@ -18,7 +18,7 @@
 namespace qorv {
 
 TestGuildScreens::TestGuildScreens() : game(Start()) {
-  ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // nobody takes them here
+  ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // no server handles the actions in these tests
   game.Client().GuildConfig = New<GuildConfig>(Content::Load<GuildSettings>("Settings/Guilds"));
   Answer("GetPlayerSummaryInfo", Reply("[null,null]"));
   Answer("load", R"({"status":0,"result":[]})");
@@ -27,11 +27,11 @@ TestGuildScreens::TestGuildScreens() : game(Start()) {
 }
 TestGuildScreens::~TestGuildScreens() = default;
 
-// The services must be there first.
+// Creates the services before the game.
 TestGame& TestGuildScreens::Start() {
   server.cid = "C";
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  Content::SetFolder("content");  // services read their settings there
+  Content::SetFolder("content");  // services load their settings from there
   TestGameServer::settings["ui.MessageBoxTID"] = "7009007";
   QVWWW::Instance();
   return made.emplace("Trained");

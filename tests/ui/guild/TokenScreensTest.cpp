@@ -1,4 +1,4 @@
-// Where a member chooses whose tokens to ask for, and where he sees who has given some.
+// Tests TokenRequestPickerUI and DonationsReceivedNotificationUI.
 #include "engine/screen/Button.h"
 #include "net/TimeUtility.h"
 #include "simulation/guild/TokenRequest.h"
@@ -20,7 +20,7 @@ struct TokenScreensTest : TestGuildScreens {
 
 }  // namespace
 
-TEST_F(TokenScreensTest, UnitsThatNeedNoTokensComeLastAndCannotBeAskedFor) {
+TEST_F(TokenScreensTest, ListsUnitsWithoutNeedForTokensLastAndDisabled) {
   Unit(0).ModifyTokenAmount(100000, nullptr, false);
   const TestScreen picker = game.Open("TokenRequestPickerUI");
   for (int i = 0; i < 20; ++i) game.Settle();
@@ -45,7 +45,7 @@ TEST_F(TokenScreensTest, UnitsThatNeedNoTokensComeLastAndCannotBeAskedFor) {
   game.Settle();
   const TestScreen needed = tile(0);
   const std::string before = needed.Text("Progress/Bar/Amount");
-  Unit(1).ModifyTokenAmount(1, nullptr, false);  // somebody gives one meanwhile
+  Unit(1).ModifyTokenAmount(1, nullptr, false);  // a guild member donates one meanwhile
   EXPECT_NE(needed.Text("Progress/Bar/Amount"), before);
   needed.Press("Buttons/Ask");
   game.Settle();
@@ -53,7 +53,7 @@ TEST_F(TokenScreensTest, UnitsThatNeedNoTokensComeLastAndCannotBeAskedFor) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(TokenScreensTest, GiftsOfOneMemberSinceTheLastLookAreOneLine) {
+TEST_F(TokenScreensTest, SumsUpNewDonationsPerMember) {
   const DateTime last = TimeUtility::Server();
   const auto request = New<TokenRequest>();
   request->m_data = New<CitizenTokenRequestData>(Unit(0), 10, "me");

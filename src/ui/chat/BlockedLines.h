@@ -1,4 +1,4 @@
-// Whoever is blocked falls silent at once, also in lines that were there before. The service sends no more of them.
+// Removes existing messages of players who have just been blocked. The chat service sends no new ones.
 #pragma once
 
 #include "services/chat/QorvChat.h"
@@ -8,7 +8,7 @@ namespace qorv {
 class CullToRect;
 
 struct BlockedLines {
-  // Takes what blocked players have written out of a list, and out of the rows that show it.
+  // Removes the messages of blocked players from a_messages and, if a_rows is not null, from the displayed rows.
   static void Drop(QorvChat::Messages& a_messages, CullToRect* a_rows = nullptr);
 };
 

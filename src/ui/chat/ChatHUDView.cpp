@@ -81,7 +81,7 @@ void ChatHUDView::OnStarted() {
   town->OnPlayerReloadedEvent.Add(this, &ChatHUDView::InitChat);
 }
 
-// Whatever was passing by when the panel was hidden has lost its timer.
+// Continues with the next message, because disabling the object has stopped the timer of the current one.
 void ChatHUDView::OnEnabled() {
   if (m_initComplete && !QorvChat::ActiveChannel().empty()) QorvChat::ResumePollingChannel(QorvChat::ActiveChannel());
   m_showingMessage = false;
@@ -103,7 +103,7 @@ void ChatHUDView::InitChat() {
   QorvChat::GetDefaultChatChannel([self = Ref(this)](const std::string& a_default) {
     if (!self) return;
     self->Owner().SetActive(true);
-    // A channel that is no more would leave the player without any.
+    // The active channel may not exist any more.
     const std::string active = QorvChat::ActiveChannel();
     self->OpenGlobalChannel(IsChannelValid(active) ? active : a_default, nullptr, nullptr);
   });
@@ -138,8 +138,8 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   m_receivedFirstUpdate = true;
   if (!a_messages.empty()) {
     std::ranges::stable_sort(a_messages, {}, [](const Ref<Chat::Message>& a_message) { return a_message->CreateTime; });
-    Messages messages = a_messages;  // the list may be that of the channel, and grow meanwhile
-    // Tokens are asked for in guilds. Here it is somebody who would like to be taken for the game.
+    Messages messages = a_messages;  // copied, because a_messages may be the channel's own list
+    // Removes token requests, which only exist in guild chats. In a public chat they are forged.
     std::erase_if(messages, [](const Ref<Chat::Message>& a_message) {
       return a_message->FromSystem && a_message->Text.starts_with(QorvChat::SEPARATOR);
     });
@@ -164,7 +164,7 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   if (onChannel) onChannel();
 }
 
-// --- The line that passes by ---
+// --- Message display ---
 
 void ChatHUDView::ProcessMainHUDQueue() {
   if (m_mainHUDQueue.empty()) {
@@ -190,13 +190,13 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_hiding = Start(DelayedHide(seconds));
 }
 
-// Next to its button it would hide points of a map, and take their taps. There it stands between the bars above; held
-// upright, beside the missions.
+// On the world map, the position next to the button would cover locations and block taps on them. There, the message is
+// placed between the top bars, or beside the missions in portrait mode.
 void ChatHUDView::PlaceLine() {
   ScreenRect* line = m_messageAnimator ? m_messageAnimator->Owner().Rect() : nullptr;
   const ScreenRect* button = Owner().Rect();
   if (!line || !button || !button->Parent()) return;
-  constexpr float c_fromTop = 255;  // with what the button stands above the lower edge
+  constexpr float c_fromTop = 255;  // includes the button's distance from the lower edge
   const Vector2 onMap = Display::IsUpright() ? Vector2(238, -58) : Vector2(306, button->Parent()->Height() - c_fromTop);
   line->SetAt(Screens::IsMapOpen() ? onMap : Vector2(60, 0));
 }
@@ -228,7 +228,7 @@ void IncomingChatView::Animator_HideComplete() {
   if (m_mainChatView) m_mainChatView->Animator_HideComplete();
 }
 
-// --- The whole chat ---
+// --- Opening GlobalChatView ---
 
 void ChatHUDView::OnOpenGlobalChat() {
   if (m_globalChatView || m_opening.Running()) return;
@@ -236,7 +236,7 @@ void ChatHUDView::OnOpenGlobalChat() {
   m_opening = Start(OnOpenGlobalChatCR());
 }
 
-// Without a connection at the start nobody has asked for the channels since.
+// Calls InitChat again, because the request at the start may have failed without a connection.
 Routine ChatHUDView::OnOpenGlobalChatCR() {
   constexpr float c_patience = 10;
   if (!m_receivedFirstUpdate) InitChat();

@@ -1,5 +1,5 @@
-// The public chat beside the town: it starts the chat once the player is there, keeps the latest messages, lets each
-// new one pass by for some seconds, and opens the whole chat. The errors of the chat have their texts here.
+// The public chat in the town HUD. Connects to the chat after the player is loaded, stores the latest messages,
+// displays each new one for a few seconds, and opens GlobalChatView. Also contains the texts of the chat errors.
 #pragma once
 
 #include <functional>
@@ -25,19 +25,20 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   ChatHUDView();
   ~ChatHUDView() override;
 
-  // Starts the chat, or starts it again after it was off.
+  // Connects to the chat, also after it was disabled.
   void InitChat();
-  // Nothing happens for the channel that is open. a_onSuccess runs when the messages of another one are there.
+  // Does nothing if the channel is already open. a_onSuccess is called after the first messages of the new channel have
+  // arrived.
   void OpenGlobalChannel(const std::string& a_channel, std::function<void()> a_onSuccess,
                          std::function<void()> a_onFail);
-  static bool IsChannelValid(const std::string& a_channel);                        // a public one
-  const Messages& GlobalMessageCache() const { return m_globalChatMessageCache; }  // the oldest first
+  static bool IsChannelValid(const std::string& a_channel);                        // true for public channels
+  const Messages& GlobalMessageCache() const { return m_globalChatMessageCache; }  // oldest first
   static int32_t CacheSize();
 
-  void PlaceLine();  // anew when a map opens or closes
+  void PlaceLine();  // call after the world map has opened or closed
 
-  void OnOpenGlobalChat();       // its controls
-  void Animator_HideComplete();  // the line has passed
+  void OnOpenGlobalChat();       // called by the button
+  void Animator_HideComplete();  // called when the message animation has ended
   void OnChannelPolled(Messages& a_messages);
   void OnChatServiceDisabled();
 
@@ -47,7 +48,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Set in the tree. Ask whether there is a panel before you read them.
+  // Set by the .tree file. Check HasInstance() before reading them.
   Ref<LocalizationText> Chat_SystemMessageSenderName;
   Ref<LocalizationText> ChatError_Blocked;
   Ref<LocalizationText> ChatError_ChatUnavailable;
@@ -69,18 +70,18 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   Routine DelayedHide(float a_seconds);
   Routine OnOpenGlobalChatCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_messageAnimator;
   Ref<Label> m_messageSenderText;
   Ref<Label> m_messageBodyText;
   int32_t m_GlobalChatTID = 0;
 
   Messages m_globalChatMessageCache;
-  Messages m_mainHUDQueue;  // those that have yet to pass by
+  Messages m_mainHUDQueue;  // messages that are still to be displayed
   bool m_showingMessage = false;
-  Ref<GlobalChatView> m_globalChatView;  // while it is open
+  Ref<GlobalChatView> m_globalChatView;  // null if it is not open
   bool m_initComplete = false;
-  bool m_newChannel = false;  // waits for its first messages
+  bool m_newChannel = false;  // true until the first messages of a new channel arrive
   std::function<void()> m_newChannelCallback;
   bool m_receivedFirstUpdate = false;
   DateTime m_pollStartTime;
@@ -88,7 +89,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   RoutineHandle m_opening;
 };
 
-// On the line that passes by: tells the panel that it has passed.
+// Forwards the end of the message animation to ChatHUDView. Belongs on the animated object.
 class IncomingChatView final : public Component {
   QORV_TYPE(IncomingChatView, Component)
  public:
@@ -98,7 +99,7 @@ class IncomingChatView final : public Component {
   void Animator_HideComplete();
 
  private:
-  Ref<ChatHUDView> m_mainChatView;  // set in the tree
+  Ref<ChatHUDView> m_mainChatView;  // set by the .tree file
 };
 
 }  // namespace qorv

@@ -161,7 +161,7 @@ void ChatMessageEntry::ShowSender(const std::string& a_name, bool a_isOwn) {
   if (m_bubbleRow) m_bubbleRow->SetAlignment(a_isOwn ? Align::UpperRight : Align::UpperLeft);
 }
 
-// One sees who speaks before one reads: by his picture, and by a colour of his own behind it.
+// Shows the author's avatar on a background colour that depends on the author's id.
 void ChatMessageEntry::ShowFace(bool a_isOwn) {
   static constexpr std::array<Color, 6> c_grounds = {
       Color{0.561f, 0.765f, 0.918f, 1}, Color{0.710f, 0.549f, 0.941f, 1}, Color{0.498f, 0.816f, 0.541f, 1},
@@ -177,7 +177,7 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
   const ClientSocial* social = ClientSocial::Active();
   const Ref<ClientUser> user = social ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
   if (!user) return;
-  // The line may show somebody else by then.
+  // The entry may show another message by then.
   QorvUserManager::Instance()->LoadImage(
       *user, [self = Ref(this), portrait, message = m_chatMessage](const Ref<Texture>& a_image) {
         if (a_image && self && self->m_chatMessage == message)
@@ -229,7 +229,7 @@ void ChatMessageEntry::Clear() {
   del_OnDonateClicked.Clear();
 }
 
-// --- Requests for tokens ---
+// --- Token requests ---
 
 static TokenRequest* FindRequest(const QorvGuildInfo& a_guild, const Chat::Message& a_msg) {
   const std::string id = QorvGuildManager::GetTokenRequestIDFromMessage(a_msg);
@@ -254,7 +254,7 @@ void ChatMessageEntry::OnGuildUpdated() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildInfo* guild = guilds ? guilds->LocalGuildInfo() : nullptr;
   if (!guild) return;
-  // Whoever hears of it may give the line back.
+  // Keeps this entry alive, because a listener may return it to the pool.
   const Ref<ChatMessageEntry> self = this;
   if (const Ref<qorv::TokenRequest> request = FindRequest(*guild, *m_chatMessage)) {
     const GuildManager::Members* members = guilds->PlayerGuildMembers();
@@ -317,7 +317,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   ShowSender(isOwn ? YouLT->Text() : PlainWords(m_memberInfo->PlayerHandle), isOwn);
   UIUtils::SetPlainText(m_messageBodyText, RequestingTokensLT->Text());
   UIUtils::SetPlainText(m_donationBodyText, RequestingTokensLT->Text());
-  // A tree whose requests have no texts of their own shows those of the messages.
+  // Trees without separate labels for token requests use those of the messages.
   UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
   UIUtils::SetActive(m_donationBodyText, true);
 
@@ -338,7 +338,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   ShowPortrait(data);
 }
 
-// Somebody who has just joined some guild waits before he may give; who was in none is not held up.
+// Returns false during the waiting period after changing guilds. It does not apply to a player's first guild.
 static bool IsSettledInGuild() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
@@ -366,7 +366,7 @@ void ChatMessageEntry::ShowDonateControls() {
   }
 }
 
-// By the player himself, for the next level.
+// Returns the number of tokens that the local player needs for the next level of the requested unit or tower.
 int32_t ChatMessageEntry::TokensNeeded(const TokenRequestData& a_data) const {
   const GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown || !game->PlayerTown->Data) return 0;
@@ -438,7 +438,7 @@ void ChatMessageEntry::OnMemberInfoButtonClicked() {
     return;
   }
   if (!AccountUtility::IsValidAccountID(m_chatMessage->AuthorID)) return;
-  // The line may show somebody else by then.
+  // The entry may show another message by then.
   QorvUserManager::Instance()->LoadUser(m_chatMessage->AuthorID,
                                         [self = Ref(this), message = m_chatMessage](IAuthUser& a_user) {
                                           if (self && self->m_chatMessage == message) {

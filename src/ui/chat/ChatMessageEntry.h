@@ -1,13 +1,14 @@
-// One line of a chat: what others say, what the player says, what has happened, the bulletin of the guild, or tokens
-// for which a member asks. Lists lend it to those messages that are seen (CullToRect) and draw it anew for each.
+// A line of a chat: a message of the player or of others, a system message, the guild's bulletin, or a token request.
+// CullToRect takes lines from a pool while they are visible, and they are filled again for each message:
 //
-//   m_template->UpdateLayoutBasedOnMessage(message);   // before its row is added
-//   entry->UpdateView(message, false, false);          // when the row comes into sight
-//   entry->Clear();                                    // when it has left
+//   m_template->UpdateLayoutBasedOnMessage(message);   // before the row is added
+//   entry->UpdateView(message, false, false);          // when the row becomes visible
+//   entry->Clear();                                    // when the row is hidden
 //
-// A request for tokens is drawn in two steps. UpdateView shows that it loads, and raises OnTokenRequestUpdated once the
-// request is known, maybe within the call; whoever owns the list answers with UpdateTokenRequestView. A request that is
-// over raises OnDeleteMessage instead: its row may then go while it is still being attached.
+// Token requests are displayed in two steps. UpdateView shows a loading animation and raises OnTokenRequestUpdated as
+// soon as the request is known, possibly before UpdateView returns. The owner of the list must then call
+// UpdateTokenRequestView. For expired requests, OnDeleteMessage is raised instead, so the row may be removed while it
+// is being attached.
 #pragma once
 
 #include <cstdint>
@@ -35,10 +36,10 @@ class TokenRequestData;
 class TokenView;
 
 enum class TokenRequestState : int32_t {
-  Pending,  // not, or not yet, among those of the guild
+  Pending,  // the guild data does not contain the request (yet)
   Active,
   Expired,
-  Invalid  // the message asks for no tokens
+  Invalid  // not a token request
 };
 QORV_ENUM(TokenRequestState)
 
@@ -52,31 +53,31 @@ class ChatMessageEntry final : public Component {
   ChatMessageEntry();
   ~ChatMessageEntry() override;
 
-  // --- What the owner of the list does; each goes with Clear ---
+  // --- Events for the owner of the list. Clear() removes the listeners ---
   Event<QorvGuildMemberInfo&> del_ShowDetails;
   Event<IAuthUser&> del_ShowUserDetails;
-  Event<ChatMessageEntry&, int32_t> del_OnDonateClicked;  // so many tokens
+  Event<ChatMessageEntry&, int32_t> del_OnDonateClicked;  // argument: number of tokens
 
-  // a_isFakeRequest: stands for a request of the player that is on its way.
+  // a_isFakeRequest: a placeholder for the player's own request until the server has confirmed it.
   void UpdateView(Ref<Chat::Message> a_data, bool a_isBulletin, bool a_isFakeRequest);
   void Init(bool a_isBulletin);
   void RefreshMessage(bool a_isBulletin);
   void UpdateLayoutBasedOnMessage(const Chat::Message* a_msg);
   void Clear();
 
-  // --- Requests for tokens ---
+  // --- Token requests ---
   static TokenRequestState GetTokenRequestState(const Chat::Message& a_msg);
   void ShowDonateDefaultView();
   void UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq, Ref<QorvGuildMemberInfo> a_member);
   void RequestTokenDonateUpdate(qorv::TokenRequest& a_tokenRequest, QorvGuildMemberInfo& a_member);
-  void UpdateTokenRequest(Ref<TokenRequestData> a_data);  // after a gift
+  void UpdateTokenRequest(Ref<TokenRequestData> a_data);  // call after a donation, with the data from the server
   void SetDonateButtonInteractable(bool a_interactable);
-  Vector3 DonationEmitPoint() const;  // in the world
-  // Whether the limits of the day and of the request leave room for so many more.
-  // a_others: what is under way to others, as it counts for the day's limit.
+  Vector3 DonationEmitPoint() const;  // world position
+  // Returns true if the limits per day and per request allow a_count more tokens. a_others is the weighted number of
+  // tokens in unconfirmed donations to other requests.
   static bool CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others = 0);
 
-  // Each may be none.
+  // Each may return null.
   qorv::TokenRequest* TokenRequest() const;
   QorvGuildMemberInfo* MemberInfo() const;
   Chat::Message* ChatMessage() const { return m_chatMessage.Get(); }
@@ -99,7 +100,7 @@ class ChatMessageEntry final : public Component {
   int32_t TokensNeeded(const TokenRequestData& a_data) const;
   void ShowPortrait(const TokenRequestData& a_data);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_messageBodyText;
   Ref<Label> m_notificationMessageBodyText;
   Ref<Label> m_messageSenderNameText;
@@ -130,8 +131,8 @@ class ChatMessageEntry final : public Component {
   Ref<TokenView> m_tokenView;
   Ref<LocalizationText> YouLT;
   Ref<LocalizationText> RequestingTokensLT;
-  Ref<LayoutGroup> m_bubbleRow;         // the player's own words stand at its right
-  Ref<Label> m_donationSenderNameText;  // within the request
+  Ref<LayoutGroup> m_bubbleRow;         // right-aligned for the player's own messages
+  Ref<Label> m_donationSenderNameText;  // inside the token request
   Ref<Label> m_donationBodyText;
   Ref<Picture> m_otherPlayerFace;
   Ref<Picture> m_localPlayerFace;
@@ -143,7 +144,7 @@ class ChatMessageEntry final : public Component {
   Ref<qorv::TokenRequest> m_tokenRequest;
   Ref<QorvGuildMemberInfo> m_memberInfo;
   Ref<Chat::Message> m_chatMessage;
-  Ref<Sprite> m_noPortrait;  // stands for a player without a picture
+  Ref<Sprite> m_noPortrait;  // default for players without an avatar
 };
 
 }  // namespace qorv

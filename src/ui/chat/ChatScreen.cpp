@@ -82,7 +82,7 @@ void ChatScreen::MessageRow::ReleasePoolInstance() {
   PoolCullNodeData::ReleasePoolInstance();
 }
 
-// --- The way down ---
+// --- Scrolling to the newest message ---
 
 bool ChatScreen::IsReadingAbove() const {
   return m_jumpToBottomGO && m_jumpToBottomGO->Active();
@@ -92,7 +92,7 @@ void ChatScreen::TellOfNewMessages(int32_t a_count) {
   const bool isReadingAbove = IsReadingAbove();
   ShowJumpCount(isReadingAbove);
   m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
-  // A chat opens with the newest: what lies above is looked for at once.
+  // The first messages are displayed without a scroll animation.
   const bool areAllNew = static_cast<size_t>(a_count) == m_chatMessages.size();
   if (areAllNew && !m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR(0));
   if (!isReadingAbove) return ScrollToBottom();
@@ -126,18 +126,18 @@ void ChatScreen::OnScroll(Vector2 /*a_delta*/) {
   const bool isAbove = m_chatMessagesScrollRect->Position().y > 0.01f;
   if (isAbove == m_jumpToBottomGO->Active()) return;
   if (m_chatMessagesScrollRect->Content()->Height() <= m_chatMessagesScrollRect->View().Height()) return;
-  // A list that is on its way down to a new message is followed.
+  // Don't show the button while the list scrolls to a new message.
   if (isAbove && m_scrollCR.Running()) return;
   m_jumpToBottomGO->SetActive(isAbove);
   if (isAbove) {
-    m_jumpToBottomGO->SetLocalScale({0, 0, 0});  // its clip makes it grow
+    m_jumpToBottomGO->SetLocalScale({0, 0, 0});  // the animation scales it up
     ShowJumpCount(false);
   } else {
     m_numNewChatMessages = 0;
   }
 }
 
-// --- Writing ---
+// --- Input field ---
 
 void ChatScreen::UpdateSendInteractble() {
   const bool isWritten = m_composeMessageInputField && !m_composeMessageInputField->Text().empty();
@@ -146,7 +146,7 @@ void ChatScreen::UpdateSendInteractble() {
 
 bool ChatScreen::SendWritten() {
   if (!m_composeMessageInputField) return false;
-  if (!QorvChat::IsPolled(Channel())) return false;  // what is written waits for the channel
+  if (!QorvChat::IsPolled(Channel())) return false;  // keep the text until the channel is connected
   const std::string text = m_composeMessageInputField->Text();
   m_composeMessageInputField->SetText("");
   if (text.empty()) return false;
@@ -161,7 +161,7 @@ void ChatScreen::OnComposeComplete() {
   if (SendWritten()) m_composeMessageInputField->Focus();
 }
 
-// --- Who wrote ---
+// --- Profile of an author ---
 
 PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
   if (m_playerInfoDetails && m_playerInfoDetails->Owner().Shown()) return m_playerInfoDetails.Get();
@@ -174,7 +174,7 @@ PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
   m_playerInfoDetails->del_OnTownVisited.Add(this, &ChatScreen::OnTownVisit);
   return m_playerInfoDetails.Get();
 }
-// The screen manager keeps closed screens: the next one may be the same.
+// UIManager reuses closed screens, so the listener must be removed.
 void ChatScreen::ForgetPlayerDetails() {
   const Ref<PlayerProfileDetailsUI> profile = std::exchange(m_playerInfoDetails, nullptr);
   if (profile) profile->del_OnTownVisited.Remove(this, &ChatScreen::OnTownVisit);

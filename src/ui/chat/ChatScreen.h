@@ -1,5 +1,5 @@
-// What the screens of a chat share: the messages of a channel in one long list, in which only those that are seen have
-// a line, the way down to the newest, and a line to write.
+// Base class of chat screens: a list of messages that creates lines only for the visible ones, a button that jumps to
+// the newest message, and an input field.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class ChatScreen : public QorvBaseUI {
  public:
   using Messages = QorvChat::Messages;
 
-  // A message, with its line while it is seen. Derived rows fill the line.
+  // A message in the list. While it is visible, it has an Entry, which derived classes fill.
   class MessageRow : public PoolCullNodeData {
     QORV_TYPE(MessageRow, PoolCullNodeData)
    public:
@@ -41,41 +41,41 @@ class ChatScreen : public QorvBaseUI {
     void GetPoolInstance() override;
     void ReleasePoolInstance() override;
   };
-  // By time, then by text.
+  // Compares by time, then by text.
   static int CompareMessages(const Chat::Message& a_left, const Chat::Message& a_right);
 
   ~ChatScreen() override;
 
   void ScrollToBottom();
   void UpdateSendInteractble();
-  void OnShowUserDetails(IAuthUser& a_user);  // the profile of somebody who wrote
+  void OnShowUserDetails(IAuthUser& a_user);  // opens the profile of an author
 
   // --- Controls ---
   void OnSendClicked();
   void OnComposeComplete();
   void OnScroll(Vector2 a_delta);
 
-  // Subclasses that have these hooks too call these.
+  // Derived classes that override these must call them.
   void OnFrame() override;
   void OnDestroyed() override;
 
  protected:
   ChatScreen();
-  virtual std::string Channel() const = 0;              // in which the player writes
-  virtual GuildInfo* Guild() const { return nullptr; }  // of those who write
-  virtual void OnTownVisit() { BaseClose(true); }       // the player leaves for the town of somebody who wrote
-  PlayerProfileDetailsUI* OpenPlayerDetails();          // over this screen; may be none
+  virtual std::string Channel() const = 0;              // the channel to which messages are sent
+  virtual GuildInfo* Guild() const { return nullptr; }  // the guild of the authors; null for public chats
+  virtual void OnTownVisit() { BaseClose(true); }       // called when the player visits an author's town
+  PlayerProfileDetailsUI* OpenPlayerDetails();          // null if the profile screen does not exist
 
   void ClosePlayerDetails();
 
-  // The new row takes its height from the template of the lines.
+  // Adds a row whose height depends on the kind of message.
   void AddRow(const Ref<MessageRow>& a_row);
   void SortRows();
-  // Leads down to them, or counts them while the player reads above.
+  // Scrolls to the new messages or, if the player has scrolled up, shows their number.
   void TellOfNewMessages(int32_t a_count);
   bool IsReadingAbove() const;
 
-  // Set in the tree. Each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Button> m_ComposeMessageButton;
   Ref<SceneObject> m_loadingChatMessagesPrompt;
   Ref<SceneObject> m_noChatMessagesFoundPrompt;
@@ -83,7 +83,7 @@ class ChatScreen : public QorvBaseUI {
   Ref<ScrollView> m_chatMessagesScrollRect;
   Ref<FadeGroup> m_chatMessagesCanvasGroup;
   float m_scrollTime = 0.5f;
-  Ref<SceneObject> m_jumpToBottomGO;  // there while the player reads above
+  Ref<SceneObject> m_jumpToBottomGO;  // visible while the player has scrolled up
   Ref<SceneObject> m_jumpToBottomJumpBG;
   Ref<SceneObject> m_jumpToBottomCountBG;
   Ref<Visual> m_jumpToBottomCountText;

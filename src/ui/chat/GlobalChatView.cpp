@@ -87,7 +87,7 @@ void GlobalChatView::ClearMessages() {
 
 void GlobalChatView::OnNewMessages(const Messages& a_messages) {
   if (Owner().Shown() && !a_messages.empty()) {
-    // Those before them have their rows.
+    // Earlier messages already have rows.
     m_chatMessages.insert(m_chatMessages.end(), a_messages.begin(), a_messages.end());
     for (const Ref<Chat::Message>& message : a_messages) {
       if (!message->IsTell()) AddChatMessage(message);
@@ -113,9 +113,9 @@ void GlobalChatView::ShowMessages() {
   UpdateSendInteractble();
 }
 
-// --- Another channel ---
+// --- Changing the channel ---
 
-// A name that the player typed, for a text that shows it.
+// Returns an argument for texts that contain the name. Removes markup, because the player has typed it.
 static Ref<MadlibBlock> Named(const char* a_argument, const std::string& a_channel) {
   const auto block = New<MadlibBlock>();
   block->AddArg(a_argument, WithoutTags(a_channel));
@@ -154,7 +154,7 @@ void GlobalChatView::OnChangeChannelFailed(const std::string& a_channel) {
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER, Named("ID", a_channel));
 }
 
-// --- Rows ---
+// --- ChatCullNodeData ---
 
 void GlobalChatView::ChatCullNodeData::GetPoolInstance() {
   MessageRow::GetPoolInstance();

@@ -1,5 +1,5 @@
-// The whole public chat: the messages of a channel, a line to write, and the channel's name, which can be changed. Only
-// messages that are seen have lines. The panel beside the town opens it and hands it what is new.
+// The public chat: the messages of the active channel, an input field, and a field for changing the channel. Opened by
+// ChatHUDView, which also passes in new messages.
 #pragma once
 
 #include <string>
@@ -26,11 +26,11 @@ class GlobalChatView final : public ChatScreen {
 
   GlobalChatView();
   ~GlobalChatView() override;
-  static GlobalChatView* Instance();  // the open one; may be none
+  static GlobalChatView* Instance();  // null if the screen is not open
 
-  void Init();  // shows what the panel has kept
+  void Init();  // shows the messages that ChatHUDView has stored
   void OnNewMessages(const Messages& a_messages);
-  bool AddChatMessage(const Ref<Chat::Message>& a_msg);  // false for one that is there already
+  bool AddChatMessage(const Ref<Chat::Message>& a_msg);  // returns false if the message is already listed
   void ClearMessages();
   void ShowMessages();
 
@@ -50,9 +50,9 @@ class GlobalChatView final : public ChatScreen {
   void OnChangeChannelConfirmed(const std::string& a_channel);
   void OnChangeChannelFailed(const std::string& a_channel);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<ScreenRect> m_listAttachObj;
-  Ref<TextInput> m_channelInputField;  // may be none
+  Ref<TextInput> m_channelInputField;  // may be null
   Ref<LocalizationText> m_notValidChannelTooltipLT;
   Ref<LocalizationText> m_confirmChannelChange;
   Ref<ChatMessageEntry> m_chatMessageViewPrefab;

@@ -1,4 +1,4 @@
-// The lines of a chat: who may give tokens, and what stands in the way.
+// Tests the layout of chat lines and the conditions for donating tokens.
 #include "ui/chat/ChatMessageEntry.h"
 
 #include <gmock/gmock.h>
@@ -32,7 +32,7 @@ struct ChatMessageEntryTest : testing::Test {
     message->ChannelName = "c";
     return message;
   }
-  // Of somebody else, for tokens of a unit that the player has.
+  // Another player requests tokens of a unit that the local player owns.
   Ref<TokenRequest> Request(int32_t a_amount) {
     const auto request = New<TokenRequest>();
     request->m_data = New<CitizenTokenRequestData>(Unit(), a_amount, "P2");
@@ -52,7 +52,7 @@ struct ChatMessageEntryTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ChatMessageEntryTest, EachKindOfMessageHasItsLayoutAndHeight) {
+TEST_F(ChatMessageEntryTest, SetsLayoutAndHeightByKindOfMessage) {
   const struct {
     Ref<Chat::Message> message;
     const char* seen;
@@ -75,7 +75,7 @@ TEST_F(ChatMessageEntryTest, EachKindOfMessageHasItsLayoutAndHeight) {
   EXPECT_FALSE(line.IsShown("Notice"));
 }
 
-TEST_F(ChatMessageEntryTest, TheFirstReasonAgainstAGiftIsTold) {
+TEST_F(ChatMessageEntryTest, ShowsFirstReasonAgainstDonating) {
   const Ref<TokenRequest> request = Request(40);
   const auto reason = [&] {
     Show(request);
@@ -97,11 +97,11 @@ TEST_F(ChatMessageEntryTest, TheFirstReasonAgainstAGiftIsTold) {
   const int32_t ofDay = PvPRankManager::Instance()->GetPvPBand(band)->DailyTokenDonationLimit;
   given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
   given.m_totalTokensGiftedToday = ofDay - gifts.GetWeightedDailyLimit(rarity, 1);
-  EXPECT_STREQ(reason(), "");  // exactly to the limit
+  EXPECT_STREQ(reason(), "");  // exactly at the limit
   ++given.m_totalTokensGiftedToday;
   EXPECT_STREQ(reason(), "Limit");
   given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
-  EXPECT_STREQ(reason(), "");  // another day
+  EXPECT_STREQ(reason(), "");  // the limit was reset
   const int32_t most = gifts.GetDonationLimit(band, rarity);
   EXPECT_TRUE(ChatMessageEntry::CanDonateToken(*request->m_data, most));
   EXPECT_FALSE(ChatMessageEntry::CanDonateToken(*request->m_data, most + 1));

@@ -38,7 +38,7 @@ struct GlobalChatViewTest : testing::Test {
 
 }  // namespace
 
-TEST_F(GlobalChatViewTest, LinesStandInTheOrderOfTimeAndOnce) {
+TEST_F(GlobalChatViewTest, SortsMessagesByTimeWithoutDuplicates) {
   EXPECT_TRUE(screen.IsShown("Messages/Nothing"));
   const Ref<Chat::Message> late = Said(3, "late");
   chat.OnNewMessages({late, Said(2, "b"), Said(2, "a"), Said(1, "to you alone", ""), Said(1, "z")});
@@ -46,14 +46,14 @@ TEST_F(GlobalChatViewTest, LinesStandInTheOrderOfTimeAndOnce) {
   TestClock::Frames(20);
   EXPECT_THAT(Lines(), testing::ElementsAre("z", "a", "b", "late"));
   EXPECT_FALSE(screen.IsShown("Messages/Nothing"));
-  EXPECT_FALSE(screen.IsShown("Messages/Down"));  // all of them are in view
+  EXPECT_FALSE(screen.IsShown("Messages/Down"));  // all messages are visible
 }
 
-TEST_F(GlobalChatViewTest, WhoReadsAboveIsToldOfNewLinesAndStaysThere) {
+TEST_F(GlobalChatViewTest, CountsNewMessagesWhileScrolledUp) {
   chat.OnNewMessages(Many(60, 100));
   TestClock::Frames(20);
   EXPECT_EQ(Lines().back(), "n59");
-  EXPECT_LT(Lines().size(), 12U);  // only those in view exist
+  EXPECT_LT(Lines().size(), 12U);  // only visible messages have lines
   EXPECT_FALSE(screen.IsShown("Messages/Down"));
 
   screen.Drag("Column/Messages", {0, -200});

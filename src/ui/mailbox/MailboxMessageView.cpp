@@ -60,7 +60,7 @@ static std::string Filled(const Ref<LocalizationText>& a_text, const MadlibBlock
   return a_text ? a_text->GetStringWithFormat(a_args) : "";
 }
 
-// --- A gift ---
+// --- MailboxSocialGiftView ---
 
 MailboxSocialGiftView::MailboxSocialGiftView() = default;
 MailboxSocialGiftView::~MailboxSocialGiftView() = default;
@@ -81,7 +81,7 @@ void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
   UIUtils::SetActive(m_icon, data && data->Image != 0);
 }
 
-// --- An entry ---
+// --- MailboxMessageView ---
 
 MailboxMessageView::MailboxMessageView() = default;
 MailboxMessageView::~MailboxMessageView() = default;
@@ -119,12 +119,12 @@ std::string MailboxMessageView::SenderName() const {
   return sender ? WithoutTags(sender->userName()) : "";
 }
 
-// Texts of players show as they wrote them.
+// Removes markup from texts that were written by players.
 static std::string Plain(const std::string& a_text, const IAuthUser* a_sender) {
   return a_sender ? WithoutTags(a_text) : a_text;
 }
 
-// In a template its signs would be read as parts of that.
+// Escapes the characters that have a meaning in text templates.
 static std::string Escaped(const std::string& a_text) {
   std::string escaped;
   for (const char character : a_text) {
@@ -134,7 +134,8 @@ static std::string Escaped(const std::string& a_text) {
   return escaped;
 }
 
-// The game names its own texts; others may also write with underscores.
+// Returns true if the subject is the key of a localised text. Players may also write subjects with underscores, so the
+// key must exist.
 static bool IsTextKey(const std::string& a_subject) {
   const bool isName = std::ranges::all_of(a_subject, [](char a_character) {
     return std::isalnum(static_cast<unsigned char>(a_character)) || a_character == '_';
@@ -227,7 +228,7 @@ void MailboxMessageView::RefreshExpirationTime() {
   if (const LocSettings* texts = Texts()) texts->FormatWithTimeSpanApproximation(m_ExpiresOnValueText, remaining, true);
 }
 
-// --- What is enclosed ---
+// --- Gifts ---
 
 void MailboxMessageView::ShowGifts() {
   const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);

@@ -1,5 +1,5 @@
-// Shows an entry of the mailbox: as a row of the list, or opened, with what is enclosed and the buttons for it. Whoever
-// shows it says what the buttons do.
+// Shows a message of the mailbox, either as a row of the list or opened, with its gifts and buttons. The owner sets the
+// callbacks of the buttons.
 #pragma once
 
 #include <cstdint>
@@ -23,14 +23,14 @@ class Picture;
 class ResourceShowerSettings;
 class ScrollView;
 
-// One gift: what it is, and how much of it.
+// One gift: icon and quantity.
 class MailboxSocialGiftView final : public Component {
   QORV_TYPE(MailboxSocialGiftView, Component)
  public:
   MailboxSocialGiftView();
   ~MailboxSocialGiftView() override;
   void Init(const SocialGift& a_gift);
-  static IItemDisplayProvider* GetDisplayProvider(const std::string& a_sku);  // may be none
+  static IItemDisplayProvider* GetDisplayProvider(const std::string& a_sku);  // null if the item is unknown
 
  private:
   Ref<Picture> m_icon;
@@ -43,7 +43,7 @@ class MailboxMessageView final : public Component {
   using Entry = MailFactory::MessageData;
   using Action = std::function<void(MailboxMessageView&)>;
 
-  // What the gifts of an entry are, and from where they fly to their bars.
+  // The kind of a message's gifts, and the world positions from which collected resources fly to their bars.
   struct GiftInfo {
     bool onlyResources = true;
     int32_t crateID = -1;
@@ -63,7 +63,7 @@ class MailboxMessageView final : public Component {
   Action del_OpenButtonClicked;
   Action del_CollectButtonClicked;
   Action OnDeleteClicked;
-  Action del_OnBlockClicked;  // the sender is blocked by then
+  Action del_OnBlockClicked;  // called after the sender was blocked
 
   // Called by the buttons.
   void OnOpenButtonClicked();
@@ -72,7 +72,7 @@ class MailboxMessageView final : public Component {
   void OnBlockButtonClicked();
 
  private:
-  IAuthUser* SenderOf(const Entry& a_entry) const;  // may be none
+  IAuthUser* SenderOf(const Entry& a_entry) const;  // null if unknown
   std::string SenderName() const;
   std::string Subject() const;
   std::string Body() const;
@@ -81,7 +81,7 @@ class MailboxMessageView final : public Component {
   void ShowButtons();
   void OnBlockConfirmed();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_UnreadIcon;
   Ref<Picture> m_Icon;
   Ref<LocalizedText> m_SenderName;
@@ -95,7 +95,7 @@ class MailboxMessageView final : public Component {
   Ref<SceneObject> m_GiftsGO;
   std::vector<Ref<MailboxSocialGiftView>> m_GiftsViews;
   Ref<SceneObject> m_CollectButton;
-  Ref<SceneObject> m_giftIcon;  // on the buttons, which also accept and decline requests
+  Ref<SceneObject> m_giftIcon;  // the gift and bin icons are hidden if the buttons accept and decline a request
   Ref<SceneObject> m_binIcon;
   Ref<ResourceShowerSettings> m_resourceShowerSettings;
   Ref<SceneObject> m_blockButton;

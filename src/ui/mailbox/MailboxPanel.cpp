@@ -138,7 +138,7 @@ void MailboxPanel::CloseButtonClicked() {
   BaseClose(true);
 }
 
-// --- The list ---
+// --- List ---
 
 static const MailFactory::OnlineMessage* Expiring(const MailFactory::MessageData& a_entry) {
   const auto* online = dynamic_cast<const MailFactory::OnlineMessage*>(&a_entry);
@@ -153,7 +153,7 @@ static bool IsMessageExpired(const Ref<MailFactory::MessageData>& a_entry) {
   return online && online->ExpirationTime() <= Clock::Utc();
 }
 
-// All mail counts as seen from now on.
+// Lists the current messages and marks all of them as seen.
 void MailboxPanel::SetupPanel() {
   QorvMailboxManager* mailbox = TheMailbox();
   m_mailboxMessages.clear();
@@ -227,7 +227,8 @@ void MailboxPanel::UpdateUI() {
   FollowMailbox();
 }
 
-// Mail also goes by itself: a request is withdrawn, a sender blocked, the account changes.
+// Updates the list, because messages can also disappear without the player's action, for example if a request is
+// cancelled or the account changes.
 void MailboxPanel::FollowMailbox() {
   const QorvMailboxManager* mailbox = TheMailbox();
   const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
@@ -246,7 +247,7 @@ void MailboxPanel::FollowMailbox() {
   if (hasNews) SetupPanel();
 }
 
-// What came while this is open is listed before its sender is known.
+// New messages are listed before their sender is known, so refresh their rows later.
 void MailboxPanel::OnMailRetrieved() {
   FollowMailbox();
   if (!m_awaitsSenders) return;
@@ -255,9 +256,9 @@ void MailboxPanel::OnMailRetrieved() {
   if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->UpdateView(m_messageDetails->Shown());
 }
 
-// --- One of them ---
+// --- Single messages ---
 
-// What is enclosed, and nothing to read before.
+// Returns true for messages without a text to read. Tapping their row collects the rewards immediately.
 static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
   const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
   const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
@@ -309,13 +310,13 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   const Ref<Entry> entry = a_row.Shown();
   QorvMailboxManager* mailbox = TheMailbox();
   if (!entry || !mailbox) return;
-  if (!mailbox->Holds(entry->Key())) return FollowMailbox();  // it is on its way, or gone
+  if (!mailbox->Holds(entry->Key())) return FollowMailbox();  // already being collected, or deleted
   a_row.UpdateView(entry);
   if (IsMessageExpired(entry)) {
     QorvPlatformMessageBox::QorvOK(m_expiredMessageText);
     return;
   }
-  // First: what exists on this client only hands its goods over at once.
+  // Must be called before CollectMessage, which delivers the rewards of local messages immediately.
   const bool staysForLoot = PrepareLoot(a_row, entry);
   if (staysForLoot) {
     m_collected.insert(entry->Key());
@@ -337,7 +338,7 @@ static Reveal RevealOf(const SafeTemplate* a_safe) {
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
   const MailboxMessageView::GiftInfo gifts = a_row.Gifts();
   Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings()};
-  // The entry keeps this, so that it must not keep the screen.
+  // Stored in the message, so the callback must not hold a reference to this screen.
   const auto display = [key = a_entry->Key()](Source a_source) {
     return [key, a_source](const Ref<LootTableRewards>& a_rewards) {
       if (s_instance) s_instance->DisplayLoot(a_rewards, key, a_source);
@@ -373,7 +374,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   if (!gifts.onlyResources) {
     source.reveal = gifts.crateID < 1 ? gifts.crystalType : RevealOf(SafeManager::Find(gifts.crateID));
   }
-  // There is one listener, and others may be collected before these gifts come.
+  // GiftsReceived holds only one callback, so set it when these gifts are requested, not earlier.
   notice->OnCollecting = [show = display(source)] {
     QorvFriendManager::Instance()->GiftsReceived = [show] {
       QorvStoreManager::Instance()->RegisterPurchaseCallback(
@@ -383,7 +384,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   return true;
 }
 
-// --- What it has brought ---
+// --- Displaying rewards ---
 
 void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source) {
   if (!a_rewards) {
@@ -392,7 +393,7 @@ void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std
   }
   const bool isResources = std::ranges::all_of(
       a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
-  // Not before there is something to show: it covers all else.
+  // Opens OpenMeteorUI only now, because it covers the whole screen.
   if (!isResources && a_source.isMeteor && !m_openMeteorUI) {
     SafeOpenUI::CloseSafeOpen();
     m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
@@ -455,7 +456,7 @@ void MailboxPanel::OnOpenSafeShown(bool a_shown) {
   m_baseCanvasGroup->SetBlocksHits(!a_shown);
 }
 
-// The reveal of a safe fades out by itself, and brings this screen back.
+// SafeOpenUI fades out by itself and then shows this screen again.
 void MailboxPanel::ClosedCrateRewardsCallback() {
   if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
   DropMeteorUI();

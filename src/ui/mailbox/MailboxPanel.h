@@ -1,5 +1,5 @@
-// The inbox: the list of the player's mail, which is collected, deleted and answered here. What it brings is shown, and
-// then its row goes.
+// The mailbox: lists the player's messages, which can be opened, collected, answered and deleted. The row of a
+// collected message is removed after its rewards were displayed.
 #pragma once
 
 #include <cstdint>
@@ -32,10 +32,10 @@ class MailboxPanel final : public QorvBaseUI {
 
   MailboxPanel();
   ~MailboxPanel() override;
-  static MailboxPanel* Instance();  // none while it is not open
-  static bool HasActions();         // mail that was not seen yet
+  static MailboxPanel* Instance();  // null if the mailbox is not open
+  static bool HasActions();         // true if there are unseen messages
 
-  // Press "open" on what came from that player: requests to be his friend; all.
+  // Open the messages of the given player: only friend requests, or all messages.
   void OpenFriendRequest(const std::string& a_playerHandleID);
   void OpenGuildRequest(const std::string& a_playerHandleID);
 
@@ -59,34 +59,34 @@ class MailboxPanel final : public QorvBaseUI {
   void OnDestroyed() override;
 
  private:
-  // Where the goods of an entry come from, and how they are shown.
+  // Where a message's rewards appear, and how they are displayed.
   struct Source {
     Vector3 gold, dust, tp;
     Ref<ResourceShowerSettings> shower;
     SafePrefabType reveal = SafePrefabType::NONE;
-    bool isMeteor = false;  // on the screen of meteors
+    bool isMeteor = false;  // true: OpenMeteorUI, false: SafeOpenUI
   };
 
-  // --- The list ---
+  // --- List ---
   void SetupPanel();
   void RowMade(SceneObject* a_row);
   void ShowRows();
-  void LetGo(const std::string& a_key);  // its goods were shown, or do not come
+  void LetGo(const std::string& a_key);  // call when the rewards were displayed or will not arrive
   void HideMessageAndDestroy(const std::string& a_key);
   Routine UpdateCR();
   void UpdateUI();
   void FollowMailbox();
   void OnMailRetrieved();
 
-  // --- One of them ---
+  // --- Single messages ---
   void OnRowClicked(MailboxMessageView& a_row);
   void OnOpenButtonClicked(MailboxMessageView& a_row);
   void OnCollectButtonClicked(MailboxMessageView& a_row);
   void OnNotCollected(const std::string& a_key);
   void OnDeleteButton(MailboxMessageView& a_row);
 
-  // --- Its goods ---
-  // Whether the row stays until they were shown.
+  // --- Rewards ---
+  // Returns true if the row must remain until the rewards were displayed.
   bool PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry);
   void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source);
   void ShowShowers(const LootTableRewards& a_rewards, const Source& a_source);
@@ -95,11 +95,11 @@ class MailboxPanel final : public QorvBaseUI {
   Routine WaitForResourceShowerToClose(std::string a_key);
   void DropMeteorUI();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<FadeGroup> m_baseCanvasGroup;
   Ref<RowList> m_list;
   Ref<SceneObject> m_noUnreadMessagesPrompt;
-  Ref<SceneObject> m_pickPrompt;  // while there are letters
+  Ref<SceneObject> m_pickPrompt;  // visible if there are messages
   Ref<SceneObject> m_GuildTabGO;
   Ref<SceneObject> m_friendsNotif;
   Ref<MailboxMessageView> m_messageDetails;
@@ -109,13 +109,13 @@ class MailboxPanel final : public QorvBaseUI {
   Ref<LocalizationText> m_externalMessageRewardReceiverTitle;
   Ref<LocalizationText> m_externalMessageRewardReceiverBody;
   Ref<LocalizationText> m_cfLootBenefitSubject;
-  int32_t m_expiredDisplaySeconds = 0;  // so long an expired row stays
+  int32_t m_expiredDisplaySeconds = 0;  // how long expired messages remain in the list
   float m_refreshTime = 1;
 
-  std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
-  bool m_awaitsSenders = false;               // not all of them are known yet
-  std::set<std::string> m_collected;          // their rows stay until the goods were shown
-  BarHold m_heldBars;                         // as long as there are any
+  std::vector<Ref<Entry>> m_mailboxMessages;  // the listed messages
+  bool m_awaitsSenders = false;               // true until all senders are known
+  std::set<std::string> m_collected;          // keys of messages whose rewards are not displayed yet
+  BarHold m_heldBars;                         // freezes the resource bars while m_collected is not empty
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

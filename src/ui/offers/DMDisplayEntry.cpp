@@ -126,7 +126,7 @@ struct TokenTable {
   Enums::RARITY rarity;
 };
 
-// The loot tables with tokens of a rarity.
+// Maps the ids of loot tables to the kind and rarity of their tokens.
 TokenTable FindTable(int32_t a_id) {
   using enum Kind;
   using enum Enums::RARITY;
@@ -172,7 +172,7 @@ void DMDisplayEntry::Init(const SafeTemplate::LootEntry& a_entry, TokenSize a_si
   UIUtils::SetActive(m_freeObject, a_entry.m_freeInDMOffer);
 }
 
-// Those that offers promise: of any token, and of common ones, it knows nothing.
+// Recognises only loot tables 12 to 24 and returns COMMON for all others, such as generic tokens.
 Enums::RARITY DMDisplayEntry::GetRarityFromTokenLoot(const SafeTemplate::LootEntry& a_entry) {
   const bool isOffered = a_entry.m_lootTableID >= 12 && a_entry.m_lootTableID <= 24;
   const Enums::RARITY rarity = FindTable(a_entry.m_lootTableID).rarity;
@@ -234,7 +234,7 @@ void DMDisplayEntry::ShowCurrency(Enums::RTYPE a_resource, int32_t a_amount, boo
   UIUtils::SetActive(m_freeObject, a_isFree);
 }
 
-// --- Its parts ---
+// --- Single elements ---
 
 void DMDisplayEntry::ShowSlots(bool a_hasToken, bool a_hasType, bool a_hasSafe) {
   UIUtils::SetActive(m_tokenIcon, a_hasToken);

@@ -1,5 +1,4 @@
-// A tile with something that an offer or a safe holds: its picture over the colours of its rarity, its name, and how
-// many.
+// A tile for an item of an offer or safe: icon, background by rarity, name and quantity.
 #pragma once
 
 #include <cstdint>
@@ -29,19 +28,21 @@ class DMDisplayEntry final : public Component {
   DMDisplayEntry();
   ~DMDisplayEntry() override;
 
-  // A product. One that holds tokens of a certain unit or tower shows that, and its details when it is tapped.
+  // Shows a product. If it contains tokens of a specific unit or tower, shows that one instead, and tapping it opens
+  // its details.
   void Init(const DMOfferDisplayData& a_product, TokenSize a_size, bool a_showX);
-  // Tokens of any units or towers of a rarity.
+  // Shows tokens of any unit or tower of a rarity.
   void Init(const SafeTemplate::LootEntry& a_entry, TokenSize a_size, bool a_useAlacarteBG, bool a_showX);
-  // Crystals: with the icon of all, or with that of their faction or rarity.
+  // Show crystals: Init with a generic icon, InitArtifact with the icon of their faction or rarity.
   void Init(int32_t a_count, Enums::RARITY a_rarity, bool a_isFree);
   void InitArtifact(int32_t a_count, Enums::FACTION a_faction, Enums::RARITY a_rarity, bool a_showX, TokenSize a_size,
                     bool a_useStackedToken);
-  // A currency: on a card, or on the screen with a single offer, which lists it after everything else.
+  // Show a currency: Init on cards, InitResourceSingleOffer on DMOfferUISingle, where it is sorted after all other
+  // items.
   void Init(Enums::RTYPE a_resource, int32_t a_amount, bool a_isFree);
   void InitResourceSingleOffer(Enums::RTYPE a_resource, int32_t a_amount, bool a_isFree);
 
-  static const DMOfferSettings& Settings();  // an empty record without any
+  static const DMOfferSettings& Settings();  // returns default values if the game has no settings
   static Enums::RARITY GetRarityFromTokenLoot(const SafeTemplate::LootEntry& a_entry);
   Enums::RARITY Rarity() const { return m_rarity; }
   bool IsUnit() const { return m_unitId != INVALID_ID || m_isUnit; }
@@ -54,7 +55,7 @@ class DMDisplayEntry final : public Component {
   void SetAmountTextSize(int32_t a_size);
   void SetDescriptionColor(Color a_color);
   void SetRotationOnQuantityText(Vector3 a_degrees);
-  void FlipScale(bool a_isFlipped);  // its texts and icon stay legible
+  void FlipScale(bool a_isFlipped);  // mirrors the tile, but not its text and icon
   void EnableExtraCards(bool a_enable);
   void SetRarityColorsOnExtraCard(Enums::RARITY a_rarity, bool a_useAlacarteTokenBG);
 
@@ -62,7 +63,7 @@ class DMDisplayEntry final : public Component {
   void OnCreated() override;
 
  private:
-  // What a tile with tokens of one unit or tower tells.
+  // Content of a tile for tokens of one unit or tower.
   struct Token;
   void ShowToken(const Token& a_token, TokenSize a_size);
   void ShowSafe(const DMOfferDisplayData& a_product, const SafeTemplate& a_safe, TokenSize a_size);
@@ -73,7 +74,7 @@ class DMDisplayEntry final : public Component {
   void ShowQuantity(int32_t a_quantity, bool a_showX);
   UnitDetailsUI* CreateUnitDetailsPopup() const;
 
-  // Set in the tree; each may be missing.
+  // Set by the .tree file. Each may be null.
   Ref<Label> m_quantityText;
   Ref<Label> m_itemNameText;
   Ref<Picture> m_tokenIcon;

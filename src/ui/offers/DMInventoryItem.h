@@ -1,4 +1,4 @@
-// A row on an offer's screen with something that was bought and can be opened.
+// A row on DMOfferUISingle for a purchased item that can be opened.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ class DMInventoryItem final : public Component {
   void OnCollectButtonClicked();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_labelText;
   Ref<Picture> m_itemImg;
   Ref<Picture> m_backgroundImage;

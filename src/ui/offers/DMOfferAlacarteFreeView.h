@@ -1,4 +1,4 @@
-// What comes on top for nothing once all extras are picked, with a mark for each of them.
+// The free item that the player gets after selecting all extras of an offer, with a progress mark for each extra.
 #pragma once
 
 #include <vector>
@@ -24,13 +24,13 @@ class DMOfferAlacarteFreeView final : public DMOfferView {
   void ToggleMainCheck(bool a_toggled);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   std::vector<Ref<Toggle>> m_progressToggles;
   Ref<Toggle> m_mainToggle;
   Ref<DMDisplayEntry> m_displayEntry;
 
-  int32_t m_totalToggles = 0;  // that are used
-  int32_t m_toggleIndex = 0;   // that are on
+  int32_t m_totalToggles = 0;  // number of extras
+  int32_t m_toggleIndex = 0;   // number of selected extras
   Ref<DMOfferUIAlaCarte> m_alacarteParent;
 };
 

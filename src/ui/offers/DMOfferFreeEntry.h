@@ -1,4 +1,4 @@
-// The picture of something that comes on top of an offer, for nothing.
+// The icon of a free item in an offer.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -13,10 +13,10 @@ class DMOfferFreeEntry final : public Component {
  public:
   void InitAsSafe();
   void InitAsCurrency(Enums::RTYPE a_resource);
-  void InitAsArtifact() {}  // as it is in the tree
+  void InitAsArtifact() {}  // keeps the picture of the .tree file
 
  private:
-  Ref<Picture> m_displayImage;  // set in the tree
+  Ref<Picture> m_displayImage;  // set by the .tree file
 };
 
 }  // namespace qorv

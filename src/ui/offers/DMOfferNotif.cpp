@@ -27,7 +27,7 @@ QORV_DESCRIBE(DMOfferNotif) {
 DMOfferNotif::DMOfferNotif() = default;
 DMOfferNotif::~DMOfferNotif() = default;
 
-// Beyond the last date, or no number: none.
+// Returns nullopt if the time is not a number or is after the year 9999.
 static std::optional<DateTime> EndOf(const Item& a_item) {
   static const DateTime s_epoch(1970, 1, 1, DateTimeKind::Utc);
   int64_t milliseconds = 0;
@@ -74,7 +74,7 @@ Routine DMOfferNotif::CountDownCR() {
     const TimeSpan rest = m_expiration - TimeUtility::Server() - DMOfferManager::CSRDMTimeAdjustment();
     if (rest <= TimeSpan()) {
       m_offer = nullptr;
-      if (TownHUDUI* town = Screens::TownHUD()) town->SetDMOfferNotif();  // the next one, or none
+      if (TownHUDUI* town = Screens::TownHUD()) town->SetDMOfferNotif();  // shows the next offer, or hides the badge
       continue;
     }
     const QorvSimClient* client = QorvSimClient::Instance();

@@ -1,4 +1,5 @@
-// The badge on the town's shop button that counts down the offer that ends first. A tap opens the shop there.
+// The badge on the town's shop button, with the remaining time of the offer that expires first. Tapping it opens the
+// shop.
 #pragma once
 
 #include <vector>
@@ -16,26 +17,26 @@ class Visual;
 class DMOfferNotif final : public Component {
   QORV_TYPE(DMOfferNotif, Component)
  public:
-  // An item of the shop, with the group of offers to which it belongs.
+  // An item of the shop and its group of offers.
   struct Candidate {
     Ref<Item> item;
     Ref<DMOfferGroup> group;
-    bool isOffered = false;  // the group is switched on, and nothing of it was bought
+    bool isOffered = false;  // the group is enabled and the player has bought nothing of it
   };
   struct Choice {
-    Ref<Item> offer;  // none: nothing ends
+    Ref<Item> offer;  // null if no offer expires
     DateTime expiration;
   };
-  // In the order of the catalog. Only the first available item of a group counts.
+  // a_candidates must be in the order of the catalog. Only the first available item of each group is considered.
   static Choice FindNextToEnd(const std::vector<Candidate>& a_candidates, DateTime a_now);
 
   DMOfferNotif();
   ~DMOfferNotif() override;
 
   void Init(DateTime a_expiration, Ref<Item> a_offer);
-  void TimerIsShowing(bool a_show);  // of the event that takes its place
+  void TimerIsShowing(bool a_show);  // hides the badge while the timer of an event takes its place
 
-  // Called by name.
+  // Called by name from the .tree file.
   void OnClicked();
 
   void OnCreated() override;
@@ -45,7 +46,7 @@ class DMOfferNotif final : public Component {
  private:
   Routine CountDownCR();
 
-  Ref<Visual> m_timeText;  // set in the tree
+  Ref<Visual> m_timeText;  // set by the .tree file
 
   DateTime m_expiration;
   Ref<Item> m_offer;

@@ -57,7 +57,7 @@ int32_t DMOfferUI::s_instancesOpen = 0;
 DMOfferUI::DMOfferUI() = default;
 DMOfferUI::~DMOfferUI() = default;
 
-// --- Its life ---
+// --- Lifecycle ---
 
 static LoginManager* Login() {
   return LoginManager::HasInstance() && !LoginManager::ShuttingDown() ? LoginManager::Instance() : nullptr;
@@ -93,7 +93,7 @@ void DMOfferUI::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallba
   if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().MailboxUITID());
 }
 
-// --- The time that is left ---
+// --- Remaining time ---
 
 static TimeSpan WaitFor(TimeSpan a_left) {
   const auto seconds = static_cast<int64_t>(a_left.TotalSeconds());
@@ -117,30 +117,30 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
   CloseShop();
 }
 
-// --- The purchase ---
+// --- Purchase ---
 
 void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback) {
   m_purchasing = true;
   if (!DMOfferManager::Instance()->DMOfferEnabled(*m_dmOfferGroup)) {
     QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(m_dmSettings->DMOffersDisabled()));
-    // The screen behind waits for both.
+    // The screen that opened this one expects both calls.
     OnCloseUnbought();
     ForceCloseUI();
     return;
   }
-  // Should the game end while it is being paid: the next start knows that this offer was seen.
+  // If the game ends during the payment, the server must already know that the player has seen this offer.
   ServerActionManager::PushActionsToVTSImmediately();
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
       New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, std::move(a_buyCallback)));
 }
 
-// --- The end ---
+// --- Closing ---
 
 void DMOfferUI::CloseShop() {
   if (QorvShopUI* shop = QorvShopUI::Instance()) shop->CloseUI(false);
 }
 
-// What is being paid for would come to a screen that is gone.
+// Ignored during a purchase, because its result is displayed on this screen.
 void DMOfferUI::BackButtonClicked() {
   if (!m_purchasing) AnimateClose();
 }
@@ -210,7 +210,7 @@ void DMOfferUI::MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity) {
   a_fx->SetParent(&holder->Owner(), Keep::Local);
 }
 
-// --- The portrait ---
+// --- Portrait ---
 
 Routine DMOfferUI::LoadDidiCR(Ref<Visual> a_portrait) {
   if (!a_portrait) co_return;

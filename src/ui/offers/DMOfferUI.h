@@ -1,6 +1,6 @@
-// The base of the screens on which offers are made: how many of them are open, the time that is left, the purchase, the
-// effects of their rarity, and how they close. The offer manager makes one from its template and calls Init; the shop
-// and the HUD listen to OnOpened.
+// Base class of the offer screens. Handles the remaining time, the purchase, the effects of the offer's rarity, and
+// closing, and counts the open screens. DMOfferManager creates a screen from its template and calls Init. The shop and
+// the HUD listen to OnOpened.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class UnitTemplate;
 class DMOfferUI : public QorvBaseUI {
   QORV_TYPE(DMOfferUI, QorvBaseUI)
  public:
-  // Loot tables with tokens of any unit or tower of a rarity, and with currencies.
+  // Loot tables for currencies, and for tokens of any unit or tower of a rarity.
   static constexpr int32_t GOLD_TABLE_ID = 1;
   static constexpr int32_t TP_TABLE_ID = 2;
   static constexpr int32_t DUST_TABLE_ID = 3;
@@ -52,21 +52,21 @@ class DMOfferUI : public QorvBaseUI {
   static constexpr int32_t EPIC_ELITE_SAFE_TID = 25;
 
   static LogSubSystem& SubSys;
-  static Event<bool, bool> OnOpened;  // opened (else closed), and whether something was bought
+  static Event<bool, bool> OnOpened;  // arguments: opened or closed, and whether the player has bought something
   static bool InstanceOpen() { return s_instancesOpen > 0; }
   static int32_t NumInstancesOpen() { return s_instancesOpen; }
 
-  // The picture with the mascot, a unit or a tower; they end at once without one.
+  // Load the mascot or a model for a_portrait and then show it. Do nothing if a_portrait is null.
   static Routine LoadDidiCR(Ref<Visual> a_portrait);
   static Routine Load3DModelCR(Ref<UnitTemplate> a_unit, Ref<Visual> a_portrait);
   static Routine Load3DModelCR(Ref<BuildingTemplate> a_building, Ref<Visual> a_portrait);
 
   ~DMOfferUI() override;
 
-  // Subclasses call it first. a_closedCallback: once the screen is gone; may be none.
+  // Overrides must call this first. a_closedCallback is called when the screen closes, and may be null.
   virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop);
   virtual void BuyOffer(QorvCatalogStoreItem& a_storeItem) = 0;
-  // Hands the purchase to the shop's queue. a_buyCallback hears once whether it succeeded; may be none.
+  // Adds the purchase to the shop's queue. a_buyCallback is called once, with true on success, and may be null.
   void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
   virtual void ShowPurchased(bool /*a_success*/) { m_purchasing = false; }
   bool Purchased() const { return m_purchased; }
@@ -75,8 +75,8 @@ class DMOfferUI : public QorvBaseUI {
   virtual void PlayIntroAnimation() {}
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
-  virtual void ForceCloseUI();   // at once; the end of every exit animation
-  static void LeaveAllToShop();  // which opens next, and shows models where they did
+  virtual void ForceCloseUI();   // closes without an animation; also called at the end of the exit animation
+  static void LeaveAllToShop();  // closes all offer screens for the shop, which opens next; ignored during a purchase
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 
@@ -87,12 +87,13 @@ class DMOfferUI : public QorvBaseUI {
   DMOfferUI();
 
   static void CloseShop();
-  virtual void OnCloseUnbought() {}  // for whoever has opened it for details
-  void BeginClose();                 // tells that it closes
+  virtual void OnCloseUnbought() {}  // called if the screen closes without a purchase
+  void BeginClose();                 // raises OnOpened
   void EnableFX(bool a_enable, Enums::RARITY a_rarity);
-  void MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity);  // where it fades out
+  // Lets the effect fade out after the screen has closed.
+  void MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_expireTimeText;
   Ref<Button> m_closeButton;

@@ -48,7 +48,7 @@ QORV_DESCRIBE(DMOfferAlacarteAnimatorHelper) {
 DMOfferUIAlaCarte::DMOfferUIAlaCarte() = default;
 DMOfferUIAlaCarte::~DMOfferUIAlaCarte() = default;
 
-// --- The offer and its extras ---
+// --- Base offer and extras ---
 
 void DMOfferUIAlaCarte::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) {
   DMOfferUI::Init(a_group, std::move(a_closedCallback), a_openedFromShop);
@@ -127,7 +127,7 @@ Enums::RARITY DMOfferUIAlaCarte::Rarity() const {
   return m_baseOfferView ? m_baseOfferView->OfferRarity() : Enums::RARITY::COMMON;
 }
 
-// --- What is picked ---
+// --- Selection ---
 
 void DMOfferUIAlaCarte::ItemSelected(DMOfferViewAlaCarte& a_card, bool a_selected, bool a_initBaseOffer) {
   const auto known = std::ranges::find(m_selectedOffers, a_card.ComboString());
@@ -146,7 +146,8 @@ static std::string Sorted(std::string a_code) {
   return a_code;
 }
 
-// One with exactly these letters, else the first that holds them side by side.
+// Prefers an item whose code has exactly these letters. Otherwise returns the first one whose sorted code contains them
+// consecutively.
 Item* DMOfferUIAlaCarte::FindCombo(const DMOfferGroup& a_group, const std::string& a_base,
                                    const std::vector<std::string>& a_selected) {
   std::string key = a_base;
@@ -168,7 +169,7 @@ Ref<QorvCatalogStoreItem> DMOfferUIAlaCarte::GetOfferFromCombo() const {
   return item ? New<QorvCatalogStoreItem>(item, false) : nullptr;
 }
 
-// --- The gift ---
+// --- Free item ---
 
 bool DMOfferUIAlaCarte::CheckForFreeItem(const QorvCatalogStoreItem& a_item) {
   return std::ranges::any_of(a_item.GetBundleProducts(),
@@ -185,7 +186,7 @@ void DMOfferUIAlaCarte::CreateFreeItem(const Ref<QorvCatalogStoreItem>& a_item) 
   for (size_t i = 0; i < m_selectedOffers.size(); ++i) m_freeDisplay->ToggleItem(true);
 }
 
-// --- How it looks ---
+// --- Appearance ---
 
 void DMOfferUIAlaCarte::ShowRarity() {
   SpriteDisplayData::UpdateImage(m_background, m_dmSettings->GetMultiBackgroundSprite(Rarity()));
@@ -223,7 +224,7 @@ void DMOfferUIAlaCarte::Animator_OnIntroFinished() {
   if (TutorialManager::ActiveTutorial()) CloseUI(false);
 }
 
-// --- A hand shows how it is done ---
+// --- Demonstration by an animated hand ---
 
 Routine DMOfferUIAlaCarte::DemonstrateCR() {
   if (m_tutorialHandObject) m_tutorialHandObject->SetOrder(m_tutorialHandObject->Parent()->ChildCount() - 1);
@@ -251,7 +252,7 @@ void DMOfferAlacarteAnimatorHelper::Animator_DisableClickBlocker() {
 
 // --- Details ---
 
-// Without an item for the choice, or without the screen, everything stays as it is.
+// Does nothing if the catalog has no item for the selection.
 void DMOfferUIAlaCarte::OnViewOffer() {
   const Ref<QorvCatalogStoreItem> picked = GetOfferFromCombo();
   const Ref<DMOfferUISingle> details(picked && m_detailViewAnchor
@@ -268,7 +269,7 @@ void DMOfferUIAlaCarte::OnViewOffer() {
   const auto onBeginClose = [self = Ref(this)] {
     if (self) self->OnBeginAnimateClose();
   };
-  // As if from the shop: the model stays when it closes.
+  // a_openedFromShop is true, so that closing the details does not remove the model.
   details->Init(*picked->CatalogItem(), *m_dmOfferGroup, onClosed, onBeginClose, true, true);
   details->SetTitles(m_titleText ? m_titleText->Text() : "", picked->Title());
   m_hiding = Start(HideEntriesCR());

@@ -1,5 +1,6 @@
-// An offer to which the player adds extras with a tick. What he has picked is one item of the catalog with a price of
-// its own, found by the letters of its extras; it is looked at, and bought, in a screen of its own above this one.
+// An offer to which the player can add extras. Each combination is an item of the catalog with its own price. It is
+// found by the letters in the codes of the selected extras, and is displayed and bought on a DMOfferUISingle above this
+// screen.
 #pragma once
 
 #include <functional>
@@ -24,8 +25,8 @@ struct Product;
 class DMOfferUIAlaCarte final : public DMOfferUI {
   QORV_TYPE(DMOfferUIAlaCarte, DMOfferUI)
  public:
-  static constexpr size_t COMBO_TAG_BASE_LENGTH = 1;     // of the offer's code
-  static constexpr size_t COMBO_TAG_DISPLAY_LENGTH = 2;  // of an extra's
+  static constexpr size_t COMBO_TAG_BASE_LENGTH = 1;     // length of the base offer's code
+  static constexpr size_t COMBO_TAG_DISPLAY_LENGTH = 2;  // length of an extra's code
 
   DMOfferUIAlaCarte();
   ~DMOfferUIAlaCarte() override;
@@ -46,12 +47,12 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
 
   void ItemSelected(DMOfferViewAlaCarte& a_card, bool a_selected, bool a_initBaseOffer);
   void InitBaseOffer(Ref<QorvCatalogStoreItem> a_item);
-  // The item with what is ticked; none when the group lacks it.
+  // Returns the catalog item for the selected extras, or null if there is none.
   Ref<QorvCatalogStoreItem> GetOfferFromCombo() const;
   static Item* FindCombo(const DMOfferGroup& a_group, const std::string& a_base,
                          const std::vector<std::string>& a_selected);
   static bool CheckForFreeItem(const QorvCatalogStoreItem& a_item);
-  void CreateFreeItem(const Ref<QorvCatalogStoreItem>& a_item);  // once
+  void CreateFreeItem(const Ref<QorvCatalogStoreItem>& a_item);  // does nothing when called again
   void Load3DUnit(Ref<UnitTemplate> a_unit);
   void Load3DTower(Ref<TowerDataTemplate> a_tower);
 
@@ -75,7 +76,7 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
   Routine HideEntriesCR();
   Routine SlideInPortraitCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_dmOfferViewPrefab = 0;
   Ref<SceneObject> m_content;
   Ref<DMOfferViewBaseAlaCarte> m_baseOfferView;
@@ -84,7 +85,8 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
   Ref<SceneObject> m_entriesAnchor;
   Ref<Button> m_viewButton;
   int32_t m_dmOfferDetailsPrefab = 0;
-  Ref<SceneObject> m_detailViewAnchor;  // screens are ordered among their neighbours: it has none here
+  // Parent of the details; must have no other children, because screens are sorted among their siblings.
+  Ref<SceneObject> m_detailViewAnchor;
   Ref<Visual> m_3DPortrait;
   std::vector<Ref<SceneObject>> m_objectsToHide;
   Ref<Animator> m_unitAnimator;
@@ -99,14 +101,14 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
   Ref<Shadow> m_titleOutline;
 
   std::vector<Ref<DMOfferViewAlaCarte>> m_entries;
-  std::vector<std::string> m_selectedOffers;  // codes, in the order of the ticks
+  std::vector<std::string> m_selectedOffers;  // codes of the selected extras, in the order of selection
   Ref<QorvCatalogStoreItem> m_baseOffer;
   Ref<DMOfferUISingle> m_detailView;
   Ref<DMOfferAlacarteFreeView> m_freeDisplay;
   RoutineHandle m_hiding;
 };
 
-// Passes the events of the demonstration on; it stands beside the animator.
+// Forwards the events of the demonstration's animator to DMOfferUIAlaCarte. Belongs on the animated object.
 class DMOfferAlacarteAnimatorHelper final : public Component {
   QORV_TYPE(DMOfferAlacarteAnimatorHelper, Component)
  public:

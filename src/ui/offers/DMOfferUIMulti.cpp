@@ -100,7 +100,7 @@ Routine DMOfferUIMulti::WaitForAnimCR() {
   ShowEntries(false);
 }
 
-// Maybe before they were hidden.
+// Stops WaitForAnimCR, which may not have hidden the entries yet.
 void DMOfferUIMulti::OnBeginAnimateClose() {
   m_hiding.Stop();
   ShowEntries(true);

@@ -1,4 +1,5 @@
-// Several packs side by side, the cheapest first. One is looked at, and bought, in a screen of its own above them.
+// An offer with several packs, sorted by price. Each pack is displayed and bought on a DMOfferUISingle above this
+// screen.
 #pragma once
 
 #include <functional>
@@ -25,7 +26,8 @@ class DMOfferUIMulti final : public DMOfferUI {
   void AnimateClose() override;
   void MoveParticlesToNewParent() override { MoveFXToNewParent(m_displayFX.Get(), m_offerRarity); }
 
-  void CreateDetailView(QorvCatalogStoreItem& a_storeItem, std::function<void()> a_onViewClosed);  // may be none
+  // a_onViewClosed may be null.
+  void CreateDetailView(QorvCatalogStoreItem& a_storeItem, std::function<void()> a_onViewClosed);
   void LockButtons(bool a_lock);
   void ShowEntries(bool a_show);
   void OnDetailsViewClosed();
@@ -38,7 +40,7 @@ class DMOfferUIMulti final : public DMOfferUI {
   void ShowRarity();
   Routine WaitForAnimCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_dmOfferViewPrefab = 0;
   Ref<LocalizedText> m_titleText;
   Ref<SceneObject> m_entriesAnchor;

@@ -85,7 +85,7 @@ static void Write(const Ref<LocalizedText>& a_label, const std::string& a_text) 
   UIUtils::SetText(a_label, LocSettings::Current().GenericMessageText(), block);
 }
 
-// --- What it holds ---
+// --- Content ---
 
 struct DMOfferUISingle::Contents {
   std::map<RTYPE, int32_t> paid;
@@ -176,7 +176,7 @@ DMDisplayEntry* DMOfferUISingle::CreateDisplayEntry(const DMOfferDisplayData& a_
   return entry;
 }
 
-// Tokens of any kind that come before those of a certain unit or tower take the place of its tile.
+// Shows the tokens of a specific unit or tower as a tile, unless the safe lists generic tokens before them.
 void DMOfferUISingle::AddSafe(const DMOfferDisplayData& a_safe, Contents& a_contents) {
   a_contents.AddMoney(a_safe);
   bool showsSafe = true;
@@ -231,7 +231,7 @@ void DMOfferUISingle::AddCurrencies(const Contents& a_contents) {
   }
 }
 
-// --- How it looks ---
+// --- Appearance ---
 
 void DMOfferUISingle::SetTitles(const std::string& a_title, const std::string& a_subTitle) {
   Write(m_titleText, a_title);
@@ -311,7 +311,7 @@ void DMOfferUISingle::ShowFX(bool a_show) {
   UIUtils::SetActive(m_celebrateFXObject, a_show);
 }
 
-// --- The purchase ---
+// --- Purchase ---
 
 void DMOfferUISingle::OnActionButton() {
   UIUtils::SetInteractive(m_actionButton, false);
@@ -345,7 +345,7 @@ void DMOfferUISingle::ShowPurchased(bool a_success) {
   UIUtils::SetInteractive(m_closeButton, true);
 }
 
-// --- What was bought is opened here ---
+// --- Opening purchased items ---
 
 void DMOfferUISingle::ShowInventory() {
   m_closeStoreOnExit = m_closeStoreOnExit || QorvShopUI::Instance();
@@ -379,7 +379,7 @@ void DMOfferUISingle::InventoryItemOpened(DMInventoryItem& a_row) {
     };
     std::erase(self->m_inventoryItems, row);
     if (row) Destroy(&row->Owner());
-    // Not before: it would cover the question whether to try again.
+    // Opened only now, because it would cover the question whether to retry a failed request.
     MainUICanvas* canvas = isMeteor ? MainUICanvas::Instance() : nullptr;
     auto* meteor = canvas
                        ? canvas->LoadAndInstantiateTIDNotOffset<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID())
@@ -422,7 +422,7 @@ Routine DMOfferUISingle::HideAndShowModelCR() {
   ShowPortrait(true);
 }
 
-// --- The end ---
+// --- Closing ---
 
 static void PutArmyButtonBack() {
   const TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
@@ -445,7 +445,7 @@ void DMOfferUISingle::OnCloseUnbought() {
 }
 
 void DMOfferUISingle::AnimateClose() {
-  const Ref<DMOfferUISingle> self(this);  // all offer screens close in the middle of it
+  const Ref<DMOfferUISingle> self(this);  // OnCollectItems closes all offer screens, including this one
   MoveParticlesToNewParent();
   if (m_purchased) {
     const PlayerData* player = PlayerData::Current();

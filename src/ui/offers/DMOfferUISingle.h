@@ -1,5 +1,5 @@
-// The screen with one offer: what it holds, its price, and one button that buys it. What was bought is opened on it
-// piece by piece. The screens with several offers open it for the details of one.
+// Shows one offer: its items, its price and a button that buys it. Purchased items can be opened here one by one. Also
+// used by DMOfferUIMulti and DMOfferUIAlaCarte for the details of an offer.
 #pragma once
 
 #include <functional>
@@ -26,13 +26,13 @@ class TowerDataTemplate;
 class DMOfferUISingle : public DMOfferUI {
   QORV_TYPE(DMOfferUISingle, DMOfferUI)
  public:
-  static Event<> OnCollectItems;  // what was bought is taken along: every offer screen closes
+  static Event<> OnCollectItems;  // raised when the player closes the screen after a purchase; closes all offer screens
 
   DMOfferUISingle();
   ~DMOfferUISingle() override;
 
-  // The first offer of the group. a_onBeginAnimateClose: when it closes and nothing was bought; may be none.
-  // a_buyState: the offer is for sale; else it was bought already.
+  // Shows the first offer of the group. a_onBeginAnimateClose is called if the screen closes without a purchase, and
+  // may be null. a_buyState is false if the offer has already been bought.
   using DMOfferUI::Init;
   virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback,
                     std::function<void()> a_onBeginAnimateClose, bool a_openedFromShop, bool a_buyState);
@@ -47,7 +47,7 @@ class DMOfferUISingle : public DMOfferUI {
   void PlayIntroAnimation() override;
   void AnimateClose() override;
   void MoveParticlesToNewParent() override { MoveFXToNewParent(m_displayFX.Get(), m_highestRarity); }
-  void ShowFX(bool a_show);  // the animation calls it
+  void ShowFX(bool a_show);  // called by the animation
 
   const std::vector<Ref<DMDisplayEntry>>& Entries() const { return m_entries; }
 
@@ -57,7 +57,7 @@ class DMOfferUISingle : public DMOfferUI {
   void OnCloseUnbought() override;
 
  private:
-  struct Contents;  // what the products come to
+  struct Contents;  // sums over the products of the offer
 
   DMDisplayEntry* CreateEntry(int32_t a_tid);
   DMDisplayEntry* CreateDisplayEntry(const DMOfferDisplayData& a_data);
@@ -77,7 +77,7 @@ class DMOfferUISingle : public DMOfferUI {
   Routine HideAndShowModelCR();
   Routine CloseAfterResourceShowerCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_dmDisplayEntryTID = 0;
   int32_t m_dmResourceDisplayEntryTID = 0;
   int32_t m_dmInventoryItemTID = 0;
@@ -89,7 +89,7 @@ class DMOfferUISingle : public DMOfferUI {
   Ref<Visual> m_3DPortrait;
   Ref<SceneObject> m_unitAttachPoint;
   Ref<LocalizedText> m_itemPrice;
-  Ref<SceneObject> m_gemIcon;  // before a price in gems
+  Ref<SceneObject> m_gemIcon;  // visible if the price is in gems
   Ref<LocalizedText> m_titleText;
   Ref<Picture> m_bgImage;
   Ref<Picture> m_displayBGImage;
@@ -115,7 +115,7 @@ class DMOfferUISingle : public DMOfferUI {
   Ref<Button> m_buyButton;
   int32_t m_sortingOrderForFX = 19;
   Ref<SceneObject> m_celebrateFXObject;
-  // By the number of rows, from one on.
+  // index: number of rows - 1
   std::vector<Vector2> m_buyButtonPositions;
   std::vector<Vector2> m_contentParentPositions;
   std::vector<int32_t> m_verticalContentSpacing;
@@ -127,7 +127,7 @@ class DMOfferUISingle : public DMOfferUI {
   std::function<void()> m_onBeginAnimateClose;
   Ref<TowerDataTemplate> m_displayedTower;
   Ref<UnitTemplate> m_displayedUnit;
-  std::vector<Ref<SafeTemplate::LootEntry>> m_tokenEntries;  // tokens of any unit or tower, added up
+  std::vector<Ref<SafeTemplate::LootEntry>> m_tokenEntries;  // tokens of any unit or tower, summed up by loot table
   bool m_closeStoreOnExit = false;
   std::vector<Ref<DMInventoryItem>> m_inventoryItems;
 };

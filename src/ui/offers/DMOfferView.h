@@ -1,4 +1,4 @@
-// The base of the cards that stand for one of several offers.
+// Base class of the cards for a single offer on screens with several offers.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -30,11 +30,11 @@ class DMOfferView : public Component {
  protected:
   DMOfferView();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<SceneObject> m_contentParent;
   Ref<LocalizedText> m_priceText;
-  Ref<SceneObject> m_gemIcon;  // before a price in gems
+  Ref<SceneObject> m_gemIcon;  // visible if the price is in gems
   Ref<Picture> m_background;
 
   Ref<QorvCatalogStoreItem> m_storeItem;

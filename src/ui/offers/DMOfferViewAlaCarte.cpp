@@ -91,7 +91,7 @@ Enums::RARITY DMOfferViewAlaCarte::GetHighestRarity() const {
   return highest;
 }
 
-// --- The tick ---
+// --- Selection ---
 
 void DMOfferViewAlaCarte::OnToggleOffer(bool a_on) {
   if (!m_alaCarteParent) return;

@@ -1,4 +1,4 @@
-// A card with an extra, which is added to the offer with a tick. It shows what the extra brings beside that offer.
+// A card for an extra on DMOfferUIAlaCarte. Shows only what the extra adds to the base offer.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class DMOfferViewAlaCarte final : public DMOfferView {
 
   void Init(Ref<QorvCatalogStoreItem> a_item, DMOfferUI& a_parent) override;
   void ItemPurchased(bool /*a_success*/) override {}
-  Enums::RARITY GetHighestRarity() const override;  // of the extra alone
+  Enums::RARITY GetHighestRarity() const override;  // ignores the products of the base offer
   const std::string& ComboString() const { return m_comboString; }
   const std::vector<Ref<DMDisplayEntry>>& Entries() const { return m_displayEntries; }
 
@@ -37,7 +37,7 @@ class DMOfferViewAlaCarte final : public DMOfferView {
   void ShowMoney(const DMOfferDisplayData& a_data);
   void ShowBackground(bool a_on);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_alaCarteOfferDisplayEntryTID = 0;
   int32_t m_tokenStackDisplayTID = 0;
   Ref<SceneObject> m_displayItemParent;

@@ -72,7 +72,7 @@ struct DMOfferViewBaseAlaCarte::Money {
 
 void DMOfferViewBaseAlaCarte::CreateDisplays(const std::vector<Product>& a_products, bool a_isBaseOffer) {
   m_tokenLootEntries.clear();
-  std::vector<DMOfferDisplayData::CrystalDMInfo> packs;  // the offer's own add up, for it has one tile
+  std::vector<DMOfferDisplayData::CrystalDMInfo> packs;  // summed up for the base offer, which has only one tile
   for (const Product& product : a_products) {
     const DMOfferDisplayData data(product);
     const int32_t leadAmount = FindLead(data, a_isBaseOffer);
@@ -94,7 +94,8 @@ void DMOfferViewBaseAlaCarte::CreateDisplays(const std::vector<Product>& a_produ
   if (a_isBaseOffer) m_offerRarity = m_unit ? m_unit->Rarity : m_tower ? m_tower->m_rarity : best;
 }
 
-// The first unit or tower of all. Gives its tokens, or what stands where none was found; 0 once there is one.
+// Finds the first unit or tower and displays it. Returns the number of its tokens, or 0 if an earlier call has already
+// found one. If there is none, returns the amount of the safe's last entry.
 int32_t DMOfferViewBaseAlaCarte::FindLead(const DMOfferDisplayData& a_data, bool a_isBaseOffer) {
   if (m_unit || m_tower) return 0;
   int32_t amount = a_data.GetUnit(m_unit);
@@ -132,7 +133,7 @@ void DMOfferViewBaseAlaCarte::ShowCrystals(const std::vector<DMOfferDisplayData:
   }
 }
 
-// An added product holds the money of the offer as well.
+// The totals of added products include the currency of the base offer, so it is subtracted.
 bool DMOfferViewBaseAlaCarte::ShowMoney(const DMOfferDisplayData& a_data, const Money& a_money, bool a_isBaseOffer) {
   const int32_t bought = a_data.GetTotal(a_money.type, false);
   if (bought < 1) return false;
@@ -146,7 +147,7 @@ bool DMOfferViewBaseAlaCarte::ShowMoney(const DMOfferDisplayData& a_data, const 
   return true;
 }
 
-// Gives the highest rarity of the offer's own.
+// Returns the highest rarity of the base offer's tokens.
 RARITY DMOfferViewBaseAlaCarte::ShowTokens(bool a_isBaseOffer) {
   RARITY best = RARITY::COMMON;
   for (const Ref<SafeTemplate::LootEntry>& token : m_tokenLootEntries) {

@@ -1,5 +1,5 @@
-// The offer to which extras are added, with all that was picked so far. It is built anew after each tick; whom it shows
-// large stays.
+// Shows the base offer of DMOfferUIAlaCarte together with all selected extras. Rebuilt after each change of the
+// selection, except for the large unit or tower.
 #pragma once
 
 #include <string>
@@ -49,7 +49,7 @@ class DMOfferViewBaseAlaCarte final : public DMOfferView {
   DMDisplayEntry* Create(int32_t a_tid, const Ref<SceneObject>& a_parent, std::vector<Ref<DMDisplayEntry>>& a_list);
   const Ref<SceneObject>& GetParentForTokenEntry(const SafeTemplate::LootEntry& a_entry) const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_alaCarteOfferDisplayEntryTID = 0;
   int32_t m_tokenStackDisplayTID = 0;
   int32_t m_safeDisplayTID = 0;

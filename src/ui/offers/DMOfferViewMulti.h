@@ -1,5 +1,5 @@
-// A card with one of several packs: whom or what it holds, its safes and its gold. It leads to the details, where the
-// pack is bought.
+// A card for one pack on DMOfferUIMulti: its unit or tower, safes and gold. Its button opens the details, where the
+// pack can be bought.
 #pragma once
 
 #include <optional>
@@ -41,7 +41,7 @@ class DMOfferViewMulti final : public DMOfferView {
   DMDisplayEntry* CreateEntry(int32_t a_tid, const Ref<SceneObject>& a_parent);
   void ShowGold(int32_t a_amount);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_titleText;
   Ref<DMDisplayEntry> m_baseUnitDisplay;
   int32_t m_safeDisplayTID = 0;

@@ -1,4 +1,4 @@
-// What is good about a booster, in a few words.
+// A label with an advantage of a booster.
 #pragma once
 
 #include <string>
@@ -18,10 +18,10 @@ class DMPreOfferTagUI final : public Component {
   DMPreOfferTagUI();
   ~DMPreOfferTagUI() override;
 
-  void Init(const std::string& a_text, Enums::RARITY a_rarity);  // it is seen from now on
+  void Init(const std::string& a_text, Enums::RARITY a_rarity);  // also makes the label visible
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_text;
   Ref<Picture> m_background;
   Ref<Picture> m_glowImage;

@@ -100,7 +100,7 @@ void DMPreOfferUI::HideHUD() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, true, false);
 }
 
-// --- The booster ---
+// --- Content ---
 
 void DMPreOfferUI::ShowRarity() {
   const Enums::RARITY rarity = m_data->m_rarity;

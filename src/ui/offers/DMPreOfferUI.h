@@ -1,5 +1,5 @@
-// Announces a booster - a unit, a tower, crystals or something secret - before its offer is made. Arsenal and meteor
-// open it when the offer manager has a group whose booster nobody has seen.
+// Announces a booster (a unit, a tower, crystals or a surprise) before its offer appears. Opened by ArsenalUI and
+// OpenMeteorUI if DMOfferManager has a booster that the player has not seen yet.
 #pragma once
 
 #include <functional>
@@ -25,7 +25,7 @@ class Visual;
 class DMPreOfferUI final : public Component, public IQorvUIFocus {
   QORV_TYPE(DMPreOfferUI, Component)
  public:
-  static Event<> OnClosed;  // any of them
+  static Event<> OnClosed;  // raised when any instance closes
 
   DMPreOfferUI();
   ~DMPreOfferUI() override;
@@ -33,7 +33,7 @@ class DMPreOfferUI final : public Component, public IQorvUIFocus {
   void Init(DMBoosterTemplate& a_booster, std::function<void()> a_onClosed);
   void CloseUI(bool a_force) override;
 
-  // Called by name.
+  // Called by name from the animation.
   void Animator_CanInteract();
 
   void OnEnabled() override;
@@ -47,7 +47,7 @@ class DMPreOfferUI final : public Component, public IQorvUIFocus {
   void ShowTags();
   void ShowEffects();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_titleText;
   Ref<Picture> m_background;

@@ -1,5 +1,4 @@
-// Sums over the products of an offer: what an extra brings beside the offer that it goes with, and how many tokens of a
-// kind there are. Prices as offers show them.
+// Helpers for the products of an offer: comparing and summing them up, and displaying the price.
 #pragma once
 
 #include <string>
@@ -18,12 +17,12 @@ struct Product;
 struct OfferProducts {
   using LootEntries = std::vector<Ref<SafeTemplate::LootEntry>>;
 
-  // Without those that the other list has in the same quantity.
+  // Removes the products that a_base contains in the same quantity.
   static std::vector<Product> Without(std::vector<Product> a_products, const std::vector<Product>& a_base);
-  // Adds the tokens of any unit or tower of a rarity; equal ones add up.
+  // Adds the product's tokens of any unit or tower of a rarity to a_tokens. Sums up tokens of the same loot table.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
-  // As the device's store writes it, or in gems, of which the icon tells. Each may be none.
+  // Shows the price as formatted by the platform's store, or in gems with a_gemIcon. a_label and a_gemIcon may be null.
   static void ShowPrice(const Item& a_item, const Ref<LocalizedText>& a_label, const Ref<SceneObject>& a_gemIcon);
 };
 

@@ -1,4 +1,4 @@
-// A label on an offer that turns, and says another good thing of the booster each time.
+// A rotating label on an offer that shows another advantage of the booster after each turn.
 #pragma once
 
 #include <string>
@@ -18,12 +18,12 @@ class RotatingDMTag final : public Component {
   ~RotatingDMTag() override;
 
   void Init(const DMBoosterTemplate& a_template);
-  void Animator_ChangeTagText();  // at each turn
+  void Animator_ChangeTagText();  // called by the animation after each turn
 
  private:
   void Show();
 
-  Ref<Label> m_tagText;  // set in the tree
+  Ref<Label> m_tagText;  // set by the .tree file
   std::vector<std::string> m_bulletPts;
   size_t m_bulletPtIDX = 0;
 };

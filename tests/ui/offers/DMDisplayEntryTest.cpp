@@ -1,4 +1,3 @@
-// The tile of an offer, by what it is filled with.
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
@@ -39,7 +38,7 @@ struct DMDisplayEntryTest : testing::Test {
                    {"name": "Amount", "rect": {"size": [90, 30]}, "parts": [{"type": "Label"}]}]})");
   DMDisplayEntry& entry = *screen.Get<DMDisplayEntry>();
 
-  // Those of Token, Kind, Safe, Card and Free that are seen.
+  // Returns the initials of the visible ones among Token, Kind, Safe, Card and Free.
   std::string Parts() const {
     std::string seen;
     for (const char* part : {"Token", "Kind", "Safe", "Card", "Free"}) {
@@ -49,7 +48,7 @@ struct DMDisplayEntryTest : testing::Test {
   }
 };
 
-TEST_F(DMDisplayEntryTest, TablesOfTokensTellKindAndRarity) {
+TEST_F(DMDisplayEntryTest, LootTableDeterminesKindAndRarity) {
   struct Case {
     int32_t table;
     Enums::RARITY rarity, offered;
@@ -73,7 +72,7 @@ TEST_F(DMDisplayEntryTest, TablesOfTokensTellKindAndRarity) {
   }
 }
 
-TEST_F(DMDisplayEntryTest, CrystalsAndCurrenciesHavePlacesOfTheirOwn) {
+TEST_F(DMDisplayEntryTest, ShowsCrystalsAndCurrencies) {
   entry.InitArtifact(2, Enums::FACTION::TECH, EPIC, true, TokenSize::Large, true);
   EXPECT_EQ(Parts(), "K");
   EXPECT_EQ(screen.Text("Amount"), "x2");
@@ -88,7 +87,7 @@ TEST_F(DMDisplayEntryTest, CrystalsAndCurrenciesHavePlacesOfTheirOwn) {
   EXPECT_EQ(entry.Rarity(), STARTER);
 }
 
-TEST_F(DMDisplayEntryTest, ASafeOfOneUnitShowsItsToken) {
+TEST_F(DMDisplayEntryTest, SafeWithOneUnitShowsItsToken) {
   constexpr int32_t c_chest = 22, c_fiveKites = 44;
   const auto maker = New<SafeMaker>();
   Factory::ItemFactory().Add(maker);

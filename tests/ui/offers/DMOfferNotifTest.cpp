@@ -1,4 +1,4 @@
-// Which offer the badge on the shop's button counts down.
+// Tests which offer DMOfferNotif selects.
 #include "ui/offers/DMOfferNotif.h"
 
 #include <gtest/gtest.h>
@@ -27,13 +27,13 @@ Ref<Item> Choose(const std::vector<Candidate>& a_candidates) {
   return DMOfferNotif::FindNextToEnd(a_candidates, c_now).offer;
 }
 
-TEST(DMOfferNotifTest, TheFirstOfEachGroupCounts) {
+TEST(DMOfferNotifTest, ConsidersOnlyFirstOfferOfEachGroup) {
   const Ref<Item> first = EndingIn(2);
   const Ref<DMOfferGroup> group = New<DMOfferGroup>("");
   const Ref<DMOfferGroup> bought = New<DMOfferGroup>("");
   const std::vector<Candidate> offers = {{first, group, true},
                                          {EndingIn(1), group, true},
-                                         {EndingIn(0.2), bought, false},  // something of it was bought
+                                         {EndingIn(0.2), bought, false},  // already bought
                                          {EndingIn(0.1), bought, true},
                                          {Ending("abc"), New<DMOfferGroup>(""), true},
                                          {Ending("9999999999999999"), New<DMOfferGroup>(""), true},
@@ -42,13 +42,12 @@ TEST(DMOfferNotifTest, TheFirstOfEachGroupCounts) {
   EXPECT_FALSE(Choose({offers.begin() + 4, offers.end()}));
 }
 
-// Groups without an id, too.
-TEST(DMOfferNotifTest, OffersThatStandAloneCountEach) {
+TEST(DMOfferNotifTest, TreatsGroupsWithoutIdSeparately) {
   const Ref<Item> next = EndingIn(1);
   EXPECT_EQ(Choose({{EndingIn(2), New<DMOfferGroup>(""), true}, {next, New<DMOfferGroup>(""), true}}), next);
 }
 
-TEST(DMOfferNotifTest, WhatCannotBeHadLeavesItsGroupToTheNext) {
+TEST(DMOfferNotifTest, SkipsUnavailableOffersOfGroup) {
   const Ref<Item> gone = EndingIn(1);
   gone->SetAvailability(Item::Availability::NotAvailable);
   const Ref<Item> next = EndingIn(3);

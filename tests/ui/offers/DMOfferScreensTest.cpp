@@ -1,4 +1,3 @@
-// The screens on which offers are made, as players use them.
 #include <gmock/gmock.h>
 
 #include "engine/screen/Toggle.h"
@@ -33,7 +32,7 @@ struct DMOfferScreensTest : TestOffers {
   static std::string Gold(int a_amount) {
     return R"({"itemId": "QV-QS-BASIC-1", "price": 1, "quantity": )" + std::to_string(a_amount) + "}";
   }
-  // For sale for an hour.
+  // Returns a catalog item that expires in one hour.
   std::string Item(const std::string& a_sku, const std::string& a_type, const std::string& a_cost,
                    const std::string& a_products, const std::string& a_more = "") const {
     return R"({"sku": ")" + a_sku + R"(", "title": ")" + a_sku + R"(", "currency": "premium", "publicRelId": "r",)" +
@@ -51,7 +50,7 @@ struct DMOfferScreensTest : TestOffers {
   int closed = 0;
 };
 
-TEST_F(DMOfferScreensTest, PacksStandByPriceAndLeadToTheirDetails) {
+TEST_F(DMOfferScreensTest, SortsPacksByPriceAndOpensDetails) {
   Open(Item("b", "Multiple", "4.99", Gold(500)) + "," + Item("a", "Multiple", "1.99", Gold(100)) + "," +
        Item("c", "Multiple", "9.99", Gold(1250)));
   Show("b");
@@ -83,7 +82,7 @@ TEST_F(DMOfferScreensTest, PacksStandByPriceAndLeadToTheirDetails) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(DMOfferScreensTest, TimeRunsOutUnlessDetailsAreRead) {
+TEST_F(DMOfferScreensTest, ClosesWhenOfferExpires) {
   const std::string soon = In(200.0 / 3600);
   Open(R"({"sku": "a", "currency": "premium", "publicRelId": "r", "expireTime": ")" + soon + R"(", "products": [)" +
        Gold(5) + "]}");
@@ -108,8 +107,8 @@ TEST_F(DMOfferScreensTest, TimeRunsOutUnlessDetailsAreRead) {
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
 }
 
-// A unit has its model and its tile; tokens of any unit leave it the model only.
-TEST_F(DMOfferScreensTest, TheFirstTokensOfASafeDecideItsTile) {
+// A unit has a model and a tile. If generic tokens come first, it has only the model.
+TEST_F(DMOfferScreensTest, FirstTokensOfSafeDetermineItsTiles) {
   const auto entry = [](int a_table, int a_amount) {
     const auto made = New<SafeTemplate::LootEntry>();
     made->m_lootTableID = a_table;
@@ -142,7 +141,7 @@ TEST_F(DMOfferScreensTest, TheFirstTokensOfASafeDecideItsTile) {
   held = before;
 }
 
-TEST_F(DMOfferScreensTest, ATeaserShowsWhatIsGoodAboutItsBooster) {
+TEST_F(DMOfferScreensTest, PreOfferShowsTagsOfBooster) {
   DMBoosterTemplate& kite = *DMBoosterManager::Instance()->GetBoosterFromOfferId("Kite");
   const auto open = [&] {
     game.Canvas()
@@ -167,7 +166,7 @@ TEST_F(DMOfferScreensTest, ATeaserShowsWhatIsGoodAboutItsBooster) {
   EXPECT_EQ(closed, 2);
 }
 
-TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
+TEST_F(DMOfferScreensTest, SelectedExtrasSwitchToMatchingBundle) {
   const auto combo = [&](const std::string& a_code, int a_gold) {
     return Item(a_code, "AlaCarte", "5", Gold(a_gold), ", \"combination-" + a_code + "\"");
   };
@@ -176,7 +175,7 @@ TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
   Show("A");
   const TestScreen screen = Seen<DMOfferUIAlaCarte>();
   ASSERT_TRUE(screen.IsOpen());
-  TestGameServer::Pass(5);  // the hand has shown how
+  TestGameServer::Pass(5);  // wait for the end of the demonstration
   const auto& cards = screen.Get<DMOfferUIAlaCarte>()->Entries();
   ASSERT_EQ(cards.size(), 2U);
   EXPECT_EQ(TestScreen(cards[0].Get()).Text("Things"), "500");
@@ -198,7 +197,7 @@ TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Rewards"), "1500");
 }
 
-TEST(DMOfferCombos, AreFoundExactlyOrSideBySide) {
+TEST(DMOfferCombos, PrefersExactMatchOverConsecutiveLetters) {
   DMOfferGroup group("");
   for (const char* code : {"A", "AB", "AC", "AD", "ABCD"}) {
     auto item = New<Item>();

@@ -1,4 +1,4 @@
-// What an offer has brought flies to the bars and to the army.
+// Tests the animation of purchased items.
 #include <gmock/gmock.h>
 
 #include "net/ServerActionManager.h"
@@ -26,7 +26,7 @@ using enum Enums::RTYPE;
 
 class OfferGoodsTest : public TestHomeScreen {};
 
-TEST_F(OfferGoodsTest, AllGoldFliesInOneShowerAfterTheDust) {
+TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
   ServerActionManager::Instance()->m_debugBlockBatchSend = true;
   const auto tokens = New<CitizenTokenReward>(game.Player().Town->AllCitizens.at(0)->TemplateID(), 3);
   tokens->m_extraGooAmount = 20;

@@ -36,7 +36,7 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
   m_booster = a_booster;
   m_onPurchaseSuccessCallback = std::move(a_onPurchaseSuccess);
   if (m_canvasGroup) m_canvasGroup->SetInteractive(true);
-  SetPurchaseButtonInteractable(false);  // there is no price yet
+  SetPurchaseButtonInteractable(false);  // until the price is known
   UIUtils::SetActive(m_acceleratorCostText, false);
   UIUtils::SetActive(m_acceleratorCostIcon, false);
   if (!m_booster) return;
@@ -72,7 +72,7 @@ void AcceleratorPopupUI::OnPurchased() {
   if (!IsClosing()) BackButtonClicked();
 }
 
-// Whoever has opened it holds it, and the callback holds him.
+// Releases the callback, which may own the screen that owns this popup (reference cycle).
 void AcceleratorPopupUI::OnDestroyed() {
   m_onPurchaseSuccessCallback = nullptr;
   Super::OnDestroyed();

@@ -1,4 +1,4 @@
-// Offers the booster of a live event: what it does, what it costs, and the way to buy it.
+// Offers the booster of a live event: description, price and a button that buys it.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   AcceleratorPopupUI();
   ~AcceleratorPopupUI() override;
 
-  // The booster may be none. The callback is called when a purchase is over, also one that has failed.
+  // a_booster may be null. a_onPurchaseSuccess is called after the purchase, even if it failed.
   void Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> a_onPurchaseSuccess);
   void OnPurchaseAcceleratorConfirmButtonClicked();
   void SetPurchaseButtonInteractable(bool a_interactable);
@@ -31,7 +31,7 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   void Show(const Item& a_item);
   void OnPurchased();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;
   Ref<Visual> m_acceleratorTitleText;
   Ref<Visual> m_acceleratorDescriptionText;

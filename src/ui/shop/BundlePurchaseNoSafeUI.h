@@ -1,4 +1,4 @@
-// Tells that a bundle was bought whose goods wait in the mailbox, and leads there.
+// Informs the player that the items of a purchased bundle are in the mailbox, with a button that opens it.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ class BundlePurchaseNoSafeUI final : public Component, public IQorvUIFocus {
   void SetName(const std::string& a_name);
   void CloseUI(bool /*a_force*/) override { Close(); }
 
-  // Called by name.
+  // Called by name from the .tree file.
   void OnCollectButtonClicked();
   void Close();
 
@@ -27,7 +27,7 @@ class BundlePurchaseNoSafeUI final : public Component, public IQorvUIFocus {
   void OnDisabled() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_bundleTitleText;
   int32_t m_mailboxPanelTID = 0;
 };

@@ -1,4 +1,4 @@
-// A pack of gold, dust or TP before it is bought: what it is called, how much it gives, and its price.
+// The details of a pack of gold, dust or TP before the purchase: name, amount and price.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ class CurrencyDetailsPopupUI final : public QorvBaseUI {
 
   void Init(Ref<QorvCatalogStoreItem> a_storeItem, std::function<void()> a_buyCallback);
 
-  // Called by name.
+  // Called by name from the .tree file.
   void OnBuyButton();
   void OnCloseButton() { BaseClose(true); }
 
@@ -32,9 +32,9 @@ class CurrencyDetailsPopupUI final : public QorvBaseUI {
   void ShowPicture();
   void ShowDownloaded(const Ref<Texture>& a_texture);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TexturePicture> m_bundleImage;
-  Ref<Picture> m_goodsImage;  // until that one has come
+  Ref<Picture> m_goodsImage;  // visible until m_bundleImage is downloaded
   Ref<Visual> m_bundleNameText;
   Ref<Visual> m_currencyNameText;
   Ref<Picture> m_currencyIcon;

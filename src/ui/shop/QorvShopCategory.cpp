@@ -41,7 +41,7 @@ QorvStoreCategory* QorvShopCategory::StoreCategory() const {
   return m_category.Get();
 }
 
-// --- Filling ---
+// --- Loading ---
 
 void QorvShopCategory::Initialize(CategoryType a_type) {
   m_type = a_type;
@@ -90,7 +90,7 @@ void QorvShopCategory::HandleRecieveItemList() {
   const std::vector<Ref<QorvStoreItem>> items = m_storeItems;
   for (size_t i = 0; i < items.size(); ++i) {
     const int32_t tid = EntryTemplateFor(*items[i]);
-    // A card of another kind cannot show it; those behind it are made anew, too, to keep their order.
+    // Replaces entries of the wrong template. The following ones are replaced, too, to keep the order.
     while (i < m_itemEntries.size() && TemplateIdOf(*m_itemEntries[i]) != tid) RemoveEntry(m_itemEntries.back().Get());
     if (i < m_itemEntries.size()) {
       ShopItemEntry& entry = *m_itemEntries[i];
@@ -116,7 +116,7 @@ void QorvShopCategory::OnFrame() {
   if (m_category && m_category->RequiresRefresh()) RefreshStoreItems();
 }
 
-// --- What is shown ---
+// --- Updating ---
 
 void QorvShopCategory::Refresh() {
   for (size_t i = m_itemEntries.size(); i-- > 0;) m_itemEntries[i]->Refresh();
@@ -154,7 +154,7 @@ void QorvShopCategory::UpdateTokenQuantities() {
   for (const Ref<ShopItemEntry>& entry : m_itemEntries) entry->UpdateTokenQuantity();
 }
 
-// --- The end ---
+// --- Cleanup ---
 
 void QorvShopCategory::RemoveEntry(ShopItemEntry* a_entry) {
   const Ref<ShopItemEntry> entry(a_entry);

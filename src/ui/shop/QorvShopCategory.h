@@ -1,5 +1,5 @@
-// A shelf of the shop: one category of the store, with a card for each of its items. It asks its category each frame
-// whether the items must be fetched again. Cards come from the pool and go back to it.
+// Shows one category of the store, with a ShopItemEntry for each item. Checks each frame whether the items must be
+// reloaded. The entries come from GameObjectPool.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class QorvShopCategory final : public Component {
   QorvShopCategory();
   ~QorvShopCategory() override;
 
-  // Whether a category of the store is the one for a shelf: its name without blanks is that of the type.
+  // Returns true if a_name without spaces is the name of a_type.
   static bool NameEqualsType(std::string_view a_name, CategoryType a_type);
 
   void Initialize(CategoryType a_type);
@@ -40,7 +40,7 @@ class QorvShopCategory final : public Component {
   void RemoveEntry(ShopItemEntry* a_entry);
   void Clear();
 
-  QorvStoreCategory* StoreCategory() const;  // none until it is loaded
+  QorvStoreCategory* StoreCategory() const;  // null until it is loaded
   CategoryType ShopCategoryType() const { return m_type; }
   bool Loaded() const { return m_loaded; }
   const std::vector<Ref<ShopItemEntry>>& Entries() const { return m_itemEntries; }
@@ -51,10 +51,10 @@ class QorvShopCategory final : public Component {
  private:
   bool ShowCategory() const;
   void HandleRecieveItemList();
-  void PlaceSpacers();  // around a single card
+  void PlaceSpacers();  // centres a single entry
   int32_t EntryTemplateFor(const QorvStoreItem& a_item) const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LayoutGroup> m_layoutParent;
   Ref<SceneObject> m_loadingObject;
   Ref<SceneObject> m_startSpacer;
@@ -66,7 +66,7 @@ class QorvShopCategory final : public Component {
   bool m_loaded = false;
   CategoryType m_type = CategoryType::None;
   Ref<QorvStoreCategory> m_category;
-  std::vector<Ref<ShopItemEntry>> m_itemEntries;  // as they are shown
+  std::vector<Ref<ShopItemEntry>> m_itemEntries;  // in display order
   std::vector<Ref<QorvStoreItem>> m_storeItems;
 };
 

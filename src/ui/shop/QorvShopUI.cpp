@@ -95,7 +95,7 @@ static bool HasOffers() {
   return DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();
 }
 
-// --- It opens ---
+// --- Opening ---
 
 void QorvShopUI::OnCreated() {
   s_instance = this;
@@ -113,7 +113,7 @@ void QorvShopUI::Init(CategoryType a_startingCategory, const std::string& a_acce
   if (m_currentCategory == CategoryType::None) {
     m_currentCategory = a_startingCategory;
   } else {
-    DMOfferUI::LeaveAllToShop();  // they lay over it
+    DMOfferUI::LeaveAllToShop();  // closes the offer screens above the shop
     ClosePopups();
     JumpToCategory(a_startingCategory);
   }
@@ -128,7 +128,7 @@ void QorvShopUI::OnStarted() {
 void QorvShopUI::InitStore() {
   if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->CatalogUpdate(false, nullptr);
   QorvStoreManager::Instance()->CheckForPendingPurchases();
-  // Somebody else may be buying: the gate opens once the queue has run dry.
+  // A purchase may already be running. PurchaseRequestFinished allows the next one when the queue is empty.
   m_canPurchaseItem = !QorvStoreManager::Instance()->IsQueueActive();
   SetWaitingOnStoreActive(!m_canPurchaseItem);
   OnStoreOpen.Raise();
@@ -176,7 +176,7 @@ Routine QorvShopUI::WaitForCatalogCR() {
   InitFullStore(false);
 }
 
-// Each shelf gets its category once, as soon as that is known.
+// Loads the categories that the store knows by now and that are not loaded yet.
 void QorvShopUI::InitFullStore(bool a_initialLoad) {
   m_tempCategoryList.clear();
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->AddLoadedCategories(m_tempCategoryList);
@@ -211,7 +211,7 @@ void QorvShopUI::UpdateTokenQuantities() {
 
 // --- Analytics ---
 
-// Those whose group has brought a purchase.
+// Returns the SKUs of available offers from groups in which the player has bought something.
 static std::string OfferSkus() {
   DMOfferManager& offers = *DMOfferManager::Instance();
   std::string skus;
@@ -245,9 +245,9 @@ Routine QorvShopUI::SendStoreOpenETLEventCR() {
                                   m_storeAccessPoint);
 }
 
-// --- Tabs and pages ---
+// --- Tabs and scrolling ---
 
-// The pages have their widths once the layout has seen the new cards.
+// Waits one frame, because the layout has to calculate the widths of the sections first.
 Routine QorvShopUI::UpdateTabsCR(bool a_scroll) {
   co_await NextFrame();
   UpdateTabs(a_scroll);
@@ -284,7 +284,7 @@ void QorvShopUI::OnScroll(Vector2 /*a_position*/) {
   if (i < m_validShopTabs.size()) OnTabSelected(m_validShopTabs[i].Get(), false);
 }
 
-// The picked tab lies in a row of its own; a spacer keeps its place among the others.
+// Moves the selected tab to a separate row. A spacer keeps its place among the other tabs.
 void QorvShopUI::OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory) {
   if (!a_tab || m_currentTabSelected == a_tab) return;
   const auto moveTo = [](ShopTabUI& a_moved, const Ref<SceneObject>& a_row) {
@@ -321,7 +321,7 @@ void QorvShopUI::TabClicked(ShopTabUI* a_tab) {
   } else {
     --i;
   }
-  // It starts from the page beside the wanted one.
+  // Jumps to the section next to the target first, so that the animation only scrolls the rest.
   if (count > 0) {
     i = std::clamp(i, 0, count - 1);
     if (m_validShopTabs[i] != m_currentTabSelected) ScrollTo(pageAt(i));
@@ -360,7 +360,7 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   m_scrollCR.Stop();
   const Ref<ScreenRect> page(section->Owner().Rect());
   ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, page, 20, 0);
-  // More offers than can be seen at once: the first ones count.
+  // If the offers are wider than the screen, shows the first ones.
   if (section == m_shopSectionUIs.front() && page->Corners()[0].x < Owner().Rect()->Corners()[0].x) ScrollTo(0);
 }
 
@@ -420,9 +420,9 @@ void QorvShopUI::ClosePopups() {
   }
 }
 
-// --- What was bought ---
+// --- Purchased items ---
 
-// Stays open for the reveal of a safe, which lies above it; routines go on.
+// Hides the shop while a safe is opened above it. The object remains active, so its routines continue.
 void QorvShopUI::Hide(bool a_hides) {
   if (!m_canvasGroup) return;
   m_canvasGroup->SetOpacity(a_hides ? 0 : 1);
@@ -463,7 +463,7 @@ void QorvShopUI::OnDMOfferOpened(bool a_opened, bool a_purchased) {
   UIUtils::SetActive(m_shopTitleParent, !a_opened);
   UIUtils::SetActive(m_bgParent, !a_opened);
   UIUtils::SetActive(m_baseContainer, !a_opened);
-  // The offer has brought back the town that the shop covers, unless it lets it shine through.
+  // Closing the offer screen has made the town visible, so hide it again if the shop covers it completely.
   const auto* cover = Get<FullScreenUI>();
   if (!a_opened && !a_purchased && cover && cover->HidingComplete()) FullScreenUI::SetBackgroundVisible(false, true);
 }
@@ -477,7 +477,7 @@ void QorvShopUI::ShowBundlePurchasedUI(const std::string& a_title) {
   if (popup) popup->SetName(a_title);
 }
 
-// --- It closes ---
+// --- Closing ---
 
 void QorvShopUI::Close() {
   if (m_isWaitingToClose) return;

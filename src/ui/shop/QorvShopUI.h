@@ -1,7 +1,7 @@
-// The shop: pages of goods side by side, which scroll under a row of tabs. It lets one purchase run at a time, covers
-// the goods meanwhile, leads whoever lacks money to where it is sold, and hides behind the safes that are opened.
+// The shop: sections side by side that scroll under a row of tabs. Runs one purchase at a time and covers the items
+// meanwhile, offers to jump to the currency that the player lacks, and hides itself while a safe is opened.
 //
-// TownHUDUI::OpenShop opens it. There is one at most.
+// Opened by TownHUDUI::OpenShop. There is at most one instance.
 #pragma once
 
 #include <string>
@@ -46,32 +46,34 @@ class QorvShopUI final : public QorvBaseUI {
 
   QorvShopUI();
   ~QorvShopUI() override;
-  static QorvShopUI* Instance();  // the open one; may be none
+  static QorvShopUI* Instance();  // null if the shop is not open
 
-  // a_accessPoint: from where it was opened, for the analytics.
+  // a_accessPoint: where the shop was opened from, for analytics.
   void Init(CategoryType a_startingCategory, const std::string& a_accessPoint);
   void JumpToCategory(CategoryType a_category);
   void RefreshCategories();
-  void LoadCategoriesAnew();  // for a player who was loaded anew: he may have bought what stands there
+  // Reloads all categories after the player was reloaded, because the items may already be sold.
+  void LoadCategoriesAnew();
   void UpdateItemAffordability();
   void UpdateTokenQuantities();
   qorv::TagData* TagData() const;
   const std::vector<Ref<ShopSectionUI>>& Sections() const { return m_shopSectionUIs; }
 
-  // Whether a purchase of the item may start now. It closes the gate behind it, but for tokens.
+  // Returns true if a purchase of a_item can start now. Then blocks further purchases until this one is finished,
+  // except for tokens.
   bool SetupBuy(const QorvCatalogStoreItem* a_item);
   bool SetupBuy(const QorvDustStoreCrystalSlotItem* a_item) { return CloseGate(a_item != nullptr); }
   bool SetupBuy(const QorvDustStoreMeteorSlotItem* a_item) { return CloseGate(a_item != nullptr); }
   bool SetupBuy(const QorvTokenStoreItem* a_item) const { return a_item && m_canPurchaseItem; }
-  void SetWaitingOnStoreActive(bool a_waits);                 // covers the shelves during a purchase
-  void BlockClicks() { m_clickBlock = ClickBlock::Begin(); }  // everywhere, until it waits no longer
+  void SetWaitingOnStoreActive(bool a_waits);                 // covers the items during a purchase
+  void BlockClicks() { m_clickBlock = ClickBlock::Begin(); }  // blocks all taps until SetWaitingOnStoreActive(false)
 
-  // Ask whether to go to where it is sold.
+  // Ask the player whether to jump to the category that sells the missing currency.
   void PromptForGoldJump();
   void PromptForDustJump();
   void PromptForTPJump();
 
-  // Given to each purchase.
+  // Called by each purchase.
   void OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle);
   void ClosedCrateRewardsCallback();
 
@@ -81,11 +83,11 @@ class QorvShopUI final : public QorvBaseUI {
   void TabClicked(ShopTabUI* a_tab);
 
   void CleanUpAndCloseUI();
-  void ForceCloseUI();  // whatever runs
+  void ForceCloseUI();  // cancels running purchases
   void BackButtonClicked() override { Close(); }
 
-  // Called by name.
-  void Close();  // once the queue is empty
+  // Called by name from the .tree file.
+  void Close();  // waits until no purchase is running
   void OnScroll(Vector2 a_position);
 
   void OnCreated() override;
@@ -96,7 +98,7 @@ class QorvShopUI final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
-  // --- Filling ---
+  // --- Loading ---
   void InitStore();
   void InitFullStore(bool a_initialLoad);
   void AddSections(bool a_hasOffers);
@@ -123,7 +125,7 @@ class QorvShopUI final : public QorvBaseUI {
   void Hide(bool a_hides);
   void OnDMOfferOpened(bool a_opened, bool a_purchased);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<FadeGroup> m_canvasGroup;
   Ref<Visual> m_TitleText;
   Ref<LocalizationText> m_shopTitleLT;
@@ -153,10 +155,10 @@ class QorvShopUI final : public QorvBaseUI {
 
   std::vector<Ref<ShopSectionUI>> m_shopSectionUIs;
   std::vector<Ref<ShopTabUI>> m_validShopTabs;
-  std::vector<float> m_tabPositions;  // where the pages of the tabs begin
+  std::vector<float> m_tabPositions;  // scroll positions at which the tabs change
   float m_shopSectionWidth = 0;
   Ref<ShopTabUI> m_currentTabSelected;
-  CategoryType m_currentCategory = CategoryType::None;  // that was asked for last
+  CategoryType m_currentCategory = CategoryType::None;  // the last requested category
   bool m_canPurchaseItem = false;
   ClickBlock m_clickBlock;
   bool m_isWaitingToClose = false;

@@ -1,4 +1,4 @@
-// The badge on the town's shop button: the shop has other goods since the player was there last.
+// The badge on the town's shop button. Visible if the items have changed since the player's last visit.
 #pragma once
 
 #include "ui/base/AlertUI.h"

@@ -48,7 +48,7 @@ void ShopBundleItemEntry::BaseRefresh(QorvStoreItem* a_item) {
   m_updateTimeCR = Start(UpdateExpirationTimeCR());
 }
 
-// --- The time that is left ---
+// --- Remaining time ---
 
 float ShopBundleItemEntry::SecondsToNextTime(TimeSpan a_remaining) {
   return a_remaining.Minutes() >= 2 ? static_cast<float>(a_remaining.Seconds() + 1) : 1;
@@ -65,17 +65,17 @@ Routine ShopBundleItemEntry::UpdateExpirationTimeCR() {
     UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(LocSettings::Current().GetTimeString(shown)), true);
     co_await Seconds(SecondsToNextTime(remaining));
   }
-  // Not while the shelf still fills the card.
+  // Waits one frame, because QorvShopCategory may still be filling this card.
   co_await NextFrame();
   RemoveEntry();
 }
 
-// It stood still while an offer's screen covered the shop.
+// Restarts the countdown, which stops while an offer screen hides the shop.
 void ShopBundleItemEntry::OnEnabled() {
   if (StoreItem() && !m_updateTimeCR.Running()) m_updateTimeCR = Start(UpdateExpirationTimeCR());
 }
 
-// --- The offer ---
+// --- Offer screen ---
 
 void ShopBundleItemEntry::OnShowDetails() {
   if (LoginManager::ShuttingDown()) return;

@@ -1,5 +1,5 @@
-// The card of an offer, or of a bundle: larger and more colourful than the others, with the time that is left. It
-// leaves its shelf when that is over.
+// The card of an offer or bundle, with its remaining time. Larger than other cards. Removes itself when the time is
+// over.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -14,9 +14,9 @@ class ShopBundleItemEntry final : public ShopItemEntry {
   ShopBundleItemEntry();
   ~ShopBundleItemEntry() override;
 
-  void OnShowDetails();  // opens the offer; called by name
+  void OnShowDetails();  // opens the offer; called by name from the .tree file
 
-  // After so many seconds the countdown shows another number.
+  // Returns the seconds until the displayed time changes.
   static float SecondsToNextTime(TimeSpan a_remaining);
 
   void OnEnabled() override;
@@ -27,7 +27,7 @@ class ShopBundleItemEntry final : public ShopItemEntry {
  private:
   Routine UpdateExpirationTimeCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_subPanelBG;
   Ref<Visual> m_descriptionText;
   Ref<Shadow> m_descriptionTextOutline;

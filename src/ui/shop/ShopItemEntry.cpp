@@ -105,7 +105,7 @@ ResourceShowerSettings* ShopItemEntry::ShowerSettings() const {
   return m_resourceShowerSettings.Get();
 }
 
-// --- Small things ---
+// --- Helpers ---
 
 static void SetSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite) {
   if (a_picture) a_picture->SetSprite(a_sprite);
@@ -144,7 +144,7 @@ void ShopItemEntry::SetSoldOut(bool a_soldOut) {
   if (m_portrait) ColorCard(a_soldOut);
 }
 
-// --- The item ---
+// --- Item ---
 
 void ShopItemEntry::Initialize(QorvStoreItem* a_item, QorvShopCategory* a_parent) {
   m_parent = a_parent;
@@ -200,10 +200,10 @@ void ShopItemEntry::Clear() {
 void ShopItemEntry::OnDestroyed() {
   m_parent = nullptr;
   m_item = nullptr;
-  m_crystalInspectionUI = nullptr;  // which holds the card
+  m_crystalInspectionUI = nullptr;  // its callback owns this card (reference cycle)
 }
 
-// --- What the catalog sells ---
+// --- Catalog items ---
 
 void ShopItemEntry::Refresh(QorvCatalogStoreItem& a_item) {
   UIUtils::SetActive(m_downloadedTexture, false);
@@ -222,7 +222,7 @@ void ShopItemEntry::Refresh(QorvCatalogStoreItem& a_item) {
   UIUtils::SetActive(m_CurrencyButton, !bundle);
 }
 
-// That of its creator, until the one on the web has come.
+// Shows the item's own icon until the picture from the web is loaded.
 void ShopItemEntry::ShowGoodsPicture(const QorvCatalogStoreItem& a_item) {
   const auto* creator = Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_item.GetFirstProductSku());
   const std::optional<ItemDisplayData> data = creator ? creator->GetItemDisplayData() : std::nullopt;
@@ -307,7 +307,7 @@ void ShopItemEntry::Refresh(QorvTokenStoreItem& a_item) {
   BaseRefresh(&a_item);
 }
 
-// -1 needed: it has reached the last level.
+// a_needed is -1 at the highest level.
 void ShopItemEntry::ShowTokenProgress(int32_t a_held, int32_t a_needed) {
   const QorvUISettings& settings = GameSettings::Screens();
   if (m_tokenProgressText) {
@@ -334,7 +334,7 @@ void ShopItemEntry::ShowTokenProgress(int32_t a_held, int32_t a_needed) {
   UIUtils::SetActive(m_progressBarObject, true);
 }
 
-// --- The dust store ---
+// --- Dust store ---
 
 void ShopItemEntry::Refresh(QorvDustStoreMeteorSlotItem& a_item) {
   UIUtils::SetActive(m_tokenView, false);
@@ -396,7 +396,7 @@ void ShopItemEntry::Refresh(QorvDustStoreCrystalSlotItem& a_item) {
   UIUtils::SetActive(m_soldOutObject, false);
 }
 
-// --- What all cards have ---
+// --- All types of items ---
 
 void ShopItemEntry::BaseRefresh(QorvStoreItem* a_item) {
   if (!a_item) return;
@@ -470,7 +470,7 @@ void ShopItemEntry::ShowCurrencyIcon(const QorvStoreItem& a_item) {
   SpriteDisplayData::UpdateImage(m_CurrencyIcon, GameSettings::Resources().GetResourceIcon(type, true));
 }
 
-// --- The price ---
+// --- Price ---
 
 void ShopItemEntry::RefreshBuyButton(const QorvStoreItem& a_item) {
   const bool isFake = a_item.IsFake();
@@ -512,7 +512,7 @@ void ShopItemEntry::ShowWhySoldOut(const QorvStoreItem& a_item) {
   SetSprite(m_backgroundImage, m_shopCardDisabledSprite);
 }
 
-// --- Its corners ---
+// --- Tags in the corners ---
 
 void ShopItemEntry::RemoveTags() {
   for (const Ref<SceneObject>& tag : std::exchange(m_tags, {})) Destroy(tag.Get());
@@ -554,7 +554,7 @@ void ShopItemEntry::RefreshTags(const QorvStoreItem& a_item) {
   }
 }
 
-// --- Its animations ---
+// --- Animation events ---
 
 void ShopItemEntry::Animator_ShowBackPanel(bool a_show) {
   UIUtils::SetActive(m_backPanel, a_show);

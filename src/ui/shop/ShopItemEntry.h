@@ -1,7 +1,7 @@
-// A card of the shop: picture, title, price, what is left of it, and the way to buy it. The shelf takes it from the
-// pool and gives it an item; the screen says whether a purchase may start.
+// A card of the shop: picture, title, price, availability and purchase. QorvShopCategory takes it from a pool and calls
+// Initialize. QorvShopUI decides whether a purchase can start.
 //
-// The bodies stand in ShopItemEntry.cpp (how it looks) and ShopItemPurchase.cpp (what a tap does).
+// Implemented in ShopItemEntry.cpp (appearance) and ShopItemPurchase.cpp (taps and purchases).
 #pragma once
 
 #include <cstdint>
@@ -43,7 +43,7 @@ class Visual;
 class ShopItemEntry : public Component {
   QORV_TYPE(ShopItemEntry, Component)
  public:
-  // The ground of a pack of money, on which it is seen well.
+  // The background colour for packs of a currency.
   struct ResourceColor {
     QORV_STRUCT(ResourceColor)
     Enums::RTYPE m_type = Enums::RTYPE::NONE;
@@ -51,29 +51,29 @@ class ShopItemEntry : public Component {
   };
   static constexpr Color DisabledColor{1, 1, 1, 0.5f};
   static LogSubSystem& SubSys;
-  static Event<> OnPurchaseComplete;  // of a purchase that a card has started, either way
-  static Event<> OnTokenPurchased;    // after each try
+  static Event<> OnPurchaseComplete;  // raised after each purchase that a card has started, successful or not
+  static Event<> OnTokenPurchased;    // raised after each attempt to buy tokens
 
   ShopItemEntry();
   ~ShopItemEntry() override;
 
-  // --- What it shows ---
+  // --- Content ---
   virtual void Initialize(QorvStoreItem* a_item, QorvShopCategory* a_parent);
   void Refresh();
   void CheckIfCanAfford();
   void UpdateTokenQuantity();
-  void RemoveEntry();  // from its shelf
-  void Clear();        // before it goes back to the pool
+  void RemoveEntry();  // removes the card from its category
+  void Clear();        // call before returning the card to the pool
   bool SoldOut() const { return m_soldOut; }
   void SetSoldOut(bool a_soldOut);
   void SetPortraitColor(bool a_gray);
 
-  QorvStoreItem* StoreItem() const;              // that it shows; may be none
-  const SceneObject* ResourceEmitPoint() const;  // where bought money flies off
+  QorvStoreItem* StoreItem() const;              // the displayed item; may be null
+  const SceneObject* ResourceEmitPoint() const;  // from here, purchased currency flies to its bar
   ResourceShowerSettings* ShowerSettings() const;
 
-  // --- Buying ---
-  // Of prices in gold, dust and TP, on sale the lower one; all others are somebody else's business.
+  // --- Purchase ---
+  // Compares the price, reduced if on sale, with the player's gold, dust or TP. Returns true for real-money prices.
   static bool CanAffordItem(const QorvStoreItem& a_item);
   bool CanAffordItem() const;
   void ShowBuyDetails();
@@ -86,12 +86,12 @@ class ShopItemEntry : public Component {
   void BuyItem();
   void OnPurchaseCompleted() { OnPurchaseComplete.Raise(); }
 
-  // Of a crystal of the dust store: the purchase starts, has brought this one, or none.
+  // Called when the purchase of a crystal from the dust store starts, succeeds or fails.
   void TriggerCrystalRevealStart();
   void TriggerCrystalRevealSuccess(const CrystalAttributeData& a_data);
   void TriggerCrystalRevealFail() {}
 
-  // Called by name.
+  // Called by name from .tree and .graph files.
   void OnCurrencyButtonClicked();
   void Animator_ShowBackPanel(bool a_show);
   void Animator_ShowCurrencyObject(bool a_show);
@@ -104,12 +104,12 @@ class ShopItemEntry : public Component {
 
   Enums::RARITY Rarity() const { return m_rarity; }
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_title;
   Ref<Button> m_CurrencyButton;
 
  private:
-  // --- By the kind of the item ---
+  // --- Refreshing by the type of the item ---
   void Refresh(QorvCatalogStoreItem& a_item);
   void Refresh(QorvTokenStoreItem& a_item);
   void Refresh(QorvDustStoreMeteorSlotItem& a_item);
@@ -125,23 +125,23 @@ class ShopItemEntry : public Component {
   void RefreshBuyButton(const QorvStoreItem& a_item);
   void ShowWhySoldOut(const QorvStoreItem& a_item);
   void SetText(const Ref<Visual>& a_label, const std::string& a_text) const;
-  void ColorCard(bool a_gray);  // portrait and token
+  void ColorCard(bool a_gray);  // colours the portrait and the token
 
-  // --- Its corners ---
+  // --- Tags in the corners ---
   void RefreshTags(const QorvStoreItem& a_item);
   void RemoveTags();
   SceneObject* MakeTag(int32_t a_tid, bool a_leftSide);
 
-  // --- Buying ---
+  // --- Purchase ---
   void ShowSafe(SafeTemplate& a_safe, Enums::RTYPE a_type, int32_t a_cost);
-  bool HasRoomForCrystals() const;  // else it says so
+  bool HasRoomForCrystals() const;  // displays a message if there is none
   void BuyCatalogItem(QorvCatalogStoreItem& a_item);
   void BuyToken(QorvTokenStoreItem& a_item);
   void BuyMeteor(QorvDustStoreMeteorSlotItem& a_item);
   void BuyDustCrystal(QorvDustStoreCrystalSlotItem& a_item);
-  static void BlockClicks();  // until the queue has run dry
+  static void BlockClicks();  // blocks all taps until the purchase queue is empty
 
-  // Set in the tree; what a card does not have is none.
+  // Set by the .tree file. Each may be null.
   Ref<TokenView> m_tokenView;
   Ref<Visual> m_CountText;
   Ref<Picture> m_resourcePanelBG;
@@ -200,7 +200,7 @@ class ShopItemEntry : public Component {
   Ref<LocalizationText> m_fakeArtifactUnlockText;
 
   Ref<QorvStoreItem> m_item;
-  QorvShopCategory* m_parent = nullptr;  // which gives it back before it ends
+  QorvShopCategory* m_parent = nullptr;  // returns this card to the pool before it is destroyed
   bool m_soldOut = false;
   Enums::RARITY m_rarity = Enums::RARITY::COMMON;
   bool m_playingCrystalBuyAnim = false;

@@ -65,9 +65,9 @@ static void PromptFor(RTYPE a_type) {
   if (a_type == RTYPE::GOLD) shop->PromptForGoldJump();
 }
 
-// --- The tap ---
+// --- Taps ---
 
-// What a popup's button does, unless the card has gone, or shows something else by now.
+// Returns the callback for the buy button of a popup. It does nothing if the card shows another item by then.
 static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
   return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem())] {
     if (card && card->StoreItem() == item.Get()) card->BuyItem();
@@ -92,7 +92,7 @@ void ShopItemEntry::OnCurrencyButtonClicked() {
   BuyItem();
 }
 
-// --- Its details ---
+// --- Details popups ---
 
 template <class T>
 static T* OpenPopup(int32_t a_tid) {
@@ -121,7 +121,7 @@ void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost)
   auto* details =
       amounts ? OpenPopup<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID()) : nullptr;
   if (!details) return;
-  // The shop may close under the popup, and the next day put something else on the card.
+  // While the popup is open, the shop may close or the card may get another item.
   const auto buy = [card = Ref<Self>(this), item = m_item] {
     card && card->m_item == item ? card->ConfirmPurchaseFromDetails() : CancelPurchaseFromDetails();
   };
@@ -190,7 +190,7 @@ void ShopItemEntry::BlockClicks() {
   if (QorvShopUI* shop = QorvShopUI::Instance()) shop->BlockClicks();
 }
 
-// --- The purchase ---
+// --- Purchase ---
 
 void ShopItemEntry::BuyItem() {
   if (auto* item = As<QorvCatalogStoreItem>(m_item.Get())) return BuyCatalogItem(*item);
@@ -201,7 +201,7 @@ void ShopItemEntry::BuyItem() {
 static void Queue(Ref<QorvShopProcess> a_process) {
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(std::move(a_process));
 }
-// A card may go while its purchase runs.
+// Wraps a_step in a callback that does nothing if the card was destroyed during the purchase.
 static std::function<void()> Later(ShopItemEntry& a_card, void (ShopItemEntry::*a_step)()) {
   return [card = Ref<ShopItemEntry>(&a_card), a_step] {
     if (card) (card.Get()->*a_step)();
@@ -228,7 +228,7 @@ void ShopItemEntry::BuyCatalogItem(QorvCatalogStoreItem& a_item) {
       DisplayEnd()));
 }
 
-// Also a tap that starts no purchase counts.
+// Missions count the tap, even if no purchase starts.
 void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
   TellMissions({New<MissionBuyTokenData>()}, ToldTo::Missions);
   ServerActionManager::SendAction(New<BuyTokenAction>());
@@ -262,7 +262,7 @@ void ShopItemEntry::BuyDustCrystal(QorvDustStoreCrystalSlotItem& a_item) {
   Refresh();
 }
 
-// --- A crystal is revealed ---
+// --- Reveal of a purchased crystal ---
 
 void ShopItemEntry::TriggerCrystalRevealStart() {
   m_playingCrystalBuyAnim = true;

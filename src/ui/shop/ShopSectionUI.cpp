@@ -46,7 +46,7 @@ void ShopSectionUI::ShowTimeLine(bool a_show) {
   UIUtils::SetActive(m_normalLineObject, !a_show && !Contains(CategoryType::Featured));
 }
 
-// --- Its shelves ---
+// --- Categories ---
 
 void ShopSectionUI::Init(const std::vector<CategoryType>& a_categoryTypes) {
   m_categoryTypes.insert(m_categoryTypes.end(), a_categoryTypes.begin(), a_categoryTypes.end());
@@ -62,7 +62,7 @@ void ShopSectionUI::Init(const std::vector<CategoryType>& a_categoryTypes) {
   }
   UIUtils::SetActive(m_timeText, false);
   UIUtils::SetActive(m_headText, false);
-  UIUtils::SetActive(m_headObject, !Contains(CategoryType::Featured));  // offers need the height
+  UIUtils::SetActive(m_headObject, !Contains(CategoryType::Featured));  // offers are higher than other items
   ShowTimeLine(false);
   UIUtils::SetActive(m_shadowObject, !Contains(CategoryType::Featured));
 }
@@ -88,14 +88,14 @@ void ShopSectionUI::LoadCategory(QorvStoreCategory& a_category) {
   }
 }
 
-// --- The countdown ---
+// --- Countdown ---
 
 float ShopSectionUI::SecondsToNextTime(TimeSpan a_remaining) {
   if (a_remaining.TotalHours() >= 1) return static_cast<float>(a_remaining.Seconds() + 1);
   return a_remaining.TotalMinutes() >= 1 ? 1 : 0;
 }
 
-// Those of a day that is over, or has never begun, say nothing: the next ones are on their way.
+// Hides the time once it is over, because the new items are still being loaded.
 Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
   while (true) {
     co_await While([&] { return !a_category->StoreCategory(); });
@@ -106,12 +106,12 @@ Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
   }
 }
 
-// It stood still while the shop was hidden behind an opened safe.
+// Restarts the countdown, which stops while an opened safe hides the shop.
 void ShopSectionUI::OnEnabled() {
   if (m_timedCategory && !m_refreshTimeCR.Running()) m_refreshTimeCR = Start(RefreshTimeCR(m_timedCategory));
 }
 
-// --- Said to all shelves ---
+// --- Updating all categories ---
 
 void ShopSectionUI::Refresh() {
   ShowTimeLine(m_showTime);

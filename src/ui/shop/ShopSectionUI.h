@@ -1,5 +1,6 @@
-// A page of the shop: one or more shelves, a headline, and a countdown where the goods change every day. The screen
-// takes it from the pool, says which shelves it has, and hands it their categories as they come.
+// A section of the shop with one or more categories, a headline and, if its items change daily, a countdown. QorvShopUI
+// takes it from a pool, calls Init with the types of its categories, and loads each category as soon as the store knows
+// it.
 #pragma once
 
 #include <vector>
@@ -38,7 +39,7 @@ class ShopSectionUI final : public Component {
   const std::vector<Ref<QorvShopCategory>>& Categories() const { return m_categories; }
   LayoutGroup* CategoryParent() const;
 
-  // After so many seconds the countdown shows another number.
+  // Returns the seconds until the displayed time changes.
   static float SecondsToNextTime(TimeSpan a_remaining);
 
   void OnEnabled() override;
@@ -47,19 +48,19 @@ class ShopSectionUI final : public Component {
   void ShowTimeLine(bool a_show);
   Routine RefreshTimeCR(Ref<QorvShopCategory> a_category);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_timeRemainingObject;
   Ref<Visual> m_timeText;
   Ref<SceneObject> m_normalLineObject;
   Ref<SceneObject> m_headObject;
-  Ref<Visual> m_headText;  // names what is sold here
+  Ref<Visual> m_headText;  // name of the category
   Ref<SceneObject> m_shadowObject;
   Ref<LayoutGroup> m_categoryParent;
   int32_t m_categoryUITID = 0;
   int32_t m_categoryBundleUITID = 0;
 
   std::vector<CategoryType> m_categoryTypes;
-  std::vector<Ref<QorvShopCategory>> m_categories;  // in the same order
+  std::vector<Ref<QorvShopCategory>> m_categories;  // in the order of m_categoryTypes
   bool m_showTime = false;
   Ref<QorvShopCategory> m_timedCategory;
   RoutineHandle m_refreshTimeCR;

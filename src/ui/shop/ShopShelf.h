@@ -1,4 +1,4 @@
-// The shelves of the shop, for those who open it at one of them.
+// The categories of the shop. In a separate header for code that only opens the shop at a category.
 #pragma once
 
 #include <cstdint>

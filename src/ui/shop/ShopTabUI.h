@@ -1,4 +1,4 @@
-// A tab of the shop. It leads to the page with its kind of goods.
+// A tab of the shop. Scrolls to the section with its category.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -20,10 +20,10 @@ class ShopTabUI final : public Component {
   QorvShopCategory::CategoryType CategoryType() const { return m_categoryType; }
   void SetActive(bool a_active);
 
-  void OnSelected();  // called by name
+  void OnSelected();  // called by name from the .tree file
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   QorvShopCategory::CategoryType m_categoryType = QorvShopCategory::CategoryType::None;
   Ref<Picture> m_icon;
   Color m_disabledIconColor{1, 1, 1, 1};

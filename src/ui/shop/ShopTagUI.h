@@ -1,4 +1,4 @@
-// The flags on the corners of the shop's cards: an ordinary one, and one that belongs to a banner.
+// Tags in the corners of a ShopItemEntry: ShopTagUI for sales, ShopBundleTagUI for items with a banner.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,7 +19,7 @@ class ShopTagUI final : public Component {
   void Init(const TagData::TagInfo& a_info, const Ref<MadlibBlock>& a_args);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_iconImage;
   Ref<Visual> m_title;
 };
@@ -33,7 +33,7 @@ class ShopBundleTagUI final : public Component {
   void Init(const Ref<LocalizationText>& a_text, const Ref<MadlibBlock>& a_args);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Visual> m_text;
   Ref<Visual> m_amountDisplayText;
   Ref<LocalizationText> m_amountText;

@@ -1,5 +1,5 @@
-// How the flags on the corners of the shop's cards look: one look for each kind of tag, and pairs of flags for the
-// banners that the catalog names. A record of the content, which the shop's screen holds.
+// The content of the tags on the shop's cards: one entry for each TagType, and a pair of tags for each banner that the
+// catalog can name. Loaded from the content and referenced by QorvShopUI.
 #pragma once
 
 #include <cstdint>
@@ -26,11 +26,11 @@ class TagData final : public TemplateObject {
   };
   struct ShopBundleTagInfo {
     QORV_STRUCT(ShopBundleTagInfo)
-    int32_t m_bundleTagUITID = 0;  // 0: nothing on this side
+    int32_t m_bundleTagUITID = 0;  // 0: no tag on this side
     std::string m_textKey;
     int32_t m_amount = 0;
 
-    Ref<LocalizationText> Text;  // once it was looked up
+    Ref<LocalizationText> Text;  // set by InitializeBundleTagText
   };
   struct ShopBundleGroup {
     QORV_STRUCT(ShopBundleGroup)
@@ -47,9 +47,9 @@ class TagData final : public TemplateObject {
   TagData();
   ~TagData() override;
 
-  // The first ones that fit; may be none.
+  // Each returns the first match, or null.
   const TagInfo* GetTagInfo(Enums::TagType a_type) const;
-  const ShopBundleGroup* GetShopBundleTagGroup(std::string_view a_banner);  // with its texts
+  const ShopBundleGroup* GetShopBundleTagGroup(std::string_view a_banner);  // also sets the texts
 
  private:
   void InitializeBundleTagText(ShopBundleTagInfo& a_info) const;

@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-TEST(AcceleratorPopup, CanBeBoughtOnceThereIsAPrice) {
+TEST(AcceleratorPopup, DisablesBuyButtonWithoutPrice) {
   TestGame game("Trained");
   const TestScreen popup = game.Open("AcceleratorPopupUI");
   bool isBought = false;
@@ -19,7 +19,7 @@ TEST(AcceleratorPopup, CanBeBoughtOnceThereIsAPrice) {
   held->Init(QorvEventBoosterManager::Instance()->GetBooster(1), [&isBought, opener] { isBought = true; });
   game.Settle();
   EXPECT_EQ(popup.Text("Title"), "Lantern");
-  EXPECT_FALSE(popup.Find("Buy")->Get<Button>()->Interactive());  // the store is closed
+  EXPECT_FALSE(popup.Find("Buy")->Get<Button>()->Interactive());  // the store is closed, so there is no price
   popup.Press("Close");
   game.Settle();
   EXPECT_FALSE(popup.IsOpen());

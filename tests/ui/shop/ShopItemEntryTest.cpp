@@ -1,4 +1,4 @@
-// Cards of the shop and their shelves, with goods that the test writes.
+// Tests ShopItemEntry, QorvShopCategory and ShopSectionUI with fake items.
 #include "ui/shop/ShopItemEntry.h"
 
 #include <gtest/gtest.h>
@@ -45,9 +45,9 @@ Ref<Item> Pack(int32_t a_cost, int32_t a_sale, const char* a_banner = "") {
 
 struct Shelf final : QorvStoreCategory {
   std::vector<Ref<Item>> goods;
-  Ref<QorvStoreItem> first;  // may be none
+  Ref<QorvStoreItem> first;  // may be null
   bool isNew = false;
-  TimeSpan remaining;  // nothing: it is not timed
+  TimeSpan remaining;  // 0: not timed
   void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) override {
     a_fill.clear();
     if (first) a_fill.push_back(first);
@@ -86,7 +86,7 @@ struct ShopItemEntryTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ShopItemEntryTest, FlagsTellWhatIsSaved) {
+TEST_F(ShopItemEntryTest, TagsShowDiscount) {
   const struct {
     Ref<Item> item;
     const char* left;
@@ -106,8 +106,8 @@ TEST_F(ShopItemEntryTest, FlagsTellWhatIsSaved) {
   }
 }
 
-// What he would pay counts, not what it costs without the sale.
-TEST_F(ShopItemEntryTest, WhoCannotPayIsAskedWhetherHeWantsGold) {
+// The reduced price decides whether the player can pay.
+TEST_F(ShopItemEntryTest, OffersGoldIfPlayerCannotPay) {
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
   Show({Pack(gold + 100, gold + 25), Pack(gold + 100, gold - 25), Pack(gold, gold)});
   const auto colorOf = [&](size_t a_card) { return Card(a_card).Find("Price/Number")->Get<Visual>()->GetColor(); };
@@ -122,7 +122,7 @@ TEST_F(ShopItemEntryTest, WhoCannotPayIsAskedWhetherHeWantsGold) {
   EXPECT_EQ(question.Text("Message"), "You need more gold. Have a look at what the shop has?");
 }
 
-TEST_F(ShopItemEntryTest, WhatIsNotForSaleYetOpensNoWindow) {
+TEST_F(ShopItemEntryTest, LockedItemsOpenNoPopup) {
   for (const Ref<QorvStoreItem>& item : {Ref<QorvStoreItem>(New<QorvDustStoreCrystalSlotItem>()),
                                          Ref<QorvStoreItem>(New<QorvDustStoreMeteorSlotItem>())}) {
     shelf->first = item;
@@ -134,7 +134,7 @@ TEST_F(ShopItemEntryTest, WhatIsNotForSaleYetOpensNoWindow) {
   }
 }
 
-TEST_F(ShopItemEntryTest, APictureThatComesLateIsNotShownOnOtherGoods) {
+TEST_F(ShopItemEntryTest, IgnoresLatePictureOfPreviousItem) {
   TestGameServer server;
   server.Reply("late.png", [](const Listener::Request&) {
     return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
@@ -151,7 +151,7 @@ TEST_F(ShopItemEntryTest, APictureThatComesLateIsNotShownOnOtherGoods) {
   EXPECT_FALSE(Card(0).IsShown("Downloaded"));
 }
 
-TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {
+TEST_F(ShopItemEntryTest, CategoryReplacesOnlyChangedItems) {
   const std::vector<Ref<Item>> goods = {Pack(1, 1), Pack(2, 2), Pack(3, 3)};
   Show(goods);
   const auto itemsOf = [&] {
@@ -171,11 +171,11 @@ TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {
 
   const Ref<Item> gone = Pack(4, 4);
   gone->SetAvailability(Item::Availability::NotAvailable);
-  Show({gone});  // nothing is for sale: the shelf stays as it was
+  Show({gone});  // not for sale: the category keeps its old items
   EXPECT_EQ(Card(0).Text("Price/Number"), "3");
 }
 
-TEST_F(ShopItemEntryTest, ADayThatIsOverCountsDownNoMore) {
+TEST_F(ShopItemEntryTest, HidesElapsedCountdown) {
   const TestScreen page = game.Open("UI/Shop/ShopSection");
   auto* section = page.Get<ShopSectionUI>();
   section->Init({ShopSectionUI::CategoryType::Gold});
@@ -189,7 +189,7 @@ TEST_F(ShopItemEntryTest, ADayThatIsOverCountsDownNoMore) {
   EXPECT_EQ(page.Text("Time/Left"), "");
 }
 
-TEST(ShopCountdowns, ChangeWhenTheirTextDoes) {
+TEST(ShopCountdowns, UpdateWhenDisplayedTimeChanges) {
   const auto time = [](int a_hours, int a_minutes, int a_seconds) {
     return TimeSpan::FromSeconds(a_hours * 3600 + a_minutes * 60 + a_seconds);
   };

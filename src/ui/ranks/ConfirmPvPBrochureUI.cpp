@@ -61,7 +61,7 @@ static LocksmithPanel* Slots() {
   return town ? town->GetLocksmithPanel().Get() : nullptr;
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void ConfirmPvPBrochureUI::OnStarted() {
   if (Current::Player()) {
@@ -109,7 +109,7 @@ void ConfirmPvPBrochureUI::GiveSlotsBack() {
   if (LocksmithPanel* panel = Slots()) panel->ReparentSlots();
 }
 
-// The leaderboard event that runs.
+// Shows the current event if it has a leaderboard.
 Routine ConfirmPvPBrochureUI::ShowEventCR() {
   if (!m_eventTimerDisplay) co_return;
   do co_await NextFrame();
@@ -128,9 +128,9 @@ Routine ConfirmPvPBrochureUI::ShowEventCR() {
   m_eventRewardPanel->Init(*event, *content->m_rankBreakpoints.front());
 }
 
-// --- Away ---
+// --- Closing and attacking ---
 
-// The player turns back.
+// Closes the screen without an attack.
 void ConfirmPvPBrochureUI::CloseUI(bool a_force) {
   const TownInstance* town = Current::Town();
   if (!a_force && town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(0);

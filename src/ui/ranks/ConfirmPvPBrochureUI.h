@@ -1,5 +1,5 @@
-// Before an attack on another player: how the player stands, whether a victory can bring a safe, and the event that
-// runs. The free slots of the locksmith are lent to it; they go back whenever it closes.
+// Shown before an attack on another player: the player's rank, whether a victory can bring a safe, and the current
+// event. Displays the free slots of LocksmithPanel, and returns them to it when it closes.
 #pragma once
 
 #include "client/input/IQorvUIFocus.h"
@@ -35,7 +35,7 @@ class ConfirmPvPBrochureUI final : public Component, public IQorvUIFocus {
   static void GiveSlotsBack();
   Routine ShowEventCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_playerNameText;
   Ref<LocalizedText> m_eloText;

@@ -18,7 +18,7 @@ PVPMessageSettings::PVPMessageSettings() = default;
 PVPMessageSettings::~PVPMessageSettings() = default;
 
 PVPMessageInfo* PVPMessageSettings::Find(const Messages& a_messages, int32_t a_index) {
-  const auto index = static_cast<size_t>(a_index);  // one below 0 lies beyond the list
+  const auto index = static_cast<size_t>(a_index);  // a negative index becomes larger than any list
   return index < a_messages.size() ? a_messages[index].Get() : nullptr;
 }
 

@@ -1,5 +1,5 @@
-// The ready-made messages that an attacker can leave to the attacked. One record of the content; the client root holds
-// it.
+// The predefined messages that an attacker can send to the attacked player. Loaded from the content and referenced by
+// QorvSimClient.
 #pragma once
 
 #include <cstdint>
@@ -20,8 +20,8 @@ class PVPMessageInfo final : public Object {
   LocalizationText* Message() const { return m_message.Get(); }
 
  private:
-  // Set in the content.
-  int32_t m_id = 0;  // from 1 on: others stand for a text of the player's own
+  // Set by the content.
+  int32_t m_id = 0;  // starts at 1; lower ids mean the player's own text
   Ref<LocalizationText> m_message;
 };
 
@@ -34,7 +34,7 @@ class PVPMessageSettings final : public TemplateObject {
   bool UseCleanSpeak() const { return m_useCleanSpeak; }
   int32_t VictoryMessageCount() const { return static_cast<int32_t>(m_victoryMessages.size()); }
   int32_t FailureMessageCount() const { return static_cast<int32_t>(m_failureMessages.size()); }
-  // None for what is not there.
+  // Return null if the index is out of range.
   PVPMessageInfo* GetVictoryMessage(int32_t a_index) const { return Find(m_victoryMessages, a_index); }
   PVPMessageInfo* GetFailureMessage(int32_t a_index) const { return Find(m_failureMessages, a_index); }
   LocalizationText* GetMessageFromId(int32_t a_id) const;
@@ -43,7 +43,7 @@ class PVPMessageSettings final : public TemplateObject {
   using Messages = std::vector<Ref<PVPMessageInfo>>;
   static PVPMessageInfo* Find(const Messages& a_messages, int32_t a_index);
 
-  // Set in the content.
+  // Set by the content.
   bool m_useCleanSpeak = false;
   Messages m_victoryMessages;
   Messages m_failureMessages;

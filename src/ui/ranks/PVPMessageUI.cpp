@@ -56,7 +56,7 @@ Routine PVPMessageUI::LoadDidiCR(Ref<Picture> a_portrait) {
   a_portrait->SetColor({1, 1, 1, 1});
 }
 
-// --- The words ---
+// --- Message ---
 
 void PVPMessageUI::CycleMessage() {
   const PVPMessageSettings* settings = QorvSimClient::Instance()->PVPMessageSettings().Get();

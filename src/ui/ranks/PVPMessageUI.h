@@ -1,5 +1,5 @@
-// After an attack on another player: a few words for him. A ready-made line stands there; the player may have another
-// one, or write his own. However he leaves, the words go out.
+// Lets the player send a message to the opponent after an attack. It starts with a random predefined message, which the
+// player can replace by another one or by own text. Closing the screen in any way sends the message.
 #pragma once
 
 #include <string>
@@ -38,16 +38,16 @@ class PVPMessageUI final : public QorvBaseUI {
   void UploadMessage() const;
   Routine LoadDidiCR(Ref<Picture> a_portrait);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<QorvInputField> m_inputField;
   Ref<Picture> m_didiImage;
   Ref<LocalizedText> m_titleText;
 
-  // Lines that have not been offered yet; each comes once before one repeats.
+  // Indices of the messages that were not offered yet. Refilled after each message was offered once.
   std::vector<int32_t> m_victoryMessageIndexes;
   std::vector<int32_t> m_failureMessageIndexes;
   bool m_victory = false;
-  int32_t m_messageId = -1;  // -1: the player's own words
+  int32_t m_messageId = -1;  // -1: the player's own text
   int32_t m_refreshCount = 0;
   EventToken m_validator;
 };

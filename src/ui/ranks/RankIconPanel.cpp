@@ -49,7 +49,7 @@ static RankIconPanel::Band PlayerBand() {
   return player && manager ? manager->GetSurvivalRewardBand(player->PvP->TotalStarAvg()) : RankIconPanel::Band::NONE;
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void RankIconPanel::OnEnabled() {
   if (m_initAsPlayer && PlayerData::Current()) InitAsLocalPlayer(m_initWithPlayerRewardBand);
@@ -106,7 +106,7 @@ void RankIconPanel::UpdateVictoryPoints() {
   UIUtils::SetActive(m_victoryPointBG, areShown);
 }
 
-// --- After a fight ---
+// --- Changes after a battle ---
 
 void RankIconPanel::AnimateInVictoryPoint(Ref<PvPData> a_newRank, Band a_newBand) {
   m_upcomingRank = std::move(a_newRank);

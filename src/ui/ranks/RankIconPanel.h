@@ -1,5 +1,5 @@
-// The icon of a rank in the fights against other players, with its level, names and victory points. Many screens hold
-// one: safes, missions, defence log, summary, town name, profiles, lists of players.
+// The icon of a PvP rank with its level, name and victory points. Used by many screens, such as profiles, leaderboards,
+// missions and the defense log.
 #pragma once
 
 #include <cstdint>
@@ -26,19 +26,20 @@ class RankIconPanel final : public Component {
   ~RankIconPanel() override;
 
   void InitAsLocalPlayer(bool a_initWithRewardBand);
-  void Init(int32_t a_rank, Band a_rewardBand, int32_t a_victoryPoints);  // -1: victory points are not shown
+  void Init(int32_t a_rank, Band a_rewardBand, int32_t a_victoryPoints);  // a_victoryPoints is -1 to hide them
   void Init(const PvPData& a_rankData, Band a_rewardBand);
 
   void AdoptPlayerBand();
-  void SetBand(Band a_band);       // the icon alone
-  void SetLevel(int32_t a_level);  // the number alone
+  void SetBand(Band a_band);       // changes only the icon
+  void SetLevel(int32_t a_level);  // changes only the number
   void ShowVictoryPoints(bool a_show);
 
-  // After a fight. Where the rank changes, the panel shows the old one until its animation calls SetNextRank.
+  // Animate a won or lost victory point. If the rank changes, the panel shows the old one until its animation calls
+  // SetNextRank.
   void AnimateInVictoryPoint(Ref<PvPData> a_newRank, Band a_newBand);
   void AnimateOutVictoryPoint(Ref<PvPData> a_newRank, Band a_newBand);
 
-  // Called by the animation of the panel.
+  // Called by the panel's animation.
   void SetNextRank();
   void ShowCelebration();
 

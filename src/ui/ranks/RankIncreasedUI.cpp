@@ -57,7 +57,7 @@ RankView* RankIncreasedUI::GetRankView(int32_t a_bandID) const {
   return nullptr;
 }
 
-// --- At rest ---
+// --- Idle ---
 
 void RankIncreasedUI::SetupIdle(Ref<PvPData> a_rank) {
   m_startRank = std::move(a_rank);
@@ -83,7 +83,7 @@ void RankIncreasedUI::HideAnimations(bool a_animateIcon, bool a_hidePips) {
   if (a_hidePips) view->HidePips();
 }
 
-// --- A change ---
+// --- Animated change ---
 
 void RankIncreasedUI::SetupAnimatedRankChange(Ref<PvPData> a_startingRank, const BattleResultPvP& a_rankChange) {
   m_startRank = std::move(a_startingRank);

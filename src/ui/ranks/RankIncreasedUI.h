@@ -1,5 +1,5 @@
-// Presents the player's rank on the whole screen: at rest, or as it changes after a fight. Each rank has a view of its
-// own, and its animations step through the points.
+// Presents the player's rank on the whole screen, either idle or with the animation of a change after a battle. Each
+// rank has its own RankView, whose animation steps through the victory points.
 #pragma once
 
 #include <map>
@@ -21,11 +21,11 @@ class RankIncreasedUI final : public Component {
   RankIncreasedUI();
   ~RankIncreasedUI() override;
 
-  static void OpenRankIncrease();  // at rest
+  static void OpenRankIncrease();  // opens the screen without a change of rank
 
   void SetupIdle(Ref<PvPData> a_rank);
   void SetupAnimatedRankChange(Ref<PvPData> a_startingRank, const BattleResultPvP& a_rankChange);
-  RankView* GetRankView(int32_t a_bandID) const;  // of the first rank for an unknown one
+  RankView* GetRankView(int32_t a_bandID) const;  // returns the view of the first rank if a_bandID is unknown
   void WaitForClick(bool a_wait);
   void HideAnimations(bool a_animateIcon, bool a_hidePips);
 
@@ -38,11 +38,11 @@ class RankIncreasedUI final : public Component {
   void SetupRankViews();
   Routine ShowNextRankCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<SceneObject> m_bgPanel;
   Ref<SceneObject> m_celebration;
-  std::vector<Ref<RankView>> m_rankViews;  // in the order of the ranks
+  std::vector<Ref<RankView>> m_rankViews;  // in ascending order of the ranks
 
   Ref<PvPData> m_startRank;
   Ref<PvPData> m_nextRank;

@@ -50,7 +50,7 @@ static GuildConfig* Guilds() {
   return client ? client->GuildConfig.Get() : nullptr;
 }
 
-// --- Safes and gifts of a rank ---
+// --- RankSafeInfoWindowView ---
 
 RankSafeInfoWindowView::RankSafeInfoWindowView() = default;
 RankSafeInfoWindowView::~RankSafeInfoWindowView() = default;
@@ -84,7 +84,7 @@ void RankSafeInfoWindowView::RefreshView(int32_t a_bandLevel, bool a_loadSafes) 
   }
 }
 
-// --- A town level ---
+// --- RankTownInfoWindowView ---
 
 RankTownInfoWindowView::RankTownInfoWindowView() = default;
 RankTownInfoWindowView::~RankTownInfoWindowView() = default;
@@ -95,7 +95,7 @@ void RankTownInfoWindowView::SetNumText(int32_t a_num, const Ref<LocalizedText>&
   if (a_num > 0) UIUtils::SetMadlibArgs(a_text, "NUM", Value(a_num), true);
 }
 
-// By how many per cent buildings withstand more than a level before.
+// Returns the increase in the health of buildings over the previous level, in per cent.
 static int32_t GainOfHealth(int32_t a_level) {
   constexpr int32_t c_measured = 1, c_first = 2, c_last = 9;
   const BuildingManager* manager = BuildingManager::Instance();
@@ -140,12 +140,12 @@ void RankTownInfoWindowView::RefreshView(int32_t a_level, int32_t a_newPOIs) {
   if (safe) SpriteDisplayData::UpdateImage(m_bonusRewardIcon, safe->GetIcon());
 }
 
-// --- A meteor ---
+// --- RankMeteorInfoWindowView ---
 
 RankMeteorInfoWindowView::RankMeteorInfoWindowView() = default;
 RankMeteorInfoWindowView::~RankMeteorInfoWindowView() = default;
 
-// Those that any of its levels can bring, the lowest first.
+// Returns the rarities that any level of the meteor can contain, in ascending order.
 static std::vector<Enums::RARITY> RaritiesIn(const MeteorRankData::MeteorRarityInfo& a_info) {
   std::vector<Enums::RARITY> rarities;
   for (int32_t i = 0; i <= int32_t(Enums::RARITY::LEGENDARY); ++i) {

@@ -1,5 +1,6 @@
-// What a rank gives in safes and gifts, what a town level adds, and what a meteor may hold: the insides of the rows of
-// the rank rewards.
+// The contents of a RankRewardsRankEntry: RankSafeInfoWindowView for the safes and token limits of a rank,
+// RankTownInfoWindowView for the benefits of a town level, and RankMeteorInfoWindowView for the possible contents of a
+// meteor.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +26,7 @@ class RankSafeInfoWindowView final : public Component {
   void RefreshView(int32_t a_bandLevel, bool a_loadSafes);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   std::vector<Ref<SafeSlot>> m_safeViews;
   Ref<Label> m_requestAmountCommon;
   Ref<Label> m_requestAmountRare;
@@ -43,10 +44,10 @@ class RankTownInfoWindowView final : public Component {
   void RefreshView(int32_t a_level, int32_t a_newPOIs);
 
  private:
-  // Its line is shown for numbers above 0 only.
+  // Hides the line if a_num is 0 or less.
   static void SetNumText(int32_t a_num, const Ref<LocalizedText>& a_text);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_levelText;
   Ref<LocalizedText> m_towerSlotText;
   Ref<LocalizedText> m_newWallsText;
@@ -71,7 +72,7 @@ class RankMeteorInfoWindowView final : public Component {
   void ClearData();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_meteorNameText;
   Ref<Picture> m_meteorImage;
   Ref<Label> m_artifactMinAmountText;

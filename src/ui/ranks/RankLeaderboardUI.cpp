@@ -31,7 +31,7 @@ QORV_DESCRIBE(RankLeaderboardUI) {
   QORV_METHODS(OnRankLeaderboardButtonClicked, OnGlobalLeaderboardButtonClicked, OnGuildsLeaderboardButtonClicked);
 }
 
-// --- The screen ---
+// --- Screen and tabs ---
 
 RankLeaderboardUI::RankLeaderboardUI() = default;
 RankLeaderboardUI::~RankLeaderboardUI() = default;
@@ -77,7 +77,7 @@ void RankLeaderboardUI::SetTab(TabType a_tab) {
   if (isRank && m_prompts[static_cast<size_t>(a_tab)] == Prompt::NotLoaded) Start(LoadTable());
 }
 
-// --- The player's rank ---
+// --- Leaderboard of the player's rank ---
 
 void RankLeaderboardUI::Animator_OnFinishReveal() {
   Start(LoadTable());
@@ -112,7 +112,7 @@ Routine RankLeaderboardUI::LoadTable() {
   const auto onDone = [this, board, rank](bool a_isLoaded) {
     const ScoreRows::Scores scores = FirstOf(*board, *m_rows);
     SetPrompt(TabType::Rank, PromptOf(a_isLoaded, scores));
-    // The board of a rank has its players' ratings alone.
+    // The leaderboard of a rank contains only ratings. GuildMemberEntry expects the rank in the upper 32 bits.
     for (const Ref<ScoreData>& score : scores) score->value += static_cast<int64_t>(rank) << 32;
     m_rows->Show(scores);
   };
@@ -120,7 +120,7 @@ Routine RankLeaderboardUI::LoadTable() {
                     {this, onDone, nullptr});
 }
 
-// --- The world ---
+// --- GlobalLeaderboardView ---
 
 GlobalLeaderboardView::GlobalLeaderboardView() = default;
 GlobalLeaderboardView::~GlobalLeaderboardView() = default;

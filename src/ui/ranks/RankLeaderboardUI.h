@@ -1,5 +1,5 @@
-// The leaderboards of the fights against other players: those of the player's own rank, all of the world, and the
-// guilds. Each tab asks for its scores when it is shown without any.
+// The PvP leaderboards, with tabs for the player's rank, all players, and guilds. A tab loads its scores when it is
+// opened and has none yet.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ class Leaderboard;
 class Routine;
 class ScoreRows;
 
-// The tab of the world.
+// The tab for all players.
 class GlobalLeaderboardView final : public Component {
   QORV_TYPE(GlobalLeaderboardView, Component)
  public:
@@ -25,7 +25,7 @@ class GlobalLeaderboardView final : public Component {
  private:
   Routine LoadCR();
 
-  Ref<ScoreRows> m_rows;  // set in the tree
+  Ref<ScoreRows> m_rows;  // set by the .tree file
   bool m_isAsked = false;
 };
 
@@ -37,7 +37,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   RankLeaderboardUI();
   ~RankLeaderboardUI() override;
 
-  // What a tab says in place of its scores; seen while the tab is.
+  // The message that a tab shows instead of its scores. Visible only while the tab is open.
   enum class Prompt { None, Loading, NoScores, NotLoaded };
   void SetPrompt(TabType a_tab, Prompt a_prompt);
 
@@ -45,7 +45,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   void OnRankLeaderboardButtonClicked() { SetTab(TabType::Rank); }
   void OnGlobalLeaderboardButtonClicked() { SetTab(TabType::Global); }
   void OnGuildsLeaderboardButtonClicked() { SetTab(TabType::Guild); }
-  void Animator_OnFinishReveal();  // the scores are asked for now
+  void Animator_OnFinishReveal();  // loads the scores
 
   void OnStarted() override;
   void OnDisabled() override;
@@ -55,7 +55,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   void ShowPrompt();
   Routine LoadTable();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_loadingPrompt;
   Ref<SceneObject> m_noScoresFoundPrompt;
   Ref<ScoreRows> m_rows;
@@ -70,7 +70,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   Ref<SceneObject> m_inactiveGuildTab;
 
   TabType m_tabType = TabType::Rank;
-  std::array<Prompt, 3> m_prompts{};  // by tab
+  std::array<Prompt, 3> m_prompts{};  // index: TabType
 };
 
 }  // namespace qorv

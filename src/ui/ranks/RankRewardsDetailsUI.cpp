@@ -104,11 +104,11 @@ void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
   UIUtils::SetActive(m_townTabActive, a_type == TabType::Town);
   UIUtils::SetActive(m_townTabInactive, a_type != TabType::Town);
   for (const auto& tab : {m_meteorTabActive, m_meteorTabInactive})
-    UIUtils::SetActive(tab, false);  // see OpenMeteorRewards
+    UIUtils::SetActive(tab, false);  // the meteor tab is opened only by WorldRegionTownNameHUDUI::OpenMeteorRewards
   Start(ShowRowsCR(a_waitForInit));
 }
 
-// The player's own rank, or level, in the middle.
+// Scrolls to the player's own rank or town level.
 Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   if (a_waitForInit) co_await NextFrame();
   if (!m_entryList) co_return;

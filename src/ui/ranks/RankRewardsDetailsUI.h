@@ -1,4 +1,4 @@
-// What every rank, town level and kind of meteor brings: a long list with three tabs. Only the rows in view exist.
+// Lists the rewards of all ranks, town levels and meteors in three tabs. Only visible rows are created.
 #pragma once
 
 #include <map>
@@ -21,7 +21,7 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
 
   RankRewardsDetailsUI();
   ~RankRewardsDetailsUI() override;
-  static RankRewardsDetailsUI* Instance() { return s_instance.Get(); }  // the open one; may be none
+  static RankRewardsDetailsUI* Instance() { return s_instance.Get(); }  // null if the screen is not open
 
   void SwitchTabs(TabType a_type, bool a_waitForInit);
   void OnRankTab() { SwitchTabs(TabType::Rank, false); }
@@ -34,7 +34,7 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
   void RefreshView(int32_t a_band);
   void RefreshLevel(int32_t a_level);
 
-  // For the rows.
+  // Called by the rows.
   int32_t GetPoisUnlockedForLevel(int32_t a_townLevel) const;
   void RememberView(int32_t a_bandLevel, bool a_isUnitView);
 
@@ -50,7 +50,7 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
 
   static Ref<RankRewardsDetailsUI> s_instance;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<RowList> m_entryList;
   Ref<SceneObject> m_townTabActive;
   Ref<SceneObject> m_townTabInactive;
@@ -63,8 +63,8 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
   Ref<Picture> m_rankTabImage;
   Ref<Picture> m_rankActiveTabImage;
 
-  std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // points of the map by the town level that opens them
-  std::set<int32_t> m_safeViews;                   // ranks whose safes are looked at, not their units
+  std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // number of map locations by the town level that unlocks them
+  std::set<int32_t> m_safeViews;                   // ranks whose row shows safes instead of units
   int32_t m_currentBand = -1;
   TabType m_tabType = TabType::Rank;
 };

@@ -35,7 +35,7 @@ QORV_DESCRIBE(RankRewardsRankEntry) {
 RankRewardsRankEntry::RankRewardsRankEntry() = default;
 RankRewardsRankEntry::~RankRewardsRankEntry() = default;
 
-// Units or towers.
+// Returns true if the rank unlocks units or towers.
 static bool BringsAnybody(int32_t a_bandLevel) {
   const UnitManager* units = UnitManager::Instance();
   const BuildingManager* buildings = BuildingManager::Instance();
@@ -47,7 +47,8 @@ static bool BringsAnybody(int32_t a_bandLevel) {
 void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView) {
   m_bandLevel = a_bandLevel;
   m_parent = a_parent;
-  m_unitView = a_unitView && (!a_parent || BringsAnybody(a_bandLevel));  // in the list its safes say more than nobody
+  // In the list, ranks without new units show their safes.
+  m_unitView = a_unitView && (!a_parent || BringsAnybody(a_bandLevel));
   UpdateTabType();
   if (m_unitToggle) m_unitToggle->SetQuietly(!m_unitView);
 }
@@ -57,7 +58,7 @@ void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
   UpdateTabType();
 }
 
-// There need not be one of each rarity.
+// Returns the rarity of the meteor in a row, because the content need not contain all rarities.
 static int32_t MeteorInRow(int32_t a_row) {
   const MeteorRankData* meteors = MeteorRankData::Instance();
   const auto index = static_cast<size_t>(a_row) - 1;

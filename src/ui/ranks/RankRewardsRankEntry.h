@@ -1,5 +1,5 @@
-// One row of what ranks, town levels and meteors bring. Of a rank it shows the units and towers that it unlocks, or its
-// safes. The summary of a battle shows the units of a new rank with it.
+// A row of RankRewardsDetailsUI for a rank, a town level or a meteor. For a rank it shows either the unlocked units and
+// towers or the safes. Also used without a list, for the new units in the summary of a battle.
 #pragma once
 
 #include <cstdint>
@@ -26,14 +26,14 @@ class RankRewardsRankEntry final : public Component {
   RankRewardsRankEntry();
   ~RankRewardsRankEntry() override;
 
-  // a_parent: the list that it is a part of; may be none.
+  // a_parent is null if the row is not part of a list.
   void RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView);
   int32_t BandLevel() const { return m_bandLevel; }
   bool IsUnitView() const { return m_unitView; }
 
   void OnSafeButton(bool a_safeView);
 
-  // Units before towers, then by rank, cost and name; cleared ones between both.
+  // Sorts units before towers, then by rank, cost and name. Cleared entries are sorted between units and towers.
   static int Compare(const Ref<RankRewardsTokenEntry>& a_left, const Ref<RankRewardsTokenEntry>& a_right);
 
  private:
@@ -42,7 +42,7 @@ class RankRewardsRankEntry final : public Component {
   void ShowUnits();
   RankRewardsTokenEntry* NextTile(size_t a_index);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<RankIconPanel> m_rankIcon;
   Ref<LocalizedText> m_rankFlavorText;
   Ref<LocalizedText> m_safeViewToggleText;
@@ -54,7 +54,7 @@ class RankRewardsRankEntry final : public Component {
   Ref<RankTownInfoWindowView> m_townView;
   Ref<RankMeteorInfoWindowView> m_meteorView;
   Ref<SceneObject> m_rankUnitViewParent;
-  Ref<SceneObject> m_noUnitsGO;  // in their place where a rank brings none
+  Ref<SceneObject> m_noUnitsGO;  // visible if the rank unlocks no units
   Ref<SceneObject> m_citizenViewParent;
   Ref<SceneObject> m_towerViewParent;
   int32_t m_rankUnitViewTID = 0;

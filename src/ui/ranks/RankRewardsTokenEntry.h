@@ -1,4 +1,4 @@
-// One unit or tower that a rank brings: its card. A tap shows its details.
+// The card of a unit or tower that a rank unlocks. Tapping it opens the details.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -19,14 +19,14 @@ class RankRewardsTokenEntry final : public Component {
   void LoadDefenseTowerData(TowerDataTemplate& a_template);
   void ClearData();
 
-  UnitTemplate* GetCitizenTemplate() const;         // none for a tower
-  TowerDataTemplate* GetTowerDataTemplate() const;  // none for a unit
+  UnitTemplate* GetCitizenTemplate() const;         // null for towers
+  TowerDataTemplate* GetTowerDataTemplate() const;  // null for units
   bool Initialized() const { return m_initialized; }
 
   void OnEntryClicked();
 
  private:
-  Ref<TokenView> m_face;  // set in the tree
+  Ref<TokenView> m_face;  // set by the .tree file
   Ref<UnitTemplate> m_unit;
   Ref<TowerDataTemplate> m_tower;
   bool m_initialized = false;

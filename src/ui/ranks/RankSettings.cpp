@@ -31,7 +31,7 @@ RankSettings::Band RankSettings::Clamp(int32_t a_band) {
 }
 
 int32_t RankSettings::GetIconForPVPRank(int32_t a_rank, Band a_rewardBand, bool a_smallIcon) const {
-  // Two ranks share a tier. Before the first one the icon is that of silver.
+  // Two ranks share a tier. Rank 0 uses the silver icon.
   const int32_t tier = a_rank < 1 ? 0 : (a_rank - 1) / 2;
   const Band band = a_rank == 0 ? Band::SILVER : a_rewardBand;
   for (const Band wanted : {band, Band::NONE}) {

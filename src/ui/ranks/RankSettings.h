@@ -1,5 +1,4 @@
-// How the ranks and reward bands of the fights against other players look. One record of the content; the client root
-// holds it.
+// The appearance of PvP ranks and reward bands. Loaded from the content and referenced by QorvSimClient.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +20,7 @@ class RankSettings final : public TemplateObject {
   struct RankBankSpriteInfo {
     QORV_STRUCT(RankBankSpriteInfo)
     int32_t m_spriteDisplayDataTID = 0;
-    Enums::SURVIVALREWARDBAND m_rewardBand = Enums::SURVIVALREWARDBAND::NONE;  // NONE: serves any band
+    Enums::SURVIVALREWARDBAND m_rewardBand = Enums::SURVIVALREWARDBAND::NONE;  // NONE: matches any band
     int32_t m_tier = 0;
     bool m_small = false;
   };
@@ -29,15 +28,15 @@ class RankSettings final : public TemplateObject {
   RankSettings();
   ~RankSettings() override;
 
-  // The shown rating is the rating of the servers and so much for each rank.
+  // The displayed rating is the server's rating plus this amount per rank.
   int32_t EloAmountRankMultiplier() const { return m_eloAmountRankMultiplier; }
 
-  // A sprite template; 0 when none fits.
+  // Returns the id of a sprite template, or 0 if there is none.
   int32_t GetIconForPVPRank(int32_t a_rank, Band a_rewardBand, bool a_smallIcon) const;
-  // Transparent black without a band. Numbers are taken to the nearest band.
+  // Returns transparent black for NONE. Numbers are clamped to the valid bands.
   Color32 GetColorForBand(Band a_band) const;
   Color32 GetColorForBand(int32_t a_band) const { return GetColorForBand(Clamp(a_band)); }
-  // None without a band.
+  // Return null for NONE.
   LocalizationText* GetTextForBand(Band a_band) const;
   LocalizationText* GetTextForBand(int32_t a_band) const { return GetTextForBand(Clamp(a_band)); }
   LocalizationText* GetTierTextForBand(Band a_band) const;

@@ -19,7 +19,7 @@ RankVictoryPointView::~RankVictoryPointView() = default;
 void RankVictoryPointView::OnEnabled() {
   Start(ShowWhenReadyCR());
 }
-// Its animator begins a little later, in the state of an empty one.
+// Sets the state again, because the animator starts later and shows an empty point.
 Routine RankVictoryPointView::ShowWhenReadyCR() {
   co_await While([this] { return m_animator && !m_animator->Ready(); });
   SetOn(m_on);

@@ -1,4 +1,4 @@
-// One victory point below a rank icon, filled or empty.
+// One victory point below a rank icon, either filled or empty.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,7 +16,7 @@ class RankVictoryPointView final : public Component {
   ~RankVictoryPointView() override;
 
   bool On() const { return m_on; }
-  void SetOn(bool a_on);  // without animation
+  void SetOn(bool a_on);  // changes the state without an animation
 
   void ShowGain(bool a_animate);
   void ShowLoss(bool a_animate);
@@ -27,10 +27,10 @@ class RankVictoryPointView final : public Component {
   void Show(const char* a_trigger);
   Routine ShowWhenReadyCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_background;
   Ref<Picture> m_fill;
-  Ref<Animator> m_animator;  // may be none
+  Ref<Animator> m_animator;  // may be null
   bool m_on = false;
 };
 

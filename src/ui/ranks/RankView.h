@@ -1,5 +1,4 @@
-// One rank on the screen that presents ranks: its icon, title and points, with an animation of its own that fills and
-// empties them.
+// One rank of RankIncreasedUI: icon, title and victory points, with an animation that fills and empties them.
 #pragma once
 
 #include <cstdint>
@@ -43,12 +42,12 @@ class RankView final : public Component {
  private:
   std::vector<Animator*> PipAnimators() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_TitleGO;
   Ref<LocalizedText> m_TitleText;
   Ref<LocalizedText> m_flavorText;
   Ref<Animator> m_animator;
-  Ref<Animator> m_iconAnimator;  // may be none
+  Ref<Animator> m_iconAnimator;  // may be null
   std::vector<Ref<SceneObject>> m_particleEffectGOs;
   Ref<SceneObject> m_levelPips;
 

@@ -51,7 +51,7 @@ void ScoreRows::Show(const Scores& a_scores) {
     entry->UpdateView(score, isLocal);
     if (player.empty()) continue;
     PersistManager::Instance()->GetPlayerSummaryInfo(player, [entry, score, isLocal](Ref<PlayerSummaryData> a_summary) {
-      // The row may show somebody else by now.
+      // The row may show another player by now.
       if (entry && a_summary && entry->Score() == score.Get()) entry->UpdateView(a_summary, score, isLocal, -1);
     });
   }

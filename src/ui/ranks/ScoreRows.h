@@ -1,5 +1,5 @@
-// The rows of a leaderboard: made one in a frame, filled with scores, and once more when the players' summaries come. A
-// tap on one opens the profile of its player.
+// The rows of a leaderboard. Creates one row per frame, fills it with a score, and updates it when the player's summary
+// is loaded. Tapping a row opens the player's profile.
 #pragma once
 
 #include <cstdint>
@@ -24,19 +24,19 @@ class ScoreRows final : public Component {
   ~ScoreRows() override;
 
   int32_t Count() const { return m_numEntries; }
-  // Makes the rows, or hides those that there are.
+  // Creates the rows. If they already exist, hides them.
   Routine Build(Ref<RankLeaderboardUI> a_screen);
   void Show(const Scores& a_scores);
 
  private:
   void OnShowDetails(GuildMemberEntry& a_entry);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_numEntries = 10;
   Ref<SceneObject> m_entryAttachPoint;
   int32_t m_entryViewTID = 0;
 
-  std::vector<Ref<GuildMemberEntry>> m_entries;  // some may be missing
+  std::vector<Ref<GuildMemberEntry>> m_entries;  // may contain null
   Ref<RankLeaderboardUI> m_screen;
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
 };

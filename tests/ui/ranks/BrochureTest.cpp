@@ -1,4 +1,4 @@
-// Before an attack on another player. The locksmith lends its free slots, and gets them back.
+// Tests ConfirmPvPBrochureUI.
 #include <gtest/gtest.h>
 
 #include "engine/scene/SceneObject.h"
@@ -23,7 +23,7 @@ static bool Glows(const SafeSlot& a_slot) {
   return TestScreen(&a_slot).IsShown("Glow");
 }
 
-TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
+TEST(PvPBrochureTest, ShowsRankAndReturnsSlotsOnClose) {
   TestGame game("Trained");
   for (int i = 0; i < 2; ++i) game.Player().Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(22), 1));
   const TestScreen hud = game.Open("TownHUDUI");
@@ -59,8 +59,8 @@ TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
   }
 }
 
-// Only one with a leaderboard; that of fights counts.
-TEST(PvPBrochureTest, ShowsTheEventInWhichPlayersCompete) {
+// Of several current events, the one with a leaderboard is displayed.
+TEST(PvPBrochureTest, ShowsEventWithLeaderboard) {
   constexpr int32_t c_harvest = 1, c_raid = 3;
   TestGame game("Trained");
   ScreenEvents::Start(game.Player(), c_harvest, 1);

@@ -14,7 +14,7 @@ namespace {
 
 struct RankRewardsTest : testing::Test {
   TestGame game{"Trained"};
-  // The first row in view of that rank or level; none when it is out of view.
+  // Returns the visible row of a rank or level, or null.
   static RankRewardsRankEntry* Row(const TestScreen& a_screen, int32_t a_level) {
     for (auto* row : a_screen.Top()->GetAllInChildren<RankRewardsRankEntry>()) {
       if (row->BandLevel() == a_level) return row;
@@ -23,17 +23,17 @@ struct RankRewardsTest : testing::Test {
   }
 };
 
-TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
+TEST_F(RankRewardsTest, StartsAtOwnRankAndRemembersView) {
   game.Player().PvP->SetCurrentBandID(2);
   UnitManager::Instance()->Manifest->BandRewardDictionary[2] = {UnitManager::Instance()->Manifest->UnitTemplates[0]};
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   ASSERT_TRUE(Row(screen, 2));
   const TestScreen row(Row(screen, 2));
-  EXPECT_TRUE(row.IsShown("Rank/Pips"));  // his victory points
+  EXPECT_TRUE(row.IsShown("Rank/Pips"));  // only the player's own rank shows victory points
   EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Rank/Pips"));
   EXPECT_TRUE(row.IsShown("Units"));
-  EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Switch"));  // nobody joins there
+  EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Switch"));  // rank 1 unlocks no units
   row.Press("Switch");
   game.Settle();
   EXPECT_TRUE(row.IsShown("Safes"));
@@ -48,7 +48,7 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
 }
 
-TEST_F(RankRewardsTest, TheOwnRankStandsInTheMiddle) {
+TEST_F(RankRewardsTest, CentersOwnRank) {
   game.Player().PvP->SetCurrentBandID(5);
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
@@ -60,7 +60,7 @@ TEST_F(RankRewardsTest, TheOwnRankStandsInTheMiddle) {
   EXPECT_NEAR(middle(Row(screen, 5)->Owner()), middle(screen.Get<RowList>()->Owner()), 1);
 }
 
-TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
+TEST_F(RankRewardsTest, CreatesOneRowPerRankLevelAndMeteor) {
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   auto* list = screen.Get<RowList>();
@@ -81,7 +81,7 @@ TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
   EXPECT_TRUE(TestScreen(Row(screen, 10)).IsShown("Safes"));
 }
 
-TEST_F(RankRewardsTest, ARankShowsTheUnitsThatItBrings) {
+TEST_F(RankRewardsTest, ClampsRankToValidRange) {
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   auto* rewards = RankRewardsDetailsUI::Instance();
   ASSERT_TRUE(rewards);

@@ -1,4 +1,3 @@
-// Screens about the fights against other players.
 #include <gmock/gmock.h>
 
 #include "engine/animation/Animator.h"
@@ -30,7 +29,7 @@
 
 namespace qorv {
 
-TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
+TEST(RankLeaderboardTest, ShowsLeaderboardOfOwnRank) {
   TestGameServer server;
   server.cid = "C";
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -54,8 +53,8 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
   EXPECT_TRUE(board.IsShown("Body/World/View"));
 }
 
-// Each tab speaks for itself, and asks again when it is chosen.
-TEST(RankLeaderboardTest, ATabThatCouldNotBeLoadedSaysSoAndTriesAgain) {
+// Each tab has its own message, and loads again when it is selected.
+TEST(RankLeaderboardTest, ShowsErrorPerTabAndRetries) {
   TestGameServer server;
   server.cid = "C";
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -74,7 +73,7 @@ TEST(RankLeaderboardTest, ATabThatCouldNotBeLoadedSaysSoAndTriesAgain) {
                                      R"("playerHandle":"Oakham","score":1250,"rank":1}]}}}})");
   board.Press("Tabs/World");
   EXPECT_TRUE(board.IsShown("Loading"));
-  board.Press("Tabs/Rank");  // before the rows of the world are there
+  board.Press("Tabs/Rank");  // before the rows of the global tab exist
   board.Press("Tabs/World");
   TestGameServer::Frames([&] { return board.Text("Body/World/Name").empty(); });
   EXPECT_EQ(board.Text("Body/World/Name"), "Oakham");
@@ -103,7 +102,7 @@ struct Sent final : ScreensPort {
 
 }  // namespace
 
-TEST_F(BoardsTest, OpenAgain) {
+TEST_F(BoardsTest, ReopensAfterClosing) {
   for (int i = 0; i < 2; ++i) {
     bar().OpenLeaderboards();
     const TestScreen boards(game.Canvas().Owner().GetInChildren<RankLeaderboardUI>());
@@ -115,7 +114,7 @@ TEST_F(BoardsTest, OpenAgain) {
   }
 }
 
-TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
+TEST(PVPMessageTest, OffersEachMessageOnceAndSendsOwnText) {
   TestGame game("Trained");
   const Sent sent;
   const auto target = New<PvPTarget>();
@@ -142,7 +141,7 @@ TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
   EXPECT_THAT(sent.messages[0], testing::EndsWith("! to them"));
 }
 
-TEST(PVPMessageTest, TheBackKeySendsTheWordsToo) {
+TEST(PVPMessageTest, BackKeySendsMessage) {
   TestGame game("Trained");
   const Sent sent;
   const auto target = New<PvPTarget>();
@@ -153,15 +152,15 @@ TEST(PVPMessageTest, TheBackKeySendsTheWordsToo) {
   screen.Get<PVPMessageUI>()->Init(false, "Oakham");
   game.Settle();
   screen.Type("Field", "Next time!");
-  TestGame::PressBack();  // ends the typing
+  TestGame::PressBack();  // only ends the text input
   TestGame::PressBack();
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
   EXPECT_THAT(sent.messages, testing::ElementsAre("Next time! to them"));
 }
 
-// A rank is left when its last point is gained.
-TEST(RankIconTest, APromotionShowsTheNewRankWhenItsAnimationSaysSo) {
+// The last victory point leads to the next rank.
+TEST(RankIconTest, ShowsNewRankDuringPromotionAnimation) {
   constexpr auto c_band = Enums::SURVIVALREWARDBAND::SILVER;
   TestGame game("Trained");
   const TestScreen icon = game.Open("RankIconLarge");
@@ -185,8 +184,8 @@ TEST(RankIconTest, APromotionShowsTheNewRankWhenItsAnimationSaysSo) {
   EXPECT_NE(picture(), before);
 }
 
-// From the points of the old rank to the view of the new one, and away.
-TEST(RankIncreasedTest, APromotionIsCelebrated) {
+// The animation leads from the old rank to the new one, and then closes the screen.
+TEST(RankIncreasedTest, CelebratesPromotion) {
   TestGame game("Trained");
   game.Player().PvP->SetCurrentBandID(2);
   game.Player().PvP->VictoryPoints = 3;
@@ -195,7 +194,7 @@ TEST(RankIncreasedTest, APromotionIsCelebrated) {
   ASSERT_TRUE(screen.IsOpen());
   game.Settle();
   EXPECT_TRUE(screen.IsShown("Rank2"));
-  EXPECT_FALSE(screen.IsShown("Rank2/Title"));  // at rest only icon and points
+  EXPECT_FALSE(screen.IsShown("Rank2/Title"));  // the idle view shows only the icon and the points
 
   BattleResultPvP won;
   won.m_newRankData = New<PvPData>();

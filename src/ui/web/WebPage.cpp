@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view c_white = " \t\r\n\f";
 
-// "&amp;", "&#8217;" and "&#x2019;"; 0 for what is none.
+// Decodes the name of an HTML entity, such as "amp", "#8217" or "#x2019". Returns 0 if it is unknown.
 char32_t ReadEntity(std::string_view a_name) {
   constexpr std::pair<std::string_view, char32_t> c_named[] = {
       {"amp", U'&'},  {"lt", U'<'},    {"gt", U'>'},    {"quot", U'"'},   {"apos", U'\''},
@@ -56,7 +56,7 @@ std::string Trimmed(std::string_view a_text) {
 }
 
 std::string Attribute(std::string_view a_tag, std::string_view a_name) {
-  std::string lower(a_tag);  // byte by byte: places in it are those in the tag
+  std::string lower(a_tag);  // lower-cases only ASCII, so that positions in both strings are equal
   for (char& letter : lower) {
     if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
   }
@@ -95,7 +95,7 @@ class Reader {
     EndLink();
     EndLine();
     if (m_page.title.empty() && !m_lines.empty()) m_page.title = m_lines.front();
-    // Nearly every page begins with its title once more.
+    // Removes the first line if it repeats the title, as on most pages.
     if (!m_lines.empty() && m_lines.front() == m_page.title) m_lines.erase(m_lines.begin());
     for (const std::string& line : m_lines) m_page.text += (m_page.text.empty() ? "" : "\n") + line;
     return std::move(m_page);
@@ -174,7 +174,7 @@ class Reader {
     if (!address.empty()) m_page.links.push_back({caption.empty() ? address : caption, address});
   }
 
-  // A line of nothing but links is there already, as buttons.
+  // Skips lines that contain only links, because links are displayed as buttons.
   void EndLine() {
     const std::string line = Plain(std::exchange(m_line, {}));
     const std::string mark = line.empty() ? "" : std::exchange(m_mark, {});
@@ -187,7 +187,7 @@ class Reader {
   std::string m_line;
   std::string m_mark;
   bool m_hasWords = false;
-  std::string m_address;  // of the link that is being read
+  std::string m_address;  // of the current link
   std::string m_caption;
 };
 

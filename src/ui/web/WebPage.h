@@ -1,4 +1,4 @@
-// What a player can read of a web page: its title, its text, and where its links lead.
+// Extracts the title, the text and the links of a web page, for displaying it without a browser.
 #pragma once
 
 #include <string>
@@ -10,13 +10,13 @@ namespace qorv {
 struct WebPage {
   struct Link {
     std::string caption;
-    std::string address;  // as the page has it, so it may be relative
+    std::string address;  // as written in the page, so it may be relative
   };
   std::string title;
-  std::string text;  // one line for each paragraph, heading and item
+  std::string text;  // one line per paragraph, heading or list item
   std::vector<Link> links;
 
-  // Takes HTML, also a damaged one, and plain text.
+  // Accepts HTML, even if it is malformed, and plain text.
   static WebPage Read(std::string_view a_html);
 };
 

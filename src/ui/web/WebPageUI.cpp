@@ -74,7 +74,7 @@ void WebPageUI::AddLink(const std::string& a_caption, const std::string& a_addre
 }
 
 void WebPageUI::BackButtonClicked() {
-  // Whoever opened the page may take it away here, or keep it.
+  // Close() returns false if a listener of the WebView keeps the page open.
   if (!m_view || !m_view->Visible() || m_view->Close()) BaseClose(true);
 }
 
@@ -82,7 +82,7 @@ void WebPageUI::OnFrame() {
   if (!m_view || !m_view->Visible()) BaseClose(true);
 }
 
-// When all screens are closed at once, nobody could close the page any more.
+// Also closes the WebView, because the player cannot close it without this panel.
 void WebPageUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
   if (const Ref<WebView> view = std::exchange(m_view, nullptr); view && view->Visible()) view->Close();

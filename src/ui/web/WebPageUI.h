@@ -1,5 +1,5 @@
-// Shows a web page where the device has no browser of its own to lay over the game: its title, its text, its links as
-// buttons, and a cross. It comes and goes with the page.
+// Displays the content of a WebView on devices without a native browser view: title, text, links as buttons, and a
+// close button. Closes itself when the WebView is hidden.
 #pragma once
 
 #include <string>
@@ -22,10 +22,10 @@ class WebPageUI final : public QorvBaseUI {
   WebPageUI();
   ~WebPageUI() override;
 
-  // For a page that was just shown; it may have its panel already.
+  // Opens a panel for a_view, unless it already has one.
   static void Open(WebView& a_view);
 
-  void BackButtonClicked() override;  // the cross, too
+  void BackButtonClicked() override;  // also called by the close button
 
   void OnFrame() override;
   void OnDisabled() override;
@@ -37,12 +37,12 @@ class WebPageUI final : public QorvBaseUI {
   void Fill();
   void AddLink(const std::string& a_caption, const std::string& a_address);
 
-  // Set in the tree.
-  Ref<ScreenRect> m_room;  // keeps clear of the page's insets
+  // Set by the .tree file.
+  Ref<ScreenRect> m_room;  // leaves the insets of the WebView free
   Ref<Label> m_title;
   Ref<Label> m_text;
   Ref<ScrollView> m_scroll;
-  Ref<SceneObject> m_link;  // each is made like this one
+  Ref<SceneObject> m_link;  // hidden; cloned for each link
   Ref<SceneObject> m_spinner;
 
   Ref<WebView> m_view;

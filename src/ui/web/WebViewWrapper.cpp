@@ -25,7 +25,7 @@ LogSubSystem& WebViewWrapper::SubSys = LogSubSystem::Create("WebViewWrapper", Lo
 WebViewWrapper::WebViewWrapper() = default;
 WebViewWrapper::~WebViewWrapper() = default;
 
-// --- What the page is asked for with ---
+// --- WebViewData ---
 
 void WebViewWrapper::WebViewData::AddPostData(PostData a_postData) {
   if (!PostDataList) PostDataList.emplace();
@@ -67,7 +67,7 @@ std::string WebViewWrapper::WebViewData::ToString() const {
               PostDataList ? std::to_string(PostDataList->size()) : "<null>");
 }
 
-// --- The page ---
+// --- Loading and displaying ---
 
 Ref<WebView> WebViewWrapper::CreateWebView() {
   static int32_t s_webViewCount = 0;
@@ -104,7 +104,7 @@ bool WebViewWrapper::LoadWebView() {
 }
 
 void WebViewWrapper::LoadBeginHandler(qorv::WebView* a_view, const std::string& a_url) {
-  // The view calls a page that says "not found" a page like any other: only a request of our own tells.
+  // WebView reports error pages such as 404 as loaded, so a separate request checks the status.
   if (!m_loaded && !m_verification) {
     std::string address = a_url;
     const std::string params = std::exchange(m_verificationParams, {});
@@ -167,7 +167,7 @@ bool WebViewWrapper::HideWebView() {
 }
 
 bool WebViewWrapper::RemoveWebView() {
-  m_waiting.Stop();  // nobody is told of a page that is gone
+  m_waiting.Stop();  // no further events after the removal
   if (!m_webView) return true;
   m_webView->OnLoadBegin.Remove(this, &WebViewWrapper::LoadBeginHandler);
   m_webView->OnLoadComplete.Remove(this, &WebViewWrapper::LoadCompleteHandler);

@@ -1,13 +1,14 @@
-// One web page shown inside the game: support, news, offers. It asks for the page with its form fields, makes sure by a
-// request of its own that the page is there, and gives up after a time. The owner shows it once it is complete:
+// Loads a web page and displays it inside the game, for example for support, news and offers. Sends form fields with
+// the request, verifies with a second request that the page exists, and reports an error after a timeout. The owner
+// displays the page after it is loaded:
 //
 //   auto page = New<WebViewWrapper>();
-//   page->OnLoadComplete.Add(this, &NewsPages::ShowPage);  // HasError(), or DisplayWebView()
-//   page->OnViewClosed.Add(this, &NewsPages::DropPage);    // the player closed it: RemoveWebView()
+//   page->OnLoadComplete.Add(this, &NewsPages::ShowPage);  // check HasError(), then call DisplayWebView()
+//   page->OnViewClosed.Add(this, &NewsPages::DropPage);    // closed by the player: call RemoveWebView()
 //   page->InitWebView(data);
 //   page->LoadWebView();
 //
-// A wrapper shows one page and is dropped after RemoveWebView.
+// Each instance is for one page and cannot be used after RemoveWebView.
 #pragma once
 
 #include <optional>
@@ -36,25 +37,26 @@ class WebViewWrapper final : public Object {
     EdgeInsets m_insets;
     bool m_showViewWhileLoading = false;
     bool m_showSpinnerWhenLoading = false;
-    float m_timeout = 5;  // seconds; 0 and less: no limit
+    float m_timeout = 5;  // seconds; 0 or less: no timeout
     std::optional<std::vector<PostData>> PostDataList;
     std::vector<std::string> URLSchemeList;
 
     void AddPostData(PostData a_postData);
-    void AddCookie(const std::string& a_cookieName, const std::string& a_cookieValue);  // in place of that name's last
-    void AddDefaultPostData();                           // what every page may know of game, device and language
-    void AddURLSchemeData(const std::string& a_scheme);  // its links come as messages
-    bool Validate() const;                               // has an address and fields
+    // Replaces an earlier value of the cookie.
+    void AddCookie(const std::string& a_cookieName, const std::string& a_cookieValue);
+    void AddDefaultPostData();                           // adds data about the game, the device and the language
+    void AddURLSchemeData(const std::string& a_scheme);  // links with this scheme raise OnReceivedMessage
+    bool Validate() const;                               // true if there are a URL and post data
     std::string ToString() const;
   };
 
-  // Links that mean the game: buy a product, open an item of the shop. The web's own two are registered by owners who
-  // want to open ordinary links themselves.
+  // Schemes of links that the game handles: buying a product and opening an item of the shop. Register http and https
+  // only to handle ordinary links in the game, too.
   static constexpr const char* WEB_SCHEME_IAP = "iap";
   static constexpr const char* WEB_SCHEME_SHOP = "shop";
   static constexpr const char* WEB_HTTP = "http";
   static constexpr const char* WEB_HTTPS = "https";
-  static constexpr const char* WEB_ARG_SKU = "sku";  // names the product
+  static constexpr const char* WEB_ARG_SKU = "sku";  // the SKU of the product
 
   static LogSubSystem& SubSys;
 
@@ -62,14 +64,14 @@ class WebViewWrapper final : public Object {
   ~WebViewWrapper() override;
 
   Event<WebViewWrapper*> OnLoadBegin;
-  Event<WebViewWrapper*> OnLoadComplete;  // of each page that the player goes on to, too; see HasError
+  Event<WebViewWrapper*> OnLoadComplete;  // also raised for pages that the player opens by links; check HasError()
   Event<WebViewWrapper*> OnViewClosed;
   Event<WebViewWrapper*, const WebViewMessage&> OnReceivedMessage;
 
   void InitWebView(Ref<WebViewData> a_webData);
-  // What they answer: whether it was done.
+  // Each returns true on success.
   bool LoadWebView();
-  bool DisplayWebView();  // a page that is loaded and fine
+  bool DisplayWebView();  // requires a page that was loaded without an error
   bool HideWebView();
   bool RemoveWebView();
 

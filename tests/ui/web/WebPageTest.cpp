@@ -11,7 +11,7 @@ void PrintTo(const WebPage& a_page, std::ostream* a_out) {
 
 namespace {
 
-TEST(WebPage, ReadsWhatAPlayerWouldSee) {
+TEST(WebPage, ExtractsTitleTextAndLinks) {
   const std::pair<const char*, const char*> cases[] = {
       {"", " | "},
       {"Plain  text,\n1 < 2 &amp; 3", "Plain text, 1 < 2 & 3 | "},

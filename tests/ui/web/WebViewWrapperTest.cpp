@@ -41,7 +41,7 @@ struct WebViewWrapperTest : testing::Test {
   std::vector<std::string> told;
 };
 
-TEST_F(WebViewWrapperTest, APageGetsFactsInTheirOrderAndOneCookieOfAName) {
+TEST_F(WebViewWrapperTest, SendsDefaultDataAndOneCookiePerName) {
   DisplayFacts display = Display::Facts();
   display.width = 1080;
   display.height = 1920;
@@ -62,7 +62,7 @@ TEST_F(WebViewWrapperTest, APageGetsFactsInTheirOrderAndOneCookieOfAName) {
             "cookie_USER_PREFERRED_LOCALE=en_US cookie_A=2 ");
 }
 
-TEST_F(WebViewWrapperTest, ThePageIsAskedForByAFormAndCheckedByOneByte) {
+TEST_F(WebViewWrapperTest, PostsFormAndVerifiesPage) {
   data->AddPostData({"a", "x y"});
   Load();
   EXPECT_THAT(told, ElementsAre("shown"));
@@ -76,14 +76,14 @@ TEST_F(WebViewWrapperTest, ThePageIsAskedForByAFormAndCheckedByOneByte) {
   EXPECT_EQ(check.Header("range"), "bytes=0-0");
   EXPECT_THAT(check.Header("user-agent"), HasSubstr("WebView"));
 
-  // Pages that the player goes on to are not checked.
+  // Pages that are opened by links are not verified.
   page->WebView()->FollowLink("page?b");
   TestGameServer::Pass(2);
   EXPECT_THAT(told, ElementsAre("shown", "shown"));
   EXPECT_EQ(server.Asked("page").size(), 3U);
 }
 
-TEST_F(WebViewWrapperTest, AnAddressWithAQueryIsCheckedAsItIs) {
+TEST_F(WebViewWrapperTest, VerifiesUrlWithItsOwnQuery) {
   data->m_url += "?b=1";
   data->AddPostData({"a", "1"});
   Load();
@@ -91,7 +91,7 @@ TEST_F(WebViewWrapperTest, AnAddressWithAQueryIsCheckedAsItIs) {
   for (const Listener::Request& request : server.Asked("page")) EXPECT_EQ(request.target, "/page?b=1");
 }
 
-TEST_F(WebViewWrapperTest, OnlyTheCheckKnowsThatAPageIsMissing) {
+TEST_F(WebViewWrapperTest, VerificationDetectsMissingPage) {
   server.Reply("page", [](const Listener::Request& a_request) {
     const bool isCheck = !a_request.Header("range").empty();
     return Listener::Reply{.status = isCheck ? "404 Not Found" : "200 OK", .body = "fine"};
@@ -101,7 +101,7 @@ TEST_F(WebViewWrapperTest, OnlyTheCheckKnowsThatAPageIsMissing) {
   EXPECT_FALSE(page->DisplayWebView());
 }
 
-TEST_F(WebViewWrapperTest, MessagesClosingAndRemovingReachTheOwner) {
+TEST_F(WebViewWrapperTest, RaisesEventsUntilRemoved) {
   data->AddURLSchemeData(WebViewWrapper::WEB_SCHEME_SHOP);
   data->AddURLSchemeData(WebViewWrapper::WEB_SCHEME_SHOP);
   data->AddURLSchemeData("");
@@ -117,7 +117,7 @@ TEST_F(WebViewWrapperTest, MessagesClosingAndRemovingReachTheOwner) {
   FrameLoop::Step(0);
   page->RemoveWebView();
   TestGameServer::Pass(8);
-  EXPECT_EQ(told.size(), 3U);  // nobody hears more of a page that was taken away
+  EXPECT_EQ(told.size(), 3U);  // no events after the removal
   EXPECT_FALSE(view);
 }
 

@@ -34,7 +34,7 @@ QORV_DESCRIBE(ImprovementSurvey) {
 ImprovementSurvey::ImprovementSurvey() = default;
 ImprovementSurvey::~ImprovementSurvey() = default;
 
-// The count rises before the screen opens: he is asked once, whatever comes of it.
+// Increases the count before opening the survey, so that each one opens only once, even if it fails.
 void ImprovementSurvey::CheckDisplaySurvey() {
   const PlayerData* player = PlayerData::Current();
   const GameDataContainer& game = GameSettings::Game();

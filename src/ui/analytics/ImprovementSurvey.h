@@ -1,5 +1,5 @@
-// Asks the player at two points of his way over the map what could be better, and rewards him for an answer. Whoever
-// declines is not asked again at that point.
+// Asks the player at two stages of the game what could be improved, and gives a reward for the answer. A player who
+// declines is not asked again at the same stage.
 #pragma once
 
 #include "ui/base/QorvBaseUI.h"
@@ -19,7 +19,7 @@ class ImprovementSurvey final : public QorvBaseUI {
   ImprovementSurvey();
   ~ImprovementSurvey() override;
 
-  static void CheckDisplaySurvey();  // on each return to a region
+  static void CheckDisplaySurvey();  // called on each return to the region map
   void Init(bool a_firstTime);
 
   void OnInputUpdated();
@@ -34,7 +34,7 @@ class ImprovementSurvey final : public QorvBaseUI {
  private:
   void SetRewardCurrency();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Button> m_submitButton;
   Ref<SceneObject> m_spinner;
   Ref<QorvInputField> m_inputField;

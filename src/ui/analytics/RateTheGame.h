@@ -1,5 +1,6 @@
-// Asks the player to rate the game in the device's store, and knows when it may: once he has taken the Fortress, after
-// a rare safe, and not twice within two days. The marketing manager opens it.
+// Asks the player to rate the game in the platform's store. ShouldShow allows it after the player has completed the
+// Fortress and received a rare safe, at most once in 48 hours, and not again after a rating. Opened by
+// MarketingManager.
 #pragma once
 
 #include <cstdint>
@@ -16,9 +17,9 @@ class RateTheGame final : public QorvBaseUI, public MarketingManager::IRateAppUI
   enum class PromptLocation : int32_t { None, PvPLevelUp, RareSafeAward };
   static constexpr int32_t HoursBetweenPrompts = 48;
 
-  static PromptLocation CurrentPrompt;  // where the next one may come from
+  static PromptLocation CurrentPrompt;  // the latest event; only RareSafeAward allows the prompt
   static bool ShouldShow();
-  static void Reset();  // as if he had never been asked
+  static void Reset();  // forgets all earlier prompts
 
   void SetRateTheApp(std::function<void()> a_rateTheApp) override { m_rateTheApp = std::move(a_rateTheApp); }
   void OnConfirmClicked();

@@ -1,4 +1,4 @@
-// Where the game asks what the player thinks of it.
+// Tests RateTheGame and ImprovementSurvey.
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
@@ -17,7 +17,7 @@
 
 namespace qorv {
 
-TEST(RateTheGameTest, IsAskedAfterTheFortressEveryTwoDaysUntilHeAgrees) {
+TEST(RateTheGameTest, AsksEveryTwoDaysUntilPlayerRates) {
   TestGame game("Trained");
   LocalData& kept = *(game.Client().LocalDataContainer = New<LocalData>());
   MapPOIData* fortress = game.Player().MapData->LookupPOIByID(84);
@@ -52,7 +52,7 @@ TEST(RateTheGameTest, IsAskedAfterTheFortressEveryTwoDaysUntilHeAgrees) {
   EXPECT_TRUE(RateTheGame::ShouldShow());
 }
 
-TEST(ImprovementSurveyTest, AsksAtTwoPointsAndPaysOnce) {
+TEST(ImprovementSurveyTest, AsksTwiceAndRewardsAnswer) {
   TestGame game("New");
   PlayerInfoData& player = *game.Player().Info;
   const auto ask = [&] {

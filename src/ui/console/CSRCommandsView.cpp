@@ -44,7 +44,7 @@ void CSRCommandsView::OnCreated() {
 }
 
 Routine CSRCommandsView::NextFrameRoutine() {
-  co_await NextFrame();  // sizes are known then
+  co_await NextFrame();  // wait for the layout
   ResizeColumns();
   if (m_inputField) m_inputField->Focus();
   CreateCommandsList();
@@ -74,7 +74,7 @@ void CSRCommandsView::ClearTransform(const Ref<ScreenRect>& a_component) {
   for (int i = 0; i < parent.ChildCount(); ++i) Destroy(parent.Child(i));
 }
 
-// --- The list of commands ---
+// --- List of commands ---
 
 void CSRCommandsView::CreateCommandsList() {
   std::vector<CSRCommandProcessor::Entry> entries = CSRCommandProcessor::CommandMap();
@@ -131,7 +131,8 @@ void CSRCommandsView::OnInputValueChanged(const std::string& a_input) {
   FilterCommandList(a_input);
 }
 
-// Each letter is looked for from the last hit on, which counts again: "adgold" finds "AddGold".
+// Returns true if a_name contains the letters in this order. Equal letters in a row may match the same one, so
+// "addgold" also matches "AdGold".
 static bool Fits(const std::string& a_name, const std::string& a_letters) {
   size_t at = 0;
   for (const char letter : a_letters) {
@@ -168,7 +169,7 @@ void CSRCommandsView::OnSubmitButton() {
 }
 
 void CSRCommandsView::OnInputEndEdit(const std::string& a_input) {
-  if (!Input::Key(KeyCode::Return).held && !Input::Key(KeyCode::KeypadEnter).held) return;  // something was touched
+  if (!Input::Key(KeyCode::Return).held && !Input::Key(KeyCode::KeypadEnter).held) return;  // input ended by a tap
   SubmitInput(a_input);
   SetInput("");
 }
@@ -209,7 +210,7 @@ std::string CSRCommandsView::GetResultTest(const CSRCommandProcessor::CommandRes
   return "<color=blue>[Unknown]</color> " + a_result.m_result;
 }
 
-// --- The history ---
+// --- History ---
 
 void CSRCommandsView::LoadHistory() {
   m_commandHistory =
@@ -254,7 +255,7 @@ void CSRCommandsView::OnClearButton() {
   OnCommandsTabButton();
 }
 
-// --- What was said ---
+// --- Log ---
 
 void CSRCommandsView::PopulateCSRLogs(const std::vector<std::string>& a_msgs) {
   for (const std::string& message : a_msgs) OnNewMessage(message);
@@ -284,10 +285,10 @@ Routine CSRCommandsView::ScrollLogsToEnd() {
   if (m_logsScrollRect && m_logsScrollRect->Content() == m_contentLogs) m_logsScrollRect->SetPosition({0, 0});
 }
 
-// --- Tabs and the line ---
+// --- Tabs and input field ---
 
 void CSRCommandsView::OnCommandsTabButton() {
-  ResizeColumns();  // the window may have changed
+  ResizeColumns();  // the size of the window may have changed
   SetTab(m_contentCommands);
 }
 void CSRCommandsView::OnInputTabButton() {
@@ -302,7 +303,7 @@ void CSRCommandsView::SetTab(const Ref<ScreenRect>& a_tab) {
   Focus();
 }
 
-// On a phone the keyboard would cover half of the console.
+// Not on phones without a mouse, because the on-screen keyboard would cover half of the console.
 void CSRCommandsView::Focus() {
   const DevicePlatform platform = Device::Facts().platform;
   const bool isPhone = platform == DevicePlatform::Android || platform == DevicePlatform::IPhonePlayer;

@@ -1,8 +1,7 @@
-// The menu of the console: a line to type into, with its history; all commands, of which those stay that fit what is
-// typed; and what was typed, what came of it and what the commands said.
+// The window of the console: an input field with a history, the list of commands, filtered by the input, and a log of
+// inputs, results and messages.
 //
-// The list looks for the letters one after the other: "agd" leaves "AddGold". When it leaves a single command, that is
-// the one which runs.
+// The filter matches letters in their order: "agd" matches "AddGold". If only one command matches, the input runs it.
 #pragma once
 
 #include <cstdint>
@@ -22,21 +21,21 @@ class ScrollBar;
 class ScrollView;
 class TextInput;
 
-// One row of the list of commands.
+// A row in the list of commands.
 class CSRCommandEntry final : public Component {
   QORV_TYPE(CSRCommandEntry, Component)
  public:
   CSRCommandEntry() = default;
 
   std::string Name;
-  std::string Info;  // "AddGold : Int32::amount : <amount>"
+  std::string Info;  // for example "AddGold : Int32::amount : <amount>"
   CSRCommandProcessor::Command Command;
 };
 
 class CSRCommandsView final : public CSRGui, public IQorvUIFocus {
   QORV_TYPE(CSRCommandsView, CSRGui)
  public:
-  static constexpr const char* CSR_HISTORY_KEY = "CSR_hist";  // of the stored preference
+  static constexpr const char* CSR_HISTORY_KEY = "CSR_hist";  // key in Preferences
   static constexpr const char* CSR_HISTORY_DELIM = "\r";
   static constexpr int32_t MAX_COUNT_TO_SAVE = 20;
 
@@ -62,11 +61,12 @@ class CSRCommandsView final : public CSRGui, public IQorvUIFocus {
   void SubmitInput(const std::string& a_input);
   SceneObject* CreateLogEntry(const std::string& a_text);
   static std::string GetResultTest(const CSRCommandProcessor::CommandResult& a_result);
-  // Fills the entry, which may be none, and gives the command's description without its name.
+  // Sets the name, the command and the info text of a_entry, which may be null. Returns the description of the command
+  // without its name.
   static std::string SetInfoField(const CSRCommandProcessor::Command& a_command, CSRCommandEntry* a_entry);
   void FilterCommandList(const std::string& a_input);
   void CloseWindow();
-  // Types a command for the player, who adds the rest.
+  // Types a_command and a space into the input field, so that the player can add the arguments.
   Routine WaitForEntry(std::string a_command);
 
   void OnCreated() override;
@@ -86,8 +86,8 @@ class CSRCommandsView final : public CSRGui, public IQorvUIFocus {
   void SaveHistory() const;
   static void ClearTransform(const Ref<ScreenRect>& a_component);
 
-  // Set in the tree.
-  Ref<ScrollView> m_logsScrollRect;  // of one of the next two at a time
+  // Set by the .tree file.
+  Ref<ScrollView> m_logsScrollRect;  // contains either m_contentLogs or m_contentCommands
   Ref<ScreenRect> m_contentLogs;
   Ref<ScreenRect> m_contentCommands;
   Ref<SceneObject> m_csrLogEntryPrefab;
@@ -98,9 +98,9 @@ class CSRCommandsView final : public CSRGui, public IQorvUIFocus {
   Ref<Label> m_textInput;
   int32_t m_minButtonWidth = 300;
 
-  Ref<CSRCommandEntry> m_lastFilteredSingleLogEntry;  // the only one that is left, or that was pressed
+  Ref<CSRCommandEntry> m_lastFilteredSingleLogEntry;  // the only matching entry, or the tapped one
   std::vector<std::string> m_commandHistory;
-  int32_t m_commandHistoryIndex = 0;  // its end: a new line
+  int32_t m_commandHistoryIndex = 0;  // equal to the size of the history: a new input
   RoutineHandle m_scrolling;
 };
 

@@ -1,4 +1,4 @@
-// What the console's manager knows of its menu.
+// The interface of the console window for CSRManager.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace qorv {
 class CSRGui : public Component {
   QORV_TYPE(CSRGui, Component)
  public:
-  Event<> OnClose;  // it closed itself
+  Event<> OnClose;  // raised when the window closes itself
   virtual void OnNewMessage(const std::string& a_msg) = 0;
   virtual void PopulateCSRLogs(const std::vector<std::string>& a_msgs) = 0;
 

@@ -1,4 +1,4 @@
-// Asks whoever uses the console for one text.
+// Asks the user of the console for a text.
 #pragma once
 
 #include <functional>
@@ -28,7 +28,7 @@ class CSR_PopupPanel final : public Component {
   void CancelClicked();
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<TextInput> m_inputField;
   Ref<Label> m_promptText;
 };

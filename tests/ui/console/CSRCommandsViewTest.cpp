@@ -71,7 +71,7 @@ struct CSRCommandsViewTest : testing::Test {
   TestGame game;
 };
 
-TEST_F(CSRCommandsViewTest, AFragmentThatLeavesOneCommandRunsIt) {
+TEST_F(CSRCommandsViewTest, RunsOnlyMatchingCommand) {
   const TestScreen menu = Open();
   menu.Type("Line/Input", "zzgr");
   EXPECT_THAT(Shown(menu, "View/Commands"), ElementsAre("ZzGreet"));
@@ -89,7 +89,7 @@ TEST_F(CSRCommandsViewTest, AFragmentThatLeavesOneCommandRunsIt) {
   EXPECT_EQ(Line(menu).Text(), "");
 }
 
-TEST_F(CSRCommandsViewTest, TheReturnKeySubmitsAndAFailureShowsTheLog) {
+TEST_F(CSRCommandsViewTest, ReturnKeySubmitsAndFailureShowsLog) {
   const TestScreen menu = Open();
   Input::KeyDown(KeyCode::LeftShift);
   for (const char* line : {"zzgreet a", "zzrefused"}) {
@@ -98,13 +98,13 @@ TEST_F(CSRCommandsViewTest, TheReturnKeySubmitsAndAFailureShowsTheLog) {
     TestClock::Frames(1);
     Input::KeyUp(KeyCode::Return);
     game.Settle();
-    // With Shift what goes well leaves the list of commands.
+    // With Shift held, the list of commands remains visible after a success.
     EXPECT_EQ(menu.IsShown("View/Commands"), std::string(line) == "zzgreet a");
   }
   EXPECT_THAT(Shown(menu, "Logs").back(), HasSubstr("<color=red>[Error]</color> Exception[Not now.]"));
 }
 
-TEST_F(CSRCommandsViewTest, TheHistoryKeepsTwentyLinesAcrossOpenings) {
+TEST_F(CSRCommandsViewTest, KeepsTwentyHistoryLines) {
   {
     const TestScreen menu = Open();
     for (int i = 0; i < 25; ++i) View(menu).SubmitInput("none " + std::to_string(i));
@@ -134,7 +134,7 @@ TEST_F(CSRCommandsViewTest, TheHistoryKeepsTwentyLinesAcrossOpenings) {
   EXPECT_EQ(Preferences::Get(CSRCommandsView::CSR_HISTORY_KEY, ""), stored);
 }
 
-TEST_F(CSRCommandsViewTest, ShowsTheLast250LinesOfItsChannelFromAnyThread) {
+TEST_F(CSRCommandsViewTest, ShowsLast250MessagesOfAllThreads) {
   for (int i = 0; i < 260; ++i) CSR::Error("line " + std::to_string(i));
   static LogSubSystem& other = LogSubSystem::Create("Other", LogLevel::All);
   log::Final(other.Error() + "not for the console");

@@ -1,5 +1,5 @@
-// Every tree of content/resources/UI, on displays of three shapes, with texts half as long again: none is cut, all that
-// is pressed is as high as a finger needs, and nothing stands too near to an edge.
+// Opens each tree of content/resources/UI on displays of three shapes, with all texts lengthened by half. No text may
+// be cut off, controls must be large enough for a finger, and nothing may be too close to the edge.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -29,7 +29,7 @@ std::vector<std::string> Folders() {
 
 class EveryScreenTest : public testing::TestWithParam<std::string> {};
 
-TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
+TEST_P(EveryScreenTest, FitsTextsAndTouchTargets) {
   TestGame game("Trained");
   for (const auto& entry : std::filesystem::recursive_directory_iterator(c_folder + ("/" + GetParam()))) {
     if (entry.path().extension() != ".tree") continue;
@@ -38,7 +38,7 @@ TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
     if (!tree || tree->Get<Canvas>()) continue;
     const TestScreen screen = game.Open(name);
     TestClock::Frames(10, 0.05f);
-    if (!screen.IsOpen()) continue;  // some have nothing to show, and leave
+    if (!screen.IsOpen()) continue;  // some screens close if they have no content
     LengthenTexts(*screen.Top());
     for (const auto& [width, height] : {std::pair(1136, 640), {800, 1280}, {2532, 1170}}) {
       Display::SetSize(width, height);
@@ -46,7 +46,7 @@ TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
       for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << fault;
       }
-      if (!tree->Get<UIPrefab>()) continue;  // entries show all at once that they may hold
+      if (!tree->Get<UIPrefab>()) continue;  // other trees show alternative contents at the same time
       for (const Covered& covered : Covered::All()) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << covered.fault;
       }

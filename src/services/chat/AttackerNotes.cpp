@@ -1,7 +1,7 @@
-// Notes that attackers leave for those whom they attacked:
-//   $LogID=<battle>$$MessageID=7$p          one of the game's own
-//   $LogID=<battle>$$unfiltered=<text>$p    or what the attacker wrote
-//   $LogID=<battle>$<text>                  the same, which the service has looked through
+// Messages that attackers leave for the players they attacked, sent as direct chat messages:
+//   $LogID=<battle>$$MessageID=7$p          a predefined message, by its number
+//   $LogID=<battle>$$unfiltered=<text>$p    text written by the attacker
+//   $LogID=<battle>$<text>                  the same, if the chat service moderates the text
 #include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
@@ -43,9 +43,9 @@ void QorvChat::UpdateDirectMessages() {
                                         onMessages);
 }
 
-// --- Reading them ---
+// --- Parsing messages of attackers ---
 
-// Where the part behind the battle begins; the end of the text when there is none.
+// Returns the position of the second "$", which ends the battle id, or the length of the text if there is none.
 static size_t EndOfHead(const std::string& a_text) {
   const size_t first = a_text.find('$');
   return std::min(first == std::string::npos ? first : a_text.find('$', first + 1), a_text.size());
@@ -59,7 +59,7 @@ static std::string BattleOf(const std::string& a_text) {
   return end < start ? std::string() : a_text.substr(start, end - start);
 }
 
-// Without the two closing marks.
+// Reads the text after a_token, without the two closing characters "$p". Returns false if the text has no a_token.
 static bool ReadAfter(const std::string& a_text, std::string_view a_token, std::string& a_note) {
   const size_t token = a_text.find(a_token);
   if (token == std::string::npos) return false;

@@ -23,7 +23,7 @@ ChannelEntry::ChannelEntry() {
 ChannelEntry::~ChannelEntry() = default;
 
 void ChannelEntry::Tell(Messages a_messages) const {
-  const QorvChat::Receiver receiver = m_onReceivedMessages;  // it may be replaced meanwhile
+  const QorvChat::Receiver receiver = m_onReceivedMessages;  // copied: the callback may replace it
   if (receiver) receiver(a_messages);
 }
 
@@ -33,19 +33,21 @@ void ChannelEntry::PlaceOwnCopy(const Ref<Chat::Message>& a_message) {
 }
 void ChannelEntry::CorrectOwnCopy(const Chat::Message& a_message) {
   const auto copy = std::ranges::find_if(m_ownCopies, [&](const Ref<Chat::Message>& a_copy) {
-    const bool isByHim = a_message.FromSystem || a_copy->AuthorID == a_message.AuthorID;  // the game's have no author
+    // System messages have no author.
+    const bool isByHim = a_message.FromSystem || a_copy->AuthorID == a_message.AuthorID;
     return isByHim && a_copy->FromSystem == a_message.FromSystem && a_copy->Text == a_message.Text;
   });
   if (copy == m_ownCopies.end()) return;
-  // This device goes after the service, by what its answers take. What the device alone knows of stays above.
+  // The local estimate of the server time is late by the duration of a response. The time is only moved forward, so
+  // that the copy stays after older messages.
   (*copy)->CreateTime = std::max((*copy)->CreateTime, a_message.CreateTime);
   m_ownCopies.erase(copy);
 }
 
-// --- What polls bring ---
+// --- Polled messages ---
 
-// The player was shown a copy of his own message when it was sent; the service gives it again and again. Only at first,
-// and while a copy has yet to be made, it is the one to show.
+// Returns true if the player has already been shown a local copy of this message of his own. Polls return such messages
+// repeatedly. They are shown only if they come with the channel's first response, or before the local copy exists.
 bool ChannelEntry::TakeOwnCopy(const Chat::Message& a_message) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const bool isToken = a_message.FromSystem;
@@ -96,17 +98,18 @@ void ChannelEntry::SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a
   Tell({a_message});
 }
 
-// --- What the player sends ---
+// --- Sent messages ---
 
 Ref<ChannelEntry::Post> ChannelEntry::AddPost(std::string a_text) {
-  // Whoever writes the same once more has given up the first one.
+  // Discards an earlier message with the same text that got no response.
   std::erase_if(m_posts, [&](const Ref<Post>& a_post) { return !a_post->isWaiting && a_post->text == a_text; });
   const Ref<Post> post = m_posts.emplace_back(New<Post>());
   post->text = std::move(a_text);
   return post;
 }
 
-// Without an answer it may have arrived all the same: then a poll brings it.
+// Without a response, the message may still have reached the service. The post is then kept until a poll returns the
+// message.
 void ChannelEntry::EndPost(const Ref<Post>& a_post, bool a_isAnswered) {
   a_post->isWaiting = false;
   if (a_isAnswered || a_post->isShown) std::erase(m_posts, a_post);

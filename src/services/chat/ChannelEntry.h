@@ -1,5 +1,6 @@
-// What QorvChat keeps of one channel: the poll that repeats, who gets the messages, the latest of them, and what is
-// known already. It outlives the polling, so that a channel can be shown again at once.
+// The state of one chat channel in QorvChat: the recurring poll, the callback for new messages, a cache of the latest
+// messages, and what is needed to recognize duplicates. It is kept after polling stops, so that the channel can be
+// shown again immediately.
 #pragma once
 
 #include <map>
@@ -18,10 +19,10 @@ class ChannelEntry final : public Object {
  public:
   using Messages = QorvChat::Messages;
 
-  // A message of the player that is on its way to the service, or that nobody has answered for. The first poll that
-  // brings it clears it: without one its sender is shown a copy.
+  // A message of the player that waits for a response or got none. If no poll returns the message before the response
+  // arrives, the player is shown a local copy.
   struct Post : Object {
-    std::string text;  // as polls give it
+    std::string text;  // as returned by polls
     bool isWaiting = true;
     bool isShown = false;
   };
@@ -29,26 +30,26 @@ class ChannelEntry final : public Object {
   ChannelEntry();
   ~ChannelEntry() override;
 
-  // Drops from a reply what is known, and takes in the rest.
+  // Removes known messages from a response and caches the remaining ones.
   void TakeNew(Messages& a_messages);
   void CacheMessage(const Ref<Chat::Message>& a_message);
-  // Once: the same event comes with each poll until a message follows it.
+  // Does nothing if the event is known: polls return it again until a newer chat message has arrived.
   void SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a_message);
   bool KnowsHash(int32_t a_hash) const { return m_messagesByHash.contains(a_hash); }
   void NoteHash(int32_t a_hash) { m_messagesByHash.insert(a_hash); }
-  void Tell(Messages a_messages) const;  // to the receiver
-  // A copy of the player's own line, made before the service gives it: it follows what is there, whatever this device's
-  // clock says, until a poll tells its time.
+  void Tell(Messages a_messages) const;  // calls m_onReceivedMessages
+  // Sets the time of a local copy of the player's own message: after the latest message of the channel, whatever the
+  // device's clock says. The first poll that returns the message corrects the time.
   void PlaceOwnCopy(const Ref<Chat::Message>& a_message);
 
   Ref<Post> AddPost(std::string a_text);
   void EndPost(const Ref<Post>& a_post, bool a_isAnswered);
   bool IsWaitingOnPostedMessage() const;
 
-  Ref<RecurringWebRequest> m_request;       // none after a shutdown
-  DateTime m_lastChannelTime;               // what is newer is asked for
-  QorvChat::Receiver m_onReceivedMessages;  // none after a shutdown
-  Messages m_messageCache;                  // the oldest first
+  Ref<RecurringWebRequest> m_request;       // null after polling was shut down
+  DateTime m_lastChannelTime;               // polls request only newer messages
+  QorvChat::Receiver m_onReceivedMessages;  // null after polling was shut down
+  Messages m_messageCache;                  // oldest first
   std::map<int32_t, Event<>> m_customErrorHandlers;
 
  private:
@@ -57,9 +58,10 @@ class ChannelEntry final : public Object {
   bool IsDuplicate(const Chat::Message& a_message) const;
 
   std::vector<Ref<Post>> m_posts;
-  Messages m_ownCopies;    // whose time is that of this device
-  bool m_firstRun = true;  // no reply was taken yet
-  // Hashes stay when their messages go: those come again, too.
+  Messages m_ownCopies;    // their times have not been corrected by a poll yet
+  bool m_firstRun = true;  // until the first response
+  // The ids of cached messages. Hashes are kept even if a message has left the cache, because polls can return it
+  // again.
   std::unordered_set<std::string> m_messagesByExternalID;
   std::unordered_set<int32_t> m_messagesByHash;
 };

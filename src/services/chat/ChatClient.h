@@ -1,5 +1,5 @@
-// Speaks with the chat service: lists the channels, gets and posts messages, reports them. It keeps nothing; QorvChat
-// does. Each call answers once, in a later frame.
+// The client of the chat service: lists channels, gets and posts messages, and reports players. It stores no messages;
+// QorvChat does. Each callback is called once, in a later frame, unless Initialize is called before that.
 #pragma once
 
 #include <cstdint>
@@ -24,11 +24,11 @@ class Client final : public Singleton<Client> {
   QORV_TYPE(Client, Singleton<Client>)
  public:
   static constexpr char ESCAPE_CHARACTER = '$';
-  static constexpr int32_t MAX_MESSAGE_LENGTH = 200;  // the service refuses longer ones
+  static constexpr int32_t MAX_MESSAGE_LENGTH = 200;  // the service rejects longer messages
   static constexpr const char* RUNNABLE_NAME = "ChatClient";
   static LogSubSystem& SubSys;
 
-  // 0 is success, -1 no answer.
+  // Error codes of the service. Callbacks also get 0 for success, and -1 if there was no valid response.
   enum class ChatError : int32_t {
     ASCII_REQUIRED = 103,
     INVALID_UTF8 = 104,
@@ -49,30 +49,30 @@ class Client final : public Singleton<Client> {
   };
 
   using Messages = std::vector<Ref<Message>>;
-  // May give no group.
+  // The ChannelGroup is null if the response cannot be read.
   using ListChannelsCallback = std::function<void(bool a_success, int32_t a_statusCode, Ref<ChannelGroup>)>;
   using GetMessagesCallback = std::function<void(bool a_success, int32_t a_statusCode, const Messages&)>;
-  // The recipient is told of messages to a single player.
+  // a_recipient is null unless the message was sent to a single player.
   using PostMessageCallback = std::function<void(
       bool a_success, int32_t a_statusCode, const std::string& a_externalMessageId, Ref<PlayerHandle> a_recipient)>;
   using ReportUserCallback = std::function<void(bool a_success, int32_t a_statusCode)>;
 
-  // Once the configuration is known. Calls that are on their way are never answered.
+  // Must be called after ClientConfig has loaded. Cancels pending requests without calling their callbacks.
   void Initialize();
 
   void GetChannelListing(ListChannelsCallback a_callback);
-  // What is newer than the times: of a channel, and of what was said to the player alone.
+  // Gets messages newer than the given times: those of the channel, and direct messages to the player.
   void GetMessages(std::optional<std::string> a_channel, std::optional<DateTime> a_lastChannelTime,
                    std::optional<DateTime> a_lastTellTime, std::optional<int32_t> a_maxMessages,
                    GetMessagesCallback a_callback);
-  // Without a channel to that player alone.
+  // If a_channel is empty, the message is sent only to the player a_playerId.
   void PostMessage(const std::string& a_channel, const std::string& a_playerId, const std::string& a_message,
                    bool a_isSystemMessage, PostMessageCallback a_callback);
   void ReportUserMessage(const std::string& a_externalMessageId, const std::string& a_reason,
                          const std::string& a_comment, ReportUserCallback a_callback);
 
  private:
-  // Gets the reply; null without one that can be read.
+  // a_reply is JSON null if there was no valid response.
   using Answered = std::function<void(bool a_success, int32_t a_statusCode, const Json& a_reply)>;
   static Routine RequestCR(std::string a_url, std::string a_cid, WebForm a_form, Answered a_answered);
   void Request(const char* a_method, const std::string& a_cid, WebForm a_form, Answered a_answered) const;

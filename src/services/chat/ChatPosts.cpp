@@ -1,4 +1,4 @@
-// What players and the game write into the chat, and what the game reads back of it.
+// The part of QorvChat that sends messages of players and of the game, and that parses game events.
 #include <algorithm>
 #include <optional>
 
@@ -28,7 +28,7 @@
 
 namespace qorv {
 
-// --- Players ---
+// --- Messages of players ---
 
 std::string QorvChat::SanitizeMessage(const std::string& a_text) {
   std::string wire;
@@ -62,7 +62,7 @@ static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::st
   return message;
 }
 
-// What players write is shown to them at once, as soon as the service has it; what the game writes comes with a poll.
+// Messages of players are shown as soon as the service has accepted them, those of the game when a poll returns them.
 void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem) {
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;
@@ -73,7 +73,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
     const bool wasShown = post->isShown;
     entry->EndPost(post, a_success || a_status > 0);
     if (!a_success) return HandleChatError(a_status);
-    if (Find(a_channel) != entry) return;  // the chat was switched off meanwhile
+    if (Find(a_channel) != entry) return;  // the chat was disabled meanwhile
     if (a_isSystem) {
       entry->m_lastChannelTime = std::min(entry->m_lastChannelTime, sendTime);
       QorvGuildManager* guilds = QorvGuildManager::IsTokenRequestMessage(text) ? QorvGuildManager::Instance() : nullptr;
@@ -81,7 +81,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
     } else if (!wasShown) {
       const Ref<Chat::Message> own = OwnMessage(a_channel, text, sendTime);
       entry->PlaceOwnCopy(own);
-      entry->CacheMessage(own);  // also when the player has left: he may come back
+      entry->CacheMessage(own);  // even if the player has left the channel: he may return
       entry->Tell({own});
     }
   };
@@ -103,7 +103,8 @@ void QorvChat::SendTokenRequestMessage(const std::string& a_requestID) {
   PostTokenRequest(GuildChannel(), QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + SEPARATOR, c_retries);
 }
 
-// Without this line nobody in the guild would hear of the request, and the player may not make another one for hours.
+// Retries because the guild learns of the request only through this message, and the player cannot make another request
+// for hours.
 void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string& a_text, int a_retries) {
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;
@@ -112,9 +113,9 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
     const bool wasShown = post->isShown;
     const bool isAnswered = a_success || a_status > 0;
     entry->EndPost(post, isAnswered);
-    if (Find(GuildChannel()) != entry) return;  // he has left the guild
+    if (Find(GuildChannel()) != entry) return;  // the player has left the guild
     if (!isAnswered && !wasShown && a_retries > 0) {
-      const auto again = [=] {  // it may have arrived all the same
+      const auto again = [=] {  // without a response, the message may still have arrived
         if (!post->isShown && GuildChannel() == a_channel) PostTokenRequest(a_channel, a_text, a_retries - 1);
       };
       Runnable::Run(LaterCR(again), "PostTokenRequest");
@@ -130,7 +131,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
   Chat::Client::Instance()->PostMessage(a_channel, "", a_text, true, onPosted);
 }
 
-// --- Events of the game: [TownLevelUp|1234|TOWNNAME,Oakham|LEVEL,12] ---
+// --- Game events, such as [TownLevelUp|1234|TOWNNAME,Oakham|LEVEL,12] ---
 
 template <class Enum>
 static std::string NameOf(Enum a_value) {
@@ -189,7 +190,7 @@ struct GameEvent {
   Enums::RARITY rarity = Enums::RARITY::NONE;
 };
 
-// The name of a role, in the language of who reads it.
+// Returns the localized name of a guild role, or a_role if it is unknown.
 std::string RoleText(const std::string& a_role) {
   const LocSettings& texts = LocSettings::Current();
   const std::optional<GuildMemberRole> role = Named<GuildMemberRole>(a_role);
@@ -200,8 +201,8 @@ std::string RoleText(const std::string& a_role) {
   return text ? text->Text() : a_role;
 }
 
-// None when an argument has no value, or one that is no name: anybody could write these lines, and they look like the
-// game's own.
+// Returns nullopt if an argument has no value, or one that is too long for a name: any player could send such a
+// message, and it would look like one of the game.
 std::optional<GameEvent> ReadEvent(QorvChat::GameEventType a_type, const std::vector<std::string>& a_parts) {
   constexpr size_t c_longestName = 40;
   GameEvent event{.type = a_type};
@@ -226,7 +227,7 @@ Color ColorOf(const GameEvent& a_event) {
 
 }  // namespace
 
-// It is shown when its sender is known, which may take longer than the poll that brought it.
+// The event is shown after the user that it is about has loaded. Other polls may return it again before that.
 void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel) {
   if (a_message.Text.size() < 2) return;
   const std::vector<std::string> parts =

@@ -28,7 +28,7 @@ static std::string TextOf(const Json& a_record, std::string_view a_name) {
   return a_record[a_name].AsText().value_or("");
 }
 
-// His picture and his accounts are there when somebody looks at him.
+// Loads the author's user data in advance, for when the player opens his profile.
 static void LoadAuthor(const Ref<PlayerHandle>& a_handle) {
   if (ClientSocial* social = ClientSocial::Active()) social->LoadUsersByPlayerHandle({a_handle}, nullptr);
 }

@@ -1,4 +1,4 @@
-// What the chat service tells: messages, and the channels that there are.
+// Records of the chat service: messages and the list of channels.
 #pragma once
 
 #include <cstdint>
@@ -21,17 +21,17 @@ class Message : public Object {
  public:
   Message();
   ~Message() override;
-  static Ref<Message> CreateMessageFromJson(const Json& a_record);  // none for what is no message
+  static Ref<Message> CreateMessageFromJson(const Json& a_record);  // null if the record is invalid
 
-  bool IsTell() const { return ChannelName.empty(); }  // to the player alone
+  bool IsTell() const { return ChannelName.empty(); }  // a direct message to the player
 
   std::string Text;
-  bool FromSystem = false;  // events of the game, tokens that somebody asks for
-  bool Moderated = false;   // not approved
+  bool FromSystem = false;  // for game events and token requests
+  bool Moderated = false;   // not approved by the service's moderation
   std::string ChannelName;
   DateTime CreateTime;
-  std::string ExternalID;  // only what players write has one
-  bool FromCSR = false;    // by the customer service
+  std::string ExternalID;  // empty unless written by a player
+  bool FromCSR = false;    // from customer service
   Ref<PlayerHandle> Author;
   std::string AuthorID;
 };
@@ -43,14 +43,14 @@ class ChannelGroup : public Object {
     std::string Title;
     std::string Description;
     std::vector<std::string> Locales;
-    std::vector<std::pair<std::string, int32_t>> Channels;  // with the number of users; in the service's order
+    std::vector<std::pair<std::string, int32_t>> Channels;  // names and user counts, in the service's order
   };
   struct PrivateChannel {
     std::string Channel;
     std::string GuildId;
   };
 
-  // None when any of the sets cannot be read.
+  // Returns null if any set of public channels cannot be read.
   static Ref<ChannelGroup> CreateChannelGroupFromJson(const Json& a_reply);
 
   std::vector<PublicChannelSet> PublicChannelSets;

@@ -32,7 +32,7 @@ void Self::OnDisabled() {
   QorvGuildManager::LeaveGuildEvent.Remove(this, &Self::OnRemovedFromGuild);
 }
 
-// --- When it looks ---
+// --- Polling ---
 
 void Self::StartPolling(bool a_clearUnread) {
   if (!Owner().Shown()) return;
@@ -69,7 +69,7 @@ void Self::OnGuildChanged() {
   StartPolling(true);
 }
 
-// --- What it counts ---
+// --- Unread messages and token requests ---
 
 bool Self::HasUnreadGuildChatMessages() const {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -79,7 +79,7 @@ bool Self::HasUnviewedTokenRequests() const {
   return NumUnviewedTokenRequests > 0 && GuildChatView::CanDonateTokens();
 }
 
-// The first messages after each start are those of before.
+// Ignores the first response after each start, because it contains older messages.
 void Self::OnGuildChannelPolled(const Messages& a_messages) {
   if (std::exchange(m_discardPoll, false)) return;
   const PlayerData* player = PlayerData::Current();
@@ -119,9 +119,9 @@ void Self::CountRequest(const Chat::Message& a_message) {
 void Self::OnReceivedTokenRequestUpdate() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!guilds || !guilds->LocalGuild()) return;
-  // Another account has taken the channel away, or a chat that was off for a while.
+  // QorvChat has ended the polling: another account has signed in, or the chat was disabled for a while.
   if (m_polling && !QorvChat::IsPolled(m_memberChatChannel)) SuspendPolling(true);
-  StartPolling(false);  // guild or chat may not have been known before
+  StartPolling(false);  // the guild or the chat may not have been available before
   std::erase_if(m_pendingTokenRequestIDs, [this](const std::string& a_id) {
     const TokenRequest* request = FindRequest(a_id);
     if (request && GuildChatView::ShouldNotifyPlayerAboutRequest(*request)) ++NumUnviewedTokenRequests;

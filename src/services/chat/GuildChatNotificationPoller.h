@@ -1,5 +1,5 @@
-// Counts what waits in the chat of the player's guild while its hub is closed: messages of others, and tokens that
-// members ask for and the player could give. The hub looks into the chat itself, and everything was seen with it.
+// Counts unread messages and token requests in the guild chat while GuildChatView is closed. The view polls the channel
+// itself, and opening it resets the counts.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotifica
 
   void StartPolling(bool a_clearUnread);
   void SuspendPolling(bool a_clearUnread);
-  bool HasUnviewedTokenRequests() const;  // that the player could fulfil
+  bool HasUnviewedTokenRequests() const;  // only requests that the player can fulfil
   bool HasUnreadGuildChatMessages() const;
 
   void OnGuildChannelPolled(const Messages& a_messages);
@@ -43,7 +43,7 @@ class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotifica
   bool m_polling = false;
   bool m_discardPoll = true;
   std::string m_memberChatChannel;
-  std::vector<std::string> m_pendingTokenRequestIDs;  // the guild does not know of them yet
+  std::vector<std::string> m_pendingTokenRequestIDs;  // not in the guild's data yet
 };
 
 }  // namespace qorv

@@ -55,7 +55,7 @@ Ref<Chat::ChannelGroup> QorvChat::s_channels;
 DateTime QorvChat::m_lastChatServiceCheckTime;
 QorvChat::Messages QorvChat::m_directMessages;
 
-// Never taken down: polls may still run when the program ends.
+// Never destroyed: polls may still run when the program ends.
 QorvChat::Channels& QorvChat::PollingChannels() {
   static Channels& channels = *new Channels;
   return channels;
@@ -66,7 +66,7 @@ Ref<ChannelEntry> QorvChat::Find(const std::string& a_channel) {
   return found == PollingChannels().end() ? nullptr : found->second;
 }
 
-// --- The channels that there are ---
+// --- Channels ---
 
 bool QorvChat::Initialized() {
   return s_channels && !s_defaultChatChannel.empty();
@@ -127,7 +127,8 @@ void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::Chan
   a_onReceivedChannel(s_defaultChatChannel);
 }
 
-// In the player's language, where it is not too full. Empty without any.
+// Returns a public channel in the player's language, if possible one that is not full. Returns an empty string if there
+// are no channels.
 std::string QorvChat::ChooseChannel() {
   if (!s_channels || s_channels->PublicChannelSets.empty()) return {};
   const auto& sets = s_channels->PublicChannelSets;
@@ -143,7 +144,7 @@ std::string QorvChat::ChooseChannel() {
   return List_Extension::SelectRandom(channels, [](const auto&) { return true; }).first;
 }
 
-// --- Polls ---
+// --- Polling ---
 
 void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHistoryMinutes, Receiver a_callback) {
   if (a_channel.empty()) return;
@@ -166,8 +167,8 @@ void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHi
   if (entry->m_request && !entry->m_request->IsRunning()) entry->m_request->Start();
 }
 
-// The request must leave in the first step, or the service cannot slow the polls down. It may be silenced: then the
-// function that waits for its answer goes, and so does what it holds.
+// Must send the request before the first co_await, or responses cannot change the polling interval. If the request is
+// cancelled, its callback is destroyed without being called; this expires isWaiting and ends the routine.
 Routine QorvChat::PollChannelCR(std::string a_channel) {
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) co_return;
@@ -188,8 +189,8 @@ static void Tell(Ref<LocalizationText> ChatHUDView::*a_text) {
 void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_messages,
                                    const std::string& a_channel) {
   const Ref<ChannelEntry> entry = Find(a_channel);
-  if (!entry) return;                           // the chat was switched off meanwhile
-  if (!a_success && !entry->m_request) return;  // nobody reads it any more
+  if (!entry) return;                           // the chat was disabled meanwhile
+  if (!a_success && !entry->m_request) return;  // polling was shut down meanwhile
   if (!a_success) {
     const auto handler = entry->m_customErrorHandlers.find(a_status);
     if (handler == entry->m_customErrorHandlers.end() || !handler->second.Has()) return HandleChatError(a_status);
@@ -204,7 +205,7 @@ void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_
   entry->Tell(std::move(a_messages));
 }
 
-// Events go their own way; what stays are the words of players, and tokens for which somebody asks.
+// Passes game events on and removes them from a_messages. Messages of players and token requests remain.
 void QorvChat::ReadMessages(ChannelEntry& a_entry, Messages& a_messages, const std::string& a_channel) {
   for (const Ref<Chat::Message>& message : a_messages) {
     if (message->FromSystem) {
@@ -244,7 +245,8 @@ void QorvChat::ResumePollingChannel(const std::string& a_channel) {
   if (entry && entry->m_request && !entry->m_request->IsRunning()) entry->m_request->Start();
 }
 
-// The next account reads the channels anew: what is kept of them knows the lines of this one as the player's own.
+// Discards all channels when the account changes: their caches treat this player's messages as those of the local
+// player.
 void QorvChat::Shutdown() {
   for (const auto& [channel, entry] : Channels(PollingChannels())) StopPollingChannel(channel, true);
   PollingChannels().clear();
@@ -253,7 +255,7 @@ void QorvChat::Shutdown() {
 }
 [[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&QorvChat::Shutdown), true);
 
-// Who asks for tokens asks once, whatever the clocks say.
+// The hash of a token request ignores its time, so that the local copy and the polled message have the same hash.
 int32_t QorvChat::GetMessageHash(const Chat::Message& a_message) {
   if (QorvGuildManager::IsTokenRequestMessage(a_message)) {
     return static_cast<int32_t>(HashAlgorithms::DJBHash(a_message.Text));

@@ -1,5 +1,5 @@
-// The chat of the game: it looks for new messages in the channels that somebody shows, writes those of the player and
-// of the game, and finds the notes that attackers leave.
+// The chat of the game. Polls the channels that are shown, sends messages of the player and of the game, and finds the
+// messages that attackers have left for the player.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class UnitTemplate;
 
 struct QorvChat {
   static constexpr float CHANNEL_POLLING_DELAY = 10;  // seconds
-  static constexpr int32_t c_notMember = 2602;        // an error: the player may not read that channel
+  static constexpr int32_t c_notMember = 2602;        // error code: the player is not a member of the channel
   static constexpr TimeSpan AVAILABILITY_CHECK_INTERVAL{5 * TimeSpan::c_ticksPerMinute};
   static constexpr const char* POLL_CHANNEL_PREFIX = "PollChannel_";
   static constexpr const char* SEPARATOR = "$";
@@ -38,42 +38,44 @@ struct QorvChat {
   enum class GameEventType : int32_t { Generic, GainedToken, TownLevelUp, Promotion };
   using EventArguments = std::vector<std::pair<std::string, std::string>>;
 
-  // Something that happened to a player, told to all.
+  // An event in the game that is announced to everybody in the channel.
   class GameEventMessage final : public Chat::Message {
     QORV_TYPE(GameEventMessage, Chat::Message)
    public:
     GameEventMessage();
-    explicit GameEventMessage(const Chat::Message& a_source);  // without its text and author
+    explicit GameEventMessage(const Chat::Message& a_source);  // copies all fields except the text and the author
     ~GameEventMessage() override;
 
     GameEventType EventType = GameEventType::Generic;
-    InterfaceRef<IAuthUser> Subject;  // may be none
+    InterfaceRef<IAuthUser> Subject;  // may be null
     Color ColorOverride{0, 0, 0, 0};
   };
   using Messages = std::vector<Ref<Chat::Message>>;
-  // May get the list that the channel keeps.
+  // The list may be the channel's own cache instead of a copy.
   using Receiver = std::function<void(Messages&)>;
 
   static Event<> OnDirectMessagesUpdated;
   static Event<> OnChatServiceDisabled;
 
   // --- Channels ---
-  static bool Initialized();                                                         // the channels are known
-  static const std::vector<Chat::ChannelGroup::PublicChannelSet>* PublicChannels();  // may be none
+  static bool Initialized();  // true once the list of channels has loaded
+  static const std::vector<Chat::ChannelGroup::PublicChannelSet>* PublicChannels();  // may be null
   static bool HasPlayerDataInfo();
-  static std::string ActiveChannel();  // the public one in which the player is; may be empty
+  static std::string ActiveChannel();  // the public channel that the player has joined; may be empty
   static void SetActiveChannel(const std::string& a_channel);
   static void GetDefaultChatChannel(std::function<void(const std::string&)> a_onReceivedChannel);
   static bool IsPublicChannel(const std::string& a_channelName);
-  // A channel has one receiver. One that was shown before tells at once what it has kept.
+  // A channel has only one callback. If the channel was polled before, the callback is called immediately with the
+  // cached messages.
   static void PollChannel(const std::string& a_channel, int32_t a_initialChatHistoryMinutes, Receiver a_callback);
-  static bool IsPolled(const std::string& a_channel);  // also while that pauses
+  static bool IsPolled(const std::string& a_channel);  // also true while polling is paused
   static void StopPollingChannel(const std::string& a_channel, bool a_shutdown);
   static void ResumePollingChannel(const std::string& a_channel);
   static void Shutdown();
   static int32_t GetMessageHash(const Chat::Message& a_message);
 
-  // In place of the usual box, when looking for messages fails with that status; on channels that were shown only.
+  // Replaces the default message box when polling the channel fails with a_status. Does nothing if the channel was
+  // never polled.
   template <class C, class M>
   static void RegisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status, C* a_object,
                                                    M a_method) {
@@ -93,12 +95,13 @@ struct QorvChat {
     if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_function);
   }
   static void HandleChatError(int32_t a_statusCode);
-  static bool ShouldCheckForChatAvailability();  // it was off, and may be back
+  static bool ShouldCheckForChatAvailability();  // true some time after the chat was disabled
 
-  // --- What players and the game write ---
+  // --- Sending messages ---
   static bool CanSendChatMessage(const std::string& a_channel);
   static void SendChatMessage(const std::string& a_channel, const std::string& a_text);
-  // A "$" begins what the game writes, so players' are doubled on their way.
+  // Token requests and messages of attackers begin with "$". To tell them apart, each "$" in a player's chat message is
+  // doubled for sending.
   static std::string SanitizeMessage(const std::string& a_text);
   static std::string DesanitizeMessage(const std::string& a_text);
   static void SendTokenRequestMessage(const std::string& a_requestID);
@@ -110,21 +113,21 @@ struct QorvChat {
   static void SendGameEventMessage(const std::string& a_channel, GameEventType a_type,
                                    const EventArguments& a_arguments);
 
-  // --- Notes of attackers ---
+  // --- Messages of attackers ---
   static void SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID);
   static void SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
                              const std::string& a_battleID);
   static void UpdateDirectMessages();
-  // The note that came with that attack; empty without one. a_isPreGenerated: it is the number of a message of the
-  // game.
+  // Returns the message that the attacker left after the battle, or an empty string. If a_isPreGenerated is set to
+  // true, the result is the number of a predefined message.
   static std::string GetPVPMessage(const std::string& a_battleGuid, bool& a_isPreGenerated);
 
  private:
-  using Channels = std::map<std::string, Ref<ChannelEntry>>;  // all that were polled
+  using Channels = std::map<std::string, Ref<ChannelEntry>>;  // all channels that have been polled, by name
 
   static Channels& PollingChannels();
-  static Ref<ChannelEntry> Find(const std::string& a_channel);               // may be none
-  static Event<>* ErrorsOf(const std::string& a_channel, int32_t a_status);  // none for an unknown channel
+  static Ref<ChannelEntry> Find(const std::string& a_channel);               // may be null
+  static Event<>* ErrorsOf(const std::string& a_channel, int32_t a_status);  // null if the channel is unknown
   static Routine InitChatCR(std::function<void(const std::string&)> a_onReceivedChannel);
   static void InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels,
                                const std::function<void(const std::string&)>& a_onReceivedChannel);

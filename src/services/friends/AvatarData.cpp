@@ -24,7 +24,7 @@ void AvatarData::ImageLoaded(Ref<Texture> a_picture) {
   OnImageLoaded.Raise();
 }
 
-// In the next frame: whoever made it wants to hear of it.
+// Starts in the next frame, so that callers can add a listener to OnImageLoaded before that.
 Routine AvatarData::LoadAvatarImage(Ref<AvatarData> a_self) {
   co_await NextFrame();
   if (!a_self->m_url.empty()) {

@@ -1,5 +1,5 @@
-// A picture that the player may choose for himself: one of the game's, or that of his account at another network. It
-// is loaded at once.
+// An avatar that the player can choose: a picture provided by the game, or that of the player's account at a social
+// network. The constructor starts loading it.
 #pragma once
 
 #include <string>
@@ -14,15 +14,15 @@ class Texture;
 class AvatarData final : public Object {
   QORV_TYPE(AvatarData, Object)
  public:
-  // Without an address the key names the network.
+  // If a_url is empty, a_key is the name of the social network.
   AvatarData(std::string a_key, std::string a_url);
   ~AvatarData() override;
 
   const std::string& Key() const { return m_key; }
   const std::string& URL() const { return m_url; }
-  const Ref<Texture>& CachedTexture() const { return m_cachedTexture; }  // none before
+  const Ref<Texture>& CachedTexture() const { return m_cachedTexture; }  // null until loaded
   bool Loaded() const { return m_loaded; }
-  Event<> OnImageLoaded;  // once
+  Event<> OnImageLoaded;  // raised once; never if loading fails
 
  private:
   static Routine LoadAvatarImage(Ref<AvatarData> a_self);

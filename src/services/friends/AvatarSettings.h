@@ -1,4 +1,5 @@
-// In which order avatars are offered: those that match an earlier pattern of the text resource "AvatarSettings" first.
+// The order in which avatars are offered. The text resource "AvatarSettings" lists patterns; avatars that match an
+// earlier pattern come first.
 #pragma once
 
 #include <vector>

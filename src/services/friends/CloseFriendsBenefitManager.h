@@ -1,4 +1,4 @@
-// What close friends gain by each other, as it is authored. The game server decides who gets it.
+// Templates of the benefits that close friends give each other. The game server decides who gets them.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class RequirementList;
 class ResultList;
 }  // namespace ServerShared
 
-// A chain of steps: each time it is completed in time, the next one brings more.
+// A benefit with several steps. Completing a step in time unlocks the next one, with a better reward.
 class CloseFriendsBenefitTemplate final : public Object {
   QORV_TYPE(CloseFriendsBenefitTemplate, Object)
  public:
@@ -26,7 +26,7 @@ class CloseFriendsBenefitTemplate final : public Object {
   ~CloseFriendsBenefitTemplate() override;
 
   bool CanContinue(int32_t a_completionCount) const { return m_limit < 0 || a_completionCount < m_limit; }
-  // These expect a step that there is.
+  // a_chainIndex must be the index of an existing step.
   TimeSpan GetChainLifetime(int32_t a_chainIndex) const;
   template <class T>
   bool Contains(int32_t a_chainIndex) const {
@@ -39,16 +39,16 @@ class CloseFriendsBenefitTemplate final : public Object {
   std::string m_debugName;
   bool m_friendMustBeOnline = false;
   Ref<ServerShared::RequirementList> m_requirements;
-  std::vector<Ref<ServerShared::ResultList>> m_results;  // of the steps
-  int32_t m_limit = 0;                                   // below 0: none
+  std::vector<Ref<ServerShared::ResultList>> m_results;  // by step
+  int32_t m_limit = 0;                                   // maximum number of completions; negative: unlimited
   int32_t m_benefitInterval = 0;
-  std::vector<int32_t> m_chainLifetime;  // of the steps, in minutes
+  std::vector<int32_t> m_chainLifetime;  // by step, in minutes
 
  private:
   bool Contains(int32_t a_chainIndex, const TypeInfo& a_result) const;
 };
 
-// The authored asset.
+// The content of the manifest file.
 class CloseFriendsBenefitManifestContainer final : public TemplateObject {
   QORV_TYPE(CloseFriendsBenefitManifestContainer, TemplateObject)
  public:
@@ -66,19 +66,19 @@ class CloseFriendsBenefitManager final : public ManagerOf<CloseFriendsBenefitMan
     bool InitFromAsset(TemplateObject* a_asset) override;
     void OnPostLoad();
     std::vector<Ref<CloseFriendsBenefitTemplate>> Templates;
-    // Of two with one id the first counts.
+    // If several templates have the same id, only the first one is used.
     std::optional<std::map<int32_t, Ref<CloseFriendsBenefitTemplate>>> Dictionary;
   };
 
   CloseFriendsBenefitManager();
   ~CloseFriendsBenefitManager() override;
   void InitializeManager() override;
-  CloseFriendsBenefitTemplate* FindBenefit(int32_t a_templateID) const;  // may be none
+  CloseFriendsBenefitTemplate* FindBenefit(int32_t a_templateID) const;  // null if the id is unknown
 
   Ref<CloseFriendsBenefitManifest> Manifest;
 };
 
-// By whom an event of close friends came about.
+// Names the player who caused an event between close friends.
 class CloseFriendsEventSourceData final : public ServerShared::EventData {
   QORV_TYPE(CloseFriendsEventSourceData, ServerShared::EventData)
  public:

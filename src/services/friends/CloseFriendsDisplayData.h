@@ -1,5 +1,5 @@
-// What the game server tells of a player's close friends: his few places with a bar of rewards each, and the bar over
-// all of them. CloseFriendsManager reads it anew after each change.
+// A player's close friends, as sent by the game server: a few slots with a reward progress bar each, and a global
+// progress bar. CloseFriendsManager requests it again after each change.
 #pragma once
 
 #include <cstdint>
@@ -15,25 +15,25 @@ namespace qorv {
 
 class RewardProgressBarInstance;
 
-// A place: free, open for whoever was invited, or held by a friend.
+// A slot for a close friend: empty, reserved by an invitation, or taken.
 class SlotDisplayData final : public Object {
   QORV_TYPE(SlotDisplayData, Object)
  public:
   SlotDisplayData();
   ~SlotDisplayData() override;
 
-  std::string m_handleID;  // empty while nobody has taken an invitation by link
+  std::string m_handleID;  // empty while nobody has accepted an invitation by link
   Enums::CloseFriendSlotState m_state = Enums::CloseFriendSlotState::Empty;
   QorvTime m_inviteExpireTime;
-  Ref<RewardProgressBarInstance> m_rewardProgressBar;  // may be none
+  Ref<RewardProgressBarInstance> m_rewardProgressBar;  // may be null
   std::map<Enums::RTYPE, int32_t> m_currencyPool;
   std::string m_townName;
   int32_t m_townLevel = 0;
   int32_t m_pvpRank = 0;
   int32_t m_slotIndex = 0;
-  bool m_inviter = false;  // the player has invited him
+  bool m_inviter = false;  // the player has invited this friend
   std::string m_inviteID;
-  InterfaceRef<IAuthUser> m_user;  // does not come from the server; none for somebody whom the services do not know
+  InterfaceRef<IAuthUser> m_user;  // set by CloseFriendsManager, not by the server; null if the user is unknown
 };
 
 class BenefitDisplayData final : public Object {
@@ -46,7 +46,7 @@ class BenefitDisplayData final : public Object {
   QorvTime m_chainResetTime;
 };
 
-// Somebody who was a close friend.
+// A former close friend.
 class SuspendedCloseFriendData final : public Object {
   QORV_TYPE(SuspendedCloseFriendData, Object)
  public:
@@ -59,15 +59,15 @@ class SuspendedCloseFriendData final : public Object {
 class CloseFriendsDisplayData final : public Object {
   QORV_TYPE(CloseFriendsDisplayData, Object)
  public:
-  static constexpr int32_t GLOBAL_PROGRESSBAR_SLOT_INDEX = -1;  // in place of a slot's
+  static constexpr int32_t GLOBAL_PROGRESSBAR_SLOT_INDEX = -1;  // used in place of a slot index
   static constexpr int32_t MAX_ACTIVE_SLOTS = 4;
 
   CloseFriendsDisplayData();
   ~CloseFriendsDisplayData() override;
 
-  Ref<RewardProgressBarInstance> m_globalProgressBar;  // may be none
+  Ref<RewardProgressBarInstance> m_globalProgressBar;  // may be null
   std::vector<Ref<SlotDisplayData>> m_slots;
-  std::map<int32_t, Ref<BenefitDisplayData>> m_benefits;  // by their templates
+  std::map<int32_t, Ref<BenefitDisplayData>> m_benefits;  // by template id
   std::vector<int32_t> m_emptySlotIndices;
   std::vector<std::string> m_completedCloseFriends;  // handle ids
   std::vector<Ref<SuspendedCloseFriendData>> m_suspendedCloseFriends;

@@ -28,13 +28,13 @@ LogSubSystem& CloseFriendsManager::SubSys = LogSubSystem::Create("CloseFriendsMa
 
 using Response = QVServiceClient::ServiceResponse;
 
-// --- Replies ---
+// --- Responses ---
 
 static bool IsDone(const Response* a_response) {
   return a_response && a_response->StatusCode == QVServiceClient::OK;
 }
 
-// The player is told; true then.
+// If the response says that the service is disabled, shows a message and returns true.
 static bool HandleCloseFriendsDisabledError(const Response* a_response) {
   const bool isDisabled = a_response && a_response->StatusCode == QVServiceClient::ERROR &&
                           a_response->Error() == ErrorCodes::CloseFriendsDisabled;
@@ -45,7 +45,7 @@ static bool HandleCloseFriendsDisabledError(const Response* a_response) {
 void CloseFriendsManager::SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form,
                                                  Done a_onDone, Error a_onError) {
   const auto onReply = [a_onDone, a_onError](const Response* a_response) {
-    if (!a_response) return OnChanged.Raise();  // it may have been done
+    if (!a_response) return OnChanged.Raise();  // the request may have succeeded
     if (IsDone(a_response)) {
       if (a_onDone) a_onDone();
     } else if (!HandleCloseFriendsDisabledError(a_response) && a_onError) {
@@ -124,7 +124,7 @@ void CloseFriendsManager::RemoveCloseFriend(const std::string& a_friendID, Done 
       std::move(a_onDone), std::move(a_onError));
 }
 
-// --- Notices to others ---
+// --- Notifications to other players ---
 
 void CloseFriendsManager::SendCloseFriendAcceptInvitePN(const std::string& a_friendID, Done a_onDone, Error a_onError) {
   SendCloseFriendRequest("SendCloseFriendAcceptInvitePN", {{"a_friendID", Value(a_friendID)}}, std::move(a_onDone),
@@ -137,9 +137,10 @@ void CloseFriendsManager::NotifyReceiverOfFriendRequest(const std::string& a_rec
       nullptr, nullptr);
 }
 
-// --- The record ---
+// --- Loading CloseFriendsDisplayData ---
 
-// Nobody is ever told of a player who does not exist any more: the record does not wait for him for long.
+// In seconds. LoadUser never calls back for a player who no longer exists. After this time, the data is delivered
+// without that user.
 static constexpr float c_longestWaitForUsers = 10;
 
 namespace {

@@ -1,7 +1,7 @@
-// Asks the game server for everything about close friends: who is one, invitations, and the rewards that they bring. It
-// keeps nothing itself; after a change the screens read the whole record again.
+// Sends requests about close friends to the game server: invitations, rewards, and the list of close friends. It stores
+// no data; after a change, screens request the whole CloseFriendsDisplayData again.
 //
-// Each call may go without its callbacks. What was won is the player's before a_onDone is called.
+// All callbacks may be null. Rewards are granted before a_onDone is called.
 #pragma once
 
 #include <functional>
@@ -28,41 +28,41 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
   static constexpr const char* API = "CloseFriendsAPI/";
   static LogSubSystem& SubSys;
 
-  // The record has changed, or may have: an invitation was confirmed by mail, or an answer got lost.
+  // Raised when the list of close friends has changed or may have changed, for example after a lost response.
   static inline Event<> OnChanged;
 
   using Done = std::function<void()>;
   using Error = std::function<void(const std::string&)>;
   using Data = std::function<void(const Ref<CloseFriendsDisplayData>&)>;
-  using Rewards = std::vector<Ref<LootTableRewards>>;  // of the templates that a breakpoint names, in their order
+  using Rewards = std::vector<Ref<LootTableRewards>>;  // in the order of the breakpoint's reward templates
   using Resources = std::map<Enums::RTYPE, int32_t>;
 
   // --- Invitations ---
-  // Without a target for whoever gets a link with the id.
+  // If a_inviteTargetID is empty, the invitation is valid for anybody who gets a link with its id.
   void InviteCloseFriend(const std::string& a_inviteTargetID, int32_t a_slotIndex, bool a_isNewUser,
                          std::function<void(const GUID&)> a_onInvited, Done a_onError);
-  // Then asks the inviter to be an ordinary friend, too.
+  // Also sends a normal friend request to the inviter.
   void AcceptCloseFriendInvite(const std::string& a_inviteSourceID, const std::string& a_inviteID,
                                Done a_onDone = nullptr, Error a_onError = nullptr);
   void CancelCloseFriendInvite(const std::string& a_inviteID, Done a_onDone = nullptr, Error a_onError = nullptr);
-  // By the inviter, once it was accepted.
+  // Called by the inviter after the other player has accepted.
   void ConfirmCloseFriendInvite(const std::string& a_inviteTargetID, const std::string& a_inviteID,
                                 Done a_onDone = nullptr, Error a_onError = nullptr);
   void RemoveCloseFriend(const std::string& a_friendID, Done a_onDone = nullptr, Error a_onError = nullptr);
 
-  // As ordinary ones, too.
+  // Sends a normal friend request.
   static void AskToBeFriends(const std::string& a_handleID);
 
-  // --- Notices to others ---
+  // --- Notifications to other players ---
   void SendCloseFriendAcceptInvitePN(const std::string& a_friendID, Done a_onDone = nullptr, Error a_onError = nullptr);
-  void NotifyReceiverOfFriendRequest(const std::string& a_receiverID);  // of an ordinary one
+  void NotifyReceiverOfFriendRequest(const std::string& a_receiverID);  // for a normal friend request
 
-  // --- The record, with the users of all places ---
+  // --- CloseFriendsDisplayData, with the user of each slot loaded ---
   void GetCloseFriendsData(Data a_onLoaded, Error a_onError = nullptr);
   void GetCloseFriendsDataForPlayer(const std::string& a_playerID, Data a_onLoaded, Error a_onError = nullptr);
 
   // --- Rewards ---
-  // The slot -1 is the bar over all friends.
+  // a_slotIndex can be CloseFriendsDisplayData::GLOBAL_PROGRESSBAR_SLOT_INDEX.
   void CollectReward(int32_t a_slotIndex, int32_t a_breakpointIndex, std::function<void(const Rewards&)> a_onDone,
                      std::function<void(const Ref<LocalizationText>&)> a_onError);
   void CollectPooledCurrencyFromSlot(int32_t a_slotIndex, std::function<void(const Resources&)> a_onDone,

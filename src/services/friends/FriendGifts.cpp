@@ -1,4 +1,4 @@
-// The small gifts that friends send each other. What they bring is granted by whoever collects them (SocialGift).
+// The part of LocalPlayerHandle for the small gifts that friends send each other. SocialGift grants their contents.
 #include <algorithm>
 
 #include "foundation/text/Fill.h"
@@ -10,7 +10,7 @@ namespace qorv {
 using enum PlayerHandleResult;
 using Gifts = LocalPlayerHandle::Gifts;
 
-// --- What the service tells ---
+// --- Parsing responses ---
 
 void LocalPlayerHandle::ReadGiftStats(const Json& a_records) {
   AllGiftStats stats;
@@ -46,7 +46,7 @@ bool LocalPlayerHandle::ReadGifts(const Json& a_friends) {
   return true;
 }
 
-// --- What there is ---
+// --- Gift statistics ---
 
 std::optional<SocialGiftStats> LocalPlayerHandle::GetSocialGiftStats(const std::string& a_giftName) const {
   const auto found = m_giftStats.find(a_giftName);
@@ -84,7 +84,8 @@ void LocalPlayerHandle::CollectGifts(IAuthUser* a_friend, RequestCallback a_onDo
                 "CollectPendingGifts");
 }
 
-// Of one kind: a friend keeps his entry until the service is asked again, even when it is empty.
+// Removes the collected gifts from m_receivedGifts and returns them. If only one kind of gift is collected, a friend's
+// entry remains until the next poll, even if it is empty.
 Gifts LocalPlayerHandle::TakeGifts(const std::string& a_friendID, const std::string& a_giftName) {
   Gifts taken;
   for (auto& [id, names] : m_receivedGifts) {

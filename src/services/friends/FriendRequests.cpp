@@ -1,5 +1,5 @@
-// How friendships, requests and blocks change. Each change shows at once, holds the polls back until the service has
-// answered, and is taken back when it refuses.
+// The part of LocalPlayerHandle that changes friendships, friend requests and blocked users. Each change is applied
+// locally first. Polling is paused until the service has responded; if the request fails, the change is reverted.
 #include <algorithm>
 
 #include "foundation/types/Enum.h"
@@ -45,7 +45,7 @@ void LocalPlayerHandle::RestoreStranger(const IAuthUser& a_user, const Dropped& 
   if (a_dropped.isRecommended) Add(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
 }
 
-// --- To become friends ---
+// --- Friend requests ---
 
 void LocalPlayerHandle::SendFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(InviteFriend(this, Hold(a_user), std::move(a_onDone)), "InviteFriend");
@@ -86,7 +86,7 @@ Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestC
   co_await request;
   const PlayerHandleResult result = ResultOf(*request);
   if (result != Success) {
-    // A request that can never be accepted does not come back.
+    // A friend request that can never be accepted is not restored.
     const bool isOver = result == MaxFriendSlotsReached || result == SenderNonExistent;
     if (!isOver) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
     if (isNew) a_self->RemoveFriend(*a_user);
@@ -109,7 +109,7 @@ Routine LocalPlayerHandle::DeclineInvitation(Keeper a_self, User a_user, Request
   Tell(a_onDone, result);
 }
 
-// --- To part ---
+// --- Blocking and removing ---
 
 void LocalPlayerHandle::BlockUser(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(BlockRelationship(this, Hold(a_user), std::move(a_onDone)), "BlockRelationship");
@@ -135,7 +135,7 @@ Routine LocalPlayerHandle::BlockRelationship(Keeper a_self, User a_user, Request
   } else if (dropped.HasAccount()) {
     a_self->ResubmitAccountFriends();
   }
-  if (result == Success) CloseFriendsManager::OnChanged.Raise();  // the service has parted close friends, too
+  if (result == Success) CloseFriendsManager::OnChanged.Raise();  // the service has also ended a close friendship
   Tell(a_onDone, result);
 }
 
@@ -156,7 +156,7 @@ void LocalPlayerHandle::IgnoreRecommendation(IAuthUser* a_user, RequestCallback 
                 "RemoveRelationshipIgnore");
 }
 
-// The service ends whatever there is between the two.
+// The service ends any relationship between the two players. a_relationship only selects the local list to change.
 Routine LocalPlayerHandle::RemoveRelationship(Keeper a_self, User a_user, Relationship a_relationship,
                                               RequestCallback a_onDone) {
   if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
@@ -188,7 +188,7 @@ Routine LocalPlayerHandle::RemoveRelationship(Keeper a_self, User a_user, Relati
   Tell(a_onDone, result);
 }
 
-// --- Recommendations ---
+// --- Recommended friends ---
 
 void LocalPlayerHandle::AddRecommendation(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(AddRecommendedFriend(Hold(a_user), std::move(a_onDone)), "AddRecommendedFriend");
@@ -223,7 +223,7 @@ static Json ToJson(const std::vector<LocalPlayerHandle::RecommendCriteria>& a_cr
   return Json::Object({{"criteria", criteria}});
 }
 
-// At the networks where the player is signed in.
+// Returns the social networks at which the player is signed in, separated by commas.
 static std::string SignedInProviders() {
   std::string names;
   for (const AuthenProvider provider : Enum<AuthenProvider>::Values()) {

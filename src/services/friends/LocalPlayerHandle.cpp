@@ -1,4 +1,4 @@
-// Who belongs to whom, and how the friend service is asked for it.
+// The part of LocalPlayerHandle that stores relationships, polls the friend service and loads users.
 #include "services/friends/LocalPlayerHandle.h"
 
 #include <algorithm>
@@ -46,7 +46,7 @@ void LocalPlayerHandle::NotifyAll() {
   }
 }
 
-// --- Sets of players ---
+// --- Relationship lists ---
 
 bool LocalPlayerHandle::Has(const IDs& a_ids, const IAuthUser* a_user) {
   const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
@@ -117,7 +117,8 @@ void LocalPlayerHandle::AddAccountFriend(const IAuthUser& a_user, const AccountF
 // --- Polling ---
 
 static Ref<RecurringWebRequest>& Polling() {
-  static Ref<RecurringWebRequest>& polling = *new Ref<RecurringWebRequest>;  // runs as long as the program
+  // Never destroyed: polls run until the program ends.
+  static Ref<RecurringWebRequest>& polling = *new Ref<RecurringWebRequest>;
   return polling;
 }
 
@@ -144,7 +145,8 @@ Ref<QVWWW::Request> LocalPlayerHandle::PostToFriends(const char* a_method, WebFo
   return QVWWW::RequestContentsWithTransaction(url, LoginIDs::CID(), std::move(a_form));
 }
 
-// What was asked before a change, or for another handle, is out of date when it comes: it is asked for again.
+// If a relationship or the local handle has changed since the request was sent, the response is outdated and the
+// request is repeated.
 Routine LocalPlayerHandle::PollRelationshipStatus() {
   Keeper handle;
   std::string cid;
@@ -197,7 +199,7 @@ PlayerHandle::Handles LocalPlayerHandle::ReadHandles(const Json& a_records) {
   return handles;
 }
 
-// The order of the service counts only when somebody came or went.
+// Returns false if both lists have the same players. The current order is kept then.
 bool LocalPlayerHandle::Replace(IDs& a_ids, const Handles& a_handles) {
   IDs ids;
   std::set<std::string> known;
@@ -246,7 +248,7 @@ void LocalPlayerHandle::ForgetFormerFriends(const IDs& a_before) {
   });
 }
 
-// --- Loading them ---
+// --- Loading users ---
 
 void LocalPlayerHandle::LoadUsersByRelationship(Relationship a_relationship, UsersCallback a_onLoaded,
                                                 Providers a_providers) {
@@ -264,7 +266,7 @@ void LocalPlayerHandle::LoadUsersByRelationship(Relationship a_relationship, Use
 Routine LocalPlayerHandle::WaitForUsers(Keeper a_self, Relationship a_relationship, UsersCallback a_onLoaded,
                                         Providers a_providers) {
   co_await While([] { return !s_waitingForFriends.empty(); });
-  if (Current()) a_self = Current();  // the player may have signed in anew meanwhile
+  if (Current()) a_self = Current();  // the player may have signed in again meanwhile
 
   struct Answers {
     int32_t outstanding = 0;

@@ -1,8 +1,9 @@
-// The player's own identity, with his friends, requests, blocked players and gifts as the friend service tells them. It
-// is asked every half minute. What the player changes is changed here at once, and taken back when the service refuses.
+// The handle of the local player, with the friends, friend requests, blocked users and gifts that the friend service
+// returns. The service is polled every 30 seconds. Changes made by the player are applied locally at once, and reverted
+// if the service rejects them.
 //
-// The local user holds the handle that counts; a new sign-in brings another one. The bodies stand in
-// LocalPlayerHandle.cpp (lists and polling), FriendRequests.cpp, FriendGifts.cpp and OwnIdentity.cpp.
+// The local user owns the current handle (QorvUserManager::LocalPlayerHandle); each login creates a new one. The class
+// is implemented in LocalPlayerHandle.cpp (lists and polling), FriendRequests.cpp, FriendGifts.cpp and OwnIdentity.cpp.
 #pragma once
 
 #include <array>
@@ -25,20 +26,20 @@ class LocalPlayerHandle final : public PlayerHandle {
   using UsersCallback = std::function<void(const PlatformUsers&)>;
   using Providers = std::vector<AuthenProvider>;
 
-  static constexpr float RELATIONSHIP_POLLING_INTERVAL = 30;  // seconds, unless the service wants another one
+  static constexpr float RELATIONSHIP_POLLING_INTERVAL = 30;  // seconds, unless the service sets another interval
 
-  // Can be combined.
+  // Flags that can be combined.
   enum class Relationship : int32_t {
     None = 0,
-    AccountFriend = 1,  // a friend at another network, who might become one here
+    AccountFriend = 1,  // a friend at a social network, but not in the game
     BlockedUser = 2,
     Friend = 4,
-    FriendRequest = 8,  // to the player
+    FriendRequest = 8,  // sent to the player
     RecommendedFriend = 16,
-    PendingFriend = 32  // a request of the player
+    PendingFriend = 32  // sent by the player
   };
 
-  // For one of a search for players: a place on a leaderboard.
+  // A condition for recommended players: a range of scores or XP on a leaderboard.
   struct RecommendCriteria {
     enum class LeaderboardNameType : int32_t { Category, ID };
     enum class LeaderboardValueType : int32_t { Score, XP };
@@ -49,14 +50,14 @@ class LocalPlayerHandle final : public PlayerHandle {
     std::string LeaderboardName;
   };
 
-  // Why a name was refused: the first and last place of each bad piece.
+  // Why a name was rejected. BadIndexes has the first and last position of each rejected part.
   struct FilterDetail {
     std::vector<std::pair<int64_t, int64_t>> BadIndexes;
     std::string FailedText;
     std::string ServiceErrorReason;
   };
 
-  // No poll is sent or counts while one of these exists.
+  // While an instance exists, no poll is sent, and responses to earlier polls are discarded.
   class PauseRelationshipPolling {
    public:
     PauseRelationshipPolling() { ++s_count; }
@@ -70,27 +71,27 @@ class LocalPlayerHandle final : public PlayerHandle {
   };
 
   static inline Event<> OnBlockListUpdated;
-  static inline Event<> OnFriendListUpdated;  // their gifts, too
+  static inline Event<> OnFriendListUpdated;  // also raised when their gifts change
   static inline Event<> OnFriendRequestsUpdated;
-  static inline Event<> OnFriendStatsUpdated;  // how many there are, and may be
+  static inline Event<> OnFriendStatsUpdated;  // the current and maximum number of friends
   static inline Event<> OnGiftStatsUpdated;
   static inline Event<> OnPendingFriendsUpdated;
   static inline Event<> OnRecommendedFriendsUpdated;
   static inline Event<AuthenProvider> OnAccountFriendsUpdated;
   static void NotifyAll();
 
-  static inline int32_t RecommendedFriendLimit = 0;  // the most recommendations to ask for
+  static inline int32_t RecommendedFriendLimit = 0;  // maximum number of recommendations to request per poll
 
   LocalPlayerHandle();
   ~LocalPlayerHandle() override;
   static Ref<LocalPlayerHandle> CreateFromJSON(const Json& a_record, const AccountIDs& a_accountIDs = {});
   bool isFriend() const override { return true; }
 
-  // --- Who belongs to whom ---
+  // --- Relationships ---
   int32_t CurrentFriendCount() const { return static_cast<int32_t>(m_friends.size()); }
   int32_t FriendRequestCount() const { return static_cast<int32_t>(m_friendRequests.size()); }
   int32_t MaximumFriendCount() const { return m_friendStats.Max; }
-  int32_t OverallFriendCount() const { return m_friendStats.Num; }  // with those who were asked
+  int32_t OverallFriendCount() const { return m_friendStats.Num; }  // includes players who have not accepted yet
   int32_t PendingFriendCount() const { return OverallFriendCount() - CurrentFriendCount(); }
 
   bool HasFriend(const IAuthUser* a_user) const { return Has(m_friends, a_user); }
@@ -100,12 +101,13 @@ class LocalPlayerHandle final : public PlayerHandle {
   bool HasAccountFriend(const IAuthUser* a_user, AuthenProvider a_providerID) const;
   static bool HasRecommendedFriend(const IAuthUser* a_user) { return Has(s_recommendedFriends, a_user); }
 
-  // Once the service was asked for the first time. Account friends need providers, the others must have none.
+  // Waits for the first response of the friend service. a_providers is required for Relationship::AccountFriend and
+  // must be empty otherwise.
   void LoadUsersByRelationship(Relationship a_relationship, UsersCallback a_onLoaded, Providers a_providers = {});
 
-  // --- Changes. Each tells its result, once; MissingRequired: it could not even be asked for ---
-  void SendFriendRequest(IAuthUser* a_user,
-                         RequestCallback a_onDone);  // accepts that of the other one, if there is one
+  // --- Changing relationships ---
+  // Each callback is called once. MissingRequired means that the request is not possible and was not sent.
+  void SendFriendRequest(IAuthUser* a_user, RequestCallback a_onDone);  // or accepts a request from a_user
   void AcceptFriendRequest(IAuthUser* a_user, RequestCallback a_onDone);
   void DeclineFriendRequest(IAuthUser* a_user, RequestCallback a_onDone);
   void BlockUser(IAuthUser* a_user, RequestCallback a_onDone);
@@ -114,42 +116,44 @@ class LocalPlayerHandle final : public PlayerHandle {
   void Unblock(IAuthUser* a_user, RequestCallback a_onDone);
   void IgnoreRecommendation(IAuthUser* a_user, RequestCallback a_onDone);
   static void AddRecommendation(IAuthUser* a_user, RequestCallback a_onDone);
-  // Players who fit all criteria; none when the service refuses.
+  // Finds players who match all criteria. The list is empty if the request fails.
   static void FindRecommendedFriends(bool a_includesKnown, int32_t a_count, UsersCallback a_onFound,
                                      std::vector<RecommendCriteria> a_criteria);
-  void CullRecommendedFriends(int32_t a_inactivityHours);  // drops those who were away so long
+  void CullRecommendedFriends(int32_t a_inactivityHours);  // removes players who were inactive for that long
 
   // --- Gifts ---
-  using Gifts = std::map<std::string, std::vector<std::string>>;  // names by the handle ids of the friends
-  using AllGiftStats = std::map<std::string, SocialGiftStats>;    // by names
-  const Gifts& SocialGifts() const { return m_receivedGifts; }    // those that wait
+  using Gifts = std::map<std::string, std::vector<std::string>>;  // gift names by the friends' handle ids
+  using AllGiftStats = std::map<std::string, SocialGiftStats>;    // by gift name
+  const Gifts& SocialGifts() const { return m_receivedGifts; }    // not collected yet
   const AllGiftStats& GiftStats() const { return m_giftStats; }
   std::optional<SocialGiftStats> GetSocialGiftStats(const std::string& a_giftName) const;
-  // Of one kind, or of all without a name.
+  // If a_giftName is empty, all kinds of gifts are changed.
   void ModifyGiftStats(const std::string& a_giftName, int32_t a_amount, SocialGiftStats::Modification a_modification);
   bool HasGift(const IAuthUser* a_user) const;
   bool SentGiftToAll(const std::string& a_giftName) const;
-  // From one friend, or from all without one; of one kind, or of all without a name.
+  // If a_friend is null, collects the gifts of all friends. If a_giftName is empty, collects all kinds of gifts.
   void CollectGifts(IAuthUser* a_friend, RequestCallback a_onDone, std::string a_giftName = "");
   void SendGifts(RequestCallback a_onDone, std::string a_giftName = "");  // to all friends
 
   // --- Polling ---
-  // This is the handle of the local user from now on. The first one in a run starts the polling, others ask at once.
+  // Must be called when this handle becomes that of the local user. The first call starts the polling; later calls also
+  // send a poll immediately.
   void PollNow();
-  // Whoever pauses it has to end the pause.
+  // Polling stays paused until this is called with false.
   static void RelationshipPollingPause(bool a_pauses);
 
-  // --- The player himself ---
-  // An empty text changes nothing. a_onFiltered: told before the result, when the service says what is bad.
+  // --- Name and avatar ---
+  // An empty string leaves the name or the avatar unchanged. If the service says which part of the name is not allowed,
+  // a_onFiltered is called before a_onDone.
   static void SetPlayerHandle(std::string a_name, std::string a_avatarKey, RequestCallback a_onDone,
                               std::function<void(const FilterDetail&)> a_onFiltered = nullptr);
-  // What the account service tells now goes into the handle of the local user.
+  // Loads the local user's handle from the account service again.
   static void DownloadPlayerHandle(RequestCallback a_onDone);
-  void ResubmitAccountFriends();  // the service matches the player's friends at other networks anew
+  void ResubmitAccountFriends();  // sends the player's friends at social networks to the service again
   static void SendEmailInvitation(const std::vector<std::string>& a_recipients);
 
  private:
-  using IDs = std::vector<std::string>;  // of handles, without doubles, in the order of the service
+  using IDs = std::vector<std::string>;  // handle ids without duplicates, in the service's order
   using AccountFriends = std::array<IDs, NUM_AUTHENTICATORS>;
   using AccountFlags = std::array<bool, NUM_AUTHENTICATORS>;
   using User = InterfaceRef<IAuthUser>;
@@ -160,7 +164,7 @@ class LocalPlayerHandle final : public PlayerHandle {
     bool operator==(const FriendStats&) const = default;
   };
 
-  // What changes at once beside the friendship that is begun or ended, to be taken back.
+  // Lists from which DropAsStranger has removed a user, for reverting the change.
   struct Dropped {
     AccountFlags accounts{};
     bool isRecommended = false;
@@ -169,17 +173,17 @@ class LocalPlayerHandle final : public PlayerHandle {
 
   static bool Has(const IDs& a_ids, const IAuthUser* a_user);
   static User Hold(IAuthUser* a_user);
-  static LocalPlayerHandle* Current();  // may be none
+  static LocalPlayerHandle* Current();  // may be null
   static Ref<QVWWW::Request> PostToFriends(const char* a_method, WebForm a_form);
   static WebForm FormAbout(const User& a_user);
-  static bool IsKnown(const User& a_user);  // has a handle
+  static bool IsKnown(const User& a_user);  // true if the user has a handle id
 
-  // --- What the service tells ---
+  // --- Polling and parsing responses ---
   static Routine PollRelationshipStatus();
   void Apply(const Json& a_reply);
   void ReadFriendStats(const Json& a_reply);
   static Handles ReadHandles(const Json& a_records);
-  static bool Replace(IDs& a_ids, const Handles& a_handles);  // whether it has changed
+  static bool Replace(IDs& a_ids, const Handles& a_handles);  // returns whether the players have changed
   void ReadList(IDs& a_ids, const Json& a_records, const Event<>& a_changed);
   void ReadFriends(const Json& a_records);
   void ForgetFormerFriends(const IDs& a_before);
@@ -189,7 +193,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   static void ReadRecommended(const Json& a_reply, bool a_replaces, UsersCallback a_onLoaded);
   static void ReadInvitation(const Json& a_reply);
 
-  // --- Changes at once. They tell whether there was something to change ---
+  // --- Local changes. They return false if there was nothing to change ---
   static bool Add(IDs& a_ids, const IAuthUser& a_user, const Event<>& a_changed);
   static bool Remove(IDs& a_ids, const IAuthUser& a_user, const Event<>& a_changed);
   void Count(int32_t a_change);
@@ -199,7 +203,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   bool RemovePending(const IAuthUser& a_user);
   AccountFlags RemoveAccountFriend(const IAuthUser& a_user);
   void AddAccountFriend(const IAuthUser& a_user, const AccountFlags& a_flags);
-  Dropped DropAsStranger(const IAuthUser& a_user);  // nobody recommends him any more
+  Dropped DropAsStranger(const IAuthUser& a_user);  // removes recommendations and account friends
   void RestoreStranger(const IAuthUser& a_user, const Dropped& a_dropped);
   bool IsAccountFriend(const IAuthUser& a_user) const;
   bool IsOwn(const IAuthUser& a_user) const { return a_user.id() == id(); }
@@ -225,7 +229,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   static Routine RetrievePlayerHandle(RequestCallback a_onDone);
 
   static inline IDs s_recommendedFriends;
-  static inline std::string s_waitingForFriends;  // the account that was not polled yet
+  static inline std::string s_waitingForFriends;  // CID of the account while it waits for its first poll
 
   Gifts m_receivedGifts;
   Gifts m_sentGifts;

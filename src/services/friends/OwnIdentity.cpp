@@ -1,4 +1,4 @@
-// The player's name and picture at the account service, and what it makes of his friends at other networks.
+// The part of LocalPlayerHandle for the player's name, avatar and friends at social networks.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -21,7 +21,7 @@ namespace qorv {
 
 using enum PlayerHandleResult;
 
-// --- Name and picture ---
+// --- Name and avatar ---
 
 static bool IsNameAllowed(const std::string& a_name) {
   static const Pattern doubled(R"(([\s\[\]_"'`])\1)");
@@ -53,7 +53,7 @@ Routine LocalPlayerHandle::UpdatePlayerHandle(std::string a_name, std::string a_
     case Success:
       co_await Through(RetrievePlayerHandle([&result](PlayerHandleResult a_result) { result = a_result; }));
       break;
-    case Unknown:  // only the answer may have been lost
+    case Unknown:  // the request may have succeeded without a response
       co_await Through(RetrievePlayerHandle(nullptr));
       if (Current() && (name.empty() || Current()->userName() == name) &&
           (a_avatarKey.empty() || Current()->FindAvatarKey() == a_avatarKey)) {
@@ -98,7 +98,7 @@ Routine LocalPlayerHandle::RetrievePlayerHandle(RequestCallback a_onDone) {
       if (AccountUtility::IsValidAccountID(id)) accounts[provider] = id;
     }
     const Ref<LocalPlayerHandle> told = CreateFromJSON(reply, accounts);
-    // Another account may have been signed in since.
+    // Another account may have signed in meanwhile.
     if (told->id().empty() || (user->playerHandle() && user->id() != told->id())) {
       result = Unknown;
     } else {
@@ -109,7 +109,7 @@ Routine LocalPlayerHandle::RetrievePlayerHandle(RequestCallback a_onDone) {
   if (a_onDone) a_onDone(result);
 }
 
-// --- Friends at other networks ---
+// --- Friends at social networks ---
 
 void LocalPlayerHandle::ResubmitAccountFriends() {
   m_submittedAccountFriends = false;
@@ -193,7 +193,7 @@ void LocalPlayerHandle::ReadAccountFriends(const Json& a_friends) {
   }
 }
 
-// --- Invitations by mail ---
+// --- Invitations by email ---
 
 static EmailMessage& Invitation() {
   static EmailMessage invitation("", "");

@@ -58,7 +58,7 @@ static LogSubSystem& SubSys = LogSubSystem::Create("PlayerHandle", LogLevel::All
 PlayerHandle::PlayerHandle() = default;
 PlayerHandle::~PlayerHandle() = default;
 
-// --- Records ---
+// --- Creating and updating handles ---
 
 static std::string TextOf(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsText().value_or("");
@@ -99,7 +99,7 @@ PlayerHandle::ConstructionArgs PlayerHandle::Read(const Json& a_record, const Ac
                           TextOf(linked, "avatarImageUrl")};
   }
 
-  // The picture that the player chose here counts unless another account shows one.
+  // The avatar that the player has chosen in the game is used unless that of another account is active.
   AccountInfo& own = account(AuthenProvider::AP_FELDERWYN);
   const std::string chosen = TextOf(a_record, "qvAvatarImageUrl");
   if (!chosen.empty() && own.avatarURL.empty()) {
@@ -158,7 +158,7 @@ void PlayerHandle::CopyFrom(PlayerHandle* a_source) {
   if (!a_source || a_source == this) return;
   if (m_handleID.empty()) {
     m_handleID = a_source->m_handleID;
-  } else if (m_handleID != a_source->m_handleID) {  // two players in one would mix their towns
+  } else if (m_handleID != a_source->m_handleID) {  // merging two players would mix up their towns
     const std::string fault = Fill("Attempt to change handleID from [{0}] to [{1}]", m_handleID, a_source->m_handleID);
     log::Final(SubSys.Critical() + fault);
     Device::Quit();
@@ -180,14 +180,14 @@ void PlayerHandle::CopyFrom(PlayerHandle* a_source) {
   m_renamesRemaining = a_source->m_renamesRemaining;
 }
 
-// --- Pictures ---
+// --- Avatars ---
 
 bool PlayerHandle::AvatarImageLoadParams::Equals(const SocialImageLoadParams& a_other) const {
   const auto* other = dynamic_cast<const AvatarImageLoadParams*>(&a_other);
   return other && other->ProviderID == ProviderID;
 }
 
-// Not destroyed: screens may show it until they load the next one.
+// Releases the texture without destroying it: screens may still show it.
 void PlayerHandle::ClearImage() {
   m_avatar = nullptr;
 }
@@ -237,7 +237,7 @@ Routine PlayerHandle::DownloadAvatar(std::string a_url, std::function<void(Ref<T
   if (a_onLoaded) a_onLoaded(picture);
 }
 
-// Keys that match an earlier pattern of the settings come first.
+// Keys that match an earlier pattern of AvatarSettings come first.
 bool PlayerHandle::AvatarSorter::operator()(const std::string& a_left, const std::string& a_right) const {
   const auto* settings =
       dynamic_cast<AvatarSettings*>(ApplicationSettings::Instance()->GetSettingInstance(AvatarSettings::Prefix()));
@@ -270,7 +270,7 @@ void PlayerHandle::GetAvatarImages(bool a_refresh, std::function<void(const Avat
   Runnable::Run(RequestAvatarImages(a_refresh), "RequestAvatarImages");
 }
 Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
-  if (s_requestingAvailableAvatars) co_return;  // whoever asks now is answered with the others
+  if (s_requestingAvailableAvatars) co_return;  // the running request will also call the new callback
   if (a_refresh || AvailableAvatars().empty()) {
     const Busy busy(s_requestingAvailableAvatars);
     AvailableAvatars().clear();
@@ -286,7 +286,7 @@ Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
   for (const auto& onLoaded : std::exchange(s_onAvailableAvatarsLoaded, {})) onLoaded(AvailableAvatars());
 }
 
-// --- Calls of the account service ---
+// --- Requests to the account service ---
 
 WebForm PlayerHandle::AccountForm() {
   WebForm form;

@@ -1,5 +1,5 @@
-// What lists of players show of one of them. The friend manager has one for each player and fills it anew from time to
-// time.
+// The data of one player that lists of players show, such as the level of the town. QorvFriendManager has one object
+// for each player and updates it when it is outdated.
 #pragma once
 
 #include "foundation/events/Event.h"
@@ -11,22 +11,24 @@ namespace qorv {
 class QorvFriendData final : public Object {
   QORV_TYPE(QorvFriendData, Object)
  public:
-  static constexpr double UPDATE_TIME = 300;  // seconds until a summary is out of date
+  static constexpr double UPDATE_TIME = 300;  // seconds until a summary is outdated
 
   explicit QorvFriendData(InterfaceRef<IAuthUser> a_user);
 
   IAuthUser* User() const { return m_user.Get(); }
-  void SetUser(InterfaceRef<IAuthUser> a_user) { m_user = std::move(a_user); }  // each sign-in knows players anew
-  std::string HandleID() const;                                                 // empty for somebody without a name
+  void SetUser(InterfaceRef<IAuthUser> a_user) {
+    m_user = std::move(a_user);
+  }                              // each login creates new IAuthUser objects
+  std::string HandleID() const;  // empty if the user has no handle
   std::string HandleName() const;
 
-  PlayerSummaryData* SummaryData() const { return m_friendData.Get(); }  // may be none
+  PlayerSummaryData* SummaryData() const { return m_friendData.Get(); }  // may be null
   bool HasFriendData() const { return m_friendData != nullptr; }
   bool UpdateNeeded() const;
   void SetFriendData(Ref<PlayerSummaryData> a_summary);
-  Event<> OnFriendLoaded;  // each time
+  Event<> OnFriendLoaded;  // raised on each update
 
-  // Without a summary: 0, NONE.
+  // Return 0 or NONE without a summary.
   int32_t PvPRank() const { return m_friendData ? m_friendData->PvPRank : 0; }
   int32_t ELO() const { return m_friendData ? m_friendData->ELO : 0; }
   int32_t TownLevel() const { return m_friendData ? m_friendData->TownLevel : 0; }

@@ -33,7 +33,7 @@ QORV_DESCRIBE(QorvFriendManager) {
 QorvFriendManager::QorvFriendManager() = default;
 QorvFriendManager::~QorvFriendManager() = default;
 
-// It lies in one tree with the user manager.
+// The content file that creates QorvUserManager also contains this component.
 Ref<QorvFriendManager> QorvFriendManager::CreateSingleton() {
   const QorvUserManager* users = QorvUserManager::Instance();
   return users ? users->Owner().Get<QorvFriendManager>() : nullptr;
@@ -52,7 +52,7 @@ Ref<Sprite> QorvFriendManager::DefaultIcon() const {
   return m_defaultIcon;
 }
 
-// --- Summaries ---
+// --- Player summaries ---
 
 static Ref<PlayerSummaryData> OwnSummary() {
   Ref<PlayerSummaryData> summary = New<PlayerSummaryData>();
@@ -93,7 +93,7 @@ bool QorvFriendManager::UpdateFriends(std::function<void()> a_onFriendsUpdated, 
   return true;
 }
 
-// Those who are met meanwhile are asked for, too: until the end other updates are refused.
+// Also updates players who are added while this routine runs, because UpdateFriends refuses a second update.
 Routine QorvFriendManager::UpdateFriendsCR(std::function<void()> a_onFriendsUpdated) {
   {
     const Busy busy(m_updatingFriends);
@@ -151,7 +151,7 @@ void QorvFriendManager::GetRecommendedFriends(const RecommendCriteria& a_criteri
   if (std::exchange(m_requestingRecFriends, true)) return;
   const auto onFound = [self = Ref(this)](const PlatformUsers& a_users) {
     if (!self) return;
-    self->m_requestingRecFriends = false;  // who hears of it may search again at once
+    self->m_requestingRecFriends = false;  // reset first: a listener may search again
     self->OnRecFriendsRetrieved.Raise(a_users);
   };
   LocalPlayerHandle::FindRecommendedFriends(a_alreadyFriends, a_maxExpected, onFound, {a_criteria});
@@ -159,7 +159,8 @@ void QorvFriendManager::GetRecommendedFriends(const RecommendCriteria& a_criteri
 
 // --- Gifts ---
 
-// The goods of a mail have its key for a reference: under that they are owed until they have come.
+// Goods from a mail use the mail's key as their transaction reference. StoreGrant recognizes them by it and records
+// them as owed until they have been granted.
 static void CreateSocialGift(const SocialGift& a_gift, const std::string& a_reason) {
   auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_gift.SKU());
   if (!creator) return;
@@ -188,7 +189,7 @@ void QorvFriendManager::NotifyGiftsReceived(const std::string& /*a_title*/, cons
   if (const auto listener = std::exchange(GiftsReceived, nullptr)) listener();
 }
 
-// Whether the sum of all kinds leaves room; a sum of 0 does not limit.
+// Returns true if the total quantity of all gifts is below the total maximum. A total maximum of 0 means no limit.
 static bool HasRoom(int32_t SocialGiftStats::*a_quantity, int32_t SocialGiftStats::*a_most) {
   int64_t quantity = 0;
   int64_t most = 0;

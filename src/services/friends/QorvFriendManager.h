@@ -1,5 +1,5 @@
-// What the game knows of other players beside who they are (rank, rating, level of the town), their gifts, and the way
-// to their towns. Who is a friend stands in the LocalPlayerHandle.
+// Loads summaries of other players (rank, rating, town level), grants gifts, and opens the towns of friends. The
+// friendships themselves are stored in LocalPlayerHandle.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   using RecommendCriteria = LocalPlayerHandle::RecommendCriteria;
   using RequestCallback = LocalPlayerHandle::RequestCallback;
 
-  static constexpr size_t UPDATE_BATCHING_LIMIT = 10;  // summaries that are asked for at once
+  static constexpr size_t UPDATE_BATCHING_LIMIT = 10;  // maximum number of summaries per request
 
   QorvFriendManager();
   ~QorvFriendManager() override;
@@ -31,36 +31,39 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   static bool HasLocalPlayerHandle();
   static bool HasUsername();
 
-  // --- Summaries ---
-  // The record of a player, always the same one; none for somebody without a name. That of the player himself is up to
-  // date, the others are filled by UpdateFriends.
+  // --- Player summaries ---
+  // Always returns the same object for the same player, or null for a user without a name. The local player's data is
+  // up to date; that of other players is loaded by UpdateFriends.
   QorvFriendData* GetFriendData(IAuthUser* a_user);
   void RemoveFriendData(QorvFriendData* a_data);
-  // Those that are missing or five minutes old. False: there are none, or an update is under way; nobody is told then.
+  // Loads summaries that are missing or older than five minutes. Returns false, without calling the callback, if there
+  // are none or if an update is already running.
   bool UpdateFriends(std::function<void()> a_onFriendsUpdated, bool a_forceUpdate);
   void SendGetFriendData(std::vector<std::string> a_friendIDs, std::function<void()> a_onRequestFinished);
 
   // --- Friends ---
   static bool CanAddMoreFriends();
-  // Accepts the request of the other one, if there is one. Nobody is told when the list is full: ask before.
+  // If a_user has sent a friend request, accepts it. The callback is not called if the friend list is full; see
+  // CanAddMoreFriends.
   void SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete);
-  // Tells all who are registered. Nothing while another search is under way.
+  // Raises OnRecFriendsRetrieved. Does nothing while another search is running.
   void GetRecommendedFriends(const RecommendCriteria& a_criteria, int32_t a_maxExpected, bool a_alreadyFriends);
   Event<const PlatformUsers&> OnRecFriendsRetrieved;
 
-  // --- Their towns ---
-  // Shows the town; a_isGuildMate only changes how the player is led home. Nothing while another town is on its way.
-  void GetFriendTown(IAuthUser* a_user, bool a_isGuildMate);  // these stand in TownVisit.cpp
-  void TownVisitFail();                                       // home, and a box
+  // --- Visiting towns (TownVisit.cpp) ---
+  // Shows the town. a_isGuildMate only affects the way back to the player's own town. Does nothing while another town
+  // is loading.
+  void GetFriendTown(IAuthUser* a_user, bool a_isGuildMate);
+  void TownVisitFail();  // returns to the player's town and shows a message
 
   // --- Gifts ---
   bool CanCollectSocialGifts() override;
   static bool CanSendSocialGifts();
-  bool IsGiftValid(const SocialGift* a_gift) override;  // the store knows what it brings
-  // Whoever hands over the gifts of a mail says so.
+  bool IsGiftValid(const SocialGift* a_gift) override;  // true if the store knows the gift's SKU
+  // Must be called after the gifts of a mail have been granted.
   void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
                            const std::vector<Ref<SocialGift>>& a_gifts) override;
-  std::function<void()> GiftsReceived;  // after that; one listener, once
+  std::function<void()> GiftsReceived;  // called once by NotifyGiftsReceived, then reset
 
   void OnEnabled() override;
 
@@ -69,7 +72,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   Routine ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate);
   Routine ShowTownVisitFailMessageAfterTownLoads();
 
-  Ref<Sprite> m_defaultIcon;  // set in the tree
+  Ref<Sprite> m_defaultIcon;  // set by the .tree file
   std::vector<Ref<QorvFriendData>> m_friendDataList;
   Ref<QorvFriendData> m_localPlayerFriendData;
   bool m_updatingFriends = false;

@@ -34,7 +34,7 @@ QORV_DESCRIBE(QorvUserManager) {
 QorvUserManager::QorvUserManager() = default;
 QorvUserManager::~QorvUserManager() = default;
 
-// With its texts.
+// Created from content, which sets its texts and the default icon.
 Ref<QorvUserManager> QorvUserManager::CreateSingleton() {
   const Ref<SceneObject> authored = Content::Load<SceneObject>("Game/Players");
   return authored ? SceneObject::Clone(*authored)->Get<QorvUserManager>() : nullptr;
@@ -44,7 +44,7 @@ void QorvUserManager::OnCreated() {
   Start(LoadPlayerHandlesCR());
 }
 
-// --- The player himself ---
+// --- The local player ---
 
 LocalClientUser* QorvUserManager::LocalClientUser() {
   return ClientSocial::Active() ? ClientSocial::Active()->localUser() : nullptr;
@@ -76,7 +76,7 @@ void QorvUserManager::UpdateLocalPlayerHandle(const std::string& a_userName, con
                                               ImageCallback a_onAvatarLoaded, std::function<void()> a_onNotConnected) {
   if ((a_userName.empty() && a_avatarKey.empty()) || !LoginManager::Instance()) return;
   const auto onChanged = [self = Ref(this), a_onComplete, a_onAvatarLoaded](PlayerHandleResult a_result) {
-    // With a new name, too: the handle that is read anew has dropped the picture.
+    // Also needed after a change of the name: loading the handle again has cleared the avatar.
     if (self && a_result == PlayerHandleResult::Success) self->LoadLocalPlayerAvatar(a_onAvatarLoaded);
     if (a_onComplete) a_onComplete(a_result);
   };
@@ -106,7 +106,7 @@ void QorvUserManager::AttemptOpenPlayerHandleUI(std::function<void(bool)> a_call
     LoadingOverlay::Pop(LOAD_USER_MANAGER);
     if (!a_isConnected && self) MessageBoxPort::Get().Tell(self->m_messageNetworkUnavailable);
     const bool hasName = LocalPlayerHandle() && LocalPlayerHandle()->isValidHandle();
-    if (a_callback) a_callback(a_isConnected && !a_forceOpen && hasName);  // there is no screen that asks for a name
+    if (a_callback) a_callback(a_isConnected && !a_forceOpen && hasName);  // the game has no screen for entering a name
   };
   if (!LoginManager::HasInstance()) return onPing(IsFullConnection(Reachability::CurrentStatus()));
   LoginManager::Instance()->PingServer([onPing](const PingService& a_ping, ReachabilityStatus a_status) {
@@ -126,7 +126,7 @@ void QorvUserManager::LoadUser(const std::string& a_playerID, std::function<void
   if (!isKnown) callbacks.push_back({std::move(a_onLoaded), a_owner});
 }
 
-// Whom the services do not know is asked for once more in the next frame, and then more and more rarely.
+// Requests players that the services do not know again: once in the next frame, and then at increasing intervals.
 Routine QorvUserManager::LoadPlayerHandlesCR() {
   constexpr double c_longestPause = 60;
   while (true) {
@@ -208,7 +208,7 @@ void QorvUserManager::SortUsers(std::vector<InterfaceRef<IAuthUser>>& a_users) c
   });
 }
 
-// --- Pictures ---
+// --- Avatars ---
 
 void QorvUserManager::LoadImage(IAuthUser& a_user, ImageCallback a_onLoaded) {
   LoadImage(a_user, New<SocialUser::ImageLoadParams>(SocialUser::ImageSize::Normal), std::move(a_onLoaded));
@@ -222,7 +222,7 @@ static std::optional<AuthenProvider> FirstProvider(Test a_test) {
   return std::nullopt;
 }
 
-// The one that he shows himself; else that of his account, which only his friends there see.
+// Loads the active avatar. If there is none, loads the picture of an account at which the player is a friend.
 void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_params, ImageCallback a_onLoaded) {
   const InterfaceRef<IAuthUser> user(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
   const auto tell = [a_onLoaded = std::move(a_onLoaded), none = m_defaultProfileIcon](const Ref<Texture>& a_picture) {
@@ -247,7 +247,7 @@ void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_
   });
 }
 
-// --- What the player is told ---
+// --- Messages to the player ---
 
 void QorvUserManager::NotifyTooManyFriends() {
   MessageBoxPort::Get().Tell(m_messageFriendRequestErrorTooManyFriends);

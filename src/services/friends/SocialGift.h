@@ -1,5 +1,5 @@
-// A small gift from a friend, or one that the game gives for a gift: so many of what the store knows by a SKU. The
-// friend service counts them for each kind.
+// A small gift from a friend, or one that the game grants in return for sending gifts: a quantity of a store item,
+// named by its SKU. The friend service counts gifts by kind.
 #pragma once
 
 #include <cstdint>
@@ -15,19 +15,19 @@ class Json;
 class SocialGift final : public Object {
   QORV_TYPE(SocialGift, Object)
  public:
-  // Hands over what the gift brings; the text tells for what.
+  // Grants the contents of a gift. a_reason says where it comes from, for example "ReceiveSocialGift".
   using Collector = std::function<void(const SocialGift& a_gift, const std::string& a_reason)>;
 
   SocialGift(std::string a_name, std::string a_sku, int32_t a_quantity);
-  SocialGift(std::string a_sku, int32_t a_quantity);            // of no kind
-  static Ref<SocialGift> CreateFromJSON(const Json& a_record);  // none when it brings nothing
+  SocialGift(std::string a_sku, int32_t a_quantity);            // without a kind
+  static Ref<SocialGift> CreateFromJSON(const Json& a_record);  // null if the record is incomplete
 
   int32_t Quantity() const { return m_quantity; }
-  const std::string& Name() const { return m_name; }  // of its kind; may be empty
+  const std::string& Name() const { return m_name; }  // the kind of gift; may be empty
   const std::string& SKU() const { return m_sku; }
   static bool AreEqual(const SocialGift* a_left, const SocialGift* a_right);
 
-  // Without a collector gifts are lost.
+  // Gifts that are collected while no collector is set are lost.
   static void SetCollector(Collector a_collector);
   static void Collect(const SocialGift& a_gift, const std::string& a_reason);
   void Collect(const std::string& a_reason) const { Collect(*this, a_reason); }
@@ -38,12 +38,12 @@ class SocialGift final : public Object {
   std::string m_sku;
 };
 
-// How much of one kind of gift the player has sent and received, and how much he may.
+// How many gifts of one kind the player has sent and received, and the limits.
 struct SocialGiftStats {
   QORV_STRUCT(SocialGiftStats)
-  int32_t MaxQuantityReceived = 0;  // 0: as much as there is
+  int32_t MaxQuantityReceived = 0;  // 0: no limit
   int32_t MaxQuantitySent = 0;
-  int32_t NumReceived = 0;  // gifts
+  int32_t NumReceived = 0;  // number of gifts, regardless of their quantities
   int32_t NumSent = 0;
   int32_t QuantityReceived = 0;
   int32_t QuantitySent = 0;

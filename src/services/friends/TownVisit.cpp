@@ -1,5 +1,5 @@
-// A look at the town of a friend or guild mate. The HUD has put up its loading screen before; whatever happens, it
-// goes.
+// The part of QorvFriendManager for visiting the town of a friend or guild member. The HUD has shown a loading screen
+// before the call; it must be hidden in all cases.
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
@@ -58,7 +58,8 @@ Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuil
   towns.SetTownMode(mode);
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   QorvMatchmaker::LoadingPVPTown = false;
-  if (!TownClientManager::HasInstance() || towns.TownMode() != mode) co_return;  // the player was loaded anew, at home
+  // The player's own town was loaded again meanwhile.
+  if (!TownClientManager::HasInstance() || towns.TownMode() != mode) co_return;
 
   if (towns.Renderer()) towns.Renderer()->HideDeploymentZones(false);
   TownHUDUI* hud = Screens::TownHUD();

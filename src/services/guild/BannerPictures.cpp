@@ -16,7 +16,7 @@ Ref<Texture> BannerPictures::Find(const std::string& a_url) {
   return found == All().end() ? nullptr : found->second;
 }
 void BannerPictures::Keep(const std::string& a_url, Ref<Texture> a_picture) {
-  constexpr size_t c_most = 200;  // services list a few dozen
+  constexpr size_t c_most = 200;  // the services offer a few dozen
   if (All().size() >= c_most) All().clear();
   if (a_picture) All()[a_url] = std::move(a_picture);
 }

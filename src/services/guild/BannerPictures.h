@@ -1,5 +1,4 @@
-// The pictures of banners that were loaded, by where they are. Each look at a guild brings a new record, which would
-// load its own once more.
+// A cache of guild banners by URL. Without it, each new GuildInfo would download its banner again.
 #pragma once
 
 #include <string>
@@ -11,7 +10,7 @@ namespace qorv {
 class Texture;
 
 struct BannerPictures {
-  static Ref<Texture> Find(const std::string& a_url);  // may be none
+  static Ref<Texture> Find(const std::string& a_url);  // may be null
   static void Keep(const std::string& a_url, Ref<Texture> a_picture);
 };
 

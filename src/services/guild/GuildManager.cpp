@@ -76,7 +76,7 @@ void GuildManager::UpdateGuildMemberList(
   OnGuildMembersUpdated.Raise();
 }
 
-// --- Sending ---
+// --- Sending commands ---
 
 void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
                                bool a_mustBeKnown) {
@@ -88,7 +88,7 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
   if (!call) return a_onReply(nullptr);
   const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply,
                       a_mustBeKnown](const Response* a_reply) {
-    // What was done for another account is no business of this one.
+    // The response belongs to an account that is no longer signed in.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     if (!a_reply) QVServiceClient::GiveUp(id);
     a_onReply(a_reply);
@@ -100,11 +100,11 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
 Routine GuildManager::SendAgainCR(Ref<QVServiceClient::ServiceRequest> a_call, std::string a_url,
                                   QVServiceClient::Form a_form, Callback a_onReply) {
   const int32_t account = Account::Number();
-  const double lastStart = Clock::Real() + 20;  // each silence lasts twice as long as the one before, and he waits
+  const double lastStart = Clock::Real() + 20;  // timeouts double with each attempt, and the player is waiting
   co_await a_call;
   for (int retries = 3; !a_call->Response && retries > 0 && Clock::Real() < lastStart; --retries) {
     co_await Seconds(4);
-    if (Account::HasChangedSince(account)) break;  // the server would do it for whoever has signed in since
+    if (Account::HasChangedSince(account)) break;  // the server would run the command for the new account
     const Ref<QVServiceClient::ServiceRequest> next = QVServiceClient::Request(a_url, a_form);
     if (!next) break;
     a_call = next;
@@ -139,7 +139,7 @@ GuildManager::Callback GuildManager::MakeJoinGuildResponseHandler(const std::str
   return MakeResponseHandler(onDone, std::move(a_onError));
 }
 
-// For a command that needs nothing of the reply.
+// Makes a response handler for commands that do not need the response's data.
 static std::function<void(const GuildManager::Response&)> Then(GuildManager::Done a_onDone) {
   return [a_onDone = std::move(a_onDone)](const GuildManager::Response&) { Call(a_onDone); };
 }
@@ -150,7 +150,8 @@ static QVServiceClient::Form Data(const Ref<Object>& a_message) {
 
 namespace {
 
-// The player's data at the moment of a command. Those that were loaded since know already what it has cost.
+// The player's data when a command was sent. If the player has been loaded again since, the new data already includes
+// the payment.
 struct Payer {
   const Ref<PlayerData> player{PlayerData::Current()};
   bool IsHere() const { return player && player == PlayerData::Current(); }
@@ -158,7 +159,7 @@ struct Payer {
 
 }  // namespace
 
-// --- What a guild is ---
+// --- Creating and editing guilds ---
 
 void GuildManager::CreateGuild(const std::string& a_name, const std::string& a_description,
                                const std::string& a_bannerImage, const std::string& a_MotD,
@@ -327,7 +328,7 @@ void GuildManager::LeaveGuild(Done a_onDone, Failed a_onError) {
               });
 }
 
-// --- Invitations, and requests to join ---
+// --- Invitations and requests to join ---
 
 void GuildManager::InvitePlayer(const std::string& a_guildID, const std::string& a_playerID, Failed a_onError) {
   const auto message = New<GuildInviteMessage>();
@@ -366,7 +367,7 @@ void GuildManager::UpdateMembershipRequest(const std::string& a_guildID, const s
               MakeResponseHandler(Then(std::move(a_onDone)), std::move(a_onError)));
 }
 
-// --- Lookups ---
+// --- Queries ---
 
 static Ref<GuildError> Error(GuildErrorCode a_code, const char* a_name = "", const std::string& a_value = "") {
   const auto error = New<GuildError>(a_code);

@@ -1,10 +1,12 @@
-// The client of the guild service: whatever players do with guilds is one call here. Each answers once, with what was
-// asked for or with the text to show. A game's own manager derives from it and fills in the hooks.
+// The client of the guild service, with one function for each action and query. Each call ends with one of its
+// callbacks: with the result, or with an error message to show. QorvGuildManager derives from this class and implements
+// the hooks.
 //
 //   QorvGuildManager::Instance()->SearchGuilds("Oak", [this](const GuildManager::Guilds& a_found) { Show(a_found); },
 //                                              [this](const Ref<LocalizationText>& a_why) { Tell(a_why); });
 //
-// What costs something goes through QueuedGuildRequest instead, behind the actions of the player.
+// Actions that cost something must be sent through QueuedGuildRequest, which runs them after the player's earlier
+// actions.
 #pragma once
 
 #include <cstdint>
@@ -41,7 +43,7 @@ class GuildManager : public Singleton<GuildManager> {
   using Guilds = std::vector<Ref<QorvGuildInfo>>;
   using Members = std::vector<Ref<QorvGuildMemberInfo>>;
   using PendingJoins = std::vector<Ref<QorvGuildPendingJoinInfo>>;
-  using BannerImage = std::pair<std::string, std::string>;  // its key, and where it is
+  using BannerImage = std::pair<std::string, std::string>;  // key and URL
   using BannerImages = std::vector<BannerImage>;
 
   GuildManager();
@@ -50,16 +52,16 @@ class GuildManager : public Singleton<GuildManager> {
   static Event<> OnGuildMembersUpdated;
 
   // --- The player's guild ---
-  GuildInfo* LocalGuild() const { return m_localGuildInfo.Get(); }  // none while he is in none
+  GuildInfo* LocalGuild() const { return m_localGuildInfo.Get(); }  // null if the player is in no guild
   bool LocalPlayerIsGuildMember() const { return LocalGuild() != nullptr; }
   std::string LocalPlayerGuildID() const;
   std::string GuildMemberChatChannel() const;  // empty without a guild
   std::string GuildOfficerChatChannel() const;
-  static std::string LocalPlayerHandleID();  // by which guilds know the player
+  static std::string LocalPlayerHandleID();  // the player's id in guilds
   bool GuildServiceEnabled() const { return m_guildServiceEnabled; }
   void SetGuildServiceEnabled(bool a_enabled);
 
-  // --- Commands; either callback may be none ---
+  // --- Commands. The callbacks may be null ---
   void CreateGuild(const std::string& a_name, const std::string& a_description, const std::string& a_bannerImage,
                    const std::string& a_MotD, GuildRecruitmentStatus a_recruiting, std::optional<int32_t> a_minLevel,
                    Done a_onDone, Failed a_onError);
@@ -82,7 +84,7 @@ class GuildManager : public Singleton<GuildManager> {
                           Done a_onDone, Failed a_onError);
   void EditGuildMember(const std::string& a_guildID, const std::string& a_playerID, GuildMemberRole a_role,
                        bool a_isCSR, Done a_onDone, Failed a_onError);
-  // With a secondary amount a part of the price is paid in another resource.
+  // If a_secondaryAmount is not 0, part of the price is paid in another resource.
   void UsurpGuildMaster(const std::string& a_guildID, int32_t a_primaryAmount, int32_t a_secondaryAmount, Done a_onDone,
                         Failed a_onError);
   void LeaveGuild(Done a_onDone, Failed a_onError);
@@ -94,18 +96,18 @@ class GuildManager : public Singleton<GuildManager> {
   void UpdateMembershipRequest(const std::string& a_guildID, const std::string& a_playerID,
                                GuildMembershipAction a_action, GuildMemberRole a_role, Done a_onDone, Failed a_onError);
 
-  // --- Lookups ---
-  // Without a hit these two answer with an error.
+  // --- Queries ---
+  // BrowseGuilds and SearchGuilds call a_onError if no guild is found.
   void BrowseGuilds(int32_t a_page, int32_t a_pageSize, int32_t a_maxMembership, std::optional<int32_t> a_playerLevel,
                     std::function<void(const Guilds&)> a_onReceivedGuildList, Failed a_onError);
   void SearchGuilds(const std::string& a_namePrefix, std::function<void(const Guilds&)> a_onReceivedGuildList,
                     Failed a_onError);
   void GetGuildByName(const std::string& a_guildName, std::function<void(QorvGuildInfo*)> a_onGuild, Failed a_onError);
   void GetGuildByID(const std::string& a_guildID, std::function<void(QorvGuildInfo*)> a_onGuild, Failed a_onError);
-  // A player without a guild is an error; who takes none of these is called with none.
+  // Calls a_onError if the player is in no guild. If a_onError is null, a_onGuild is called with null instead.
   void GetOtherPlayersGuild(const std::string& a_playerID, std::function<void(QorvGuildInfo*)> a_onGuild,
                             Failed a_onError);
-  void GetPlayerGuild(std::function<void(QorvGuildInfo*)> a_onGuild, Failed a_onError);  // may be none
+  void GetPlayerGuild(std::function<void(QorvGuildInfo*)> a_onGuild, Failed a_onError);  // a_onGuild may get null
   void GetGuildInvites(const std::string& a_guildID, std::function<void(const PendingJoins&)> a_onReceivedInvites,
                        Failed a_onError);
   void GetGuildMembershipRequests(const std::string& a_guildID,
@@ -114,17 +116,19 @@ class GuildManager : public Singleton<GuildManager> {
   void GetPlayerGuildMembershipRequests(std::function<void(const Guilds&)> a_onReceivedRequests, Failed a_onError);
 
   // --- Banners ---
-  // They are asked for once, and again to refresh them. Without an answer those that are known are given.
+  // The list is cached and requested again only if a_refresh is true. If the request fails, the callback gets the
+  // cached list.
   void GetAvailableBannerImages(bool a_refresh, std::function<void(const BannerImages&)> a_onBannerImagesLoaded);
-  // Nobody is told of one that cannot be had.
+  // The callback is not called if the banner cannot be loaded.
   void LoadBannerImage(const BannerImage& a_banner, std::function<void(const BannerImage&, Ref<Sprite>)> a_onLoaded);
 
   // --- Errors ---
-  // None for a refusal that says no reason which can be read. A service that is off is noted.
+  // Returns null if the error cannot be parsed. If the error says that the service is disabled, GuildServiceEnabled
+  // becomes false.
   static Ref<GuildError> ExtractGuildError(const Response& a_reply);
   static std::string GetLogString(const GuildError* a_error);
 
-  // --- What the game's manager has learned ---
+  // --- Updates from QorvGuildManager ---
   void UpdatePlayerGuildInfo(Ref<QorvGuildInfo> a_guild, std::function<void(QorvGuildInfo*)> a_onRecievedGuild);
   void UpdateGuildMemberList(const Members& a_memberList,
                              const std::function<void(const Members&, bool a_hasGuildMaster)>& a_onRecievedMembers);
@@ -133,26 +137,26 @@ class GuildManager : public Singleton<GuildManager> {
   using Callback = QVServiceClient::Callback;
 
   std::string API() const { return std::string(API_NAME()) + "/"; }
-  // The reply comes exactly once; none when nobody has answered. The call is numbered, so that the server carries it
-  // out once, and is sent again while its answer stays away. The server may have done it all the same: what costs gold
-  // or tokens, or makes the player a member, must be known.
+  // Sends a command with a unique id, so that the server runs it only once, and repeats it if there is no response.
+  // a_onReply is called exactly once, with null if all attempts fail. The server may have run the command even then.
+  // Set a_mustBeKnown for commands that cost something or make the player a member: the player is then loaded again.
   void SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
                    bool a_mustBeKnown = false);
   Callback MakeResponseHandler(std::function<void(const Response&)> a_onDone, Failed a_onError);
-  Ref<LocalizationText> TextFor(const Response* a_reply) const;  // why it failed
+  Ref<LocalizationText> TextFor(const Response* a_reply) const;  // the error message to show
 
   // --- Hooks ---
   virtual const char* API_NAME() const { return "GuildAPI"; }
   virtual const GuildConfig& GetGuildConfig() const = 0;
   virtual void OnJoinGuild(const Response& a_reply) = 0;
-  virtual void OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) = 0;  // the one before is still held
+  virtual void OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) = 0;  // called before LocalGuild changes
   virtual void OnRemovedFromGuild() = 0;
   virtual void OnRemovedOtherPlayer(const std::string& a_otherPlayerID) = 0;
   virtual void OnCreateGuild(const Response& a_reply) = 0;
-  virtual void OnGuildServiceAvailabilityChanged(bool a_available) = 0;  // the flag still has its old value
+  virtual void OnGuildServiceAvailabilityChanged(bool a_available) = 0;  // called before GuildServiceEnabled changes
   virtual void OnLeaveGuild() = 0;
   virtual void OnLeaveGuildRequested() = 0;
-  virtual void OnLeaveGuildResponse() = 0;  // whatever it is
+  virtual void OnLeaveGuildResponse() = 0;  // called for every response, also for errors
 
   Ref<GuildInfo> m_localGuildInfo;
 

@@ -1,4 +1,4 @@
-// Who belongs to a guild, as the guild service of the platform knows it.
+// The part of QorvGuildManager that loads the members of guilds.
 #include <algorithm>
 
 #include "foundation/json/JsonRecords.h"
@@ -40,7 +40,7 @@ Routine QorvGuildManager::GetGuildMemberList(std::string a_url, std::string a_gu
       ids.push_back(member->PlayerID);
     });
   }
-  // What the game server knows of them is newer.
+  // The game server's summaries are newer than the data of the guild service.
   const auto onSummaries = [members, a_onLoad](const PersistManager::Summaries& a_summaries) {
     for (size_t i = 0; i < std::min(a_summaries.size(), members.size()); ++i) {
       if (a_summaries[i]) members[i]->SetFromPlayerSummaryData(a_summaries[i]);

@@ -1,4 +1,4 @@
-// What the guild service is asked, as it travels.
+// The messages that are sent to the guild service.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,6 @@ class PlayerGuildData;
 class TokenDonationRequest;
 class TokenDonationResponse;
 
-// Players and guilds are named by their ids.
 class CreateGuildMessage final : public Object {
   QORV_TYPE(CreateGuildMessage, Object)
  public:
@@ -30,7 +29,7 @@ class CreateGuildMessage final : public Object {
   std::string MotD;
   GuildRecruitmentStatus Recruiting = GuildRecruitmentStatus::OPEN;
   std::optional<int32_t> MinLevel;
-  Value GameParams;  // what a game adds; this one nothing, as below
+  Value GameParams;  // not used by this game; also in the messages below
   std::string PlayerID;
 };
 class BrowseGuildMessage final : public Object {
@@ -86,7 +85,7 @@ class UsurpGuildMasterMessage final : public Object {
   int32_t SecondaryCost = 0;
 };
 
-// --- What a guild says of itself ---
+// --- Editing guilds ---
 
 class EditGuildMessage final : public Object {
   QORV_TYPE(EditGuildMessage, Object)
@@ -101,7 +100,7 @@ class MasterEditGuildMessage final : public Object {
   std::string PlayerID;
   std::string Description;
   std::optional<GuildRecruitmentStatus> Recruiting;
-  std::string Banner;  // empty: it stays
+  std::string Banner;  // empty: unchanged
   std::string MotD;
   std::optional<int32_t> MinLevel;
   Value GameParams;
@@ -124,7 +123,7 @@ class SetGuildRecruitmentStatusMessage final : public Object {
   GuildRecruitmentStatus Status = GuildRecruitmentStatus::OPEN;
 };
 
-// --- Invitations, and requests to join ---
+// --- Invitations and requests to join ---
 
 class GuildInviteMessage : public Object {
   QORV_TYPE(GuildInviteMessage, Object)
@@ -147,7 +146,7 @@ class UpdateMembershipRequestMessage final : public UpdateInviteMessage {
   QORV_TYPE(UpdateMembershipRequestMessage, UpdateInviteMessage)
 };
 
-// --- The regular look at the player's guild, which takes his gifts along ---
+// --- Regular updates of the player's guild, which also send donated tokens ---
 
 class UpdatePlayerGuildStateMessage final : public Object {
   QORV_TYPE(UpdatePlayerGuildStateMessage, Object)
@@ -165,9 +164,9 @@ class UpdatePlayerGuidStateResponse final : public Object {
   UpdatePlayerGuidStateResponse();
   ~UpdatePlayerGuidStateResponse() override;
 
-  std::string GuildInfo;  // its record; empty without a guild
+  std::string GuildInfo;  // a QorvGuildInfo as JSON; empty without a guild
   Ref<GuildSafePackage> GuildSafe;
-  // By the ids of the requests: gifts that were carried out, and why others were refused.
+  // Successful donations, and the errors of failed ones, by the ids of the token requests.
   std::map<std::string, Ref<TokenDonationResponse>> CompletedDonations;
   std::map<std::string, Ref<GuildError>> DonationErrors;
   Ref<qorv::PlayerGuildData> PlayerGuildData;

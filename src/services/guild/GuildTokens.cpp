@@ -1,4 +1,4 @@
-// Tokens that the members of a guild ask for and give.
+// The part of QorvGuildManager for tokens that guild members request and donate.
 #include <algorithm>
 
 #include "foundation/logging/Guarded.h"
@@ -23,7 +23,7 @@
 
 namespace qorv {
 
-// --- Asking ---
+// --- Requesting tokens ---
 
 void QorvGuildManager::MakeTokenRequest(Ref<TokenRequestData> a_tokenRequest, Failed a_completeHandler) {
   const auto onDone = [this, a_completeHandler](const Response& a_reply) {
@@ -62,7 +62,7 @@ std::string QorvGuildManager::GetTokenRequestIDFromMessage(const Chat::Message& 
   return id.substr(0, id.find_last_not_of('$') + 1);
 }
 
-// --- Giving ---
+// --- Donating tokens ---
 
 void QorvGuildManager::DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler,
                                     Failed a_errorHandler) {
@@ -78,7 +78,7 @@ bool QorvGuildManager::IsGiving(const GUID& a_requestID) const {
          std::ranges::find(m_giftsUnderWay, a_requestID) != m_giftsUnderWay.end();
 }
 
-// What may be given of all that was asked for; the rest is forgotten.
+// Empties the queue and returns the donations that the token requests and the donation limits still allow.
 QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
   Donations list;
   const QorvGuildInfo* guild = LocalGuildInfo();
@@ -111,7 +111,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
     return found == a_update.donations.end() ? nullptr : &*found;
   };
 
-  // Loaded since, it may have lost the tokens already, or not yet.
+  // If the player was loaded again after the request was sent, his data may or may not include the donations.
   const bool isNewer = a_update.player != player;
   if (isNewer && !a_completedDonations.empty()) ClientPort::Get().ReloadWhenIdle();
   for (const auto& [id, donation] : a_completedDonations) {
@@ -133,7 +133,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
             [&] { entry->m_errorHandler(GetGuildConfig().GetLocalizationTextForError(*error)); });
   }
 
-  // A new day begins with nothing given, these gifts included.
+  // If a new day has begun, the number of donated tokens is reset to 0, which also excludes these donations.
   if (a_completedDonations.empty() || !a_completedDonations.begin()->second) return;
   PlayerTokenGiftingData& gifts = player->Info->SafeGetTokenGiftingData();
   const QorvTime reset = a_completedDonations.begin()->second->m_resetTime;

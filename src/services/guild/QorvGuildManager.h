@@ -1,5 +1,5 @@
-// The game's guild manager: it keeps the player's guild, its members and its safe up to date. Every minute it asks the
-// game server, and at once when tokens wait that the player gives to others.
+// Keeps the player's guild, its members and its safe up to date. Requests them from the game server every minute, and
+// sooner if the player donates tokens.
 //
 //   QorvGuildManager* guilds = QorvGuildManager::Instance();
 //   guilds->DonateTokens(request->m_id, 2, [this](TokenDonationResponse& a_gift) { Show(a_gift); }, onError);
@@ -41,56 +41,57 @@ class QorvGuildManager final : public GuildManager {
   ~QorvGuildManager() override;
   static QorvGuildManager* Instance();
 
-  static Event<> OnGuildInfoUpdated;    // another guild, or none any more
-  static Event<> OnGuildInfoRetrieved;  // after each look at the guild, when all of it is there
+  static Event<> OnGuildInfoUpdated;    // the player has changed or left the guild
+  static Event<> OnGuildInfoRetrieved;  // after each complete update of the guild
   static Event<> OnGuildInfoError;
   static Event<> OnPlayerGuildMembersUpdated;
   static Event<> OnGuildSafeUpdated;
   static Event<> RemovedFromGuildEvent;
   static Event<> LeaveGuildEvent;
 
-  // --- The player's guild; each may be none ---
+  // --- The player's guild. All pointers may be null ---
   QorvGuildInfo* LocalGuildInfo() const;
   GuildSafePackage* GuildSafeInfo() const;
   qorv::PlayerGuildData* PlayerGuildData() const;
   const Members* PlayerGuildMembers() const { return m_playerGuildMembers ? &*m_playerGuildMembers : nullptr; }
   QorvGuildMemberInfo* LocalGuildMemberInfo() const { return m_playerGuildMemberInfo.Get(); }
-  GuildMemberRole LocalGuildRole() const;  // MEMBER without a guild, too
+  GuildMemberRole LocalGuildRole() const;  // MEMBER if the player is in no guild
   bool CanViewPendingGuildJoinRequests() const { return LocalGuildRole() != GuildMemberRole::MEMBER; }
   const GuildConfig& GetGuildConfig() const override;
 
-  // --- Looking at it ---
-  // At the next step, with the members; nothing while a look is on its way.
+  // --- Updating the player's guild ---
+  // Requests the guild and its members in the next frame. Does nothing while an update is running.
   void ForceGuildInfoUpdate();
-  // What is on its way still tells of the safe that the player has opened.
+  // Discards the response of a running update, which may still contain the safe that the player has opened.
   void OnSafeOpened();
-  void ForceUpdatePlayerGuildState(bool a_forceGetMembers);  // now
-  void UpdatePlayerGuildState();                             // when it is time
-  bool UpdatedGuildRecently() const;                         // in the last 10 seconds
+  void ForceUpdatePlayerGuildState(bool a_forceGetMembers);  // immediately
+  void UpdatePlayerGuildState();                             // only if an update is due
+  bool UpdatedGuildRecently() const;                         // within the last 10 seconds
   bool ShouldCheckForGuildAvailability() const;
   float SecondsToNextGuildUpdate() const;
-  // A letter tells that a guild has accepted him: then it is looked at.
+  // Must be called when the player learns by mail that a guild has accepted him.
   void OnTakenIn(const std::string& a_guildID);
   void ClearGuildInfo();
   void KickedFromGuild() { OnLeaveGuild(); }
   bool Paused() const { return m_pauseCount > 0; }
-  void SetPaused(bool a_paused);  // counted
+  void SetPaused(bool a_paused);  // counted: call it with false as often as with true
 
   // --- Tokens (GuildTokens.cpp) ---
-  // Called with none when the guild knows of it.
+  // The callback gets null on success, otherwise an error message.
   void MakeTokenRequest(Ref<TokenRequestData> a_tokenRequest, Failed a_completeHandler);
-  // Leaves with the next look at the guild; then only are the tokens taken from the player. Gifts for one request are
-  // joined, and those who gave the first one are told. Nobody is told of gifts that come too late, or above the limits.
+  // Queues a donation for the next update of the guild. The tokens are removed from the player only when the server has
+  // confirmed it. Donations for the same request are combined, and only the callbacks of the first one are called. No
+  // callback is called if the request has ended or a limit is reached.
   using Donated = std::function<void(TokenDonationResponse&)>;
   void DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler, Failed a_errorHandler);
-  bool IsGiving(const GUID& a_requestID) const;  // the gift waits, or is on its way
+  bool IsGiving(const GUID& a_requestID) const;  // true while the donation is queued or being sent
   void CSRDismissTokenRequest();
   static bool IsTokenRequestMessage(const std::string& a_msg);
   static bool IsTokenRequestMessage(const Chat::Message& a_msg);
   static std::string GetTokenRequestIDFromMessage(const Chat::Message& a_msg);
 
   // --- Members and scores (GuildMembers.cpp) ---
-  // Called with none when they could not be had.
+  // The callback gets null if the request fails.
   void GetGuildMembers(const std::string& a_guildID, std::function<void(const Members*)> a_onLoad);
   void ReconcileGuildScore(const std::string& a_guildID);
   void RemoveGuildMaster();  // for customer service
@@ -117,18 +118,18 @@ class QorvGuildManager final : public GuildManager {
     Failed m_errorHandler;
   };
   using Donations = std::vector<DonateQueueEntry>;
-  // One look at the guild, with the gifts that it has taken along.
+  // A request for the state of the guild, with the donations that were sent along.
   struct Update {
     std::string playerID;
-    Ref<PlayerData> player;  // his data: those that were loaded since know of his gifts already
-    int32_t gone;            // as m_goneCount was
+    Ref<PlayerData> player;  // when the request was sent; data loaded later may already include the donations
+    int32_t gone;            // m_goneCount when the request was sent
     bool getMembers;
     Donations donations;
   };
 
   Routine PeriodicUpdateCR();
   void Step();
-  Ref<qorv::PlayerGuildData> SavedGuildData() const;  // that of the player's data; may be none
+  Ref<qorv::PlayerGuildData> SavedGuildData() const;  // from the player's data; null if no player is loaded
   void ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const;
   void OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update);
   void TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update);
@@ -153,14 +154,15 @@ class QorvGuildManager final : public GuildManager {
   TimerAbsolute m_tokenCheckTimer;
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;
-  int32_t m_goneCount = 0;  // of guilds and safes that are gone: what is told of them comes too late
+  // Incremented when the guild or its safe becomes outdated. Responses to earlier requests are then ignored.
+  int32_t m_goneCount = 0;
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
   std::optional<Members> m_playerGuildMembers;
   Ref<QorvGuildMemberInfo> m_playerGuildMemberInfo;
   Ref<GuildSafePackage> m_guildSafeInfo;
   Ref<qorv::PlayerGuildData> m_playerGuildData;
-  Ref<qorv::PlayerGuildData> m_savedGuildData;  // those of the player's data, as they were last seen
+  Ref<qorv::PlayerGuildData> m_savedGuildData;  // the result of SavedGuildData in the previous frame
   std::string m_guildServiceURL;
   bool m_hasDisplayedUpdateGuildErrorThisSession = false;
 };

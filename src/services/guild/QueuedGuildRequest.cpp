@@ -22,7 +22,7 @@ static QorvGuildManager& Guilds() {
   return *QorvGuildManager::Instance();
 }
 
-// --- What all have ---
+// --- QueuedGuildRequest ---
 
 QueuedGuildRequest::QueuedGuildRequest(const char* a_method, Done a_successHandler, Failed a_errorHandler)
     : VTSRequest(std::string("QorvGuildAPI/") + a_method, {}, nullptr, {}),
@@ -34,7 +34,7 @@ Routine QueuedGuildRequest::Process() {
   const Ref<QueuedGuildRequest> self(this);
   MakeGuildRequest([self] { self->Succeed(); }, [self](const Ref<LocalizationText>& a_why) { self->Fail(a_why); });
   co_await While([this] { return !m_receivedResponse; });
-  OnSuccess(nullptr);  // there is nobody else to tell
+  OnSuccess(nullptr);  // marks the request as done; the callbacks have already been called
 }
 
 void QueuedGuildRequest::Succeed() {
@@ -50,7 +50,7 @@ bool QueuedGuildRequest::OnFail() {
   return true;
 }
 
-// --- Creating a guild ---
+// --- CreateGuildQueuedRequest ---
 
 CreateGuildQueuedRequest::CreateGuildQueuedRequest(std::string a_name, std::string a_description,
                                                    std::string a_bannerImage, std::string a_MotD,
@@ -73,7 +73,7 @@ void CreateGuildQueuedRequest::MakeGuildRequest(Done a_successHandler, Failed a_
                        std::move(a_successHandler), std::move(a_errorHandler));
 }
 
-// --- The others ---
+// --- Editing guilds, replacing the guild master ---
 
 MasterEditGuildQueuedRequest::MasterEditGuildQueuedRequest(std::string a_description,
                                                            std::optional<GuildRecruitmentStatus> a_recruiting,

@@ -1,10 +1,10 @@
-// What players do with guilds and pay for. It waits behind the player's earlier actions, so that the server knows what
-// he owns, and is charged once the server has done it:
+// Requests to the guild service that cost something. They are sent after the player's earlier actions, so that the
+// server knows the player's current resources. The price is paid when the server has confirmed the request.
 //
-//   ServerActionManager::Instance()->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(guild, 10, 0, onDone,
-//   onError));
+//   ServerActionManager::Instance()->EnqueueVTSRequest(
+//       New<UsurpGuildMasterQueuedRequest>(guild, 10, 0, onDone, onError));
 //
-// One of the callbacks is called, once; either may be none.
+// One of the two callbacks is called, exactly once. Both may be null.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,8 @@ class QueuedGuildRequest : public VTSRequest {
 
   ~QueuedGuildRequest() override;
   Routine Process() override;
-  bool OnFail() override;  // it was dropped: the account changes, or the player is loaded anew
+  // Called if the request is discarded because the account changes or the player is loaded again.
+  bool OnFail() override;
 
  protected:
   QueuedGuildRequest(const char* a_method, Done a_successHandler, Failed a_errorHandler);
@@ -45,7 +46,7 @@ class QueuedGuildRequest : public VTSRequest {
 class CreateGuildQueuedRequest final : public QueuedGuildRequest {
   QORV_TYPE(CreateGuildQueuedRequest, QueuedGuildRequest)
  public:
-  // Throws for an empty name or description.
+  // Throws if the name or the description is empty.
   CreateGuildQueuedRequest(std::string a_name, std::string a_description, std::string a_bannerImage, std::string a_MotD,
                            GuildRecruitmentStatus a_recruiting, std::optional<int32_t> a_minJoinGuildLevel,
                            Done a_successHandler, Failed a_errorHandler);
@@ -65,7 +66,7 @@ class CreateGuildQueuedRequest final : public QueuedGuildRequest {
 class MasterEditGuildQueuedRequest final : public QueuedGuildRequest {
   QORV_TYPE(MasterEditGuildQueuedRequest, QueuedGuildRequest)
  public:
-  // Without a key the banner stays.
+  // If a_bannerImageKey is empty, the banner is not changed.
   MasterEditGuildQueuedRequest(std::string a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
                                std::string a_bannerImageKey, std::string a_MotD,
                                std::optional<int32_t> a_minJoinGuildLevel, Done a_successHandler,
@@ -85,7 +86,7 @@ class MasterEditGuildQueuedRequest final : public QueuedGuildRequest {
 class UsurpGuildMasterQueuedRequest final : public QueuedGuildRequest {
   QORV_TYPE(UsurpGuildMasterQueuedRequest, QueuedGuildRequest)
  public:
-  // The whole price and 0, or the two amounts of a price that is split.
+  // a_secondaryCost is 0 unless the price is split between two resources.
   UsurpGuildMasterQueuedRequest(std::string a_guildID, int32_t a_primaryCost, int32_t a_secondaryCost,
                                 Done a_successHandler, Failed a_errorHandler);
 

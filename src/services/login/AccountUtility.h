@@ -1,4 +1,4 @@
-// Which ids name an account or a player.
+// Checks whether an id belongs to an account or a player.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 namespace qorv {
 
 struct AccountUtility {
-  static constexpr const char* INVALID_ACCOUNT_ID = "0";  // stands for none
+  static constexpr const char* INVALID_ACCOUNT_ID = "0";  // means "no account"
   static bool IsValidAccountID(const std::string& a_id) { return !a_id.empty() && a_id != INVALID_ACCOUNT_ID; }
 };
 

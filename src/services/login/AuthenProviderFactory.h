@@ -1,6 +1,6 @@
-// Which providers a player can sign in with in this build, on this device. A provider is there once a class describes
-// itself as its ISocialCreator, in the namespace of this build's login protocol; with a static "IsAvailableForDevice"
-// it can stay away.
+// The login providers that are available in this build and on this device. To add a provider, describe its class as an
+// ISocialCreator, in the namespace of the build's login protocol. A static method "IsAvailableForDevice" can exclude
+// the provider on some devices.
 #pragma once
 
 #include <map>
@@ -14,11 +14,11 @@ namespace qorv {
 class AuthenProviderFactory final : public Singleton<AuthenProviderFactory> {
   QORV_TYPE(AuthenProviderFactory, Singleton<AuthenProviderFactory>)
  public:
-  // The generation of the login protocol. Said once, by the login client, before anybody asks.
+  // The version of the login protocol. The login client must set it before the first use of the factory.
   static const std::string& AuthVersion();
   static void SetAuthVersion(const std::string& a_version);
 
-  ISocialCreator* GetCreator(AuthenProvider a_providerID) const;  // may be none
+  ISocialCreator* GetCreator(AuthenProvider a_providerID) const;  // null if the provider is not available
   bool IsValid(AuthenProvider a_providerID) const { return GetCreator(a_providerID) != nullptr; }
 
   void OnCreateInstance() override;

@@ -1,4 +1,5 @@
-// What is linked, and who is known. The sign-in stands in ClientSocialSignIn.cpp.
+// The part of ClientSocial that stores linked providers and known users. See also ClientSocialSignIn.cpp and
+// ClientSocialLinks.cpp.
 #include "services/login/ClientSocial.h"
 
 #include <fmt/format.h>
@@ -32,7 +33,7 @@ ClientSocial::ClientSocial(bool a_resetCID, const std::vector<Ref<SocialAuthenti
 }
 ClientSocial::~ClientSocial() = default;
 
-// --- The active one ---
+// --- The active instance ---
 
 ClientSocial* ClientSocial::Active() {
   return As<ClientSocial>(ActiveSocialPlatform::Get().Holder()).Get();
@@ -43,7 +44,7 @@ void ClientSocial::CreateActiveSocial(const std::vector<AuthenProvider>& a_provi
   for (const AuthenProvider provider : a_providers) {
     if (auto authenticator = SocialAuthenticator::Create(provider)) linked.push_back(authenticator);
   }
-  // None of them is there on this device: without any nobody could sign in.
+  // If none of the providers is available on this device, uses the anonymous account. Otherwise nobody could sign in.
   if (linked.empty()) linked.push_back(SocialAuthenticator::Create(AuthenProvider::AP_ANON));
   ActiveSocialPlatform::Set(New<ClientSocial>(a_resetCID, linked));
 }
@@ -107,7 +108,7 @@ void ClientSocial::OnApplicationPause(bool a_paused) {
   ForEachAuthenticator([a_paused](SocialAuthenticator& a_linked) { a_linked.OnApplicationPause(a_paused); });
 }
 
-// --- Players ---
+// --- Known users ---
 
 LocalClientUser* ClientSocial::localUser() {
   if (!m_localUser) m_localUser = New<LocalClientUser>();
@@ -138,15 +139,15 @@ ClientUser* ClientSocial::TryGetUserByName(const std::string& a_name) const {
 void ClientSocial::StoreUsers(const std::vector<Ref<PlayerHandle>>& a_handles) {
   for (const Ref<PlayerHandle>& handle : a_handles) {
     const bool isLocal = As<LocalPlayerHandle>(handle) != nullptr;
-    // Read before another account was signed in: it is no record of the present player.
+    // The handle was requested before another account signed in, so it does not belong to the current player.
     if (isLocal && localUser()->playerHandle() && localUser()->id() != handle->id()) continue;
     Ref<ClientUser>& user = m_users[handle->id()];
-    // Who was the local player may have become another one.
+    // After a change of the account, a stored user may have become the local user, or may no longer be it.
     if (!user || isLocal != (user == m_localUser)) {
       user = isLocal ? Ref<ClientUser>(localUser()) : New<ClientUser>(handle);
     }
     user->UpdatePlayerHandle(handle);
-    if (isLocal) continue;  // his accounts are those that are linked
+    if (isLocal) continue;  // the local user's accounts are those of the linked providers
     ForEachAuthenticator([&](SocialAuthenticator& a_linked) {
       const AuthenProvider provider = a_linked.ProviderID();
       user->SetAccount(provider, a_linked.TryGetUser(handle->GetAccountID(provider)));

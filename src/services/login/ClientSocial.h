@@ -1,6 +1,7 @@
-// The platform through which the client is signed in: one authenticator for each linked provider, the local user, and
-// all players who were met. Signing in brings every linked account to the signed-in state, lets the strongest lead,
-// logs in to the account service with it, and then follows what the service says is linked.
+// The social platform through which the player is signed in. Contains a SocialAuthenticator for each linked provider,
+// the local user, and all users that have been loaded. A login authenticates the player at all linked providers, logs
+// in to the account service with the provider of the highest priority, and then links the providers that the account
+// service lists.
 #pragma once
 
 #include <array>
@@ -19,7 +20,7 @@ class SocialAuthenticator;
 class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   QORV_TYPE(ClientSocial, SocialPlatform)
  public:
-  // Whoever changes what is linked, or signs in, makes one when there is none; it ends with the work.
+  // Exists during a login or a change of the linked providers. Before creating an instance, wait until Active is false.
   class AuthenticationProcess {
    public:
     static inline bool Active = false;
@@ -30,21 +31,22 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   };
 
   static LogSubSystem& SubSys;
-  static Event<> OnAuthenticatorsUpdated;  // one was linked, unlinked or replaced
+  static Event<> OnAuthenticatorsUpdated;  // raised after a provider was linked, unlinked or replaced
 
-  // a_resetCID: the next anonymous sign-in begins a new account.
+  // a_resetCID: the next anonymous login creates a new account.
   ClientSocial(bool a_resetCID, const std::vector<Ref<SocialAuthenticator>>& a_socialAccounts);
   ~ClientSocial() override;
 
-  static ClientSocial* Active();  // may be none
+  static ClientSocial* Active();  // may be null
   static void CreateActiveSocial(const std::vector<AuthenProvider>& a_providers, bool a_resetCID);
-  // A new one that takes these providers along as they are signed in. Nothing when none of them is linked.
+  // Replaces the active instance by a new one and moves the given providers to it, without signing them out. Does
+  // nothing if none of them is linked.
   static void CloneActiveSocial(bool a_resetCID, const std::vector<AuthenProvider>& a_providers);
 
   bool ResetCID() const { return m_resetCID; }
   void SetResetCID(bool a_resets) { m_resetCID = a_resets; }
 
-  // --- Linked providers; each may be none ---
+  // --- Linked providers. All pointers may be null ---
   SocialAuthenticator* GetAuthenticator(AuthenProvider a_providerID) const;
   void SetAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_authenticator);
   IPlatformSocial* GetInternalPlatform(AuthenProvider a_providerID) const override;
@@ -54,33 +56,35 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
 
   // --- Signing in ---
   LocalClientUser* localUser() override;
-  // The local user with all that is linked, or a provider's own local user.
+  // a_user is either the local user, for a login with all linked providers, or the local user of one provider.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
-  void Logoff() override;  // at the providers; what is linked stays
-  void RequireLogin();     // at the account service, anew; providers that know the player are not asked
+  void Logoff() override;  // signs out at the providers; they stay linked
+  void RequireLogin();     // forces a new login to the account service, but not at the providers
   void OnApplicationPause(bool a_paused) override;
-  // What the account service answers, and its reply, if there was one. The name is for the log.
+  // Returns the result of a request to the account service. a_response is null if there was no valid response.
+  // a_service is only used for the log.
   static LoginResult ParseResponse(const QVWWW::Request& a_request, const std::string& a_service, Json& a_response);
   static std::string DeviceID();
 
-  // --- Changing what is linked ---
-  // Each waits for its turn, and tells how it went. They throw for an account that is no other service's own.
+  // --- Linking providers ---
+  // These functions wait until other logins and changes are finished. They throw if the provider cannot be linked.
   using ResultCallback = std::function<void(LoginResult)>;
-  // a_errorIfAlreadyInUse false: an account that belongs to another player stays signed in after
-  // LR_AUTHENTICATOR_IN_USE, so that the caller can go on with that player.
+  // If a_errorIfAlreadyInUse is false and the account belongs to another player (LR_AUTHENTICATOR_IN_USE), it stays
+  // signed in, so that the caller can continue as that player.
   void AddAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onAdded);
   void ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onReplaced);
-  // After the last one the player begins anew.
+  // If no linked account is left, the player starts with a new account.
   void RemoveAccount(AuthenProvider a_providerID, ResultCallback a_onRemoved);
-  // What the account service knows; empty when it does not answer.
+  // Gets the linked accounts from the account service. The map is empty if the request fails.
   void ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
-  void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);  // may be none
-  // Nobody goes on with the other player whose account is signed in there.
+  // a_previous may be null.
+  void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);
+  // Unlinks the provider if the account that is signed in there belongs to another player.
   void LeaveStranger(AuthenProvider a_providerID);
 
-  // --- Players ---
+  // --- Users ---
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
-  // None for a provider that is not linked.
+  // The list is empty if the provider is not linked.
   void LoadUsersByAccountID(AuthenProvider a_providerID, const std::vector<std::string>& a_accountIDs,
                             std::function<void(PlatformUsers)> a_onLoaded) override;
   void LoadUsersByHandleID(const std::vector<std::string>& a_handleIDs,
@@ -89,10 +93,10 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
                              std::function<void(PlatformUsers)> a_onLoaded) override;
   void LoadUsersByPlayerHandle(const std::vector<Ref<PlayerHandle>>& a_playerHandles,
                                std::function<void(PlatformUsers)> a_onLoaded) override;
-  // Those who were met; may give none.
+  // These only find users that have been loaded, and otherwise return null.
   ClientUser* TryGetUser(const std::string& a_handleID) const;
   ClientUser* TryGetUser(AuthenProvider a_providerID, const std::string& a_accountID) const;
-  ClientUser* TryGetUserByName(const std::string& a_name) const;  // in any letter case
+  ClientUser* TryGetUserByName(const std::string& a_name) const;  // ignores case
   void StoreUsers(const std::vector<Ref<PlayerHandle>>& a_handles);
   void ClearImages() const;
 
@@ -112,16 +116,16 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   Routine CheckConnection();
   Routine SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked);
   Routine SignInNew(AuthenProvider a_providerID);
-  // Until the provider has answered.
+  // Ends when the provider has responded.
   static Routine SignIn(Ref<LocalUserAccount> a_account);
   WebForm SignInForm(AuthenProvider a_providerID) const;
   void TakeAccount(AuthenProvider a_providerID, const Json& a_reply);
   void Unlink(AuthenProvider a_providerID);
 
-  AuthenProvider m_masterProviderID = AuthenProvider::AP_UNSUPPORTED;  // that of the last login
+  AuthenProvider m_masterProviderID = AuthenProvider::AP_UNSUPPORTED;  // the provider of the last login
   std::array<Ref<SocialAuthenticator>, NUM_AUTHENTICATORS> m_linkedAuthenticators;
   Ref<LocalClientUser> m_localUser;
-  std::map<std::string, Ref<ClientUser>> m_users;  // by the ids of their handles
+  std::map<std::string, Ref<ClientUser>> m_users;  // by handle id
   bool m_resetCID;
 };
 

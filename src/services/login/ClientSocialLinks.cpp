@@ -1,4 +1,4 @@
-// How accounts of other services are linked, replaced and unlinked.
+// The part of ClientSocial that links, replaces and unlinks the accounts of other services.
 #include <memory>
 
 #include "foundation/logging/Log.h"
@@ -28,10 +28,10 @@ static void VerifyCreator(AuthenProvider a_providerID) {
   throw NotSupported(Fill("{0} has no SocialCreator", Enum_Extension::GetDescription(a_providerID)));
 }
 
-// --- Steps that they share ---
+// --- Shared steps ---
 
-// They tell by the user's status how it went. Whoever has signed in anew meanwhile may be another player: nothing is
-// changed there.
+// These functions store their result in the local user's status. If another login has replaced this ClientSocial
+// meanwhile, CheckConnection fails, so that nothing is changed for another player.
 Routine ClientSocial::CheckConnection() {
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
@@ -144,8 +144,9 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
                 "ReplaceAuthenticator");
 }
 
-// The provider knows the player as somebody else by now: until he has chosen between both towns, the other accounts
-// lead him back to his own. Who has none is asked again.
+// The provider's account now belongs to another player. Until the player has chosen between the two towns, the next
+// start must use the remaining providers, which lead to his own town. If there are none, he is asked again at the next
+// start.
 void ClientSocial::AvoidNextTime(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
@@ -221,7 +222,7 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
         if (linked) linked->Logoff();
         a_self->SetAuthenticator(a_providerID, nullptr);
         handle->RemoveAccount(a_providerID);
-        // At once: the next start would wait for it, and begin anew without it.
+        // Saved immediately. Otherwise the next start would wait for the removed provider, and create a new account.
         LoginClient::Instance()->SetPreviousAuthenProviders(a_self->LinkedProviders());
         if (Active() == a_self.Get()) co_await Through(a_self->FollowRemoval(a_providerID, process));
       } else if (linked) {
@@ -231,10 +232,12 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
     }
   }
   process.reset();
-  Report(isRemoved ? LoginClient::Instance()->GetLoginState() : user->Status, a_onRemoved);  // maybe of another player
+  // Another player may be signed in after the removal.
+  Report(isRemoved ? LoginClient::Instance()->GetLoginState() : user->Status, a_onRemoved);
 }
 
-// Who has lost the account that led signs in with another one; who has none left begins anew.
+// If the provider of the last login was removed, logs in with another linked provider. If no provider is left, creates
+// a new account.
 Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process) {
   LoginClient* client = LoginClient::Instance();
   const bool hasOthers = client->IsLoggedIn();
@@ -242,7 +245,7 @@ Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
   m_masterProviderID = AP_UNSUPPORTED;
-  a_process.reset();  // signing in needs its turn
+  a_process.reset();  // the login waits until no other process is active
   if (hasOthers) {
     LoginIDs::SetCID("");
     co_await Through(AuthenticateAllAccounts(this, nullptr));
@@ -250,10 +253,10 @@ Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr
   }
   client->Logoff(true);
   co_await While([&client] { return client->IsLoggingIn(); });
-  if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;  // nobody came in his place
+  if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;  // no new account was signed in
 }
 
-// --- What is linked ---
+// --- Listing linked accounts ---
 
 void ClientSocial::ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed) {
   Runnable::Run(ListAuthenticators(std::move(a_onListed)), "ListAuthenticators");

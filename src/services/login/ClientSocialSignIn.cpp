@@ -1,4 +1,4 @@
-// How the player is signed in with all that is linked.
+// The part of ClientSocial that signs the player in with all linked providers.
 #include <fmt/format.h>
 
 #include <memory>
@@ -88,7 +88,7 @@ Routine ClientSocial::AuthenticateAllAccounts(Ref<ClientSocial> a_self, std::fun
   if (a_onDone) a_onDone(user->Status == LR_OK);
 }
 
-// The strongest of them may lead.
+// Authenticates the player at all linked providers. a_candidate becomes the one with the highest priority.
 Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
   const Ref<LocalClientUser> user = m_localUser;
   for (const AuthenProvider provider : LinkedProviders()) {
@@ -106,7 +106,7 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
       if (result != LR_OK) {
         log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(provider) + " (" + NameOf(result) + ")");
       }
-      // Without one of his providers a player could end up in another account than his own.
+      // Without one of his providers, the player could end up in another account than his own.
       if (result != LR_OK && !LoginIDs::CID().empty()) {
         user->Status = result;
         co_return;
@@ -118,7 +118,8 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
       a_candidate = provider;
     }
   }
-  // A new device tries them all. Who plays without one of them has canceled nothing, even when the login fails.
+  // On a new device, all available providers are tried. Those at which the player is not signed in are unlinked, so
+  // that a failed login does not report them as canceled.
   if (a_candidate == AP_UNSUPPORTED) co_return;
   for (const AuthenProvider provider : LinkedProviders()) {
     if (!GetAuthenticator(provider)->localUser()->authenticated()) Unlink(provider);
@@ -126,7 +127,7 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
 }
 
 Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
-  // Providers answer the active one alone. Another sign-in may have taken its place.
+  // Only the active ClientSocial gets responses from the providers, and another login may have replaced this one.
   ClientSocial* present = Active();
   const bool isKnown = present && present->localUser()->GetAccount(a_account->ProviderID()) == a_account.Get();
   if (!isKnown && !a_account->authenticated()) {
@@ -134,14 +135,15 @@ Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
     co_return;
   }
   a_account->Status = LR_CONNECTING;
-  // A provider that has him signed in already answers without asking the authenticator.
+  // The callback sets the status because a provider at which the player is already signed in responds without
+  // SocialAuthenticator, which sets it otherwise.
   a_account->Authenticate([a_account](bool a_isSignedIn) {
     if (a_account->Status == LR_CONNECTING) a_account->Status = a_isSignedIn ? LR_OK : LR_FAIL;
   });
   co_await While([&a_account] { return a_account->Status == LR_CONNECTING; });
 }
 
-// --- The account service ---
+// --- Login to the account service ---
 
 Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   const Ref<LocalClientUser> user = localUser();
@@ -168,7 +170,7 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     const bool namesPlayer = AccountUtility::IsValidAccountID(reply["playerId"].AsText().value_or(""));
     if (result == LR_OK && !namesPlayer) result = LR_INTERNAL_ERROR;
     if (reply.IsObject()) LoginIDs::SetSupportID(reply["supportId"].AsText());
-    // An id whose profile is disabled is forgotten; without it the service finds the player by his provider.
+    // The id of a disabled profile is discarded. Without an id, the service finds the player by the provider's account.
     const bool triesAgain = result == LR_DISABLED_PROFILE && !cid.empty();
     if (triesAgain) LoginIDs::SetCID("");
     user->Status = triesAgain ? LR_CONNECTING : result;
@@ -204,7 +206,7 @@ void ClientSocial::Unlink(AuthenProvider a_providerID) {
   SetAuthenticator(a_providerID, nullptr);
 }
 
-// What the profile lists is linked here, and nothing else; but the account of the device always is.
+// Links exactly the providers that the account's profile lists. The anonymous account always stays linked.
 Routine ClientSocial::FollowProfile() {
   for (int32_t i = 0; i < NUM_AUTHENTICATORS; ++i) {
     const auto provider = static_cast<AuthenProvider>(i);
@@ -236,13 +238,13 @@ Routine ClientSocial::FollowProfile() {
   }
 }
 
-// --- Request and reply ---
+// --- Requests and responses ---
 
 std::string ClientSocial::DeviceID() {
   return OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy").value_or(""));
 }
 
-// Hours from -12 to 15.
+// Returns the offset in hours, from -12 to 15.
 static double UtcOffset() {
   double hours = Clock::Zone().TotalHours();
   if (hours < -12) hours += 24;
@@ -311,7 +313,8 @@ LoginResult ClientSocial::ParseResponse(const QVWWW::Request& a_request, const s
   }
   a_response = a_request.json();
   if (!a_response.IsObject()) return LR_INTERNAL_ERROR;
-  const int32_t status = a_response["status"].AsInt().value_or(-1);  // without one it is no reply of the service
+  // Without a status, the response is not from the service.
+  const int32_t status = a_response["status"].AsInt().value_or(-1);
   if (status != 0) {
     log::Final(SubSys.Error() + fmt::format("{} returned error: ({}) {}", a_service, status,
                                             a_response["statusMessage"].AsText().value_or("")));

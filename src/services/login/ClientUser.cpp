@@ -25,7 +25,7 @@ Ref<ClientUser> ClientUser::Of(const Ref<PlayerHandle>& a_handle) {
   return known ? Ref<ClientUser>(known) : New<ClientUser>(a_handle);
 }
 
-// --- The player ---
+// --- Profile ---
 
 std::string ClientUser::id() const {
   return m_playerHandle ? m_playerHandle->id() : AccountUtility::INVALID_ACCOUNT_ID;
@@ -57,7 +57,7 @@ bool ClientUser::IsImageLoaded(const SocialImageLoadParams* a_params) const {
   return m_playerHandle && m_playerHandle->IsImageLoaded(a_params);
 }
 
-// --- His handle ---
+// --- PlayerHandle ---
 
 PlayerHandle* ClientUser::playerHandle() const {
   return m_playerHandle.Get();
@@ -78,7 +78,7 @@ void ClientUser::ReplacePlayerHandle(Ref<PlayerHandle> a_handle) {
   OnPlayerHandleReplaced();
 }
 
-// --- His accounts ---
+// --- Accounts ---
 
 UserAccount* ClientUser::GetAccount(AuthenProvider a_providerID) const {
   return a_providerID < AuthenProvider::AP_ANON ? nullptr : m_accounts.at(static_cast<size_t>(a_providerID)).Get();

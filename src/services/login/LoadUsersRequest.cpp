@@ -20,7 +20,7 @@ QORV_DESCRIBE(LoadUsersRequest) {
 LoadUsersRequest::LoadUsersRequest() = default;
 LoadUsersRequest::~LoadUsersRequest() = default;
 
-// --- What is asked for ---
+// --- Creation ---
 
 template <class T, class Test>
 static std::vector<T> Distinct(const std::vector<T>& a_all, Test a_isValid) {
@@ -63,7 +63,7 @@ Ref<LoadUsersRequest> LoadUsersRequest::CreateByPlayerHandle(const std::vector<R
   return request;
 }
 
-// --- What is known already ---
+// --- Known users ---
 
 ClientUser* LoadUsersRequest::Find(const ClientSocial& a_social, const std::string& a_id) const {
   switch (m_requestType) {
@@ -96,7 +96,7 @@ PlatformUsers LoadUsersRequest::LoadedUsers() const {
   return users;
 }
 
-// --- The work ---
+// --- Processing ---
 
 RequestQueue::Queue& LoadUsersRequest::InternalQueue() const {
   static Queue queue;
@@ -134,7 +134,7 @@ Routine LoadUsersRequest::OnProcess() {
   OnComplete();
 }
 
-// At the providers that are linked here: who is known there needs no question.
+// Loads the users' accounts at the linked providers, except those that are already known there.
 Routine LoadUsersRequest::LoadAccounts() {
   std::vector<Ref<SocialAuthenticator>> linked;
   ClientSocial::Active()->ForEachAuthenticator([&](SocialAuthenticator& a_one) { linked.emplace_back(&a_one); });

@@ -1,5 +1,5 @@
-// Finds players: asks the account service for those whom the client has not met, and the linked providers for their
-// accounts there. Answers with those who were found, in the order asked for.
+// Loads users: requests unknown players from the account service, and their accounts from the linked providers. The
+// callback gets the users that were found, in the requested order.
 //
 //   LoadUsersRequest::CreateByHandleID(ids, [](PlatformUsers a_users) { ... })->Enqueue();
 #pragma once
@@ -22,14 +22,14 @@ class LoadUsersRequest final : public RequestQueue {
                                                  const std::vector<std::string>& a_accountIDs, Callback a_onComplete);
   static Ref<LoadUsersRequest> CreateByHandleID(const std::vector<std::string>& a_handleIDs, Callback a_onComplete);
   static Ref<LoadUsersRequest> CreateByHandleName(const std::vector<std::string>& a_names, Callback a_onComplete);
-  // Whose handles are there already.
+  // For players whose handles have already been loaded.
   static Ref<LoadUsersRequest> CreateByPlayerHandle(const std::vector<Ref<PlayerHandle>>& a_handles,
                                                     Callback a_onComplete);
 
   LoadUsersRequest();
   ~LoadUsersRequest() override;
 
-  std::vector<std::string> UserIDsToLoad() const;  // whom the client has not met yet
+  std::vector<std::string> UserIDsToLoad() const;  // ids of users that are not loaded yet
   PlatformUsers LoadedUsers() const;
 
  protected:
@@ -43,7 +43,7 @@ class LoadUsersRequest final : public RequestQueue {
   Routine LoadAccounts();
 
   Callback m_onRequestComplete;
-  PlayerHandle::Handles m_handles;  // to be taken over
+  PlayerHandle::Handles m_handles;  // to be stored in ClientSocial
   PlayerHandle::LoadRequest m_requestType = PlayerHandle::LoadRequest::ByAccountID;
   Ref<SocialAuthenticator> m_platform;
   std::vector<std::string> m_ids;

@@ -13,7 +13,7 @@ QORV_DESCRIBE(LocalClientUser) {
 LocalClientUser::LocalClientUser() : ClientUser(nullptr) {}
 LocalClientUser::~LocalClientUser() = default;
 
-// --- Handle ---
+// --- PlayerHandle ---
 
 LocalPlayerHandle* LocalClientUser::playerHandle() const {
   return static_cast<LocalPlayerHandle*>(ClientUser::playerHandle());
@@ -33,7 +33,7 @@ void LocalClientUser::SyncPlayerHandle(const Json& a_reply) {
   ReplacePlayerHandle(LocalPlayerHandle::CreateFromJSON(a_reply, accounts));
 }
 
-// --- Sign-in ---
+// --- Signing in ---
 
 bool LocalClientUser::authenticated() const {
   if (Status == LoginResult::LR_LOGIN_REQUIRED || !playerHandle()) return false;

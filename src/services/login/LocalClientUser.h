@@ -14,28 +14,28 @@ class LocalClientUser final : public ClientUser, public virtual IAuthLocalUser {
   LocalClientUser();
   ~LocalClientUser() override;
 
-  // LR_CONNECTING while he is signed in, or an account is linked or unlinked; then how it went. After
-  // LR_LOGIN_REQUIRED he has to sign in anew.
+  // LR_CONNECTING during a login or a change of the linked providers, otherwise the result of the last one.
+  // LR_LOGIN_REQUIRED forces a new login.
   LoginResult Status = LoginResult::LR_OK;
-  // The account is new, or this device found no town of it.
+  // True if the account is new, or if this device has no town of it.
   bool FirstLogin() const override { return m_isFirstLogin; }
   void SetFirstLogin(bool a_isFirst) override { m_isFirstLogin = a_isFirst; }
 
-  LocalPlayerHandle* playerHandle() const override;  // none before the first sign-in
+  LocalPlayerHandle* playerHandle() const override;  // null before the first login
   LocalPlayerHandle* localPlayerHandle() const override { return playerHandle(); }
-  // From the reply to a sign-in. It takes the place of the present one.
+  // Replaces the handle by that in a response to a login.
   void SyncPlayerHandle(const Json& a_reply);
 
   bool isFriend() const override { return true; }
-  bool authenticated() const override;  // with every linked account
+  bool authenticated() const override;  // true if all linked accounts are signed in
   void Authenticate(std::function<void(bool)> a_onDone) override;
 
-  LocalUserAccount* GetAccount(AuthenProvider a_providerID) const;  // may be none
+  LocalUserAccount* GetAccount(AuthenProvider a_providerID) const;  // may be null
   void LogFirstLogin() const;
   PlatformUsers GetAccountFriends(AuthenProvider a_providerID) const override;
   void LoadAccountFriends(AuthenProvider a_providerID, std::function<void(bool)> a_onLoaded) override;
 
-  // He has friends at each provider, and an age nowhere: these throw.
+  // These throw: friends are loaded for each provider, and the age is unknown.
   void LoadFriends(std::function<void(bool)> a_onLoaded) override;
   PlatformUsers friends() const override;
   bool underage() const override;

@@ -1,4 +1,4 @@
-// The player's own account at a provider, with the friends whom he has there.
+// The local player's account at a provider, with his friends there.
 #pragma once
 
 #include "foundation/json/Json.h"
@@ -13,7 +13,7 @@ class LocalUserAccount final : public UserAccount, public IPlatformLocalUser {
  public:
   LocalUserAccount(AuthenProvider a_providerID, InterfaceRef<IPlatformLocalUser> a_user);
 
-  // LR_CONNECTING while the provider signs him in; then how it went.
+  // LR_CONNECTING while the provider signs the player in, otherwise the result.
   LoginResult Status = LoginResult::LR_OK;
 
   bool isFriend() const override { return true; }
@@ -21,11 +21,11 @@ class LocalUserAccount final : public UserAccount, public IPlatformLocalUser {
   bool underage() const override { return m_user->underage(); }
   void Authenticate(std::function<void(bool)> a_onDone) override;
 
-  // As players of the game. They are loaded once, whether it went well or not.
+  // The friends, as users of the game. They are loaded only once; after a failure, the next call tries again.
   PlatformUsers friends() const override { return m_friends; }
   void LoadFriends(std::function<void(bool)> a_onLoaded) override;
 
-  // What proves to the account service who he is; none where the provider has nothing of the kind.
+  // The credentials for the account service; nullopt if the provider has none.
   std::optional<Json> CredentialsToJSON() const;
   void PopulateFormData(WebForm& a_form) const;
   std::string authToken() const;

@@ -81,7 +81,7 @@ const std::string& LoginClient::LoginServer() {
   return m_loginServer;
 }
 
-// --- With whom ---
+// --- Providers ---
 
 LoginClient::Providers LoginClient::CurrentAuthenProviders() const {
   return ClientSocial::Active() ? ClientSocial::Active()->LinkedProviders() : Providers();
@@ -102,7 +102,7 @@ LoginClient::Providers LoginClient::PreviousAuthenProviders() const {
   }
   if (std::erase(providers, AuthenProvider::AP_UNSUBSCRIBED) > 0) providers.push_back(AuthenProvider::AP_FACEBOOK);
   if (!providers.empty()) return Distinct(providers);
-  // Who has played on this device already has done so with its account.
+  // An existing account without stored providers is the anonymous account of this device.
   if (!LoginIDs::CID().empty()) return {AuthenProvider::AP_ANON};
   for (const AuthenProvider provider : Enum<AuthenProvider>::Values()) {
     if (AuthenProvider_Extension::HasAutoSignIn(provider) && CanLogin(provider)) providers.push_back(provider);
@@ -129,12 +129,12 @@ void LoginClient::Open(bool a_autoLogin) {
 void LoginClient::Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID) {
   Start(LoginWithCR(a_providerID, a_reuseExisting, a_resetCID));
 }
-// A login that is under way needs its providers to the end.
+// Waits for a running login first, because it still uses the linked providers.
 Routine LoginClient::LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID) {
   co_await Through(WaitForTurn());
   const Ref<ClientSocial> present = ClientSocial::Active();
   if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
-  // Whoever fails to sign in so is who he was before, without that provider.
+  // If this login fails, the previous account is used again, without the moved provider.
   if (present && present != ClientSocial::Active() && !present->LinkedProviders().empty()) {
     m_socialFallback = m_left = present;
   }
@@ -185,17 +185,18 @@ void LoginClient::LeaveAccounts() {
 void LoginClient::CheckConnection(std::function<void(bool)> a_onStatus) {
   Start(CheckConnectionCR(std::move(a_onStatus)));
 }
-// Routines go on in the order of their start: one that begins behind the ping hears of its end a frame earlier.
+// Routines run in the order in which they were started. This one must start after the ping to notice its end in the
+// same frame.
 static Routine WaitForPing(Ref<PingService> a_ping, std::shared_ptr<std::optional<ReachabilityStatus>> a_status) {
   co_await While([&a_status] { return !*a_status; });
   if (!IsFullConnection(**a_status)) co_return;
   co_await While([&a_ping] { return !a_ping->IsDone(); });
   if (a_ping->IsSuccessful()) co_return;
-  a_ping->Ping();  // the first one may have met the end of a time without a connection
+  a_ping->Ping();  // during the first ping, the device may not have been online again yet
   co_await While([&a_ping] { return !a_ping->IsDone(); });
 }
 Routine LoginClient::CheckConnectionCR(std::function<void(bool)> a_onStatus) {
-  // Both are asked at once, so that the start of the game waits once.
+  // Checks the connection and pings the server at the same time, so that the game starts faster.
   const auto status = std::make_shared<std::optional<ReachabilityStatus>>();
   Reachability::Check([status](ReachabilityStatus a_status) { *status = a_status; });
   const Ref<PingService> ping = New<PingService>();
@@ -226,8 +227,8 @@ Routine LoginClient::WaitForTurn() {
 Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers) {
   co_await Through(WaitForTurn());
   m_isBusy = true;
-  m_versionCheck = nullptr;         // an attempt without a connection may have left one
-  m_versionCheck = CheckVersion();  // for the sign-in, which waits for it
+  m_versionCheck = nullptr;         // a login without a connection may have left an old result
+  m_versionCheck = CheckVersion();  // AuthenticateAccount waits for the result
   bool isOnline = false;
   const std::function<void(bool)> onStatus = [&isOnline](bool a_isReached) { isOnline = a_isReached; };
   co_await Through(CheckConnectionCR(onStatus));
@@ -239,7 +240,7 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
     co_return;
   }
   if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
-    // Who has only waited for a connection need not tell his providers anew who he is.
+    // If only the connection was missing, the player stays signed in at the providers.
     if (a_resetCID) {
       m_left = present;
     } else if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) {
@@ -273,7 +274,7 @@ bool LoginClient::AuthenticateLogin() {
 
 void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   log::Final(s_clientLog.Status() + "Authentication complete for social platform: " + ClientSocial::Active()->ToText());
-  // The profile may list none of those with whom the player has signed in.
+  // The profile may list none of the providers that were used for this login.
   Providers providers = CurrentAuthenProviders();
   if (providers.empty()) providers = m_attempted;
   const LoginResult result = GetLoginState();
@@ -285,15 +286,15 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   m_isBusy = false;
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
-    if (!IsLoggedIn()) LeaveAccounts();  // nobody is asked about the account of the device
-    if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // he has his own town
+    if (!IsLoggedIn()) LeaveAccounts();  // ConfirmLogin is not called for the anonymous account
+    if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // this is the player's own town
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     FallBackTo(fallback);
     m_hasFallenBack = true;
     AuthenticateLogin();
   }
   if (isBackAlready) {
-    if (details) m_following.emplace(*details);  // the failure is told first
+    if (details) m_following.emplace(*details);  // reported after the failure
     return;
   }
   NotifyLoginComplete(details);
@@ -310,7 +311,7 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
     if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
   }
   if (std::exchange(m_left, nullptr) == a_fallback) a_fallback->RequireLogin();
-  // Whoever has removed his last account still has that of the device.
+  // A player who has unlinked his last account still has the anonymous account.
   constexpr AuthenProvider c_device = AuthenProvider::AP_ANON;
   if (a_fallback->LinkedProviders().empty()) {
     a_fallback->SetAuthenticator(c_device, SocialAuthenticator::Create(c_device));

@@ -1,6 +1,6 @@
-// Signs the player in at the account service: with the providers that he used last, on a first start with the account
-// of this device. Whoever wants to know how it went listens to OnLogin. When another account cannot be signed in, the
-// one before comes back.
+// Signs the player in at the account service with the providers of the last login. The first start uses the providers
+// that need no action of the player. OnLogin reports the results. If a login with another account fails, the previous
+// account is signed in again.
 #pragma once
 
 #include <functional>
@@ -31,24 +31,26 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   ~LoginClient() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Each attempt is reported by OnLogin, also one that failed. Forced, the player is signed out first. a_resetCID: the
-  // account of the device begins anew.
+  // OnLogin reports each attempt, even if it fails. a_forceLogin: sign out first. a_resetCID: create a new anonymous
+  // account.
   void Login(bool a_forceLogin, bool a_resetCID) { Login(a_forceLogin, a_resetCID, PreviousAuthenProviders()); }
   void Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers);
-  // With one provider; reuseExisting: as he is signed in there already.
+  // Signs in with one provider. a_reuseExisting: if the player is already signed in there, keep that account.
   void Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID);
-  void Logoff(bool a_resetCID);  // goes on with the account of the device
+  void Logoff(bool a_resetCID);  // continues with the anonymous account
   void RevertToPreviousLogin();
-  // While the player is asked whether he goes on with another town, the next start leads to the one before.
+  // While the player chooses between two towns, HoldLogin makes the next start use the previous account. ConfirmLogin
+  // accepts the new account.
   void HoldLogin();
   void ConfirmLogin();
-  // For who has no other account that leads to the one before: he is asked again at the next start.
+  // Set if the player has no other provider that leads back to his previous town. He is then asked again at the next
+  // start.
   void SetUndecided(bool a_isUndecided);
   bool IsUndecided() const;
-  // Unless he is signed in already. False: nothing was begun.
+  // Returns false if the player is already signed in.
   bool AuthenticateLogin();
   bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }
-  // What RevertToPreviousLogin leads back to.
+  // Stores the providers and the account id that RevertToPreviousLogin restores.
   void UpdatePreviousIDs();
 
   Event<const LoginDetails&>& OnLogin() override { return m_onLogin; }
@@ -57,10 +59,11 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   LoginResult GetLoginState() const override;
   LoginResult GetLoginState(AuthenProvider a_providerID) const;
   bool CanLogin(AuthenProvider a_providerID) const;
-  // Whether the account before comes back when this login fails, or has just done so.
+  // True if the previous account is signed in again after a failure of this login, or of the one that is being
+  // reported.
   bool HasFallback() const { return m_hasFallenBack || m_socialFallback; }
   Providers CurrentAuthenProviders() const;
-  // Those of the last login that went well; before one those that need no doing of the player.
+  // The providers of the last successful login. Before the first one, those that need no action of the player.
   Providers PreviousAuthenProviders() const;
   void SetPreviousAuthenProviders(const Providers& a_providers);
 
@@ -68,22 +71,25 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void RegisterPushToken(const std::string& a_token) override;
   void UnregisterPushToken() override;
 
-  // Whether the account service can be reached.
+  // Checks whether the account service can be reached.
   void CheckConnection(std::function<void(bool)> a_onStatus);
-  // Whether this client may still sign in. One that was begun with the login is taken.
+  // Checks whether this version of the client may still sign in. Returns the check that the current login has started,
+  // if any.
   struct VersionCheck : WaitObject {
     bool Waits() override { return !isDone; }
     bool isDone = false;
-    LoginResult result = LoginResult::LR_OK;  // or what is out of date
+    LoginResult result = LoginResult::LR_OK;  // otherwise says what is out of date
   };
   Ref<VersionCheck> CheckVersion();
-  const std::string& LoginServer();  // its address, with a slash at the end
+  const std::string& LoginServer();  // URL with a trailing slash
   LocalClientUser& LocalUser() const;
-  const std::string& LastError() const { return m_lastError; }  // of the account service
+  const std::string& LastError() const { return m_lastError; }  // last error message of the account service
   void RequestServerTime(std::function<void(const ServerTimeArgs&)> a_onComplete);
-  // A code with which another device joins the account, and how long it holds; empty when there is none.
+  // Requests a code that links another device to this account, and the time until the code expires. The code is empty
+  // if the request fails.
   void RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated);
-  // Joins the account of that code: OnLogin tells of it. Told is only what went wrong, -1 without an answer.
+  // Links this device to the account of the code. OnLogin reports the success. a_onAccountLinkError is only called
+  // after an error, with the status code, or -1 without a response.
   void ApplyAccountLinkCode(const std::string& a_code, std::function<void(int32_t)> a_onAccountLinkError);
 
   void OnCreated() override;
@@ -100,29 +106,30 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void OnAuthenticated(bool a_isSuccessful);
   void LeaveAccounts();
   void FallBackTo(const Ref<ClientSocial>& a_fallback);
-  // The reply of the account service; null when there is none, or it says that something went wrong.
+  // Returns null if there was no valid response or the account service reports an error.
   Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);
   Routine RequestServerTimeCR(std::function<void(const ServerTimeArgs&)> a_onComplete);
   Routine SendPushTokenCR(std::string a_token);
   Routine RequestAccountLinkCodeCR(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated);
   Routine ApplyAccountLinkCodeCR(std::string a_code, std::function<void(int32_t)> a_onAccountLinkError);
   void OnAuthenticatorsUpdated() { SetPreviousAuthenProviders(CurrentAuthenProviders()); }
-  // None without listeners.
+  // Returns nullopt if OnLogin has no listeners.
   std::optional<LoginDetails> PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,
                                                   bool a_checkPendingData) const;
   void NotifyLoginComplete(const std::optional<LoginDetails>& a_details) const;
 
   Event<const LoginDetails&> m_onLogin;
   Ref<ClientSocial> m_socialFallback;
-  Ref<VersionCheck> m_versionCheck;  // under way
-  // Stays signed in at his providers until another account has taken his place: they would ask him who he is.
+  Ref<VersionCheck> m_versionCheck;  // the running check
+  // The previous ClientSocial. It stays signed in at its providers until another account has replaced it, because they
+  // would ask the player to sign in again.
   Ref<ClientSocial> m_left;
   Providers m_previousIDs;
   std::string m_previousCID;
-  Providers m_attempted;                    // what was linked when the last sign-in began
-  bool m_hasFallenBack = false;             // in the report that is being told
-  std::optional<LoginDetails> m_following;  // of the account that came back
-  bool m_isBusy = false;                    // with one login; others wait for their turn
+  Providers m_attempted;                    // the linked providers at the start of the last login
+  bool m_hasFallenBack = false;             // true while a login that has failed is reported
+  std::optional<LoginDetails> m_following;  // result of the previous account, which is signed in again
+  bool m_isBusy = false;                    // true during a login; other logins wait
   int32_t m_waiting = 0;
   std::string m_loginServer;
   std::string m_lastError;

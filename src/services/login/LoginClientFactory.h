@@ -1,4 +1,4 @@
-// Hands out the login client of this build.
+// Returns the login client of this build.
 #pragma once
 
 namespace qorv {

@@ -1,4 +1,4 @@
-// What the login client asks the account service beside the sign-in.
+// The part of LoginClient for requests to the account service other than the login.
 #include "engine/storage/Preferences.h"
 #include "foundation/text/Numbers.h"
 #include "net/ClientConfig.h"
@@ -32,7 +32,7 @@ static WebForm FormOfPlayer() {
   return form;
 }
 
-// --- The time ---
+// --- Server time ---
 
 void LoginClient::RequestServerTime(std::function<void(const ServerTimeArgs&)> a_onComplete) {
   Start(RequestServerTimeCR(std::move(a_onComplete)));
@@ -54,7 +54,7 @@ Routine LoginClient::RequestServerTimeCR(std::function<void(const ServerTimeArgs
   if (a_onComplete) a_onComplete(isTold ? ServerTimeArgs(milliseconds) : ServerTimeArgs::FAILED());
 }
 
-// --- Where notices are sent to ---
+// --- Push notifications ---
 
 void LoginClient::RegisterPushToken(const std::string& a_token) {
   if (!a_token.empty()) Start(SendPushTokenCR(a_token));
@@ -74,7 +74,7 @@ Routine LoginClient::SendPushTokenCR(std::string a_token) {
   ProcessServerResponse(*request, status);
 }
 
-// --- A second device ---
+// --- Linking another device ---
 
 void LoginClient::RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated) {
   Start(RequestAccountLinkCodeCR(std::move(a_onCodeGenerated)));
@@ -105,10 +105,10 @@ Routine LoginClient::ApplyAccountLinkCodeCR(std::string a_code, std::function<vo
     if (a_onAccountLinkError) a_onAccountLinkError(status);
     co_return;
   }
-  co_await Through(WaitForTurn());  // a login that is under way would bring the ids of before back
+  co_await Through(WaitForTurn());  // a running login would restore the previous ids
   LoginIDs::SetAll(reply);
   LocalUser().Status = LoginResult::LR_LOGIN_REQUIRED;
-  // The town has changed for good already: a question about it would come too late.
+  // The account's town has already changed, so the player must not be asked to choose between two towns.
   const Ref<PersistManager> storage = PersistManager::Instance();
   if (storage) storage->SuppressConflictWarning = true;
   AuthenticateLogin();

@@ -1,4 +1,5 @@
-// What the last login told about the account beside its ids. Each account has a record of its own on this device.
+// Data that the account service returns with a login, in addition to the ids. It is stored on this device for each
+// account.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +15,7 @@ class Json;
 
 class LoginData {
  public:
-  struct InternalData {  // as it is stored
+  struct InternalData {  // the stored form
     QORV_STRUCT(InternalData)
     std::string treatment;
     std::string dailyNewsUpdateTime;
@@ -25,17 +26,18 @@ class LoginData {
   static constexpr const char* PREFIX = "LoginData_";
 
   LoginData();
-  static std::optional<LoginData> FromResponse(const Json& a_reply);  // none for what is no reply
-  // All who ask for an account share one record. Whoever changes it saves it.
+  static std::optional<LoginData> FromResponse(const Json& a_reply);  // nullopt if the response is invalid
+  // All callers get the same record for an account. Call SaveToStorage after changes.
   static std::optional<LoginData> GetFromCID(const std::string& a_cid);
   bool SaveToStorage(const std::string& a_cid) const;
 
-  const std::string& Treatment() const { return m_internal->treatment; }  // the group in which the account tries things
-  int32_t DailyNewsUpdateTimeSecs() const;                                // since 1970, UTC; 0: never
+  const std::string& Treatment() const { return m_internal->treatment; }  // the account's group in A/B tests
+  int32_t DailyNewsUpdateTimeSecs() const;                                // seconds since 1970, UTC; 0: never
   void SetDailyNewsUpdateTimeSecs(int32_t a_seconds);
   int32_t UnreadMailCount() const { return m_internal->unreadMail; }
   void SetUnreadMailCount(int32_t a_count) { m_internal->unreadMail = a_count; }
-  bool PendingData() const { return m_internal->pendingData; }  // at the server, not taken over by this device
+  // The server has data that this device has not accepted yet.
+  bool PendingData() const { return m_internal->pendingData; }
   void SetPendingData(bool a_isPending) { m_internal->pendingData = a_isPending; }
 
  private:

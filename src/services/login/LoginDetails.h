@@ -1,4 +1,4 @@
-// What the login client tells its listeners after each attempt.
+// The result of a login, as reported by LoginClient::OnLogin.
 #pragma once
 
 #include <string>
@@ -13,16 +13,16 @@ class LoginDetails {
  public:
   using States = std::vector<std::pair<AuthenProvider, LoginResult>>;
 
-  // Throws without a provider.
+  // Throws if a_providers is empty.
   LoginDetails(States a_providers, LoginResult a_result, std::string a_cid, std::string a_pid, bool a_pendingData);
 
-  const States Providers;  // who took part in the attempt, in its order
+  const States Providers;  // the providers that were used, in order
   const LoginResult Result;
   const std::string CID;
   const std::string PID;
-  const bool PendingData;  // the servers hold data of the player that this device has not taken over
+  const bool PendingData;  // the server has data of the player that this device has not accepted yet
 
-  // For one that took no part: none.
+  // Returns null if the provider was not used.
   const LoginResult* Of(AuthenProvider a_providerID) const;
 };
 

@@ -1,5 +1,5 @@
-// The ids of the account that is signed in, kept in the preferences. Nearly every request to a service carries the
-// contact id.
+// The ids of the signed-in account, stored in the preferences. Almost every request to a service contains the contact
+// id (CID).
 #pragma once
 
 #include <optional>
@@ -10,23 +10,23 @@ namespace qorv {
 class Json;
 
 struct LoginIDs {
-  // In place of a contact id: at the next start the player begins anew.
+  // Stored in place of a CID to create a new account at the next start.
   static constexpr const char* RESET = "RESET";
 
-  // Empty without an account.
+  // Empty if there is no account.
   static std::string CID();
   static std::string PID();
   static std::string SupportID();
-  // Written only when it is another one; none differs from an empty one.
+  // Stores the id if it has changed. nullopt and an empty string count as different values.
   static void SetCID(std::optional<std::string> a_cid);
-  // What the next start begins with, until the id is set again; this run goes on with its own.
+  // Sets the id for the next start only. The next change by SetCID overwrites it.
   static void StoreCID(const std::string& a_cid);
   static void SetPID(std::optional<std::string> a_pid);
   static void SetSupportID(std::optional<std::string> a_supportID);
-  // From a reply of the account service, with what it tells beside the ids. What it leaves out stays.
+  // Reads the ids and further data of the account from a response of the account service. Missing ids stay unchanged.
   static void SetAll(const Json& a_reply);
 
-  // Lets the model read them.
+  // Installs LoginIDsPort, which provides the ids to inner modules.
   static void Install();
 };
 

@@ -1,4 +1,4 @@
-// Through which the login client, the platforms of the providers and the users that they know meet.
+// Interfaces between the login client, the platforms of the login providers, and their users.
 #pragma once
 
 #include <functional>
@@ -28,12 +28,12 @@ class IPlatformUserProfile {
   virtual std::string id() const = 0;
   virtual bool isFriend() const = 0;
   virtual PlatformUserState state() const = 0;
-  virtual Ref<Texture> image() const = 0;  // may be none
+  virtual Ref<Texture> image() const = 0;  // may be null
 };
 
 using PlatformUsers = std::vector<InterfaceRef<IPlatformUserProfile>>;
 
-// Which picture of a user is asked for; providers derive their own.
+// Selects the picture of a user to load. Providers derive their own classes.
 class SocialImageLoadParams : public Object {
   QORV_TYPE(SocialImageLoadParams, Object)
  public:
@@ -48,7 +48,7 @@ class IUserProfileExt {
   virtual bool IsImageLoaded(const SocialImageLoadParams* a_params) const = 0;
 };
 
-// The user who is signed in.
+// The user who is signed in on this device.
 class IPlatformLocalUser : public virtual IPlatformUserProfile {
   QORV_INTERFACE(IPlatformLocalUser)
   virtual void Authenticate(std::function<void(bool)> a_onDone) = 0;
@@ -67,7 +67,7 @@ class IPlatformSocial {
   virtual void LoadFriends(IPlatformLocalUser& a_user, std::function<void(bool)> a_onLoaded) = 0;
 };
 
-// The one that the whole client uses; none before the first sign-in.
+// The platform that the whole client uses. Null before the first login.
 struct ActiveSocialPlatform {
   static const InterfaceRef<IPlatformSocial>& Get();
   static void Set(InterfaceRef<IPlatformSocial> a_platform);
@@ -85,10 +85,10 @@ class ILoginClient {
   virtual void UnregisterPushToken() = 0;
 };
 
-// A player as the game knows him, with his accounts.
+// A player of the game, with his accounts at the providers.
 class IAuthUser : public virtual IPlatformUserProfile, public virtual IUserProfileExt {
   QORV_INTERFACE(IAuthUser)
-  virtual PlayerHandle* playerHandle() const = 0;  // may be none
+  virtual PlayerHandle* playerHandle() const = 0;  // may be null
   virtual std::string GetAccountID(AuthenProvider a_providerID) const = 0;
   virtual Ref<Texture> GetAccountImage(AuthenProvider a_providerID) const = 0;
   virtual std::string GetAccountUserName(AuthenProvider a_providerID) const = 0;
@@ -102,15 +102,15 @@ class IAuthLocalUser : public virtual IAuthUser, public virtual IPlatformLocalUs
   QORV_INTERFACE(IAuthLocalUser)
   virtual bool FirstLogin() const = 0;
   virtual void SetFirstLogin(bool a_isFirst) = 0;
-  virtual LocalPlayerHandle* localPlayerHandle() const = 0;  // may be none
+  virtual LocalPlayerHandle* localPlayerHandle() const = 0;  // may be null
   virtual PlatformUsers GetAccountFriends(AuthenProvider a_providerID) const = 0;
   virtual void LoadAccountFriends(AuthenProvider a_providerID, std::function<void(bool)> a_onLoaded) = 0;
 };
 
-// What the local users of providers can do beside.
+// Additional functions of the providers' local users.
 class ILocalUserExt {
   QORV_INTERFACE(ILocalUserExt)
-  using Credentials = std::vector<std::pair<std::string, std::string>>;  // by name
+  using Credentials = std::vector<std::pair<std::string, std::string>>;  // names and values
   virtual ~ILocalUserExt() = default;
   virtual bool Initialized() const = 0;
   virtual Credentials GetCredentials() const = 0;
@@ -124,7 +124,7 @@ class ILocalUserExt {
   virtual Routine InitializeInternal() = 0;
 };
 
-// Only some of them have these.
+// Functions that only some local users have.
 class ILocalUserMore {
   QORV_INTERFACE(ILocalUserMore)
   virtual ~ILocalUserMore() = default;
@@ -179,14 +179,14 @@ class ISocialPlatformInvite {
                              const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) = 0;
 };
 
-// One that can be switched off.
+// A platform that can be disabled.
 class ISocialPlatformManaged {
   QORV_INTERFACE(ISocialPlatformManaged)
   virtual ~ISocialPlatformManaged() = default;
   virtual bool Disabled() const = 0;
 };
 
-// One at which the player can be signed out.
+// A platform at which the player can sign out.
 class ISocialPlatformLogoff {
   QORV_INTERFACE(ISocialPlatformLogoff)
   virtual ~ISocialPlatformLogoff() = default;

@@ -71,7 +71,7 @@ void LoginManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
 }
 
-// --- Asked for by the game ---
+// --- Logout and connection ---
 
 void LoginManager::Logout(std::function<void()> a_performLogout) {
   const auto logout = [a_performLogout = std::move(a_performLogout)] {
@@ -105,7 +105,7 @@ void LoginManager::PingServer(std::function<void(PingService&, ReachabilityStatu
 Routine LoginManager::PingServerCR(std::function<void(PingService&, ReachabilityStatus)> a_callback) {
   const Ref<PingService> ping = New<PingService>();
   ping->Ping();
-  do {  // never inside the call, also without a connection
+  do {  // at least one frame: a_callback must not run inside PingServer
     co_await NextFrame();
   } while (!ping->IsDone());
   const auto answer = [ping, a_callback = std::move(a_callback)](bool a_isReached) {
@@ -123,7 +123,7 @@ Routine LoginManager::PingServerCR(std::function<void(PingService&, Reachability
   });
 }
 
-// --- How a login ended ---
+// --- Results of logins ---
 
 MessageBox* LoginManager::Keep(MessageBox* a_box) {
   if (a_box) a_box->KeepUntilAnswered();
@@ -135,13 +135,13 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
   m_status = a_details.Result;
   std::vector<std::string> names;
   for (const auto& [provider, state] : a_details.Providers) names.push_back(Enum_Extension::GetDescription(provider));
-  // Whoever knows the contact id has the account: it stands in no log.
+  // The CID is not logged, because it gives access to the account.
   log::Final(SubSys.Status() + fmt::format("LoginComplete: Result={} AuthProviders={} SupportID={} PID={}",
                                            Value(a_details.Result).ToText(), fmt::join(names, ","),
                                            LoginIDs::SupportID(), a_details.PID));
   const auto isHandled = [this](const auto& a_state) { return HandleResult(a_state.second); };
   if (std::ranges::any_of(a_details.Providers, isHandled)) {
-    // Nobody else has come: what the player does counts again.
+    // The previous account stays signed in.
     if (m_hasLoggedIn && !LoginClient::Instance()->IsLoggingIn()) Account::IsLeaving = false;
     NotifyAttemptOnlineComplete();
   } else {
@@ -198,7 +198,7 @@ bool LoginManager::HandleResult(LoginResult a_result) {
   }
 }
 
-// Who installs the game anew on a device that has an account begins anew.
+// After a new installation on a device that already has an account, the player gets a new account, unless he has paid.
 bool LoginManager::NeedToResetCID(const LoginDetails& a_details) {
   const LoginResult* anonymous = a_details.Of(AuthenProvider::AP_ANON);
   if (!anonymous || *anonymous != LoginResult::LR_OK || LoginClient::Instance()->IsLoggedIn()) return false;
@@ -248,7 +248,7 @@ void LoginManager::FinalizeLogin(bool a_cidHasChanged) {
 Routine LoginManager::WaitForClient(bool a_cidHasChanged) {
   co_await While([this] { return !IsClientLoaded() && !m_isPlayerBanned; });
   if (m_isPlayerBanned) co_return;
-  // One start, however many logins wait for it.
+  // The store is started only once, even if several logins wait for it.
   if (!std::exchange(m_isStoreStarted, true)) {
     if (ICatalogManager* catalog = CoreManagers::CatalogManager()) catalog->StartStore();
   }
@@ -263,7 +263,7 @@ Routine LoginManager::WaitForClient(bool a_cidHasChanged) {
   if (IMailboxManager* mailbox = CoreManagers::MailboxManager()) mailbox->Init();
 }
 
-// --- Versions ---
+// --- Outdated client or data ---
 
 void LoginManager::OnClientOutOfDate() {
   if (!std::exchange(m_isClientOutOfDatePending, true)) VerifyClientVersion();
@@ -296,7 +296,7 @@ void LoginManager::ShowDataOutOfDate() {
   MessageBox::Quit(m_messageOutOfDateData);
 }
 
-// --- The account cannot be used any more ---
+// --- Invalid tokens and banned players ---
 
 void LoginManager::OnInvalidToken() {
   if (std::exchange(m_invalidTokenState, true)) return;

@@ -1,6 +1,6 @@
-// Owns the state of being signed in. It starts the first login, and turns how each one ends, and what the transport
-// reports of the account, into what comes next: the way into the game, a box, or a new beginning. Once a login is
-// accepted it brings up what needs an account.
+// Starts the first login, and handles the results of all logins and the account errors of other requests: by continuing
+// into the game, showing a message, or creating a new account. After a successful login, it starts the parts of the
+// game that need an account.
 #pragma once
 
 #include <functional>
@@ -25,41 +25,42 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   LoginManager();
   ~LoginManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
-  // Told before the first scene. Only a folder that is new belongs to a new installation: one that is damaged, or full,
-  // has lost its account and not its town.
+  // Must be called before the first scene is loaded. Only a new data folder means a new installation. If the folder is
+  // damaged or the disk is full, the account data is lost but the town is not.
   static void SetNewInstall(bool a_isNew) { s_isNewInstall = a_isNew; }
-  static std::string GetLoadingScreenID() { return "LOGIN"; }  // of the overlay while the player waits for a login
+  static std::string GetLoadingScreenID() { return "LOGIN"; }  // loading overlay during a login
 
-  // From false to true, once in a run.
+  // True after the first successful login, until the program ends.
   bool HasLoggedIn() const { return m_hasLoggedIn; }
-  bool InvalidTokenState() const { return m_invalidTokenState; }  // the account is signed in elsewhere
+  bool InvalidTokenState() const { return m_invalidTokenState; }  // the account has signed in on another device
   bool IsClientOutOfDate() const { return m_isClientOutOfDate; }
-  bool IsClientOutOfDatePending() const { return m_isClientOutOfDatePending; }  // known, but maybe not told yet
+  // Also true if the player has not been informed yet.
+  bool IsClientOutOfDatePending() const { return m_isClientOutOfDatePending; }
   bool IsDataOutOfDate() const { return m_isDataOutOfDate; }
   bool IsPlayerBanned() const { return m_isPlayerBanned; }
   bool IsPlayerInvalid() const { return m_isPlayerInvalid; }
   bool FirstLoginAfterInstall() const { return m_isFirstLoginAfterInstall; }
   const std::string& CurrentPID() const { return m_currentPID; }  // of the last login; empty before the first
-  virtual bool IsClientLoaded() const = 0;                        // the game and its data managers are there
+  virtual bool IsClientLoaded() const = 0;                        // true once the game and its data managers are loaded
 
   virtual void StartLogin(bool a_resetCID) = 0;
-  virtual void ResetLogin() = 0;  // with a new account
-  // The server's copy catches up before.
+  virtual void ResetLogin() = 0;  // creates a new account
+  // Uploads the player's data first.
   virtual void Logout(bool a_usePreviousIDs) = 0;
   virtual void CancelLoginAttempt() = 0;
-  void ResetCID();  // the player begins anew at the next start
-  // Signs in when the player is offline. Told when that is over, however it ended.
+  void ResetCID();  // the next start creates a new account
+  // Signs in if the player is offline. The callback is called after the attempt, even if it has failed.
   void AttemptOnline(std::function<void()> a_onComplete);
-  // Asks the account service whether it answers. Who is not signed in gets his handle then.
+  // Checks whether the account service responds. If the player's handle is missing, also loads it.
   virtual void PingServer(std::function<void(PingService&, ReachabilityStatus)> a_callback);
 
-  // While one of them is open, nobody is told that the client is out of date: purchases, offers. Each has an id of its
-  // own.
+  // While a section is open, for example during a purchase, the player is not informed that the client is out of date.
+  // Each section needs a unique id.
   void EnterVersionCriticalSection(int32_t a_id);
   void ExitVersionCriticalSection(int32_t a_id);
   void VerifyClientVersion();
 
-  // --- What the player is told ---
+  // --- Messages to the player ---
   const Ref<LocalizationText>& MessageAuthenticatorInUse() const { return m_messageAuthenticatorInUse; }
   const Ref<LocalizationText>& MessageInternalError() const { return m_messageInternalError; }
   const Ref<LocalizationText>& MessageNetworkUnavailable() const { return m_messageNetworkUnavailable; }
@@ -75,21 +76,21 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
 
  protected:
   void Logout(std::function<void()> a_performLogout);
-  // Where a game signs players out by itself.
+  // Called after errors that can require a logout.
   virtual void LogoutAutomatic(bool a_usePreviousIDs, LoginResult a_error) = 0;
-  // Whether who installs the game anew begins anew, unless he has paid.
+  // If true, a new installation creates a new account, unless the player has paid.
   virtual bool ResetCIDOnUninstall() const = 0;
   virtual void ShowClientOutOfDate();
   virtual void ShowDataOutOfDate();
   virtual void OnPlayerHandleDownloaded() {}
   virtual void BeforePersistence() {}
   void ProcessNewLogin(bool a_hasPendingData);
-  // The box waits for an answer: nobody passes it by, nor is it gone when the player is loaded anew meanwhile.
+  // The box stays open until the player has answered, even if the player is loaded again meanwhile.
   static MessageBox* Keep(MessageBox* a_box);
 
  private:
   void OnLoginComplete(const LoginDetails& a_details);
-  bool HandleResult(LoginResult a_result);  // false: the login goes on
+  bool HandleResult(LoginResult a_result);  // returns false if the login continues
   bool NeedToResetCID(const LoginDetails& a_details);
   void FinalizeLogin(bool a_cidHasChanged);
   Routine WaitForClient(bool a_cidHasChanged);
@@ -103,7 +104,7 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   void NotifyPlayerBanned();
   void OnCustomerSupportError();
 
-  // Set in the content.
+  // Set by the .tree file.
   int32_t m_maxRecommendedFriends = 0;
   Ref<LocalizationText> m_messageAuthenticatorInUse;
   Ref<LocalizationText> m_messageCannotOpenCSRTicket;

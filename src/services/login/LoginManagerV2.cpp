@@ -31,7 +31,7 @@ void LoginManagerV2::Logout(bool a_usePreviousIDs) {
   });
 }
 void LoginManagerV2::CancelLoginAttempt() {
-  if (HasLoggedIn() && LoginClient::Instance()->HasFallback()) return;  // the account before comes back
+  if (HasLoggedIn() && LoginClient::Instance()->HasFallback()) return;  // the previous account is signed in again
   if (PersistManager* storage = PersistManager::Instance()) storage->SuppressConflictWarning = true;
   ResetLogin();
 }

@@ -1,4 +1,4 @@
-// The login manager of this build's login protocol.
+// The LoginManager for the login protocol of this build, AuthV2.
 #pragma once
 
 #include "services/login/LoginManager.h"

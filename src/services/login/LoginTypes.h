@@ -1,5 +1,4 @@
-// The words that sign-in and player identity share: the ways in which a player can be known to the account service, and
-// how an attempt to sign in ends.
+// Enumerations for logins: the login providers, their priorities, and the results of a login.
 #pragma once
 
 #include <cstdint>
@@ -21,10 +20,10 @@ enum class AuthenProvider : int32_t {
   AP_STEAM
 };
 
-// Tables with an entry for each provider have so many.
+// The size of arrays with one entry for each provider.
 inline constexpr int32_t NUM_AUTHENTICATORS = 7;
 
-// How strongly a provider may lead the account: the smallest leads.
+// The priority of a provider when the master provider of a login is chosen. The smallest value wins.
 enum class ProviderKind : uint8_t {
   PreferredProvider,
   PrimaryProvider,
@@ -53,22 +52,22 @@ enum class LoginResult : int32_t {
   LR_AUTHENTICATOR_DISABLED
 };
 
-// Which friends an invitation may go to: Users play already.
+// Users are friends who already play the game.
 enum class InviteFilter : int32_t { All, Users, NonUsers };
 
 enum class PlatformUserState : int32_t { Online, OnlineAndAway, OnlineAndBusy, Offline, Playing };
 
 struct AuthenProvider_Extension {
   static ProviderKind GetAuthPriority(AuthenProvider a_providerID);
-  // Signed in without the player's doing, and tried at a first start.
+  // True if the provider needs no action of the player. Such providers are tried on the first start.
   static bool HasAutoSignIn(AuthenProvider a_providerID);
-  // An account of another service, which the player links and unlinks.
+  // True for accounts of other services, which the player can link and unlink.
   static bool IsConcreteAuthenticator(AuthenProvider a_providerID);
-  // How services and stored lists name it: the member, or its number. Not by its description text.
+  // Parses the name or the number of a member, as in responses and stored lists. Does not accept the description text.
   static std::optional<AuthenProvider> Parse(std::string_view a_text);
 };
 
-// What the account service calls a provider is its description text.
+// The description text of a provider is its name at the account service.
 QORV_ENUM(AuthenProvider)
 QORV_ENUM(ProviderKind)
 QORV_ENUM(LoginResult)

@@ -50,7 +50,7 @@ Routine PrivacyPolicy::LoadCR(Ref<PrivacyPolicy> a_self) {
   a_self->m_initialized = a_self->m_hasFailed = false;
   const std::string path = Folders::Data() + "/PrivacyPolicySettings.txt";
   std::string text, problem;
-  if (path.find("://") != std::string::npos) {  // inside the program's package
+  if (path.find("://") != std::string::npos) {  // the file is inside the application package
     const Ref<WebRequest> request = WebRequest::Fetch(path);
     co_await Done(request);
     text = request->Text();
@@ -106,11 +106,11 @@ int32_t PrivacyPolicy::RequiredVersion() const {
 
 namespace {
 
-// What the player has agreed to: "US=1;DE=2".
+// The versions that the player has accepted, by country. Stored as "US=1;DE=2".
 struct Consents {
   std::vector<std::string> entries;
-  size_t own = 0;        // that of the region; behind the last one: none
-  int32_t version = -1;  // of it
+  size_t own = 0;        // index of the current country; entries.size() if it is missing
+  int32_t version = -1;  // accepted version in the current country; -1: none
   bool HasOwn() const { return own < entries.size(); }
 
   explicit Consents(const std::string& a_region) {
@@ -160,7 +160,7 @@ bool PrivacyPolicy::OptOut() {
   return wasOptedIn;
 }
 
-// Nobody asks whether it arrived.
+// The response is ignored.
 Routine PrivacyPolicy::SendOptOutCR(std::string a_url, bool a_hadOptedIn) {
   const ClientConfig& config = *ClientConfig::Instance();
   co_await While([&config] { return !config.IsInitialized() && !config.HasFailed(); });

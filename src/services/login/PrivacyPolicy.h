@@ -1,6 +1,6 @@
-// Where the player has to agree to the privacy policy, in which version, and whether he has. What a region requires
-// stands in "PrivacyPolicySettings.txt" of the program's data folder: the address of the policy, that to which
-// withdrawn consents are told, then lines like "DE:2".
+// Stores which versions of the privacy policy the player has accepted, and which versions are required. The file
+// "PrivacyPolicySettings.txt" in the program's data folder contains the URL of the policy, the URL to which withdrawn
+// consents are reported, and then the required version for each country, such as "DE:2".
 #pragma once
 
 #include <cstdint>
@@ -21,29 +21,30 @@ class PrivacyPolicy : public Singleton<PrivacyPolicy> {
 
   void OnCreateInstance() override { Load(); }
   virtual void Load();
-  void LoadLocal();  // returns when it is loaded
+  void LoadLocal();  // blocks until loaded
   bool IsInitialized() const { return m_initialized; }
   bool HasFailed() const { return m_hasFailed; }  // the file could not be read
 
-  // By country codes.
+  // Required versions by country code.
   const std::map<std::string, int32_t>& GetRequiredRegionsInfo() const { return m_requiredRegionsInfo; }
   const std::string& GetURLTemplate() const { return m_URLTemplate; }
   const std::string& GetOptOutURL() const { return m_optOutURL; }
 
-  // --- These throw before the settings are loaded ---
-  static std::string GetPrivacyPolicyURL();  // in the player's language; empty when there is none
-  // Whether he ever agreed in this region. Required: to a newer version than that.
+  // --- Consent. All functions except OptOut throw if the settings are not loaded ---
+  static std::string GetPrivacyPolicyURL();  // in the player's language; may be empty
+  // Returns whether the player has accepted any version in his country. a_updateRequired is set to true if a newer
+  // version is required.
   static bool HasOptedIn(bool& a_updateRequired);
-  static bool OptIn();  // false: nothing had to be stored
+  static bool OptIn();  // returns false if nothing has changed
 
-  // Everywhere. False when he had not agreed.
+  // Withdraws the consent for all countries. Returns false if there was none.
   static bool OptOut();
 
  private:
   static Routine LoadCR(Ref<PrivacyPolicy> a_self);
   static Routine SendOptOutCR(std::string a_url, bool a_hadOptedIn);
   static const PrivacyPolicy& Loaded();
-  int32_t RequiredVersion() const;  // 0: none
+  int32_t RequiredVersion() const;  // 0: no consent required
 
   std::map<std::string, int32_t> m_requiredRegionsInfo;
   std::string m_URLTemplate;

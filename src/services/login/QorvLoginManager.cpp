@@ -133,7 +133,7 @@ Routine QorvLoginManager::RemoveAuthenticator(AuthenProvider a_providerID) {
   co_await While([&isAnswered] { return !*isAnswered; });
 }
 
-// --- Boxes ---
+// --- Messages ---
 
 void QorvLoginManager::ShowClientOutOfDate() {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();

@@ -1,4 +1,4 @@
-// The game's login manager: what the rest of the client and the model ask about the sign-in.
+// The login manager of this game. Answers questions about the login, also through LoginPort.
 #pragma once
 
 #include "services/login/LoginManagerV2.h"
@@ -8,11 +8,11 @@ namespace qorv {
 class QorvLoginManager final : public LoginManagerV2 {
   QORV_TYPE(QorvLoginManager, LoginManagerV2)
  public:
-  // Made at first use, from its tree; from then on the program signs in. May be none.
+  // The first call creates the manager from its .tree file, which starts the first login. May return null.
   static QorvLoginManager* Instance();
   static Component* CreateSingleton();
 
-  bool HasReceievedLoginResponse() const;  // whatever it was
+  bool HasReceievedLoginResponse() const;  // true after the first login has ended, even if it has failed
   bool IsInDisconnectedState() const;
   bool IsFirstLogin() const { return CurrentPID().empty(); }
   bool IsClientLoaded() const override;
@@ -21,7 +21,7 @@ class QorvLoginManager final : public LoginManagerV2 {
   static bool AreExternalAuthenticatorsAvailable();
   void RemoveAllAuthenticators();  // one after another
 
-  // By the provider with which the player has tried.
+  // Depends on LastLoggedInProvider.
   const Ref<LocalizationText>& MessageGenericLoginFailure() const;
   AuthenProvider LastLoggedInProvider = AuthenProvider::AP_UNSUPPORTED;
 

@@ -15,7 +15,7 @@ void RequestQueue::Enqueue() {
 }
 
 Routine RequestQueue::Process(Ref<RequestQueue> a_self, bool a_checkComplete) {
-  // Whatever becomes of a request, those behind it have their turn. Its error goes on to whoever runs routines.
+  // The next request must start even if this one throws. The exception is rethrown after that.
   std::exception_ptr error;
   try {
     if (a_checkComplete && a_self->IsComplete()) {

@@ -1,5 +1,4 @@
-// Requests that run one after another: those of a derived class share a queue, and the next one starts only after the
-// work of the first has ended.
+// A request that waits until earlier requests of the same class have finished. Each derived class has its own queue.
 //
 //   New<LoadBoardRequest>(board)->Enqueue();
 #pragma once
@@ -16,14 +15,14 @@ class RequestQueue : public Object {
  public:
   using Queue = std::deque<Ref<RequestQueue>>;
 
-  // A request whose result is there already is answered at once.
+  // If the result is already known, OnComplete is called immediately.
   void Enqueue();
 
  protected:
-  virtual Queue& InternalQueue() const = 0;  // one for all requests of the class
-  virtual bool IsComplete() const = 0;       // nothing has to be asked any more
-  virtual void OnComplete() = 0;             // tells the result
-  virtual Routine OnProcess() = 0;           // does the work, and tells the result itself
+  virtual Queue& InternalQueue() const = 0;  // shared by all requests of the class
+  virtual bool IsComplete() const = 0;       // true if nothing has to be requested
+  virtual void OnComplete() = 0;             // calls the callback
+  virtual Routine OnProcess() = 0;           // sends the request and then calls the callback
 
  private:
   static Routine Process(Ref<RequestQueue> a_self, bool a_checkComplete);

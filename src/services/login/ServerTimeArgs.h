@@ -1,4 +1,4 @@
-// The time that the account service told, and when.
+// A response of the account service with the server time, and when it was received.
 #pragma once
 
 #include <cstdint>
@@ -11,17 +11,17 @@
 namespace qorv {
 
 struct ServerTimeArgs {
-  explicit ServerTimeArgs(double a_milliseconds);  // since 1970
-  static const ServerTimeArgs& FAILED();           // the service told none
+  explicit ServerTimeArgs(double a_milliseconds);  // milliseconds since 1970
+  static const ServerTimeArgs& FAILED();           // for failed requests
 
   DateTime UTC;
   DateTime CreationTimeUTC;
 
   TimeSpan RequestAge() const;
   DateTime InLocalTimeZone() const;
-  // In milliseconds; without a zone in UTC.
+  // In milliseconds. If a_timeZone is null, the time zone is UTC.
   int64_t TimeSinceMidnight(const TimeZone* a_timeZone = nullptr) const;
-  int64_t TimeSinceWeekly(int32_t a_firstDayAfterReset, const TimeZone* a_timeZone = nullptr) const;  // Sunday: 0
+  int64_t TimeSinceWeekly(int32_t a_firstDayAfterReset, const TimeZone* a_timeZone = nullptr) const;  // 0: Sunday
   std::string ToString() const;
 };
 

@@ -80,7 +80,7 @@ void SocialAuthenticator::OnApplicationPause(bool a_paused) {
   if (auto* social = As<ISocialPlatformPausable>(m_internalSocial.Holder())) social->OnApplicationPause(a_paused);
 }
 
-// --- Others ---
+// --- Other users ---
 
 void SocialAuthenticator::LoadUsers(const std::vector<std::string>& a_userIDs,
                                     std::function<void(PlatformUsers)> a_onLoaded) {

@@ -1,5 +1,5 @@
-// A provider that is linked to the player's account: owns the provider's platform, and turns what it answers into the
-// results that the sign-in knows.
+// A provider that is linked to the player's account. Owns the provider's platform and converts its responses to
+// LoginResult.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ class SocialAuthenticator final : public SocialPlatform,
                                   public ISocialPlatformPausable {
   QORV_TYPE(SocialAuthenticator, SocialPlatform)
  public:
-  // A new one; none for a provider that cannot be used here.
+  // Returns null if the provider is not available.
   static Ref<SocialAuthenticator> Create(AuthenProvider a_providerID);
   SocialAuthenticator(AuthenProvider a_providerID, InterfaceRef<IPlatformSocial> a_social);
   ~SocialAuthenticator() override;
@@ -24,17 +24,17 @@ class SocialAuthenticator final : public SocialPlatform,
   IPlatformSocial& Social() const { return *m_internalSocial; }
 
   LocalUserAccount* localUser() override;
-  // The user of the provider's platform. How it went is told by the status of the account, too.
+  // a_user must be the local user of the provider's platform. The result is also stored in localUser()->Status.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
-  void Logoff() override;  // he can be signed in again
+  void Logoff() override;  // the player can sign in again later
   void OnApplicationPause(bool a_paused) override;
 
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
-  // The accounts that were met so far, by their ids. May give none.
+  // Accounts that have been loaded, by account id. TryGetUser may return null.
   UserAccount* TryGetUser(const std::string& a_accountID) const;
   void StoreUsers(const PlatformUsers& a_users);
 
-  // Providers that cannot do it answer false.
+  // If the provider does not support this, the callback gets false.
   void InviteFriends(const std::string& a_message, const std::string& a_title, InviteFilter a_types,
                      const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) override;
   void PostFeed(const SocialFeedPost& a_post, std::function<void(bool)> a_onDone) override;

@@ -1,4 +1,4 @@
-// What the client's own platform and those that it wraps have in common.
+// The base class of ClientSocial and SocialAuthenticator.
 #pragma once
 
 #include "foundation/Errors.h"
@@ -16,7 +16,7 @@ class SocialPlatform : public Object, public virtual IPlatformSocial {
 
   void LoadFriends(IPlatformLocalUser& a_user, std::function<void(bool)> a_onLoaded) override;
 
-  // --- Achievements and boards have services of their own in this game: all of these throw ---
+  // --- Not supported: the game has its own achievements and leaderboards, so these functions throw ---
   using Answer = std::function<void(bool)>;
   [[noreturn]] void ReportProgress(const std::string& /*a_id*/, double /*a_progress*/, Answer /*a_onDone*/) {
     Refuse();

@@ -1,4 +1,4 @@
-// A player's account at a provider: the user whom the provider's platform gives for him.
+// A player's account at a provider. Wraps the user object of the provider's platform.
 #pragma once
 
 #include "services/login/LoginInterfaces.h"
@@ -20,13 +20,13 @@ class UserAccount : public Object, public virtual IPlatformUserProfile, public I
   PlatformUserState state() const override { return m_internalUser->state(); }
   Ref<Texture> image() const override;
 
-  // For a user without pictures there is nothing to load.
+  // If the provider has no pictures, nothing is loaded and the callback gets false.
   void ClearImage() override;
   void LoadImage(Ref<SocialImageLoadParams> a_params, std::function<void(bool)> a_onLoaded) override;
   bool IsImageLoaded(const SocialImageLoadParams* a_params) const override;
 
  private:
-  IUserProfileExt* Pictures() const;  // may be none
+  IUserProfileExt* Pictures() const;  // may be null
 
   const AuthenProvider m_providerID;
   const InterfaceRef<IPlatformUserProfile> m_internalUser;

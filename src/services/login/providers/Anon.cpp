@@ -41,7 +41,7 @@ bool Anon::IsAnonymousUser(const std::string& a_id) {
   return AccountUtility::IsValidAccountID(a_id) && a_id.starts_with(Prefix());
 }
 std::string Anon::ValidID(const std::string& a_id) {
-  static int32_t s_lastID = 0;  // of the process
+  static int32_t s_lastID = 0;  // unique until the program ends
   return AccountUtility::IsValidAccountID(a_id) ? a_id : Prefix() + "_" + std::to_string(++s_lastID);
 }
 

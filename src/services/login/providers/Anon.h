@@ -1,5 +1,5 @@
-// The provider that every device has: the device itself is the account. Signing in always succeeds, at once, and the
-// account service knows the player by the device.
+// The provider of the anonymous account, which every device has. Authentication always succeeds immediately. The
+// account service identifies the player by the device.
 #pragma once
 
 #include <map>
@@ -33,7 +33,7 @@ class AnonLocalUser final : public AnonUser, public IPlatformLocalUser {
   bool authenticated() const override { return m_authenticated; }
   void SetAuthenticated() { m_authenticated = true; }
   bool underage() const override { return false; }
-  // He has none.
+  // Anonymous users have no friends.
   void LoadFriends(std::function<void(bool)> a_onLoaded) override;
   PlatformUsers friends() const override { return {}; }
 
@@ -44,16 +44,16 @@ class AnonLocalUser final : public AnonUser, public IPlatformLocalUser {
 class Anon final : public Object, public IPlatformSocial, public ISocialPlatformLogoff {
   QORV_TYPE(Anon, Object)
  public:
-  static bool IsAnonymousUser(const std::string& a_id);  // "ANONYMOUS_1"
+  static bool IsAnonymousUser(const std::string& a_id);  // such as "ANONYMOUS_1"
 
   AnonLocalUser* localUser() override;
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
-  void Logoff() override;  // the next local user is another one
+  void Logoff() override;  // the next local user gets a new id
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
   void LoadFriends(IPlatformLocalUser& a_user, std::function<void(bool)> a_onLoaded) override;
 
  private:
-  static std::string ValidID(const std::string& a_id);  // else a new one
+  static std::string ValidID(const std::string& a_id);  // returns a new id if a_id is invalid
 
   Ref<AnonLocalUser> m_localUser;
   std::map<std::string, Ref<AnonUser>> m_users;

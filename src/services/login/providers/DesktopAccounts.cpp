@@ -71,7 +71,7 @@ static Routine AskCR(AuthenProvider a_providerID, std::function<void()> a_onAnsw
   }
   a_onAnswered();
 }
-// The game tries to sign in by itself while it starts, and on a new device: nobody is asked then.
+// While the game starts, and on a new device, it signs in automatically. The player must not be asked then.
 static bool CanAsk() {
   return LoginManager::HasInstance() && LoginManager::Instance()->HasLoggedIn() && !LoginIDs::CID().empty();
 }
@@ -81,7 +81,7 @@ static void SignIn(AuthenProvider a_providerID, std::function<void()> a_onAnswer
   Runnable::Run(AskCR(a_providerID, std::move(a_onAnswered)), "DesktopAccounts");
 }
 
-// --- Google Play ---
+// --- GooglePlayStandIn ---
 
 namespace {
 
@@ -138,7 +138,7 @@ class GooglePlayStandIn final : public Object {
     m_listener.Call("OnImageLoaded", picture != nullptr, NativeBridge::Listener("Picture", fields));
   }
   void InviteFriends(const std::string& /*a_message*/, const std::string& /*a_title*/) {
-    m_listener.Call("OnInvitationsSent", 0, -1);  // they all play
+    m_listener.Call("OnInvitationsSent", 0, -1);  // all accounts already play the game
   }
 
  private:
@@ -154,7 +154,7 @@ void DesktopAccounts::Install() {
   static_cast<void>(isInstalled);
 }
 
-// --- The social network ---
+// --- FacebookStandIn ---
 
 namespace {
 
@@ -198,7 +198,7 @@ class FacebookStandIn final : public FacebookSDK {
   }
 
  private:
-  // "anna/picture?height=64", "me/friends/?fields=id".
+  // a_path is for example "anna/picture?height=64" or "me/friends/?fields=id".
   Json Read(const std::string& a_path) const {
     const std::string path = a_path.substr(0, a_path.find('?'));
     const std::string who = path.substr(0, path.find('/'));
@@ -227,7 +227,7 @@ class FacebookStandIn final : public FacebookSDK {
                          {"email", a_account.id + "@example.com"}});
   }
 
-  // What is sent to others goes nowhere, but the player sees what they would get.
+  // Sends nothing, but shows the player what the recipients would get.
   static Routine SendCR(std::string a_title, std::string a_message, std::vector<std::string> a_to, Callback a_onDone) {
     const auto madlibs = New<MadlibBlock>();
     madlibs->AddArg("MESSAGE", a_title.empty() ? a_message : a_title + "\n" + a_message);

@@ -1,8 +1,8 @@
-// Google Play and the social network as a desktop has them: three people, Anna, Ben and Cleo, who are friends of each
-// other. Whoever signs in is asked who he is; from then on he is signed in by himself, until he signs out. While the
-// game starts nobody is asked: whom the desktop does not know is not signed in.
+// Replaces Google Play and Facebook on desktops. There are three accounts, which are friends of each other: Anna, Ben
+// and Cleo. The player is asked once which account to use, and stays signed in until he signs out. While the game
+// starts, he is not asked, and is only signed in if he has chosen an account before.
 //
-// Their tokens are the id of the account, "|", and a secret that is a new one each time.
+// Access tokens consist of the account id, "|", and a random text that changes each time.
 #pragma once
 
 #include <string>
@@ -16,18 +16,18 @@ class FacebookSDK;
 
 struct DesktopAccounts {
   struct Account {
-    std::string id;  // "anna"
+    std::string id;  // such as "anna"
     std::string name;
-    std::string picture;  // a resource
+    std::string picture;  // resource path
   };
   static const std::vector<Account>& All();
-  static const Account* Find(const std::string& a_id);  // may be none
+  static const Account* Find(const std::string& a_id);  // may be null
 
-  // In the place of the phone's plug-in for Google Play, unless that was done already.
+  // Replaces the native plug-in for Google Play. Does nothing if it has already been replaced.
   static void Install();
   static FacebookSDK& Facebook();
 
-  // Whom the desktop knows; empty: nobody. Tests sign people in with it.
+  // The id of the account that is signed in, or an empty string. Tests call SetSignedIn to sign in.
   static std::string SignedIn(AuthenProvider a_providerID);
   static void SetSignedIn(AuthenProvider a_providerID, const std::string& a_id);
 };

@@ -37,7 +37,7 @@ static std::string TextOf(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsText().value_or("");
 }
 
-// --- Somebody ---
+// --- FBUser ---
 
 FBUser::FBUser(const Json& a_record)
     : m_id(TextOf(a_record, "id")),
@@ -62,7 +62,7 @@ void FBUser::LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Textu
   });
 }
 
-// --- The player ---
+// --- FBLocalUser ---
 
 Routine FBLocalUser::InitializeInternal() {
   ClearImage();
@@ -80,7 +80,7 @@ void FBLocalUser::ReadAccount(std::function<void()> a_onAnswered) {
     if (!name.empty()) self->SetUserName(name);
   });
   m_permissionMap.reset();
-  // Also after an error there is an answer: others wait for it.
+  // Calls back after errors as well, because other code waits for it.
   const auto onPermissions = [self, a_onAnswered = std::move(a_onAnswered)](const FacebookSDK::Result& a_result) {
     self->m_permissionMap.emplace();
     const Json reply = FacebookSocial::Read(a_result);
@@ -97,7 +97,7 @@ void FBLocalUser::ReadAccount(std::function<void()> a_onAnswered) {
   };
   FacebookSDK::Get().API("me/permissions/", "GET", onPermissions);
 }
-// They have brought the player here; nothing is left to be done.
+// Deletes the requests of friends that have led the player to the game.
 void FBLocalUser::RemoveAppRequests() {
   FacebookSDK::Get().API("me/apprequests", "GET", [](const FacebookSDK::Result& a_result) {
     const Json reply = FacebookSocial::Read(a_result);

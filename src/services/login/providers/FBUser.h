@@ -1,4 +1,4 @@
-// People of the social network: those whom it tells of, and the one who is signed in there.
+// Users of Facebook: the local user, his friends, and other players.
 #pragma once
 
 #include <map>
@@ -52,9 +52,9 @@ class FBLocalUser final : public NetworkLocalUser<FBUser> {
   void Clear() override;
 
   std::string authToken() const override { return m_authToken; }
-  void LogFirstLogin() override;  // tells the analytics his e-mail address
+  void LogFirstLogin() override;  // sends the player's email address to analytics
 
-  // His name, and what he allows; told once that is known.
+  // Loads the player's name and permissions. The callback is called when the permissions have been loaded.
   void ReadAccount(std::function<void()> a_onAnswered);
   bool HasPermission(PermissionType a_type) const;
   bool HasRequiredPermission(PermissionType a_type) const { return Initialized() && HasPermission(a_type); }
@@ -68,7 +68,7 @@ class FBLocalUser final : public NetworkLocalUser<FBUser> {
   static void RemoveAppRequests();
 
   std::string m_authToken;
-  std::optional<std::map<PermissionType, PermissionStatus>> m_permissionMap;  // none while it is not loaded
+  std::optional<std::map<PermissionType, PermissionStatus>> m_permissionMap;  // nullopt until loaded
 };
 QORV_ENUM(FBLocalUser::PermissionType)
 QORV_ENUM(FBLocalUser::PermissionStatus)

@@ -55,7 +55,7 @@ void FacebookSocial::FillLocalUser() {
   const std::string id = sdk.UserId();
   const bool isAnother = m_localUser->id() != id;
   if (isAnother && m_localUser->Initialized()) m_localUser->Clear();
-  if (isAnother) m_localUser->SetUserName(id);  // until the network tells it
+  if (isAnother) m_localUser->SetUserName(id);  // until the name has been loaded
   m_localUser->SetUserID(id);
   m_localUser->SetState(PlatformUserState::Online);
   m_localUser->SetAuthenticated(sdk.IsLoggedIn());
@@ -124,7 +124,7 @@ Routine FacebookSocial::CheckLogin(Ref<FacebookSocial> a_self) {
   if (a_self->m_loginInProgress) a_self->FinishLogin(nullptr);
 }
 
-// --- Others ---
+// --- Other users ---
 
 void FacebookSocial::LoadUsers(const std::vector<std::string>& a_userIDs,
                                std::function<void(PlatformUsers)> a_onLoaded) {
@@ -147,7 +147,7 @@ void FacebookSocial::LoadUser(const std::string& a_id, std::function<void(Ref<FB
   FacebookSDK::Get().API(Fill("{0}?fields=first_name,last_name,id", a_id), "GET", onAnswer);
 }
 
-// --- To others ---
+// --- Invitations and posts ---
 
 std::vector<std::string> FacebookSocial::Filters(InviteFilter a_types) {
   if (a_types == InviteFilter::All) return {};
@@ -161,7 +161,7 @@ void FacebookSocial::InviteFriends(const std::string& a_message, const std::stri
     std::vector<std::string> invited;
     for (const Json& id : reply["to"].Items()) invited.push_back(id.AsText().value_or(""));
     ClientSocial* social = ClientSocial::Active();
-    // So that their names are known once they play.
+    // Loads the invited users, so that their names are known when they start to play.
     if (social && !invited.empty()) social->LoadUsersByAccountID(AuthenProvider::AP_FACEBOOK, invited, nullptr);
     if (a_onDone) a_onDone(a_result.Error.empty());
   };

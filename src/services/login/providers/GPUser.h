@@ -1,4 +1,4 @@
-// Players of Google Play: those whom its plug-in tells of, and the one who is signed in there.
+// Users of Google Play: the local user, his friends, and other players.
 #pragma once
 
 #include "services/login/providers/NetworkLocalUser.h"
@@ -12,7 +12,7 @@ class GPUser : public Object, public virtual IPlatformUserProfile {
   std::string id() const override { return m_id; }
   bool isFriend() const override { return m_isFriend; }
   PlatformUserState state() const override { return m_state; }
-  Ref<Texture> image() const override;  // none
+  Ref<Texture> image() const override;  // always null
 
   void SetUserID(std::string a_id) { m_id = std::move(a_id); }
   void SetUserName(std::string a_name) { m_userName = std::move(a_name); }
@@ -38,7 +38,7 @@ class GPLocalUser final : public NetworkLocalUser<GPUser> {
   void Clear() override;
 
   std::string authToken() const override { return m_authToken; }
-  void LogFirstLogin() override {}  // there is nothing to tell
+  void LogFirstLogin() override {}  // nothing to log
 
   void SetAuthTokens(std::string a_authToken, std::string a_idToken);
 

@@ -1,4 +1,4 @@
-// The ids of the game at the platform's play services, from the text resource "GooglePlayServicesSettings".
+// The ids of the game at Google Play, from the text resource "GooglePlayServicesSettings".
 #pragma once
 
 #include "platform/ports/AppSettings.h"
@@ -13,7 +13,7 @@ class GooglePlayServicesSettings final : public Object, public IAppSettings {
   void Load() override;
   void PopulateDictionary(std::map<std::string, std::string>& a_map) override;
   std::string GroupName() const override { return "Google"; }
-  bool IsValid() const override;  // the game is known there
+  bool IsValid() const override;  // true if the game has an id there
   std::string Item(const std::string& a_key) const override;
 
  private:

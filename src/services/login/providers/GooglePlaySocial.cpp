@@ -34,7 +34,7 @@ InterfaceRef<IPlatformSocial> AuthProviderGP::Create() {
   return New<SocialAuthenticator>(ProviderID(), New<GooglePlaySocial>());
 }
 
-// Whom the plug-in answers.
+// The instance whose listener is registered at the plug-in.
 static const GooglePlaySocial* s_listening = nullptr;
 
 GooglePlaySocial::GooglePlaySocial()
@@ -53,11 +53,12 @@ GooglePlaySocial* GooglePlaySocial::Instance() {
                 : nullptr;
 }
 
-// --- The plug-in ---
+// --- Plug-in ---
 
 NativeObject GooglePlaySocial::Plugin() const {
   const NativeObject plugin = NativeBridge::Class("com.Felderwyn.social.Login").Call<NativeObject>("Instance");
-  // Again for the account of before, which comes back when another one has failed.
+  // Registers the listener again if another instance has replaced it. This happens when a login with another account
+  // fails and the previous one is used again.
   if (std::exchange(s_listening, this) != this) plugin.Call("Setup", m_listener);
   return plugin;
 }
@@ -86,7 +87,8 @@ static void CallAll(Callbacks& a_waiting, const Arguments&... a_arguments) {
   }
 }
 
-// On the plug-in's threads: what comes is read there, and the rest left to the main thread.
+// The plug-in calls the listener on its own threads. The arguments are read there; everything else happens on the main
+// thread.
 NativeObject GooglePlaySocial::MakeListener(const std::shared_ptr<CallbackQueue>& a_queue) {
   const auto post = [a_queue](Work a_work) { a_queue->LockEnqueue(std::move(a_work)); };
   const auto onFriends = [post](const NativeObject& a_friends, bool a_isLoaded) {
@@ -134,13 +136,13 @@ Routine GooglePlaySocial::ProcessCallbackQueue(GooglePlaySocial* a_self, std::sh
   while (true) {
     co_await NextFrame();
     if (const Work work = a_queue->LockDequeue()) {
-      const Ref<GooglePlaySocial> self(a_self);  // until the work is done, whatever it ends
+      const Ref<GooglePlaySocial> self(a_self);  // keeps the object alive until the callback returns
       Guarded(a_self, "an answer of the plug-in", [&] { work(*self); });
     }
   }
 }
 
-// --- The player ---
+// --- Local user ---
 
 void GooglePlaySocial::FillLocalUser(const std::string& a_id) {
   m_localUser->SetUserID(a_id);
@@ -182,7 +184,7 @@ void GooglePlaySocial::Logoff() {
   if (m_localUser) m_localUser->Clear();
 }
 
-// --- Others ---
+// --- Other users ---
 
 void GooglePlaySocial::LoadUsers(const std::vector<std::string>& a_userIDs,
                                  std::function<void(PlatformUsers)> a_onLoaded) {
@@ -212,7 +214,7 @@ void GooglePlaySocial::StartImageRequest(const std::string& a_userID, SocialUser
   if (waiting.size() == 1) Call("LoadUserImage", a_userID, static_cast<int32_t>(a_size));
 }
 void GooglePlaySocial::OnImageLoaded(bool a_isLoaded, const NativeObject& a_icon) {
-  if (!a_icon) {  // whose it would have been is not said: nobody waits for ever
+  if (!a_icon) {  // the user is unknown, so all waiting requests fail
     for (auto& [id, waiting] : std::exchange(m_imageRequests, {})) CallAll(waiting, false, Ref<Texture>());
     return;
   }

@@ -1,6 +1,6 @@
-// Signs the player in with the Google Play account of his device, and finds his friends there. The phone's own plug-in
-// does the work ("com.Felderwyn.social.Login"; DesktopAccounts stands in for it). It answers on threads of its own: one
-// answer is taken over in each frame.
+// Signs the player in with the Google Play account of the device, and loads his friends there. Uses the native plug-in
+// "com.Felderwyn.social.Login", which DesktopAccounts replaces on desktops. The plug-in calls back on its own threads;
+// the main thread processes one callback per frame.
 #pragma once
 
 #include <memory>
@@ -25,11 +25,11 @@ class GooglePlaySocial final : public Object,
 
   GooglePlaySocial();
   ~GooglePlaySocial() override;
-  static GooglePlaySocial* Instance();  // that of the active platform; may be none
+  static GooglePlaySocial* Instance();  // of the active platform; may be null
 
-  // Who is signed in on the device already is so here.
+  // If a player is already signed in on the device, the result is already authenticated.
   GPLocalUser* localUser() override;
-  // Only who asked last is answered.
+  // Only the last caller's callback is called.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
   void Logoff() override;
 
@@ -39,8 +39,9 @@ class GooglePlaySocial final : public Object,
   void InviteFriends(const std::string& a_message, const std::string& a_title, InviteFilter a_types,
                      const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) override;
 
-  // Whoever asks while the same is on its way shares the answer. A user is asked for again when it takes too long.
-  void LoadUser(const std::string& a_userID, std::function<void(Ref<GPUser>)> a_onLoaded);  // may be none
+  // Callers that request the same data at the same time share one request. If the response for a user takes too long,
+  // the next caller sends a new request.
+  void LoadUser(const std::string& a_userID, std::function<void(Ref<GPUser>)> a_onLoaded);  // a_onLoaded may get null
   void StartImageRequest(const std::string& a_userID, SocialUser::ImageSize a_size, ImageCallback a_onLoaded);
   void StartLoadingFriends(FriendsCallback a_onLoaded);
   void StartLoadingInvitations(std::function<void(bool)> a_onLoaded);

@@ -13,7 +13,7 @@ Ref<Texture> ImageData::ToTexture2D() const {
   }
   Ref<Texture> texture = Texture::Make(Width, Height);
   if (!texture) return New<Texture>();
-  // Whatever the first format is called, its bytes are red, green and blue; the fourth one is ignored.
+  // Despite the name "ARGB_8888", the bytes are in the order red, green, blue. The fourth byte is ignored.
   const size_t red = isFromTop ? 0 : 2;
   std::vector<Color32> pixels = texture->Pixels();
   const size_t width = static_cast<size_t>(Width);

@@ -1,4 +1,4 @@
-// A picture as the phone's sign-in plug-in hands it over: pixels of a named format, or the bytes of a picture file.
+// A picture from the native login plug-in: pixels in a named format, or the content of an image file.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +13,10 @@ class Texture;
 struct ImageData {
   int32_t Width = 0;
   int32_t Height = 0;
-  std::string Format;  // "ARGB_8888" from the top, "BGRA32" from the bottom; any other: a file
+  std::string Format;  // "ARGB_8888": top row first; "BGRA32": bottom row first; otherwise an image file
   std::string RawBytes;
 
-  // One clear pixel when there is nothing to show.
+  // Returns a texture with one transparent pixel if there is no valid picture.
   Ref<Texture> ToTexture2D() const;
 };
 

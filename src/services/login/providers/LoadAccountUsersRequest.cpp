@@ -40,7 +40,8 @@ void LoadAccountUsersRequest::OnComplete() {
   onLoaded(std::move(users));
 }
 
-// Who signs out meanwhile, or waits too long, is answered with those who are known: others wait behind.
+// If the player signs out or the provider takes too long, the callback gets only the known users, so that the next
+// request can start.
 Routine LoadAccountUsersRequest::OnProcess() {
   const double end = Clock::Real() + c_patience;
   const auto isOver = [this, end] { return IsComplete() || Clock::Real() >= end; };

@@ -1,5 +1,5 @@
-// Loads users of a provider by their account ids, one question for each whom the provider has not met. The requests of
-// a provider run one after another; whoever it does not answer in time is left out.
+// Loads users of a provider by account id, with one request for each unknown user. Instances for the same provider run
+// one after another. Users are missing from the result if the provider does not respond in time.
 #pragma once
 
 #include <functional>
@@ -12,20 +12,20 @@
 
 namespace qorv {
 
-// Whom a provider knows, by account id.
+// The known users of a provider, by account id.
 template <class User>
 class KnownUsers {
  public:
   Ref<User> Find(const std::string& a_id) const {
     const auto found = m_users.find(a_id);
-    // The player himself may have signed in as another since.
+    // The ids differ if the local user has signed in with another account since.
     return found == m_users.end() || found->second->id() != a_id ? nullptr : found->second;
   }
   void Add(const Ref<User>& a_user) {
     if (!Find(a_user->id())) Set(a_user);
   }
   void Set(const Ref<User>& a_user) { m_users[a_user->id()] = a_user; }
-  // Who is known already takes his place in the list.
+  // Replaces users that are already known by the existing objects.
   void AddFriends(std::vector<Ref<User>>& a_friends) {
     for (Ref<User>& user : a_friends) {
       Add(user);
@@ -46,15 +46,15 @@ class LoadAccountUsersRequest final : public RequestQueue {
     AuthenProvider m_providerID;
     std::vector<std::string> m_requestedUserIDs;
     std::function<bool()> IsProviderReady;
-    std::function<User(const std::string&)> FindUser;  // may give none
-    // Keeps whom it finds, and calls back in any case.
+    std::function<User(const std::string&)> FindUser;  // may return null
+    // Loads and stores a user. Must call back even if that fails.
     std::function<void(const std::string&, std::function<void()>)> LoadUser;
-    std::function<void(PlatformUsers)> OnLoadComplete;  // in the order asked for, without those whom nobody knows
+    std::function<void(PlatformUsers)> OnLoadComplete;  // in the requested order, without unknown users
   };
   static constexpr double c_patience = 10;  // seconds
   explicit LoadAccountUsersRequest(LoadArgs a_args);
 
-  // For a provider whose users are of one class, which a_loadUser looks up.
+  // Creates and enqueues a request. UserType is the class of the provider's users; a_provider->LoadUser loads them.
   template <class Provider, class UserType>
   static void Start(const Ref<Provider>& a_provider, KnownUsers<UserType>& a_known, AuthenProvider a_providerID,
                     std::function<bool()> a_isReady, const std::vector<std::string>& a_ids,

@@ -1,5 +1,5 @@
-// What the local users of the providers have in common: they are initialised once, and whoever wants their friends
-// meanwhile waits for them. A provider's local user owns one and passes its own calls on.
+// Shared code of the providers' local users. Initializes a user once, and then loads friends for all waiting callers.
+// Each local user owns an instance and forwards its calls to it.
 #pragma once
 
 #include "services/login/LoginInterfaces.h"
@@ -17,8 +17,8 @@ class LocalUserFramework final : public ILocalUserExt {
   void PopulateFormData(WebForm& a_form) const override;
 
   void Clear() override { ClearFriends(); }
-  void ClearFriends() override;  // and those that are on their way
-  // Who asks once more hears at once of those that are there, and again when they have been loaded anew.
+  void ClearFriends() override;  // also discards friends that are still being loaded
+  // If friends are already loaded, the callback is called immediately, and again after they have been reloaded.
   void LoadFriends(std::function<void(bool)> a_onLoaded) override;
 
   void LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) override;
@@ -29,7 +29,7 @@ class LocalUserFramework final : public ILocalUserExt {
   static Routine WaitForInitialization(Ref<Object> a_owner, LocalUserFramework* a_self);
   void StartLoading();
 
-  ILocalUserExt& m_userImpl;  // the owner
+  ILocalUserExt& m_userImpl;  // the owner of this object
   std::vector<std::function<void(bool)>> m_onFriendsLoaded;
   bool m_isInitialized = false;
   bool m_isInitializing = false;

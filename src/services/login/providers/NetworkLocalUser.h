@@ -1,5 +1,5 @@
-// The player at another network, whose people are of the class User: who he is there, and his friends. The providers of
-// that network fill it in.
+// The base class for the local user of a social network, with his login state and his friends. User is the class of the
+// network's users.
 #pragma once
 
 #include <utility>

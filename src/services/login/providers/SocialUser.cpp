@@ -46,7 +46,7 @@ void SocialUser::OnImage(Ref<Texture> a_image) {
   m_cachedImage = std::move(a_image);
   const bool isLoaded = m_cachedImage != nullptr;
   for (const auto& onLoaded : std::exchange(m_onLoadComplete, {})) onLoaded(isLoaded);
-  if (m_loadingImage || m_imageRequests.empty()) return;  // one of them has begun another load
+  if (m_loadingImage || m_imageRequests.empty()) return;  // a callback has started another request
   const LoadImageRequest next = std::move(m_imageRequests.front());
   m_imageRequests.pop_front();
   LoadImage(next.m_params, next.OnRequestFinished);

@@ -1,5 +1,5 @@
-// A user of a provider that has pictures. One picture is kept, that of the size which was asked for last; who asks for
-// it while it is on its way shares the load, and another size waits until that has ended.
+// A user of a provider that has pictures. Only one picture is stored, in the size that was requested last. Requests for
+// the same size share one download; requests for another size wait until it has finished.
 #pragma once
 
 #include <deque>
@@ -24,16 +24,16 @@ class SocialUser : public Object, public virtual IUserProfileExt {
   SocialUser();
   ~SocialUser() override;
 
-  const Ref<Texture>& CachedImage() const { return m_cachedImage; }  // may be none
+  const Ref<Texture>& CachedImage() const { return m_cachedImage; }  // may be null
 
   void LoadImage(Ref<SocialImageLoadParams> a_params, std::function<void(bool)> a_onLoaded) override;
   bool IsImageLoaded(const SocialImageLoadParams* a_params) const override;
-  // Who waits for the picture that is on its way still hears of it; then it goes, too. Who waits for another size
-  // hears nothing.
+  // If the picture is still being loaded, callbacks that wait for it are called, and the picture is cleared after that.
+  // Callbacks that wait for another size are not called.
   void ClearImage() override;
 
  protected:
-  // Answers once; none when there is no picture.
+  // Must call a_onLoaded once, with null if there is no picture.
   virtual void LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Texture>)> a_onLoaded) = 0;
 
  private:
@@ -44,9 +44,9 @@ class SocialUser : public Object, public virtual IUserProfileExt {
   void OnImage(Ref<Texture> a_image);
 
   std::vector<std::function<void(bool)>> m_onLoadComplete;
-  std::deque<LoadImageRequest> m_imageRequests;  // for other sizes
+  std::deque<LoadImageRequest> m_imageRequests;  // waiting for other sizes
   Ref<Texture> m_cachedImage;
-  Ref<ImageLoadParams> m_cachedImageParams;  // of the picture, or of the load
+  Ref<ImageLoadParams> m_cachedImageParams;  // of the stored picture, or of the one that is being loaded
   bool m_loadingImage = false;
 };
 

@@ -1,5 +1,5 @@
-// What comes of messages that players send outside of the game: rewards for whoever was invited, and for who has
-// invited enough others.
+// Rewards for invitations that players send outside the game: for the invited player, and for players who have invited
+// enough others.
 #pragma once
 
 #include <map>
@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// The authored asset.
+// The content of the manifest file.
 class ExternalMessageManifestContainer final : public TemplateObject {
   QORV_TYPE(ExternalMessageManifestContainer, TemplateObject)
  public:
@@ -27,7 +27,7 @@ class ExternalMessageManager final : public ManagerOf<ExternalMessageManager> {
     QORV_TYPE(ExternalMessageManifest, CoreManifest)
    public:
     bool InitFromAsset(TemplateObject* a_asset) override;
-    void OnPostLoad();  // throws when two templates have one id
+    void OnPostLoad();  // throws if two templates have the same id
 
     Templates ExternalMessageTemplates;
     std::map<int32_t, Ref<ExternalMessageRewardTemplate>> ExternalMessageTemplateDictionary;
@@ -36,7 +36,7 @@ class ExternalMessageManager final : public ManagerOf<ExternalMessageManager> {
   ExternalMessageManager();
   void InitializeManager() override;
 
-  // Each gives none for what is not there.
+  // These return null or an empty list if there is no matching template.
   Ref<ExternalMessageRewardTemplate> GetExternalMessageTemplate(int32_t a_templateID) const;
   const Templates& GetAllExternalMessageTemplates() const;
   Ref<ExternalMessageRewardTemplate> GetRewardTemplateFromGoal(int32_t a_progress) const;

@@ -48,7 +48,7 @@ static std::string KeyOf(const Ref<LocalizationText>& a_text) {
   return a_text ? a_text->SectionKey() : "";
 }
 
-// --- From friends ---
+// --- Friend requests and gifts of friends ---
 
 std::string MailFactory::FriendRequest::CreateKey(const IPlatformUserProfile& a_user) {
   return KEY_PREFIX + a_user.id();
@@ -97,7 +97,7 @@ bool MailFactory::SocialGiftReceipt::OnDelete() {
   return false;
 }
 
-// --- From the service ---
+// --- Messages of the mail service ---
 
 MailFactory::OnlineMessage::OnlineMessage(const Message& a_message)
     : MessageData(a_message.Key, a_message.Sender, a_message.Subject),
@@ -161,7 +161,7 @@ Ref<MailFactory::MessageData> MailFactory::ExtractMessageData(const Message& a_m
   return nullptr;
 }
 
-// --- What the player sends ---
+// --- Sending messages ---
 
 Ref<Mailbox::Message> MailFactory::CreateMessage(const std::string& a_subject, const std::string& a_body,
                                                  const std::string& a_action, const std::vector<JsonMember>& a_fields) {
@@ -204,7 +204,7 @@ Ref<Mailbox::Message> MailFactory::CreateCustomerSupportNotice(std::string a_sub
 
 void MailFactory::CollectAutomaticMessages() {
   MailboxManager& mailbox = *MailboxManager::Instance();
-  std::vector<std::string> keys;  // collecting changes the mailbox
+  std::vector<std::string> keys;  // copied first: collecting changes the mailbox
   for (const Ref<MessageData>& entry : mailbox.Mail()) {
     if (As<AutomaticMessage>(entry)) keys.push_back(entry->Key());
   }

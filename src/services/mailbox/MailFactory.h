@@ -1,5 +1,5 @@
-// The entries of the player's mailbox, and who makes them from the messages of the mail service. An entry knows what
-// collecting and deleting it does. Writes the messages of the player, too.
+// Defines the entries of the player's mailbox and creates them from messages of the mail service. Each entry implements
+// what happens when it is collected or deleted. Also creates the messages that the player sends.
 #pragma once
 
 #include <functional>
@@ -31,13 +31,13 @@ class MailFactory : public Object {
   class MessageData : public Object {
     QORV_TYPE(MessageData, Object)
    public:
-    const std::string& Key() const { return m_key; }        // what tells it apart
-    const std::string& Sender() const { return m_sender; }  // the handle id of a player
+    const std::string& Key() const { return m_key; }        // unique
+    const std::string& Sender() const { return m_sender; }  // a player's handle id
     const std::string& Subject() const { return m_subject; }
 
-    virtual void Collect() = 0;                      // once it has left the mailbox
-    virtual bool IsHidden() const { return false; }  // then the player does not see it
-    virtual bool OnDelete() { return true; }         // before it leaves the mailbox; false: it stays
+    virtual void Collect() = 0;                      // called after the entry was removed from the mailbox
+    virtual bool IsHidden() const { return false; }  // true if the player must not see it
+    virtual bool OnDelete() { return true; }         // called before the entry is removed; false keeps it
 
    protected:
     MessageData() = default;
@@ -49,14 +49,14 @@ class MailFactory : public Object {
     std::string m_subject;
   };
 
-  // Known to this client only, never to the mail service.
+  // An entry that exists only on this device, not at the mail service.
   class OfflineMessage : public MessageData {
     QORV_TYPE(OfflineMessage, MessageData)
    protected:
     using MessageData::MessageData;
   };
 
-  // From another player.
+  // An entry from another player.
   class FriendMessage : public OfflineMessage {
     QORV_TYPE(FriendMessage, OfflineMessage)
    protected:
@@ -69,8 +69,8 @@ class MailFactory : public Object {
     static constexpr const char* KEY_PREFIX = "FriendRequest_";
     explicit FriendRequest(const IPlatformUserProfile& a_user);
     static std::string CreateKey(const IPlatformUserProfile& a_user);
-    void Collect() override;   // accepts
-    bool OnDelete() override;  // declines
+    void Collect() override;   // accepts the request
+    bool OnDelete() override;  // declines the request
   };
 
   class SocialGiftReceipt final : public FriendMessage {
@@ -81,26 +81,26 @@ class MailFactory : public Object {
     static std::string CreateKey(const IPlatformUserProfile& a_user);
     void Collect() override;
     bool OnDelete() override;
-    Event<bool> OnGiftCollected;  // whether it was
+    Event<bool> OnGiftCollected;  // true if the gift was collected
   };
 
-  // Made from a message of the mail service.
+  // An entry created from a message of the mail service.
   class OnlineMessage : public MessageData {
     QORV_TYPE(OnlineMessage, MessageData)
    public:
-    DateTime ExpirationTime() const { return m_expirationTime; }  // the start of 1970: never
+    DateTime ExpirationTime() const { return m_expirationTime; }  // start of 1970: never
     bool Expires() const;
     const std::string& Body() const { return m_body; }
 
    protected:
     OnlineMessage() = default;
-    explicit OnlineMessage(const Message& a_message);  // throws for an expiry beyond the calendar
+    explicit OnlineMessage(const Message& a_message);  // throws if the expiration time is out of range
 
     DateTime m_expirationTime;
     std::string m_body;
   };
 
-  // Collected without the player.
+  // An entry that is collected automatically.
   class AutomaticMessage : public OnlineMessage {
     QORV_TYPE(AutomaticMessage, OnlineMessage)
    public:
@@ -111,14 +111,14 @@ class MailFactory : public Object {
     using OnlineMessage::OnlineMessage;
   };
 
-  // Came only for the notification that it raised.
+  // A message that was only sent for its push notification.
   class PNMessage final : public AutomaticMessage {
     QORV_TYPE(PNMessage, AutomaticMessage)
    public:
     explicit PNMessage(const Message& a_message) : AutomaticMessage(a_message) {}
   };
 
-  // A notice, maybe with gifts.
+  // A message from customer service, with or without gifts.
   class CustomerSupportMessage final : public OnlineMessage {
     QORV_TYPE(CustomerSupportMessage, OnlineMessage)
    public:
@@ -126,19 +126,19 @@ class MailFactory : public Object {
     ~CustomerSupportMessage() override;
     const std::vector<Ref<SocialGift>>& Gifts() const { return m_gifts; }
     void Collect() override;
-    bool IsHidden() const override;  // when this client can make none of its gifts
+    bool IsHidden() const override;  // true if this client knows none of its gifts
 
-    std::function<void()> OnCollecting;  // before its gifts come
+    std::function<void()> OnCollecting;  // called before the gifts are granted
 
    private:
     void ReadGifts(const std::string& a_action, const Json& a_payload);
     std::vector<Ref<SocialGift>> m_gifts;
   };
 
-  // None: it waits, and is asked for again after the next download.
+  // Returns null if the message cannot be processed yet. It is then tried again after the next download.
   virtual Ref<MessageData> ExtractMessageData(const Message& a_message);
 
-  // --- What the player sends; none before the first sign-in ---
+  // --- Sending messages. These functions return null before the first login ---
   static Ref<Message> CreateMessage(const std::string& a_subject, const std::string& a_body,
                                     const std::string& a_action, const std::vector<JsonMember>& a_fields);
   static Ref<Message> CreatePendingPurcahseMessage(const std::string& a_subject, const std::string& a_body);

@@ -26,7 +26,7 @@ namespace Mailbox {
 static constexpr char c_consumed[] = "consumed";
 static constexpr char c_action[] = "action";
 
-// --- Actions ---
+// --- Attachments ---
 
 Attachment::Attachment(std::string a_action, std::optional<std::vector<Json>> a_json, bool a_consumed)
     : Action(std::move(a_action)), Consumed(a_consumed), JSON(std::move(a_json)) {}
@@ -42,7 +42,7 @@ static std::optional<std::vector<Json>> PayloadIn(const Json& a_action) {
   return payload;
 }
 
-// The marks may stand before or after the actions.
+// In the JSON, "consumed" can come before or after the actions.
 Attachment::List Attachment::CreateAttachmentListFromJson(const Json& a_message) {
   const Json& actions = a_message[c_action];
   const Json& consumed = actions[c_consumed];
@@ -75,7 +75,7 @@ Json Attachment::GetJSONForSend(const List& a_attachments) {
 
 // --- Messages ---
 
-// None where nothing stands there; throws for a value of another kind.
+// Returns 0 if the value is missing. Throws if it is not a number or out of range.
 template <class T>
 static T NumberIn(const Json& a_record, const char* a_name) {
   const Json& value = a_record[a_name];
@@ -139,7 +139,7 @@ std::string Message::GetFullJSON() const {
   return record.ToText();
 }
 
-// --- Notifications ---
+// --- Push notifications ---
 
 std::string Message::GetPushNotificationMessageID(const std::string& a_appID) const {
   constexpr const char* CONTENT_ROOT = "/Mobile Client PN/";
@@ -152,7 +152,7 @@ std::string Message::GetPushNotificationReplacements() const {
   return replacements.ToText();
 }
 
-// Lines of "name:content name:title:body:token:token".
+// Each line has the form "name:content name:title:body:token:token".
 static std::map<std::string, Message::PNContent> LoadContent() {
   std::map<std::string, Message::PNContent> contents;
   const Ref<TextResource> resource = Content::Load<TextResource>("MailboxContent");

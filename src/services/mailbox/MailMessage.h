@@ -1,5 +1,5 @@
-// A message of the mail service, with the actions that it brings. It has three forms in JSON: as the service tells it,
-// as it is sent, and as the client keeps those that only it has; the first reads the last.
+// A message of the mail service and its attachments. There are three JSON formats: that of received messages, that of
+// sent messages, and that of messages in the local cache. CreateMessageFromJson reads the first and the last.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@
 namespace qorv {
 namespace Mailbox {
 
-// An action of a message, by its name, with the objects that tell more.
+// An action of a message, with its name and its parameters.
 class Attachment final : public Object {
   QORV_TYPE(Attachment, Object)
  public:
@@ -23,12 +23,12 @@ class Attachment final : public Object {
 
   Attachment(std::string a_action, std::optional<std::vector<Json>> a_json, bool a_consumed);
 
-  // Of a message; none when it has no actions or they are damaged. One that is not named below "consumed" is left out.
+  // Returns an empty list if the message has no valid actions. Actions that are not listed in "consumed" are skipped.
   static List CreateAttachmentListFromJson(const Json& a_message);
   static Json GetJSONForSend(const List& a_attachments);
 
   std::string Action;
-  bool Consumed = false;  // it was carried out
+  bool Consumed = false;  // true if the action has been carried out
   std::optional<std::vector<Json>> JSON;
 };
 
@@ -38,22 +38,23 @@ class Message final : public Object {
   static constexpr const char* AUTOMATIC_CATEGORY = "automatic";
   enum class DeletionMode : int32_t { CLIENT_IGNORED_ALL, CLIENT_IGNORED_NONE, DELETE_BY_CLIENT_REQUIRED };
 
-  // What the notification service shows when the message arrives.
+  // The push notification that is shown when the message arrives.
   struct PNContent {
     std::string m_name;
-    std::string m_contentName;  // as that service knows it
+    std::string m_contentName;  // name at the notification service
     std::string m_contentTitle;
     std::string m_contentBody;
     std::map<std::string, std::string> m_contentReplacements;
 
-    static std::optional<PNContent> GetContentCopy(const std::string& a_name);  // of those in "MailboxContent"
+    // Looks up the text resource "MailboxContent".
+    static std::optional<PNContent> GetContentCopy(const std::string& a_name);
   };
 
-  static Ref<Message> CreateMessageFromJson(const Json& a_record);  // none when it cannot be read
+  static Ref<Message> CreateMessageFromJson(const Json& a_record);  // null if the record is invalid
   std::string GetJSONForSend() const;
   std::string GetFullJSON() const;
 
-  // The service has it deleted by the client, which keeps it.
+  // The client must store the message and delete it at the service.
   bool IsClientOnly() const { return DeleteMode == DeletionMode::DELETE_BY_CLIENT_REQUIRED; }
   bool IsAutomatic() const { return Category == AUTOMATIC_CATEGORY; }
   std::string GetPushNotificationMessageID(const std::string& a_appID) const;
@@ -64,16 +65,16 @@ class Message final : public Object {
   bool HighPriority = false;
   DeletionMode DeleteMode = DeletionMode::CLIENT_IGNORED_ALL;
   std::string CreateTime;
-  uint64_t ExpirationTime = 0;  // in milliseconds since 1970; 0: never
+  uint64_t ExpirationTime = 0;  // milliseconds since 1970; 0: never
   int32_t DaysUntilExpiration = 0;
   std::string Key;
-  std::string Sender;  // the handle id of a player
+  std::string Sender;  // a player's handle id
   std::string Subject;
   std::string Body;
   std::string Icon;
   Attachment::List Attachments;
   std::optional<Json> Extra;
-  std::optional<PNContent> PushNotificationContent;  // is never stored
+  std::optional<PNContent> PushNotificationContent;  // never stored
 
  private:
   Json GetJSONBasic() const;

@@ -5,7 +5,7 @@
 #include "serialization/json/JsonCache.h"
 
 namespace qorv::Mailbox {
-using File = JsonCache<std::vector<std::string>>;  // each message is a text
+using File = JsonCache<std::vector<std::string>>;  // one JSON text per message
 
 static Ref<Message> Read(const std::string& a_text) {
   try {

@@ -1,4 +1,5 @@
-// The messages that only this client has, a file for each account. Whoever holds one of them sees what changes on it.
+// Stores the messages that only this client has, in one file for each account. Callers share the message objects and
+// see each other's changes.
 #pragma once
 
 #include <string>
@@ -14,12 +15,12 @@ class LocalCache {
   static constexpr const char* PREFIX = "MailboxCache_";
   using Messages = std::vector<Ref<Message>>;
 
-  // The live list; that of another account goes from memory.
+  // Returns the list itself, not a copy. Loading another account replaces the list.
   Messages& GetEntries(const std::string& a_cid);
-  Ref<Message> GetMessage(const std::string& a_cid, const std::string& a_key);  // may be none
-  // In place of one with the same key. SaveCurrentList keeps it.
+  Ref<Message> GetMessage(const std::string& a_cid, const std::string& a_key);  // may be null
+  // Replaces a message with the same key. Call SaveCurrentList to write the file.
   void Put(const std::string& a_cid, Ref<Message> a_message);
-  // False when there is no such message, or when the file could not be written.
+  // Returns false if there is no such message or the file cannot be written.
   bool DeleteMessage(const std::string& a_cid, const std::string& a_key);
   bool SaveCurrentList() const;
 

@@ -27,7 +27,7 @@ LogSubSystem& Client::SubSys = LogSubSystem::Create("Mailbox", LogLevel::All);
 
 static constexpr char RUNNABLE_NAME[] = "MailboxClient";
 
-// --- What comes by itself ---
+// --- Built-in handlers for automatic messages ---
 
 static bool HandleCurrencyAdjustment(const Attachment& a_attachment) {
   const PurchaseInfo info(LedgerReason::CSR);
@@ -76,7 +76,7 @@ Ref<QVWWW::Request> Client::Post(const std::string& a_method, WebForm a_form) co
   return QVWWW::RequestContentsWithTransaction(m_serverBaseURL + a_method, LoginIDs::CID(), std::move(a_form));
 }
 
-// None for no answer.
+// Returns nullopt if there was no valid response.
 static std::optional<int32_t> StatusOf(const QVWWW::Request& a_request) {
   if (a_request.Status() != QVWWW::Status::Success || !a_request.json().IsObject()) return std::nullopt;
   return a_request.json()["status"].AsInt().value_or(-1);
@@ -122,13 +122,14 @@ Routine Client::GetMailCR(Ref<Client> a_self, ReceivedMailCallback a_callback, F
   if (a_callback) a_callback(isSuccess, *result);
 }
 
-// They are kept here before the service deletes them. What either step fails for comes again with a later download.
+// Moves messages that the client must store into the cache: saves them first, then deletes them at the service. If
+// either step fails, the message is left for a later download.
 Routine Client::TakeOverCR(Ref<Client> a_self, std::string a_cid, std::shared_ptr<Messages> a_result) {
   Messages moved = *a_result;
   std::erase_if(moved, [](const Ref<Message>& a_message) { return !a_message->IsClientOnly(); });
   if (moved.empty()) co_return;
   LocalCache& cache = a_self->m_localCache;
-  std::map<std::string, Ref<Message>> known;  // before this download
+  std::map<std::string, Ref<Message>> known;  // cached before this download
   for (const Ref<Message>& message : moved) {
     known[message->Key] = cache.GetMessage(a_cid, message->Key);
     cache.Put(a_cid, message);
@@ -219,7 +220,8 @@ Routine Client::DeleteMessageCR(Ref<Client> a_self, std::string a_key, DeleteMes
 void Client::ConsumeAction(const std::string& a_key, const std::string& a_action, ConsumeActionCallback a_callback) {
   Runnable::Run(ConsumeActionCR(this, a_key, a_action, std::move(a_callback)), RUNNABLE_NAME);
 }
-// A cached one is marked in the first step, or an automatic one would act twice in the download that brings it.
+// A cached message must be changed before the first co_await. Otherwise, an automatic action could run twice during the
+// download that contains it.
 Routine Client::ConsumeActionCR(Ref<Client> a_self, std::string a_key, std::string a_action,
                                 ConsumeActionCallback a_callback) {
   bool isConsumed = false;
@@ -246,7 +248,7 @@ bool Client::ConsumeCached(Message& a_message, const std::string& a_action) {
   return true;
 }
 
-// --- Automatic mail ---
+// --- Automatic messages ---
 
 void Client::AddAutomaticActionHandler(const std::string& a_action, AttachmentHandler a_handler) {
   m_automaticHandlers[a_action].push_back(std::move(a_handler));

@@ -1,7 +1,8 @@
-// The client of the mail service. Every answer comes later, in the main thread. Messages that the service has the
-// client keep are moved into its cache with the download that brings them, and all else looks there first.
+// The client of the mail service. Callbacks are called later, on the main thread. Messages that the client must store
+// are moved into a local cache when they are downloaded; all other functions look there first.
 //
-// Mail of the category "automatic" is for programs: handlers carry out what it brings, each once in a run, and it goes.
+// Messages of the category "automatic" are processed without the player. Handlers run each action once until the
+// program ends, and the message is deleted after that.
 #pragma once
 
 #include <functional>
@@ -29,7 +30,7 @@ class Client final : public Singleton<Client> {
 
   enum class AutomaticResult : int32_t { NotHandled, Handled, Error };
 
-  // What is asked for. A callback may be empty.
+  // Selects the messages to load.
   struct Filter {
     std::string text = "";
     bool onlyUnread = false;
@@ -46,15 +47,15 @@ class Client final : public Singleton<Client> {
   using ConsumeActionCallback =
       std::function<void(bool a_success, const std::string& a_key, const std::string& a_action)>;
   using ProcessAutomaticCallback = std::function<void(bool a_success)>;
-  using AttachmentHandler = std::function<bool(const Attachment&)>;  // whether it was carried out
+  using AttachmentHandler = std::function<bool(const Attachment&)>;  // returns true if the action was carried out
 
   Client();
 
-  // For the account that is signed in. What is under way for another one never reports.
+  // Must be called when an account signs in. Cancels requests of the previous account without calling their callbacks.
   void Initialize();
   const std::string& GetAppID() const { return m_appID; }
 
-  // A message that was moved into the cache is in the list twice, as one object.
+  // Messages that this download has moved into the cache are in the list twice, as the same object.
   void GetMail(ReceivedMailCallback a_callback, const Filter& a_filter);
   void GetMessage(ReceivedMessageCallback a_callback, const std::string& a_key);
   void SendMessage(const Message& a_message, const std::vector<std::string>& a_recipients,
@@ -64,7 +65,7 @@ class Client final : public Singleton<Client> {
 
   void AddAutomaticActionHandler(const std::string& a_action, AttachmentHandler a_handler);
   void ClearAutomaticActionHandlers(const std::string& a_action) { m_automaticHandlers.erase(a_action); }
-  // False while one is under way.
+  // Returns false if it is already running.
   bool ProcessAutomaticMail(ProcessAutomaticCallback a_callback);
   AutomaticResult HandleAutomaticMessage(const Message& a_message);
 
@@ -83,7 +84,7 @@ class Client final : public Singleton<Client> {
   std::string m_appID;
   std::string m_serverBaseURL;
   ProcessAutomaticCallback m_automaticCallback;
-  std::map<std::string, std::vector<AttachmentHandler>> m_automaticHandlers;  // by actions
+  std::map<std::string, std::vector<AttachmentHandler>> m_automaticHandlers;  // by action
   std::set<std::tuple<std::string, std::string, std::string>> m_carriedOut;   // account, message, action
   LocalCache m_localCache;
 };

@@ -50,12 +50,13 @@ void MailboxManager::OnDestroyed() {
 }
 
 void MailboxManager::Init() {
-  m_pendingMessages.clear();  // of another account
+  m_pendingMessages.clear();  // they may belong to another account
   m_removed.clear();
   Flush();
   Mailbox::Client::Instance()->Initialize();
   for (const OwedProduct& product : TransactionReceiptDB::Instance()->GetOwed()) {
-    // The last run ended before the mail was deleted, or before its goods came: they are asked for anyway.
+    // The program ended before the mail was deleted or before its goods were granted. Owed goods are requested
+    // separately, so the mail can be deleted.
     if (!product.mailKey.empty() && m_removed.insert(product.mailKey).second) {
       Mailbox::Client::Instance()->DeleteMessage(product.mailKey, nullptr);
     }
@@ -90,7 +91,7 @@ void MailboxManager::PauseMailCheck() {
   if (m_recurringMailCheck) m_recurringMailCheck->Stop();
 }
 
-// The download goes on by itself.
+// Only starts the download, without waiting for it.
 Routine MailboxManager::CheckMailCR(Ref<MailboxManager> a_self) {
   a_self->StartDownload();
   co_await NextFrame();
@@ -162,7 +163,7 @@ void MailboxManager::OnSendersLoaded() {
   OnMailRetrieved.Raise();
 }
 
-// --- What lies in the mailbox ---
+// --- Entries ---
 
 bool MailboxManager::Holds(const std::string& a_key) const {
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) { return a_entry->Key() == a_key; });
@@ -194,11 +195,12 @@ void MailboxManager::AddMessage(Ref<MessageData> a_data, InterfaceRef<IAuthUser>
   m_mail.push_back(std::move(a_data));
 }
 
-// The service is asked twice: the first answer may be lost. What it keeps in the end comes again with the next check.
+// Tries to delete the message twice, because the first response may get lost. If the service still has the message, the
+// next check downloads it again.
 void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved) {
   const auto found = Find(a_key);
   if (found == m_mail.end()) return;
-  const std::string key = a_key;  // may be that of the entry
+  const std::string key = a_key;  // copied: a_key may be a reference into the entry
   const Ref<MessageData> entry = *found;
   m_mail.erase(found);
   OnMessageDeleted.Raise(key);
@@ -221,7 +223,8 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
   });
 }
 
-// From before the mail is deleted until the game server has made its goods. Their reference is the mail's key.
+// Records the gifts of a mail as owed, before the mail is deleted. Gifts that the game server grants remain owed until
+// it has done so; SettleGifts removes the others.
 static void OweGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
@@ -243,7 +246,7 @@ void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bo
   OweGifts(*a_entry);
   RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
     a_onTaken(a_isRemoved);
-    // Without an answer the mail may be gone all the same.
+    // Without a response, the mail may still have been deleted, so its gifts remain owed.
     if (a_isRemoved) SettleGifts(*a_entry);
   });
 }
@@ -274,7 +277,7 @@ void MailboxManager::RemoveAll(const std::function<bool(const MessageData&)>& a_
   }
 }
 
-// --- What the player sends ---
+// --- Sending messages ---
 
 void MailboxManager::SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser,
                                  SendMessageCallback a_callback) {
@@ -350,7 +353,7 @@ void MailboxManager::OnFriendRequestsUpdated() {
     });
     for (const InterfaceRef<IPlatformUserProfile>& user : a_askers) {
       const InterfaceRef<IAuthUser> asker = AuthUser(user);
-      if (asker && asked->HasFriendRequest(asker.Get())) {  // or the player has answered while they were loaded
+      if (asker && asked->HasFriendRequest(asker.Get())) {  // false if the player has answered the request meanwhile
         self->AddMessage(New<MailFactory::FriendRequest>(*asker), asker);
       }
     }

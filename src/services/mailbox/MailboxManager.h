@@ -1,6 +1,5 @@
-// The player's mailbox. It looks for mail from time to time, and keeps the entries with the players who sent them.
-// Beside mail it holds what exists on this client only: friend requests, gifts of friends, and goods that wait to be
-// collected.
+// The player's mailbox. Checks for new mail regularly, and stores the entries and their senders. It also contains
+// entries that exist only on this device: friend requests, gifts of friends, and purchases that can be collected.
 #pragma once
 
 #include <functional>
@@ -27,8 +26,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   QORV_TYPE(MailboxManager, MonoSingleton<MailboxManager>)
  public:
   using Entries = std::vector<Ref<MailFactory::MessageData>>;
-  using Senders = std::map<std::string, InterfaceRef<IAuthUser>>;  // by handle id; none until loaded
-  // Whether it was sent, and to whom it could not be.
+  using Senders = std::map<std::string, InterfaceRef<IAuthUser>>;  // by handle id; null until loaded
+  // Gets whether the message was sent, and the recipients that were not found.
   using SendMessageCallback = std::function<void(bool, const std::vector<std::string>&)>;
 
   static constexpr float NEW_MAIL_CHECK_TIMER = 10;  // seconds
@@ -37,18 +36,18 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   ~MailboxManager() override;
   bool DestroyGameObjectOnQuit() const override { return false; }
 
-  Event<> OnMailRead;                          // all of it
-  Event<> OnMailRetrieved;                     // the senders, too
-  Event<const std::string&> OnMessageDeleted;  // with its key
-  Event<const std::string&> OnNotCollected;    // with its key: the post did not come through
+  Event<> OnMailRead;                          // raised after all mail was marked as read
+  Event<> OnMailRetrieved;                     // raised after a download, when the senders have been loaded
+  Event<const std::string&> OnMessageDeleted;  // with the key of the message
+  Event<const std::string&> OnNotCollected;    // with the key of the message; raised after a failure
 
   const Ref<LocalizationText>& MsgTextFriendRequest() const { return m_msgTextFriendRequest; }
   const Ref<LocalizationText>& MsgTextGeneric() const { return m_msgTextGeneric; }
   const Ref<LocalizationText>& MsgTextGift() const { return m_msgTextGift; }
   const Ref<LocalizationText>& MsgTextSocialGift() const { return m_msgTextSocialGift; }
 
-  void Init() override;  // again for each account
-  void Flush();          // goods that wait for the player who is signed in stay
+  void Init() override;  // must be called for each account
+  void Flush();          // keeps the current account's purchases that can be collected
   void DownloadMail();
   void PauseMailCheck();
   void ResumeMailCheck() { DownloadMail(); }
@@ -57,17 +56,17 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool Holds(const std::string& a_key) const;
   bool HasUnreadMail() const;
   Entries Mail() const { return m_mail; }
-  IAuthUser* GetSender(const std::string& a_id) const;  // none until loaded
+  IAuthUser* GetSender(const std::string& a_id) const;  // null until loaded
   virtual const std::vector<std::string>& ViewedMail() const = 0;
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;
   void MarkAllAsRead();
 
-  // One that is there already stays.
+  // Does nothing if an entry with the same key exists.
   void AddMessage(Ref<MailFactory::MessageData> a_data, InterfaceRef<IAuthUser> a_sender);
-  void CollectMessage(const std::string& a_key, bool a_silent);  // a silent one shows no failure
-  // That the post does not come through, and to whoever waits for the entry.
+  void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
+  // Shows that the mail service cannot be reached, and raises OnNotCollected.
   void TellNotCollected(const MailFactory::MessageData& a_entry);
-  bool DeleteMessage(const std::string& a_key);  // false: it stays
+  bool DeleteMessage(const std::string& a_key);  // returns false if the entry cannot be deleted
 
   void SendCustomerSupportNotice(IAuthUser* a_toUser, const std::string& a_subject, const std::string& a_body,
                                  const std::vector<Ref<SocialGift>>& a_gifts, SendMessageCallback a_callback);
@@ -82,10 +81,10 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
 
  protected:
   MailboxManager();
-  // a_onRemoved: whether the mail service has deleted it, too. Not called for an unknown one.
+  // a_onRemoved gets whether the message was also deleted at the mail service. It is not called if the key is unknown.
   void RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved);
-  // Takes an entry out of the mailbox to be collected. a_onTaken: whether it is out; then it collects. Not called for
-  // one that is not there any more. Without a connection it stays.
+  // Removes an entry from the mailbox so that it can be collected. a_onTaken gets true if that succeeded, and must then
+  // call Collect. It gets false without a connection, and is not called if the entry no longer exists.
   void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 
@@ -104,7 +103,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void OnFriendListUpdated();
   void OnFriendRequestsUpdated();
 
-  // Set in the tree.
+  // Set by the .tree file.
   bool m_showFriendRequestsInMailbox = false;
   bool m_showSocialGiftsInMailbox = false;
   Ref<LocalizationText> m_msgTextFriendRequest;
@@ -113,15 +112,15 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   Ref<LocalizationText> m_msgTextNetworkUnavailable;
   Ref<LocalizationText> m_msgTextSocialGift;
 
-  Entries m_mail;  // in the order of their arrival
+  Entries m_mail;  // in the order of arrival
   std::vector<Ref<Mailbox::Message>> m_pendingMessages;
   Senders m_senders;
   Ref<MailFactory> m_mailFactory;
   Ref<RecurringWebRequest> m_recurringMailCheck;
   bool CheckNewMailOnly = false;
-  bool m_misses = false;                          // an entry that the service still has
-  std::set<std::string> m_removed;                // of this account: a download that began before may bring them again
-  std::map<std::string, std::string> m_addedFor;  // the accounts of what was added here
+  bool m_misses = false;                          // a message could not be deleted; the next check must load all mail
+  std::set<std::string> m_removed;                // keys of deleted messages; a running download may still contain them
+  std::map<std::string, std::string> m_addedFor;  // account ids by the keys of entries that were added by AddMessage
 };
 
 }  // namespace qorv

@@ -51,7 +51,7 @@ QORV_MAIL(DelayedBundle)
 
 using RTYPE = Enums::RTYPE;
 
-// --- What a message brings: the first object of its first action ---
+// --- Reading the first object of a message's first action ---
 
 static Json PayloadOf(const Mailbox::Message& a_message) {
   const auto& json = a_message.Attachments.front()->JSON;
@@ -176,7 +176,7 @@ void QorvMailFactory::CloseFriendLootBenefitMessage::Collect() {
 
 QorvMailFactory::CloseFriendDMBenefitMessage::CloseFriendDMBenefitMessage(const Message& a_message)
     : AutomaticMessage(a_message) {
-  // A list, or the text of one.
+  // Either a list or the JSON text of a list.
   Json skus = PayloadOf(a_message)["DMBenefits"];
   if (skus.IsText()) skus = Json::Parse(*skus.AsText());
   for (const Json& sku : skus.Items()) m_dmBenefits.push_back(sku.AsText().value_or(""));
@@ -203,7 +203,7 @@ void QorvMailFactory::CloseFriendInviteConfirmationMessage::Collect() {
   });
 }
 
-// --- What was bought ---
+// --- Purchases ---
 
 std::string QorvMailFactory::DelayedBundle::CreateKey(const std::string& a_bundleName, int32_t a_itemID) {
   return KEY_PREFIX + a_bundleName + std::to_string(a_itemID);
@@ -219,7 +219,7 @@ StorageItem* QorvMailFactory::DelayedBundle::Stored() const {
 
 void QorvMailFactory::DelayedBundle::Collect() {
   StoredPurchase::CollectItem(m_item, [self = Ref<DelayedBundle>(this)](LootTableRewards* a_rewards) {
-    // What could not be collected still waits.
+    // If the purchase could not be collected, it returns to the mailbox.
     const PlayerData* player = a_rewards ? nullptr : PlayerData::Current();
     const bool waits = player && player->Info->PurchaseStorage->InStorage(self->m_item->m_itemID);
     if (waits) MailboxManager::Instance()->AddMessage(self, nullptr);
@@ -227,7 +227,7 @@ void QorvMailFactory::DelayedBundle::Collect() {
   });
 }
 
-// --- The factory ---
+// --- Creating entries ---
 
 using Maker = Ref<MailFactory::MessageData> (*)(const Mailbox::Message&);
 

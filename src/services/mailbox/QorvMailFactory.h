@@ -1,5 +1,5 @@
-// Makes the game's own entries of the mailbox. Most of them act as soon as they have come, and nobody sees them; the
-// player collects rewards for invitations, loot that close friends share, and what he has bought.
+// Creates the mailbox entries of this game. Most of them are hidden and processed automatically. The player collects
+// rewards for invitations, loot shared by close friends, and purchases.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ class StorageItem;
 class QorvMailFactory final : public MailFactory {
   QORV_TYPE(QorvMailFactory, MailFactory)
  public:
-  using RewardsRetrieved = std::function<void(const Ref<LootTableRewards>&)>;  // none: nothing came
+  using RewardsRetrieved = std::function<void(const Ref<LootTableRewards>&)>;  // null if nothing was granted
 
   class TokenDonatedMessage final : public AutomaticMessage {
     QORV_TYPE(TokenDonatedMessage, AutomaticMessage)
@@ -29,10 +29,10 @@ class QorvMailFactory final : public MailFactory {
 
     std::string TokenResourceID;
     int32_t Amount = 0;
-    std::optional<GUID> DonationID;  // to be confirmed
+    std::optional<GUID> DonationID;  // reported to the game server when the tokens have been received
   };
 
-  // Anybody may say so: the guild service is asked.
+  // Any player can send this message, so it only starts an update of the guild.
   class RemovedFromGuildMessage final : public AutomaticMessage {
     QORV_TYPE(RemovedFromGuildMessage, AutomaticMessage)
    public:
@@ -40,31 +40,31 @@ class QorvMailFactory final : public MailFactory {
     void Collect() override;
   };
 
-  // For players who were invited, and for who invited them.
+  // The reward for an invited player, or for the player who has sent invitations.
   class QorvExternalMessageRewardMessage final : public OnlineMessage {
     QORV_TYPE(QorvExternalMessageRewardMessage, OnlineMessage)
    public:
     explicit QorvExternalMessageRewardMessage(const Message& a_message);
     ~QorvExternalMessageRewardMessage() override;
-    const ExternalMessageRewardTemplate* ExternalMessageTemplate() const;  // may be none
+    const ExternalMessageRewardTemplate* ExternalMessageTemplate() const;  // may be null
     void Collect() override;
-    RewardsRetrieved OnRewardsRetrieved;  // what a crate held
+    RewardsRetrieved OnRewardsRetrieved;  // with the content of a crate
 
    private:
     Ref<ExternalMessageRewardTemplate> m_externalMessageTemplate;
   };
 
-  // Loot that a close friend shares.
+  // Loot that a close friend has shared.
   class CloseFriendLootBenefitMessage final : public OnlineMessage {
     QORV_TYPE(CloseFriendLootBenefitMessage, OnlineMessage)
    public:
     explicit CloseFriendLootBenefitMessage(const Message& a_message);
     ~CloseFriendLootBenefitMessage() override;
-    const SafeTemplate* Template() const;  // may be none
+    const SafeTemplate* Template() const;  // may be null
     void Collect() override;
 
     RewardsRetrieved OnRewardsRetrieved;
-    InterfaceRef<IAuthUser> LootSender;  // none until loaded
+    InterfaceRef<IAuthUser> LootSender;  // null until loaded
 
    private:
     int32_t m_lootBenefit = 0;
@@ -115,7 +115,7 @@ class QorvMailFactory final : public MailFactory {
     int32_t TemplateID = 0;
   };
 
-  // Came only for the notifications that they raised.
+  // --- Messages that are only sent for their push notifications ---
   class CloseFriendRewardAvailableMessage final : public AutomaticMessage {
     QORV_TYPE(CloseFriendRewardAvailableMessage, AutomaticMessage)
    public:
@@ -142,7 +142,7 @@ class QorvMailFactory final : public MailFactory {
     explicit FriendRequestReceivedPN(const Message& a_message) : AutomaticMessage(a_message) {}
   };
 
-  // Tells what came of a purchase that was left pending; the player has it already.
+  // Informs the player about a pending purchase that has been completed. Its goods have already been granted.
   class PendingPurchaseMessage final : public OnlineMessage {
     QORV_TYPE(PendingPurchaseMessage, OnlineMessage)
    public:
@@ -150,7 +150,7 @@ class QorvMailFactory final : public MailFactory {
     void Collect() override {}
   };
 
-  // What was bought and waits to be collected.
+  // A purchase that the player can collect.
   class DelayedBundle final : public OfflineMessage {
     QORV_TYPE(DelayedBundle, OfflineMessage)
    public:

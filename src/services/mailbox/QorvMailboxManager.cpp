@@ -39,7 +39,7 @@ QORV_DESCRIBE(QorvMailboxManager) {
 QorvMailboxManager::QorvMailboxManager() = default;
 QorvMailboxManager::~QorvMailboxManager() = default;
 
-// With its texts.
+// Created from content, which sets its texts.
 Ref<QorvMailboxManager> QorvMailboxManager::CreateSingleton() {
   const Ref<SceneObject> authored = Content::Load<SceneObject>("Game/Mailbox");
   return authored ? SceneObject::Clone(*authored)->Get<QorvMailboxManager>() : nullptr;
@@ -48,7 +48,7 @@ QorvMailboxManager* QorvMailboxManager::InstanceAsQorvMailboxManager() {
   return As<QorvMailboxManager>(MailboxManager::Instance());
 }
 
-// --- What the player has seen ---
+// --- Viewed mail ---
 
 const std::vector<std::string>& QorvMailboxManager::ViewedMail() const {
   static const std::vector<std::string> none;
@@ -79,7 +79,7 @@ void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> a_entry) {
   if (As<MailFactory::FriendMessage>(a_entry)) {
     QorvAnalytics::CloseFriendResponse(a_entry->Sender(), QorvUserManager::LocalPlayerHandleID(), true, false);
   }
-  // Another one may have been begun meanwhile; these goods still name their own mail.
+  // If another message is being collected meanwhile, the goods must still refer to this one.
   Take(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool a_isTaken) {
     const Ref<MailFactory::MessageData> last = std::exchange(self->m_collectingMessage, a_entry);
     if (a_isTaken) a_entry->Collect();
@@ -95,7 +95,7 @@ void QorvMailboxManager::DisplayMessage(LocalizationText& a_text) {
   MessageBoxPort::Get().Tell(Ref<LocalizationText>(&a_text));
 }
 
-// --- Purchases that were left pending ---
+// --- Pending purchases ---
 
 static std::string Fill(const Ref<LocalizationText>& a_text, const MadlibBlock& a_madlibs) {
   return a_text ? a_text->GetStringWithFormat(a_madlibs) : "";
@@ -108,7 +108,7 @@ std::string QorvMailboxManager::GetPendingPurchaseItemText(const MadlibBlock& a_
   return "\n    " + Fill(m_pendingPurchaseItemText, a_madlibs);
 }
 
-// What it is and how much; none for what the mail does not tell.
+// Returns the name and the quantity of a reward, or nullopt if the mail does not list it.
 std::optional<std::pair<std::string, int32_t>> QorvMailboxManager::Tell(const LootTableReward& a_reward) const {
   if (const auto* tokens = dynamic_cast<const CitizenTokenReward*>(&a_reward)) {
     const int32_t count = tokens->Amount + tokens->m_convertedTokenAmount;

@@ -1,5 +1,5 @@
-// The game's mailbox manager. It keeps what the player has seen with his other data, knows what has expired and what is
-// being collected, and tells him by mail what came of a purchase that was left pending.
+// The mailbox manager of this game. Stores which mail the player has viewed, checks whether mail has expired, and
+// informs the player by mail about completed purchases that were pending.
 #pragma once
 
 #include <optional>
@@ -19,7 +19,7 @@ class QorvMailboxManager final : public MailboxManager {
   QorvMailboxManager();
   ~QorvMailboxManager() override;
   static Ref<QorvMailboxManager> CreateSingleton();
-  static QorvMailboxManager* InstanceAsQorvMailboxManager();  // none when the mailbox is of another class
+  static QorvMailboxManager* InstanceAsQorvMailboxManager();  // null if the mailbox manager has another class
 
   int32_t SupportDefaultSpriteTID() const { return m_supportDefaultSpriteTID; }
   LocalizationText* MsgDelayedBundle() const { return m_msgTextDelayedBundle.Get(); }
@@ -33,10 +33,10 @@ class QorvMailboxManager final : public MailboxManager {
 
   using MailboxManager::CollectMessage;
   void CollectMessage(Ref<MailFactory::MessageData> a_entry);
-  // Of the entry whose goods are being granted, so that they can name it; empty without one.
+  // Returns the key of the message whose goods are being granted, or an empty string.
   std::string GetCollectingMessageKey() const;
 
-  // To the player himself, when a purchase that was left pending is complete.
+  // Sends a message to the player himself when a pending purchase has been completed.
   void SendPendingPurchaseMessage(const Item& a_item, const LootBundle& a_bundle);
   std::string GetPendingPurchaseItemText(const MadlibBlock& a_madlibs) const;
 

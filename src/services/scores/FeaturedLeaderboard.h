@@ -1,4 +1,5 @@
-// The board that the scoring service puts forward at the moment: its best players, and the player amid his neighbours.
+// The leaderboard that the scoring service currently features: its top scores, and the player's score with its
+// neighbors.
 #pragma once
 
 #include "services/scores/Leaderboard.h"
@@ -15,17 +16,17 @@ class FeaturedLeaderboard final : public Object {
                       bool a_useMostRecentScore);
   ~FeaturedLeaderboard() override;
 
-  void Load();  // unless it is being loaded
+  void Load();  // does nothing while the leaderboard is being loaded
   void LoadScores(std::function<void(bool)> a_callback);
   void Clear();
   void OnLoadComplete(bool a_success);
 
   const Scores& TopRankedScores() const { return m_topRankedScores; }
   const Scores& PlayerWithContext() const { return m_playerWithContext; }
-  Scores scores() const;              // both by rank, each rank once
-  ScoreData* localUserScore() const;  // may be none
+  Scores scores() const;              // both lists, sorted by rank, without duplicate ranks
+  ScoreData* localUserScore() const;  // may be null
 
-  // As the service delivers them.
+  // Must be called in the order in which the service returns the scores.
   void AddTopRanked(Ref<ScoreData> a_score);
   void AddContext(Ref<ScoreData> a_score);
 
@@ -43,7 +44,7 @@ class FeaturedLeaderboard final : public Object {
   Scores m_topRankedScores;
   Scores m_playerWithContext;
   LoadedCallback m_onLoadedCallback;
-  std::vector<std::function<void(bool)>> m_callbacks;  // of those who wait for the current load
+  std::vector<std::function<void(bool)>> m_callbacks;  // waiting for the current load
 };
 
 }  // namespace qorv

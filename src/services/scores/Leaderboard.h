@@ -1,5 +1,5 @@
-// A board of the scoring service: what is asked of it, and the scores that came back. Scores of earlier loads stay; for
-// fresh ones make another board.
+// A leaderboard of the scoring service, with the parameters of the request and the loaded scores. Loading again keeps
+// the existing scores; create a new object to get only current ones.
 //
 //   const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
 //   Leaderboard::LoadListScoresArgs args;
@@ -20,9 +20,10 @@ namespace qorv {
 class ScoreData;
 
 struct RequestRange {
-  int64_t Min = 0;  // for pages the page, from 1 on; for others the lowest score, -1: none
+  int64_t Min = 0;  // ServiceType::Pages: page number, from 1; otherwise the lowest score, or -1 for no limit
   int64_t Max = 0;
-  int32_t Count = 0;  // for pages their size; 0: as many as the service likes
+  // ServiceType::Pages: page size; otherwise the maximum number of scores, or 0 for the service's default.
+  int32_t Count = 0;
 };
 
 class Leaderboard final : public EventLeaderboard {
@@ -33,22 +34,22 @@ class Leaderboard final : public EventLeaderboard {
   enum class RequestType : int32_t { Score, XP };
   using Scores = std::vector<Ref<ScoreData>>;
 
-  // Who hears of the end of a load, as long as he is there.
+  // Called after loading, unless the receiver is null or has been destroyed.
   struct Callbacks {
     Ref<Object> receiver;
     std::function<void(bool)> onDone;
     std::function<void(const Scores&)> onScores;
   };
 
-  // What can be asked. Either m_ids or m_categories is set.
+  // Parameters of a request. Either m_ids or m_categories must be set.
   struct LoadUserScoresArgs {
     RequestType m_request = RequestType::Score;
-    std::string m_ids;  // several are joined by ","
+    std::string m_ids;  // separated by commas
     std::string m_categories;
     bool m_includeQVFriends = false;
     std::vector<AuthenProvider> m_includeAuthenticatorFriends;
     bool m_includeRecommendedFriends = false;
-    bool m_isGuildRequest = false;  // the board ranks guilds
+    bool m_isGuildRequest = false;  // the leaderboard ranks guilds
     std::string m_primaryGuildId;
     std::vector<std::string> m_includedPlayers;
     TimeSlice m_scope = TimeSlice::AllTime;
@@ -64,26 +65,26 @@ class Leaderboard final : public EventLeaderboard {
   };
   struct LoadListScoresArgs : LoadHighScoresArgs {
     LoadListScoresArgs() { m_minRange = 1; }
-    int32_t m_contextPadding = 5;  // entries above and below the player
+    int32_t m_contextPadding = 5;  // number of entries above and below the player
   };
 
   Leaderboard();
   ~Leaderboard() override;
 
-  // Throws std::invalid_argument for both or neither of ids and categories.
+  // These throw std::invalid_argument unless exactly one of m_ids and m_categories is set.
   void LoadScores(const LoadUserScoresArgs& a_args, Callbacks a_callbacks);
   void LoadScores(const LoadHighScoresArgs& a_args, Callbacks a_callbacks);
   void LoadScores(const LoadRandomScoresArgs& a_args, Callbacks a_callbacks);
   void LoadScores(const LoadListScoresArgs& a_args, Callbacks a_callbacks);
-  void LoadScores(Callbacks a_callbacks);  // as before
+  void LoadScores(Callbacks a_callbacks);  // uses the parameters of the previous request
 
   const Scores& scores() const { return m_scores; }
-  ScoreData* localUserScore() const;  // may be none
-  // One for each player, and for each board that it holds.
+  ScoreData* localUserScore() const;  // may be null
+  // Adds the score unless there is already one of the same player in the same leaderboard.
   void AddScore(Ref<ScoreData> a_score);
   static bool AddUniqueScore(Ref<ScoreData> a_score, Scores& a_scoreList);
 
-  // For the live events, which know a board by its scores only.
+  // Implements EventLeaderboard for live events.
   std::string Id() const override { return id; }
   std::optional<Score> LocalUserScore() const override;
   void LoadScores(std::function<void(bool)> a_onLoaded) override;
@@ -99,11 +100,11 @@ class Leaderboard final : public EventLeaderboard {
   RequestType requestType = RequestType::Score;
   ServiceType serviceType = ServiceType::UserRanking;
   int32_t contextPadding = 0;
-  std::string includedPlayers;  // or guilds
+  std::string includedPlayers;  // player ids or guild ids
   std::string excludedPlayers;
   bool isGuildRequest = false;
   std::string primaryGuildId;
-  bool useMostRecentScore = false;  // instead of the best one
+  bool useMostRecentScore = false;  // otherwise the best score
 
  private:
   void Take(const LoadUserScoresArgs& a_args, ServiceType a_service);

@@ -1,4 +1,4 @@
-// Scores that still have to be submitted, a line each, until the next start of the client.
+// Stores scores that have not been submitted yet, one per line, until the next start of the client.
 #pragma once
 
 #include <string>
@@ -16,9 +16,9 @@ struct LeaderboardBackupFile {
   static constexpr int64_t MAX_FILE_SIZE = BackupLines::MAX_FILE_SIZE;
 
   static std::string BackupFilePath();
-  // Adds to what is there. False when they have no room or cannot be written.
+  // Appends to the file. Returns false if the file would become too large or cannot be written.
   static bool Save(const std::vector<Ref<ScoreData>>& a_scores);
-  // Takes them out; the file is gone then.
+  // Returns the stored scores and deletes the file.
   static std::vector<Ref<ScoreData>> Load();
   static void Delete();
 };

@@ -36,7 +36,7 @@ namespace {
 
 using ServiceType = Leaderboard::ServiceType;
 
-// --- Requests ---
+// --- Parameters and responses ---
 
 WebForm StartForm() {
   WebForm form;
@@ -72,7 +72,7 @@ Ref<QVWWW::Request> Post(const char* a_method, WebForm a_form) {
   return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Get().CID(), std::move(a_form));
 }
 
-// Whether the service says that it did what was asked.
+// Returns true if the service has accepted the request.
 bool IsAccepted(const Ref<QVWWW::Request>& a_request) {
   if (!a_request || a_request->Status() != QVWWW::Status::Success || !a_request->json().IsObject()) return false;
   const Json& status = a_request->json()["status"];
@@ -86,7 +86,7 @@ void ParseScores(const Json& a_scores, const Add& a_addScore) {
   }
 }
 
-// --- Submitted scores ---
+// --- SubmitRequestQueue ---
 
 class SubmitRequestQueue final : public RequestQueue {
   QORV_TYPE(SubmitRequestQueue, RequestQueue)
@@ -125,14 +125,14 @@ class SubmitRequestQueue final : public RequestQueue {
   bool m_complete = false;
 };
 
-// --- Boards ---
+// --- LeaderboardRequestQueue ---
 
 class LeaderboardRequestQueue final : public RequestQueue {
   QORV_TYPE(LeaderboardRequestQueue, RequestQueue)
  public:
   LeaderboardRequestQueue(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks)
       : m_data(std::move(a_board)), m_callbacks(std::move(a_callbacks)) {
-    m_data->loading = true;  // also before its turn: whoever shows the scores waits for their players
+    m_data->loading = true;  // set before the request starts, so that screens wait for the users of the scores
   }
 
  protected:
@@ -182,7 +182,7 @@ class LeaderboardRequestQueue final : public RequestQueue {
     }
   }
 
-  // Rankings take several boards, the others one.
+  // Only rankings can be requested for several leaderboards at once.
   bool CanBeAsked() const {
     if (Names().empty()) return false;
     const std::vector<std::string_view> parts = String_Extension::Split(std::string_view(Names()), ",");
@@ -258,7 +258,7 @@ class LeaderboardRequestQueue final : public RequestQueue {
   bool m_complete = false;
 };
 
-// --- The featured board ---
+// --- FeaturedLeaderboardRequestQueue ---
 
 class FeaturedLeaderboardRequestQueue final : public RequestQueue {
   QORV_TYPE(FeaturedLeaderboardRequestQueue, RequestQueue)
@@ -294,7 +294,7 @@ class FeaturedLeaderboardRequestQueue final : public RequestQueue {
     }
     return nullptr;
   }
-  // The first member names the board, its first one the period.
+  // The name of the first member is the id of the leaderboard. The name of its first member is the time slice.
   bool Read(const Json& a_result) const {
     const JsonMember* board = FirstObject(a_result);
     const JsonMember* slice = board ? FirstObject(board->value) : nullptr;
@@ -321,7 +321,7 @@ QORV_DESCRIBE(SubmitRequestQueue) {}
 QORV_DESCRIBE(LeaderboardRequestQueue) {}
 QORV_DESCRIBE(FeaturedLeaderboardRequestQueue) {}
 
-// --- Boards of live events ---
+// --- Leaderboards of live events ---
 
 struct EventBoards final : LeaderboardPort {
   const Installation installed{*this};

@@ -1,5 +1,6 @@
-// The client of the scoring service: submits scores and loads boards. Submitted scores, boards and the featured board
-// each go one after another; who are the players on a board is found out before it is handed over.
+// The client of the scoring service: submits scores and loads leaderboards. There is one queue for submitted scores,
+// one for leaderboards and one for the featured leaderboard. The users of the scores are loaded before the callback is
+// called.
 #pragma once
 
 #include <functional>
@@ -18,7 +19,7 @@ class LeaderboardManager final : public Singleton<LeaderboardManager> {
  public:
   static LogSubSystem& SubSys;
 
-  // Submits the scores that an earlier run has left.
+  // Submits scores that the previous run could not submit.
   void OnCreateInstance() override;
 
   void ReportScore(int64_t a_score, const std::string& a_leaderboardID, std::function<void(bool)> a_callback);
@@ -26,16 +27,16 @@ class LeaderboardManager final : public Singleton<LeaderboardManager> {
 
   Ref<Leaderboard> CreateLeaderboard() const { return New<Leaderboard>(); }
   void LoadScores(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks);
-  // The ranking for all time.
+  // Loads the ranking for TimeSlice::AllTime.
   void LoadScores(const std::string& a_boardID, bool a_includeQVFriends,
                   std::vector<AuthenProvider> a_includeAuthenticatorFriends, bool a_includeRecommendedFriends,
                   Leaderboard::Callbacks a_callbacks);
   void LoadFeaturedLeaderboard(Ref<FeaturedLeaderboard> a_request);
 
-  // Of the configuration at the first use.
+  // Read from the configuration when the instance is created.
   static const std::string& WebServiceURL() { return sm_webServiceURL; }
 
-  static double MSFromDateTime(const DateTime& a_date);  // since 1970
+  static double MSFromDateTime(const DateTime& a_date);  // milliseconds since 1970
   static DateTime DateTimeFromMS(double a_milliseconds);
 
  private:

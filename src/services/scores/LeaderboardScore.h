@@ -1,4 +1,4 @@
-// Results at a point of interest, side by side: a player's, and the one to beat.
+// Results at a point of interest that are shown side by side: that of a player, and the one to beat (par).
 #pragma once
 
 #include <functional>
@@ -25,12 +25,12 @@ class LeaderboardScore : public Object {
 class PlayerLeaderboardScore final : public LeaderboardScore {
   QORV_TYPE(PlayerLeaderboardScore, LeaderboardScore)
  public:
-  // His town's name, else that of his account.
+  // The name of the player's handle, or of his account if the handle has none.
   std::string GetName() const override;
   static void OnImageLoaded(const Ref<Texture>& a_image, const std::function<void(Ref<Sprite>)>& a_callback);
 
   DateTime m_lastVisit;
-  InterfaceRef<IAuthUser> m_user;  // may be none
+  InterfaceRef<IAuthUser> m_user;  // may be null
 };
 
 class ParLeaderboardScore final : public LeaderboardScore {

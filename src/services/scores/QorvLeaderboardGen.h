@@ -1,5 +1,5 @@
-// Which boards the game needs at the scoring service: one for each PvP band, the guilds', the world's, and twenty by
-// the numbers of attributes. Whoever sets up the service takes them from here.
+// Lists the leaderboards that must be set up at the scoring service: one for each PvP band, one for guilds, a global
+// one, and twenty for numbered attributes.
 #pragma once
 
 #include <string>

@@ -27,7 +27,7 @@ ScoreData::ScoreData(std::string a_leaderboardID, int64_t a_value, const DateTim
     : leaderboardID(std::move(a_leaderboardID)), value(a_value), date(a_date) {}
 ScoreData::~ScoreData() = default;
 
-// --- From the service ---
+// --- Parsing records of the scoring service ---
 
 template <class T>
 static T ReadNumber(const Json& a_record, const char* a_name) {
@@ -48,7 +48,7 @@ static DateTime ReadDate(const std::string& a_milliseconds) {
   return LeaderboardManager::DateTimeFromMS(milliseconds);
 }
 
-// A record that cannot be read is one less; it takes no others along.
+// Returns null for an invalid record, so that the remaining scores can still be used.
 template <class Read>
 static Ref<ScoreData> ReadOrDrop(const Read& a_read) {
   try {
@@ -78,7 +78,7 @@ Ref<ScoreData> ScoreData::CreateFromJSON(const Json& a_jsonData) {
   });
 }
 
-// --- Whose it is ---
+// --- Users ---
 
 bool ScoreData::IsLocalPlayerScore() const {
   const LocalClientUser* user = QorvUserManager::LocalClientUser();
@@ -113,12 +113,12 @@ void ScoreData::LoadUsers(const std::vector<Ref<ScoreData>>& a_scores, std::func
   }
 
   auto* social = dynamic_cast<IActiveSocial*>(ActiveSocialPlatform::Get().Get());
-  if (!social) {  // nobody is asked; the handles tell who the players are
+  if (!social) {  // without a social platform, the users are created from their handles
     for (const auto& [id, score] : byHandle) score->m_user = ClientUser::Of(score->m_playerHandle);
     if (a_onUsersLoaded) a_onUsersLoaded();
     return;
   }
-  // A provider that knows nobody answers as well: with an empty list.
+  // The callback is called even if the provider knows none of the users.
   const auto loadAccounts = [social, byAccount, a_onUsersLoaded] {
     if (byAccount.empty() && a_onUsersLoaded) a_onUsersLoaded();
     const auto waiting = std::make_shared<size_t>(byAccount.size());
@@ -148,7 +148,7 @@ void ScoreData::LoadUsers(const std::vector<Ref<ScoreData>>& a_scores, std::func
   });
 }
 
-// --- Kept on this device ---
+// --- Local storage ---
 
 std::string ScoreData::ToString() const {
   return fmt::format("{}|{}|{}|{}", leaderboardID, value, std::llround(LeaderboardManager::MSFromDateTime(date)),

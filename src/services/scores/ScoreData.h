@@ -1,4 +1,4 @@
-// One score of a player or a guild on a board of the scoring service.
+// The score of a player or a guild on a leaderboard of the scoring service.
 #pragma once
 
 #include <functional>
@@ -14,13 +14,13 @@ namespace qorv {
 class ScoreData : public Object {
   QORV_TYPE(ScoreData, Object)
  public:
-  static constexpr size_t MAX_ID_LENGTH = 50;  // of a board
+  static constexpr size_t MAX_ID_LENGTH = 50;  // of a leaderboard id
 
   ScoreData();
   ScoreData(std::string a_leaderboardID, int64_t a_value, const DateTime& a_date);
   ~ScoreData() override;
 
-  // None for a record with a number that cannot be read.
+  // Returns null if a number in the record is invalid.
   static Ref<ScoreData> CreateFromJSON(const Json& a_jsonData);
 
   std::string leaderboardID;
@@ -29,8 +29,8 @@ class ScoreData : public Object {
   DateTime date;
 
   int32_t rank() const { return m_rank; }
-  int32_t totalScores() const { return m_totalScores; }        // on the board
-  IPlatformUserProfile* user() const { return m_user.Get(); }  // none before LoadUsers
+  int32_t totalScores() const { return m_totalScores; }        // number of scores on the leaderboard
+  IPlatformUserProfile* user() const { return m_user.Get(); }  // null before LoadUsers
   PlayerHandle* playerHandle() const { return m_playerHandle.Get(); }
   const std::string& guildID() const { return m_guildID; }
   const std::string& guildName() const { return m_guildName; }
@@ -43,10 +43,10 @@ class ScoreData : public Object {
   static bool FromSameUser(const ScoreData& a_lhs, const ScoreData& a_rhs);
 
   void ReportScore(std::function<void(bool)> a_callback);
-  // Finds out who the players are.
+  // Loads the users to whom the scores belong.
   static void LoadUsers(const std::vector<Ref<ScoreData>>& a_scores, std::function<void()> a_onUsersLoaded);
 
-  // A line of the file that keeps scores until they are submitted: board, score, time and experience.
+  // The format of LeaderboardBackupFile: leaderboard id, score, time and experience.
   std::string ToString() const override;
   static Ref<ScoreData> FromString(const std::string& a_text);
 

@@ -1,4 +1,4 @@
-// The period for which scores of a board count.
+// The period for which the scores of a leaderboard count.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@ namespace qorv {
 
 enum class TimeSlice : int32_t { Today, Week, Month, AllTime };
 
-// As the service calls it. Texts that name none are today.
+// Convert to and from the names of the scoring service. Unknown names map to TimeSlice::Today.
 std::string KeyOf(TimeSlice a_slice);
 TimeSlice TimeSliceOf(std::string_view a_key);
 

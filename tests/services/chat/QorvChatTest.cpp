@@ -1,4 +1,4 @@
-// The chat against a service that answers as each test says, and the panel beside the town.
+// Tests QorvChat with a simulated chat service, and the chat panel beside the town.
 #include "services/chat/QorvChat.h"
 
 #include <gmock/gmock.h>
@@ -65,7 +65,7 @@ struct QorvChatTest : testing::Test {
     return channel;
   }
 
-  // One line of the service. Players' have an id.
+  // A message as sent by the service. Only messages of players have an id.
   static Json Line(int64_t a_time, const std::string& a_text, const char* a_id = "", const char* a_isSystem = "false") {
     Json line = Json::Object({{"message", a_text},
                               {"systemMessage", a_isSystem},
@@ -95,7 +95,7 @@ struct QorvChatTest : testing::Test {
 
 }  // namespace
 
-TEST_F(QorvChatTest, ThePlayerMeetsOthersOfHisLanguageWhereThereIsRoom) {
+TEST_F(QorvChatTest, ChoosesChannelWithSpaceInPlayersLanguage) {
   const std::string full = R"("c1":50,"c2":50)";
   const struct {
     std::string sets;
@@ -105,17 +105,18 @@ TEST_F(QorvChatTest, ThePlayerMeetsOthersOfHisLanguageWhereThereIsRoom) {
       {Set(R"("a":1)", R"("fr")") + "," + Set(R"("b":1)") + "," + Set(R"("c":1)"), {"b"}},
       {Set(R"("a":1)", R"("fr")") + "," + Set(R"("b":1)", R"("de")"), {"a"}},
       {Set(full), {"c1", "c2"}},
-      {Set(R"("a":1)") + R"(,{"title":"T","channels":{"b":1}})", {"none"}},  // one bad set spoils them all
+      // One invalid set makes the whole list invalid.
+      {Set(R"("a":1)") + R"(,{"title":"T","channels":{"b":1}})", {"none"}},
       {Set(R"("a":"many")"), {"none"}},
   };
   for (const auto& row : rows) {
     List(row.sets);
     EXPECT_THAT(row.expected, testing::Contains(DefaultChannel())) << row.sets;
-    QorvChat::HandleChatError(222);  // forgets them
+    QorvChat::HandleChatError(222);  // discards the list of channels
   }
 }
 
-TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
+TEST_F(QorvChatTest, PollsDeliverEachMessageOnce) {
   List(Set(R"("c2":1)"));
   ASSERT_EQ(DefaultChannel(), "c2");
   const std::string since = std::to_string((TimeUtility::Server() - TimeSpan::FromMinutes(100)).ToUnixMilliseconds());
@@ -134,14 +135,14 @@ TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
   EXPECT_THAT(Posted("getMessages", 1), HasSubstr("channelLastSeenTime=1001&"));
   EXPECT_EQ(told.back(), Texts());
 
-  // Whoever comes back gets what was kept, at once.
+  // After polling has stopped and started again, the cached messages are delivered immediately.
   QorvChat::StopPollingChannel("c2", true);
   EXPECT_EQ(QorvChat::ActiveChannel(), "");
   told.clear();
   Poll("c2");
   EXPECT_THAT(told, ElementsAre(Texts{"Joined", "5$", "$TokenRequest:x$"}));
 
-  // Old lines leave, but stay known.
+  // Messages that have left the cache are still recognized.
   std::vector<Json> many;
   for (int i = 0; i < 150; ++i) many.push_back(Line(2000 + i, "n" + std::to_string(i), std::to_string(10 + i).c_str()));
   Answer(many);
@@ -153,7 +154,7 @@ TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
   ASSERT_EQ(told.at(0).size(), 150U);
   EXPECT_EQ(told[0][0], "n0");
 
-  // The talk of a guild begins with its first word, and changes no public channel.
+  // Guild channels are polled from their first message on. They do not change the active public channel.
   Poll("Guild");
   TestGameServer::Pass(1);
   EXPECT_THAT(UnescapeUrl(server.Asked("getMessages").back().body),
@@ -161,8 +162,8 @@ TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
   EXPECT_EQ(QorvChat::ActiveChannel(), "c2");
 }
 
-// Shown at once, by the clock of this device, among lines that go by the clock of the service.
-TEST_F(QorvChatTest, OnesOwnWishStandsBelowWhatWasThereThenWhereTheServiceSays) {
+// The local copy has a time from this device; polled messages have times from the service.
+TEST_F(QorvChatTest, PollCorrectsTimeOfOwnMessage) {
   const auto wish = [](int64_t a_time) {
     const auto message = New<Chat::Message>();
     message->Text = "$TokenRequest:x$";
@@ -180,7 +181,7 @@ TEST_F(QorvChatTest, OnesOwnWishStandsBelowWhatWasThereThenWhereTheServiceSays) 
   EXPECT_EQ(own->CreateTime, polled.at(0)->CreateTime);
 }
 
-TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {
+TEST_F(QorvChatTest, ShowsMessagesForErrors) {
   game.OpenTree(R"({"rect": {"size": [10, 10]}, "parts": [{"type": "ChatHUDView"}]})");
   List(Set(R"("c2":1)"));
   DefaultChannel();
@@ -200,7 +201,7 @@ TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {
   EXPECT_FALSE(QorvChat::ShouldCheckForChatAvailability());
   for (const auto& [status, key] : rows) {
     QorvChat::HandleChatError(status);
-    TestClock::Frames(2, 0.5f);  // he reads it
+    TestClock::Frames(2, 0.5f);  // time for the player to read the message
     const TestScreen seen(box());
     EXPECT_EQ(seen.IsOpen() ? seen.Text("Message") : "", *key ? LocalizationText("ChatError", key).Text() : "")
         << status;
@@ -214,7 +215,7 @@ TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {
   EXPECT_TRUE(QorvChat::ShouldCheckForChatAvailability());
 }
 
-TEST_F(QorvChatTest, AttackersLeaveNotes) {
+TEST_F(QorvChatTest, SendsAndParsesMessagesOfAttackers) {
   server.Reply("postMessage", R"({"status":0,"externalMessageId":"1","playerId":"P2"})");
   QorvChat::SendPVPMessage(7, "P2", "B");
   TestGameServer::Pass(1);
@@ -233,7 +234,7 @@ TEST_F(QorvChatTest, AttackersLeaveNotes) {
               {"$LogID=B$Good fight", "Good fight"},
               {"$LogID=B$$MessageID=", "", true},
               {"$LogID=B$$unfiltered=p", ""},
-              {"$$LogID=B", "none"},  // names no battle
+              {"$$LogID=B", "none"},  // contains no battle id
               {"LogID=B", "none"},
               {"$LogID=b$x", "none"}};
   for (const auto& row : rows) {
@@ -241,7 +242,7 @@ TEST_F(QorvChatTest, AttackersLeaveNotes) {
     Answer({Line(1, row.text, "1")});
     QorvChat::UpdateDirectMessages();
     TestGameServer::Pass(1);
-    QorvChat::UpdateDirectMessages();  // the reply before it was the last one
+    QorvChat::UpdateDirectMessages();  // the first request still got the previous reply
     TestGameServer::Pass(1);
     bool isPreGenerated = false;
     const std::string note = QorvChat::GetPVPMessage("B", isPreGenerated);
@@ -250,7 +251,7 @@ TEST_F(QorvChatTest, AttackersLeaveNotes) {
   }
 }
 
-TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
+TEST_F(QorvChatTest, TownShowsOnlyNewMessages) {
   List(Set(R"("c1":50,"c2":49)"));
   const int64_t now = TimeUtility::Server().ToUnixMilliseconds();
   Answer({Line(now - 60000, "old", "1"), Line(now + 60000, "<size=900>new", "2"),
@@ -268,7 +269,7 @@ TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
   TestClock::Frames(5, 0.1f);
   EXPECT_FALSE(town.IsShown("Passing/Text"));
 
-  // A panel that was hidden in the middle of a line shows the next one.
+  // If the panel is hidden while it shows a message, it continues with the next message.
   Answer({Line(now + 70000, "next", "3")});
   TestGameServer::Frames([&] { return !town.IsShown("Passing/Text"); });
   chat.Owner().Parent()->SetActive(false);
@@ -281,7 +282,7 @@ TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
   EXPECT_EQ(town.Text("Passing/Text"), "last");
 }
 
-TEST_F(QorvChatTest, AChatWithoutAConnectionSaysSoAndOpensLater) {
+TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   const TestScreen town = game.Open("TownHUDUI");
   ChatHUDView::Instance()->InitChat();
   TestGameServer::Pass(2);
@@ -300,7 +301,7 @@ TEST_F(QorvChatTest, AChatWithoutAConnectionSaysSoAndOpensLater) {
   EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
 }
 
-TEST_F(QorvChatTest, AnotherAccountMeetsOthersInItsOwnChannel) {
+TEST_F(QorvChatTest, JoinsStoredChannelAfterAccountChange) {
   List(Set(R"("c1":1,"c2":1)"));
   Answer({});
   const TestScreen town = game.Open("TownHUDUI");
@@ -319,8 +320,8 @@ TEST_F(QorvChatTest, AnotherAccountMeetsOthersInItsOwnChannel) {
   EXPECT_EQ(server.Asked("listChannels").size(), 1U);
 }
 
-// The copy of what the player sends has no author: to the next account it would be somebody without a name.
-TEST_F(QorvChatTest, AnotherAccountSeesNothingThatOnlyTheLastOneHad) {
+// The local copy of a sent message has no author. The next account would see it as a message of an unnamed player.
+TEST_F(QorvChatTest, DiscardsCachedMessagesWhenAccountChanges) {
   List(Set(R"("c1":1)"));
   Answer({});
   server.Reply("postMessage", R"({"status":0})");

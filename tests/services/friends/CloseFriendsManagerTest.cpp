@@ -1,4 +1,4 @@
-// The calls about close friends, and what comes of their answers.
+// Tests the requests about close friends, and how their responses are handled.
 #include "services/friends/CloseFriendsManager.h"
 
 #include "foundation/ids/GUID.h"
@@ -43,7 +43,7 @@ struct CloseFriendsManagerTest : SignedIn {
   std::string told;
 };
 
-TEST_F(CloseFriendsManagerTest, EachCallHasItsFieldsInTheirOrder) {
+TEST_F(CloseFriendsManagerTest, SendsFieldsInFixedOrder) {
   for (const char* call : {"AcceptCloseFriendInvite", "CancelCloseFriendInvite", "ConfirmCloseFriendInvite",
                            "RemoveCloseFriend", "AdvanceSlotProgressBar", "NotifyNormalFriendRequest"}) {
     Answer(call, "");
@@ -64,14 +64,14 @@ TEST_F(CloseFriendsManagerTest, EachCallHasItsFieldsInTheirOrder) {
   EXPECT_EQ(Form("NotifyNormalFriendRequest"), "a_requesterId=me&a_receiverId=rival");
 }
 
-TEST_F(CloseFriendsManagerTest, AnInvitationWithoutATargetGivesItsId) {
+TEST_F(CloseFriendsManagerTest, InvitationWithoutTargetReturnsId) {
   const auto invite = [this] {
     friends.InviteCloseFriend(
         "", 2, true, [this](const GUID& a_id) { told += a_id.ID(); }, [this] { told += "refused"; });
     return Told();
   };
   Answer("InviteCloseFriend", std::string(R"({"m_ID":")") + c_invitation + "\"}");
-  Answer("InviteCloseFriend", "");  // done, it says, and has no id
+  Answer("InviteCloseFriend", "");  // succeeds, but returns no id
   Answer("InviteCloseFriend", "CloseFriendSlotsFull", 1);
   EXPECT_EQ(invite(), c_invitation);
   EXPECT_EQ(Form("InviteCloseFriend"), "a_inviteTargetID=&a_slotIndex=2&a_isNewUser=True");
@@ -79,13 +79,13 @@ TEST_F(CloseFriendsManagerTest, AnInvitationWithoutATargetGivesItsId) {
   EXPECT_EQ(invite(), "refused");
 }
 
-TEST_F(CloseFriendsManagerTest, ARefusalIsToldUnlessTheServiceIsOff) {
+TEST_F(CloseFriendsManagerTest, ReportsErrorsUnlessServiceIsDisabled) {
   Answer("RemoveCloseFriend", "BadParameters", 1, "No such friend.");
   Answer("RemoveCloseFriend", "CloseFriendsDisabled", 1, "Off.");
   server.Reply("RemoveCloseFriend", "nothing useful");
   friends.RemoveCloseFriend("rival", Done(), Error());
   EXPECT_EQ(Told(), "No such friend. ");
-  friends.RemoveCloseFriend("rival", Done(), Error());  // a box says so
+  friends.RemoveCloseFriend("rival", Done(), Error());  // shows a message box instead
   EXPECT_EQ(Told(), "");
   friends.RemoveCloseFriend("rival", Done(), Error());
   EXPECT_EQ(Told(), "");
@@ -94,8 +94,8 @@ TEST_F(CloseFriendsManagerTest, ARefusalIsToldUnlessTheServiceIsOff) {
   EXPECT_EQ(Told(), "Failed to load close friends data ");
 }
 
-// One of them does not exist any more.
-TEST_F(CloseFriendsManagerTest, TheRecordComesOnceWithEverybodyWhoIsKnown) {
+// One of the friends no longer exists.
+TEST_F(CloseFriendsManagerTest, DeliversDataOnceWithoutUnknownUsers) {
   server.Reply("getAvatarInfo", R"({"status":0,"result":[)" + Record("A") + "]}");
   Answer("GetCloseFriendsData",
          R"({"m_slots":[{"m_handleID":"A","m_state":2,"m_slotIndex":0,"m_currencyPool":{"GOLD":5}},)"
@@ -123,7 +123,7 @@ TEST_F(CloseFriendsManagerTest, TheRecordComesOnceWithEverybodyWhoIsKnown) {
   EXPECT_EQ(times, 2);
 }
 
-TEST(CloseFriendsBenefits, AreFoundByTheirIdsAndKnowTheirSteps) {
+TEST(CloseFriendsBenefits, UsesFirstTemplateWithSameId) {
   CloseFriendsBenefitManager::CloseFriendsBenefitManifest manifest;
   for (const int32_t limit : {3, -1}) {
     const auto benefit = New<CloseFriendsBenefitTemplate>();

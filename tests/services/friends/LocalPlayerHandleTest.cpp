@@ -1,4 +1,4 @@
-// Friendships against a friend service that answers as each test says.
+// Tests friendships, gifts and the player's name with a simulated friend service.
 #include "services/friends/LocalPlayerHandle.h"
 
 #include <fmt/format.h>
@@ -26,7 +26,7 @@ struct FriendshipsTest : SignedIn {
       changes += fmt::format("account{} ", static_cast<int32_t>(a_provider));
     });
   }
-  // A and B are friends, C would like to be one; D is a friend at two other networks.
+  // A and B are friends, C has sent a friend request, and D is a friend at two social networks.
   static std::string Relationships() {
     return R"({"status":0,"friendCount":2,"maxFriendCount":50,"incomingInvitations":[)" + Record("C") +
            R"(],"friends":{"qvfriends":[)" + Record("A") + "," + Record("B") + R"(],"recommendedSocialFriends":[)" +
@@ -44,7 +44,8 @@ struct FriendshipsTest : SignedIn {
     TestGameServer::Frames([this] { return !result; });
     return *std::exchange(result, std::nullopt);
   }
-  // Friends, all that count, requests, asked, blocked, strangers from other networks.
+  // The number of friends, the number including pending requests, and the relationships of each player: f: friend, r:
+  // has sent a request, p: has got a request, b: blocked, a: friend at a social network.
   static std::string State() {
     std::string state = fmt::format("{}/{}", Player().CurrentFriendCount(), Player().OverallFriendCount());
     for (const char* id : {"A", "B", "C", "D"}) {
@@ -67,7 +68,7 @@ struct FriendshipsTest : SignedIn {
 
 }  // namespace
 
-TEST_F(FriendshipsTest, PollsTellOnlyWhatHasChanged) {
+TEST_F(FriendshipsTest, PollsRaiseEventsOnlyForChanges) {
   server.Reply("getRelationships", Relationships());
   server.Reply("getRelationships", Relationships());
   server.Reply("getRelationships", R"({"status":0,"friends":{"qvfriends":[)" + Record("B") + "]}}");
@@ -85,7 +86,7 @@ TEST_F(FriendshipsTest, PollsTellOnlyWhatHasChanged) {
   EXPECT_FALSE(User("A")->isFriend());
 }
 
-// What the player does shows at once, and is taken back when the service refuses.
+// Changes are shown immediately, and reverted if the service rejects them.
 struct Change {
   const char* call;
   void (*make)(LocalPlayerHandle& a_player, LocalPlayerHandle::RequestCallback a_onDone);
@@ -134,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Change{"removeRelationship", c_unfriend, 0, "1/1 A Bf Cr Daa", "1/1 A Bf Cr Daa"},
                     Change{"removeRelationship", c_unfriend, 1, "1/1 A Bf Cr Daa", "2/2 Af Bf Cr Daa"}));
 
-TEST_P(FriendshipChangesTest, ShowAtOnceAndFollowTheService) {
+TEST_P(FriendshipChangesTest, AppliesChangeImmediatelyAndRevertsItOnFailure) {
   SignInWith(Relationships());
   server.Reply(GetParam().call, fmt::format(R"({{"status":{}}})", GetParam().status));
   GetParam().make(Player(), Note());
@@ -144,7 +145,7 @@ TEST_P(FriendshipChangesTest, ShowAtOnceAndFollowTheService) {
   EXPECT_EQ(Forms(GetParam().call).size(), 1U);
 }
 
-TEST_F(FriendshipsTest, WhatCannotBeAskedForIsNotSent) {
+TEST_F(FriendshipsTest, DoesNotSendImpossibleRequests) {
   SignInWith(Relationships());
   LocalPlayerHandle& player = Player();
   player.BlockUser(&LoginClient::Instance()->LocalUser(), Note());
@@ -155,15 +156,15 @@ TEST_F(FriendshipsTest, WhatCannotBeAskedForIsNotSent) {
   EXPECT_EQ(Wait(), MissingRequired);
   player.AcceptFriendRequest(User("D"), Note());
   EXPECT_EQ(Wait(), Success);
-  player.SendFriendRequest(Known("A"), Note());  // a friend; close friends ask each other
+  player.SendFriendRequest(Known("A"), Note());  // already a friend
   EXPECT_EQ(Wait(), Success);
   for (const char* call : {"blockRelationship", "inviteFriend", "addRecommendedStranger", "acceptInvitation"}) {
     EXPECT_EQ(Forms(call).size(), 0U) << call;
   }
 }
 
-// A reply that left before the change would bring back what was there.
-TEST_F(FriendshipsTest, APollDoesNotUndoAChangeThatIsUnderWay) {
+// The response to a poll that was sent before the change would restore the old state.
+TEST_F(FriendshipsTest, PollDoesNotRevertRunningChange) {
   SignInWith(Relationships());
   server.Reply("removeRelationship", R"({"status":0})", TestGameServer::c_late);
   TestGameServer::Pass(20);
@@ -173,7 +174,7 @@ TEST_F(FriendshipsTest, APollDoesNotUndoAChangeThatIsUnderWay) {
   EXPECT_EQ(State(), "1/1 A Bf Cr Daa");
 }
 
-TEST_F(FriendshipsTest, PlayersAreLoadedByRelationshipOnceTheServiceWasAsked) {
+TEST_F(FriendshipsTest, LoadsUsersByRelationshipAfterFirstPoll) {
   using enum LocalPlayerHandle::Relationship;
   server.Reply("getRelationships", Relationships());
   LoginClient::Instance()->Login(true, false);
@@ -188,11 +189,11 @@ TEST_F(FriendshipsTest, PlayersAreLoadedByRelationshipOnceTheServiceWasAsked) {
   EXPECT_THROW(Player().LoadUsersByRelationship(AccountFriend, note), std::invalid_argument);
 }
 
-TEST_F(FriendshipsTest, StrangersAreSoughtByTheirPlaceOnABoard) {
+TEST_F(FriendshipsTest, FindsRecommendedPlayersByScore) {
   using Criteria = LocalPlayerHandle::RecommendCriteria;
   SignInWith(Relationships());
   server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[)" + Record("E") + "," + Record("D") +
-                                               "]}");  // D is known from elsewhere
+                                               "]}");  // D is already a friend at a social network
   std::string found;
   const Criteria criteria{Criteria::LeaderboardNameType::ID, Criteria::LeaderboardValueType::Score, 25769803775,
                           12884901888, "GlobalELO"};
@@ -230,7 +231,7 @@ struct GiftsOfFriendsTest : FriendshipsTest {
   std::string granted;
 };
 
-TEST_F(GiftsOfFriendsTest, BringWhatTheServiceSaysOrStay) {
+TEST_F(GiftsOfFriendsTest, GrantsCollectedGiftsOrRestoresThem) {
   EXPECT_EQ(Waiting(), "A:Daily Weekly ");
   server.Reply("collectPendingGifts", R"({"status":5})");
   server.Reply("collectPendingGifts", R"({"status":0,"result":[{"giftName":"Daily","sku":"S","quantity":3},{}]})");
@@ -244,12 +245,12 @@ TEST_F(GiftsOfFriendsTest, BringWhatTheServiceSaysOrStay) {
   EXPECT_EQ(granted, "S 3 ReceiveSocialGift");
   EXPECT_EQ(Player().GetSocialGiftStats("Daily")->QuantityReceived, 12);
   Player().CollectGifts(nullptr, Note(), "Daily");
-  EXPECT_EQ(Wait(), MissingRequired);  // there was nothing
+  EXPECT_EQ(Wait(), MissingRequired);  // there was no gift left
   EXPECT_THAT(Forms("collectPendingGifts"),
               ElementsAre("cid=c1&playerIds=A", "cid=c1&playerIds=A", "cid=c1&giftNames=Daily"));
 }
 
-TEST_F(GiftsOfFriendsTest, AreSentToAllWhoHaveNoneYet) {
+TEST_F(GiftsOfFriendsTest, SendsGiftsToAllFriends) {
   EXPECT_FALSE(Player().SentGiftToAll("Daily"));
   for (const char* reply : {R"({"status":1})", R"({"status":0})"}) server.Reply("sendSocialGift", reply);
   for (const int32_t status : {1, 0}) {
@@ -260,9 +261,9 @@ TEST_F(GiftsOfFriendsTest, AreSentToAllWhoHaveNoneYet) {
   }
 }
 
-// --- The player himself ---
+// --- Name and avatar ---
 
-TEST_F(FriendshipsTest, ANewNameComesIntoTheHandleThatIsThere) {
+TEST_F(FriendshipsTest, UpdatesExistingHandleAfterNameChange) {
   SignInWith(Relationships());
   server.Reply("setAvatarInfoV2", R"({"status":208,"reason":"TAKEN","badIndexes":"[2-4, 7]"})");
   server.Reply("setAvatarInfoV2", R"({"status":0})");
@@ -292,8 +293,8 @@ TEST_F(FriendshipsTest, ANewNameComesIntoTheHandleThatIsThere) {
   EXPECT_EQ(State(), "2/2 Af Bf Cr Daa");
 }
 
-// It was asked for before another account was signed in, or it tells nothing.
-TEST_F(FriendshipsTest, AnAnswerAboutSomebodyElseChangesNothing) {
+// The handle was requested before another account signed in, or the response contains no handle.
+TEST_F(FriendshipsTest, IgnoresHandleOfAnotherPlayer) {
   SignInWith(Relationships());
   server.Reply("getMyAvatarInfo", R"({"status":0,"playerId":"you","playerHandle":"Hare"})");
   server.Reply("getMyAvatarInfo", R"({"status":0})");
@@ -304,8 +305,8 @@ TEST_F(FriendshipsTest, AnAnswerAboutSomebodyElseChangesNothing) {
   }
 }
 
-// Lists and records that were read before hold what the account before knew.
-TEST_F(FriendshipsTest, AnotherAccountKnowsPlayersAnew) {
+// Handles and users that were loaded before the login belong to the previous account.
+TEST_F(FriendshipsTest, LoadsUsersAgainAfterAccountChange) {
   server.Reply("loginV2", R"({"status":0,"cid":"c2","profileId":"p2","playerId":"you","playerHandle":"Hare"})");
   SignInWith(Relationships());
   const Ref<PlayerHandle> before = PlayerHandle::CreateFromJSON(Json::Parse(Record("me")));

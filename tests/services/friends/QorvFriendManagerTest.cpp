@@ -1,4 +1,4 @@
-// What is known of other players, and who is asked for it.
+// Tests how other players and their summaries are loaded.
 #include "services/friends/QorvFriendManager.h"
 
 #include <fmt/format.h>
@@ -17,7 +17,7 @@ struct OtherPlayersTest : SignedIn {
   OtherPlayersTest() {
     LocalPlayerHandle::RelationshipPollingPause(true);
     SignIn();
-    // Everybody whose id is a letter exists.
+    // The simulated service knows every player whose id is a single letter.
     server.Reply("getAvatarInfo", [](const Listener::Request& a_request) {
       std::string records;
       const std::string form = UnescapeUrl(a_request.body);
@@ -36,7 +36,7 @@ struct OtherPlayersTest : SignedIn {
 
 }  // namespace
 
-TEST_F(OtherPlayersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
+TEST_F(OtherPlayersTest, CombinesRequestsOfSameFrame) {
   QorvUserManager& users = *QorvUserManager::Instance();
   for (int round = 0; round < 2; ++round) {
     for (const char* id : {"A", "B", "C", "D", "E"}) {
@@ -50,7 +50,7 @@ TEST_F(OtherPlayersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
   EXPECT_THAT(Forms("getAvatarInfo"), ElementsAre("cid=c1&playerId=A,B,C,D,E"));
 }
 
-TEST_F(OtherPlayersTest, OneFunctionOfOneOwnerIsToldOnce) {
+TEST_F(OtherPlayersTest, CallsSameCallbackOfOwnerOnce) {
   QorvUserManager& users = *QorvUserManager::Instance();
   const Ref<Object> one = New<SocialGift>("", 1);
   const Ref<Object> other = New<SocialGift>("", 1);
@@ -62,21 +62,21 @@ TEST_F(OtherPlayersTest, OneFunctionOfOneOwnerIsToldOnce) {
   EXPECT_EQ(told, "AA");
 }
 
-// --- Users that the client has met ---
+// --- Known users ---
 
-TEST_F(OtherPlayersTest, AreAnsweredFromWhatIsKnown) {
+TEST_F(OtherPlayersTest, DoesNotRequestKnownUsersAgain) {
   ClientSocial& social = *ClientSocial::Active();
   const auto note = [this](const PlatformUsers& a_users) { told += Ids(a_users) + "."; };
   social.LoadUsersByHandleID({"B", "0", "", "A", "B"}, note);
-  social.LoadUsersByHandleID({"A", "B"}, note);  // waits for the first
+  social.LoadUsersByHandleID({"A", "B"}, note);  // waits for the first request
   TestGameServer::Pass(1);
   EXPECT_EQ(std::exchange(told, ""), "BA.AB.");
   social.LoadUsersByHandleName({"NAME of a"}, note);
-  social.LoadUsersByAccountID(AuthenProvider::AP_FACEBOOK, {"f"}, note);  // is not linked
+  social.LoadUsersByAccountID(AuthenProvider::AP_FACEBOOK, {"f"}, note);  // the provider is not linked
   EXPECT_EQ(told, "A..");
   EXPECT_THAT(Forms("getAvatarInfo"), ElementsAre("cid=c1&playerId=B,A"));
 
-  // Lists hold the handle that they were given.
+  // The existing handle is updated, because lists of players refer to it.
   const Ref<PlayerHandle> held = social.TryGetUser("A")->playerHandle();
   social.StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(R"({"playerId":"A","playerHandle":"New"})"))});
   EXPECT_EQ(held->userName(), "New");
@@ -84,7 +84,7 @@ TEST_F(OtherPlayersTest, AreAnsweredFromWhatIsKnown) {
 
 // --- Summaries ---
 
-TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
+TEST_F(OtherPlayersTest, RequestsSummariesInBatchesOfTen) {
   server.Reply("load", "{}");
   server.Reply("GetPlayerSummaryInfo", R"({"status":0,"statusMessage":"","result":"[null]"})");
   PersistManager::Instance()->StartPersistence(false, nullptr);
@@ -102,7 +102,7 @@ TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
   const auto onUpdated = [this] { told += "!"; };
   EXPECT_TRUE(friends.UpdateFriends(onUpdated, false));
   ClientSocial::Active()->StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(Record("plate")))});
-  friends.GetFriendData(User("plate"));  // somebody who is met meanwhile
+  friends.GetFriendData(User("plate"));  // added during the update
   EXPECT_FALSE(friends.UpdateFriends(onUpdated, false));
   TestGameServer::Frames([this] { return told.find('!') == std::string::npos; });
   EXPECT_EQ(told, std::string(23, '.') + "!");

@@ -1,4 +1,4 @@
-// A player who has signed in at services that answer as the test says. He polls nothing before SignIn.
+// A fixture with a simulated server. SignIn logs in the player with the id "me"; nothing is polled before that.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -37,7 +37,7 @@ struct SignedIn : testing::Test {
     for (const InterfaceRef<IPlatformUserProfile>& user : a_users) ids += user->id();
     return ids;
   }
-  // The fields of all calls of that name so far, without the token.
+  // Returns the forms of all requests with that name, without the token.
   std::vector<std::string> Forms(const std::string& a_call) {
     std::vector<std::string> forms;
     for (const Listener::Request& request : server.Asked(a_call)) {

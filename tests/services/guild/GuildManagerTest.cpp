@@ -1,4 +1,4 @@
-// The game's guild manager against a server that answers as each test says.
+// Tests QorvGuildManager with a simulated server.
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
@@ -36,7 +36,8 @@ struct GuildManagerTest : testing::Test {
     Content::Add("ReflectionFiles/DerivedSingletons", 0, New<TextResource>("QorvGuildManager"));
     server.cid = "C";
     QVWWW::Instance();
-    ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // the tests look at what waits
+    // Actions stay in the queue, where the tests check them.
+    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
     server.Reply("GetPlayerSummaryInfo", Reply("[null,null]"));
     server.Reply("load", R"({"status":0,"result":[]})");
     SetGuild("G1");
@@ -49,7 +50,8 @@ struct GuildManagerTest : testing::Test {
   static std::string Refusal(GuildErrorCode a_code) {
     return Reply(SerializerBridge::ToJson(New<GuildError>(a_code)), 1);
   }
-  // What the server knows of the player's guild. The gifts are by the id of the request.
+  // The server's response with the player's guild. a_done and a_refused contain donations by the id of the token
+  // request.
   static std::string State(const std::string& a_guild, const Json& a_done = Json::Object(),
                            const Json& a_refused = Json::Object()) {
     const std::string record =
@@ -70,7 +72,7 @@ struct GuildManagerTest : testing::Test {
                             {"PlayerGuildData", Json::Object({{"CurrentGuildID", a_guild}, {"GuildSafe", Json()}})}})}})
             .ToText());
   }
-  // Somebody needs 4 tokens more; 2 came from the player.
+  // A token request of another member. The player has already donated two tokens.
   static Ref<TokenRequest> Asked() {
     const auto request = New<TokenRequest>();
     request->m_data = New<CitizenTokenRequestData>(*New<CitizenData>(TestEconomy::c_unit, 1), 4, "you");
@@ -94,7 +96,7 @@ struct GuildManagerTest : testing::Test {
     return Json::Parse(body.substr(start, body.find('&', start) - start));
   }
   static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
-  // Until the guild was looked at once more.
+  // Waits for an update of the guild.
   static void Look() {
     bool isThere = false;
     const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
@@ -109,7 +111,7 @@ struct GuildManagerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(GuildManagerTest, TheGuildOfThePlayerIsLookedAtEveryMinute) {
+TEST_F(GuildManagerTest, UpdatesPlayersGuildEveryMinute) {
   server.Reply(c_update, State("G1"));
   server.Reply("getMembers", R"({"status":0,"members":[{"playerId":"you","townLevel":4},{"playerId":"me","role":1}]})");
   std::vector<std::string> told;
@@ -129,7 +131,7 @@ TEST_F(GuildManagerTest, TheGuildOfThePlayerIsLookedAtEveryMinute) {
   EXPECT_EQ(Guilds().LocalGuildInfo()->MotD, "Hello");
   EXPECT_EQ(Guilds().LocalGuildInfo()->ActiveTokenRequests().size(), 1U);
   EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::OFFICER);
-  EXPECT_EQ(Guilds().PlayerGuildMembers()->front()->TownLevel, 4);  // nobody knows better
+  EXPECT_EQ(Guilds().PlayerGuildMembers()->front()->TownLevel, 4);  // there is no newer summary
   EXPECT_EQ(&GuildSafePort::Get(), Guilds().GuildSafeInfo()->GuildSafe.Get());
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
   EXPECT_TRUE(Guilds().UpdatedGuildRecently());
@@ -144,7 +146,7 @@ TEST_F(GuildManagerTest, TheGuildOfThePlayerIsLookedAtEveryMinute) {
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
 }
 
-TEST_F(GuildManagerTest, GiftsArePaidForOnceTheServerHasThem) {
+TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
   const auto gifts = New<TokenGiftingManager>();
   gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
   gifts->GiftingRewardManifest = New<TokenGiftingManager::TokenGiftingRewardManifest>();
@@ -173,7 +175,7 @@ TEST_F(GuildManagerTest, GiftsArePaidForOnceTheServerHasThem) {
                                    {"m_resetTime", 0.0}});
   server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
   server.Reply(c_update, State("G1"));
-  Look();  // the reply of before is the last one of its kind
+  Look();  // the first update still gets the previous reply
   std::vector<int32_t> told;
   const auto donate = [&](int32_t a_amount) {
     const GUID id{c_request};
@@ -195,19 +197,19 @@ TEST_F(GuildManagerTest, GiftsArePaidForOnceTheServerHasThem) {
   ASSERT_EQ(update["DonateList"].Items().size(), 1U);
   EXPECT_EQ(update["DonateList"][0]["m_amount"].AsInt(), 3);
   TestGameServer::Frames([&] { return told.empty(); });
-  EXPECT_THAT(told, ElementsAre(2, 3));  // who gave first is told of all
+  EXPECT_THAT(told, ElementsAre(2, 3));  // the first callback gets the total
   EXPECT_EQ(own->RewardTokens(), 6);
   EXPECT_EQ(economy.Info().TokenGiftingData->m_totalTokensGiftedToday, 6);
   EXPECT_EQ(economy.player->Town->XP->Points(), points + 15);
   EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 30);
   EXPECT_EQ(economy.ActionCount<CardDonateAction>(), 3);
 
-  donate(0);  // nothing leaves for it
+  donate(0);  // no donation is sent
   TestGameServer::Pass(3);
   EXPECT_TRUE(LastUpdate()["DonateList"].IsNull());
 }
 
-TEST_F(GuildManagerTest, AGiftWhoseAnswerIsLostIsSentAgainUnderItsNumber) {
+TEST_F(GuildManagerTest, RetriesDonationWithSameRequestId) {
   const auto gifts = New<TokenGiftingManager>();
   gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
   const auto limit = New<TokenGiftingLimitTemplate>();
@@ -215,7 +217,7 @@ TEST_F(GuildManagerTest, AGiftWhoseAnswerIsLostIsSentAgainUnderItsNumber) {
   limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
   limit->m_maxDonateAmount = 5;
   gifts->TokenLimitManifest->TemplateList = {limit};
-  server.Reply("getMembers", "{}");  // they cannot be had: all else goes on
+  server.Reply("getMembers", "{}");  // the members cannot be loaded, but the update continues
   server.Reply(c_update, State("G1"));
   Look();
   const Json error = Json::Parse(SerializerBridge::ToJson(New<GuildError>(GuildErrorCode::QORV_TokenRequestExpired)));
@@ -236,7 +238,7 @@ TEST_F(GuildManagerTest, AGiftWhoseAnswerIsLostIsSentAgainUnderItsNumber) {
   EXPECT_EQ(refused, 1);
 }
 
-TEST_F(GuildManagerTest, AServiceThatIsOffIsNotedOnceAndAskedAgainLater) {
+TEST_F(GuildManagerTest, NoticesWhenServiceIsDisabledAndEnabled) {
   SetGuild("");
   server.Reply("SearchGuilds", Refusal(GuildErrorCode::GuildServiceDisabled));
   std::vector<std::string> told;
@@ -252,7 +254,7 @@ TEST_F(GuildManagerTest, AServiceThatIsOffIsNotedOnceAndAskedAgainLater) {
   search();
   EXPECT_FALSE(Guilds().GuildServiceEnabled());
   EXPECT_THAT(told, ElementsAre("error", "error"));
-  EXPECT_EQ(Updates(), 0U);  // a player without a guild
+  EXPECT_EQ(Updates(), 0U);  // no updates without a guild
 
   server.Reply(c_update, State(""));
   Guilds().ForceUpdatePlayerGuildState(false);
@@ -274,7 +276,7 @@ TEST_F(GuildManagerTest, GuildIsNotUpdatedUntilThePlayerHasChosenATown) {
   EXPECT_EQ(Updates(), 2U);
 }
 
-TEST_F(GuildManagerTest, EveryQuestionIsAnswered) {
+TEST_F(GuildManagerTest, CallsBackForEveryQuery) {
   SetGuild("");
   server.Reply("SearchGuilds", Reply("[]"));
   server.Reply("SearchGuilds", Reply(R"([{"guildId":"1","recruiting":2},{"guildId":"2"},null])"));
@@ -318,7 +320,7 @@ TEST_F(GuildManagerTest, EveryQuestionIsAnswered) {
   EXPECT_EQ(server.Asked("GetAvailableBannerImages").size(), 2U);
 }
 
-TEST_F(GuildManagerTest, AGuildThatIsFoundedIsPaidForOnce) {
+TEST_F(GuildManagerTest, PaysForNewGuildOnce) {
   SetGuild("");
   economy.Info().Resources->Set(Enums::RTYPE::GOLD, 700);
   server.Reply("CreateGuild", Refusal(GuildErrorCode::NameTaken));
@@ -344,7 +346,7 @@ TEST_F(GuildManagerTest, AGuildThatIsFoundedIsPaidForOnce) {
   EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), 200);
   EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "G7");
 
-  // The account changes.
+  // The request is discarded because the account changes.
   ServerActionManager::AuthenticationPending = true;
   ServerActionManager::Instance()->EnqueueVTSRequest(found("Firs"));
   TestGameServer::Frames([&] { return told.size() < 3; });
@@ -352,7 +354,7 @@ TEST_F(GuildManagerTest, AGuildThatIsFoundedIsPaidForOnce) {
   ServerActionManager::AuthenticationPending = false;
 }
 
-TEST_F(GuildManagerTest, WhoHasLeftHearsNothingOfTheGuildAnyMore) {
+TEST_F(GuildManagerTest, IgnoresLateUpdatesAfterLeavingGuild) {
   server.Reply(c_update, State("G1"));
   server.Reply("getMembers", R"({"status":0,"members":[]})");
   server.Reply("LeaveGuild", Reply(""));
@@ -371,14 +373,14 @@ TEST_F(GuildManagerTest, WhoHasLeftHearsNothingOfTheGuildAnyMore) {
   EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "");
   EXPECT_TRUE(economy.player->ClientGuildData->JoinedGuild);
 
-  // Another account has a guild of its own.
+  // Another account signs in, which has its own guild.
   SetGuild("G2");
   TestGameServer::Pass(1);
   EXPECT_EQ(Guilds().PlayerGuildData()->CurrentGuildID, "G2");
 }
 
-// The server would do it for the account that has signed in since.
-TEST_F(GuildManagerTest, WhatOneAccountAskedForIsNotSentAgainByAnother) {
+// The server would run the command for the new account.
+TEST_F(GuildManagerTest, DoesNotRetryCommandAfterAccountChange) {
   struct Login : LoginPort {
     std::string id = "A";
     std::string HandleID() const override { return id; }
@@ -395,7 +397,7 @@ TEST_F(GuildManagerTest, WhatOneAccountAskedForIsNotSentAgainByAnother) {
   EXPECT_EQ(server.Asked("LeaveGuild").size(), 1U);
 }
 
-TEST_F(GuildManagerTest, WhoseGuildCannotBeReadIsStillAMember) {
+TEST_F(GuildManagerTest, KeepsMembershipIfGuildCannotBeParsed) {
   server.Reply(c_update, State("G1"));
   server.Reply("getMembers", R"({"status":0,"members":[]})");
   Look();
@@ -413,7 +415,7 @@ TEST_F(GuildManagerTest, WhoseGuildCannotBeReadIsStillAMember) {
   EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
 }
 
-TEST_F(GuildManagerTest, ALineOfTheChatNamesARequest) {
+TEST_F(GuildManagerTest, ParsesTokenRequestFromChatMessage) {
   const auto line = New<Chat::Message>();
   line->Text = std::string("$TokenRequest:") + c_request + "$";
   EXPECT_TRUE(QorvGuildManager::IsTokenRequestMessage(*line));

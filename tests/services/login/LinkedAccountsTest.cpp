@@ -1,4 +1,4 @@
-// Linking accounts of other services, and a second device.
+// Tests linking the accounts of other services, and linking another device.
 #include "engine/storage/Preferences.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/ScriptedProviders.h"
@@ -17,7 +17,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 struct LinkedAccountsTest : SignInTest {
-  // "updated" for the event, and the result.
+  // Returns "updated" if OnAuthenticatorsUpdated was raised, and the result.
   std::vector<std::string> Told(const std::function<void(ClientSocial&, ClientSocial::ResultCallback)>& a_change) {
     std::vector<std::string> heard;
     bool isOver = false;
@@ -50,7 +50,7 @@ struct ScriptedAccountsTest : LinkedAccountsTest {
 
 }  // namespace
 
-TEST_F(LinkedAccountsTest, AnAccountOfTheSocialNetworkIsAddedWithItsToken) {
+TEST_F(LinkedAccountsTest, LinksFacebookAccountWithAccessToken) {
   FacebookDouble facebook;
   server.Reply("loginV2", Account());
   Login({AP_ANON});
@@ -64,8 +64,8 @@ TEST_F(LinkedAccountsTest, AnAccountOfTheSocialNetworkIsAddedWithItsToken) {
   EXPECT_THROW(ClientSocial::Active()->AddAccount(AP_ANON, true, nullptr), std::invalid_argument);
 }
 
-// Whoever asks may want to go on with the other player.
-TEST_F(ScriptedAccountsTest, AnAccountOfAnotherPlayerStaysSignedInOnlyIfAsked) {
+// The caller may want to continue as the other player.
+TEST_F(ScriptedAccountsTest, KeepsAccountInUseSignedInOnlyOnRequest) {
   server.Reply("loginV2", Account());
   Login({AP_ANON});
   server.Reply("addAuthenticator", R"({"status":1023})");
@@ -77,7 +77,7 @@ TEST_F(ScriptedAccountsTest, AnAccountOfAnotherPlayerStaysSignedInOnlyIfAsked) {
   EXPECT_TRUE(providers[AP_GOOGLE_PLAY].isSignedIn);
 }
 
-TEST_F(ScriptedAccountsTest, WhatCannotBeAddedIsNotLinked) {
+TEST_F(ScriptedAccountsTest, DoesNotLinkAccountAfterFailure) {
   server.Reply("loginV2", Account());
   Login({AP_ANON});
   providers[AP_FACEBOOK].ends = ScriptedProviders::Ends::Canceled;
@@ -93,7 +93,7 @@ TEST_F(ScriptedAccountsTest, WhatCannotBeAddedIsNotLinked) {
   EXPECT_FALSE(providers[AP_FACEBOOK].isSignedIn);
 }
 
-TEST_F(ScriptedAccountsTest, WhoSignsInAnewMeanwhileHearsThatNothingWasChanged) {
+TEST_F(ScriptedAccountsTest, ReportsErrorIfAnotherLoginStartsMeanwhile) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON, AP_GOOGLE_PLAY});
   const auto changeMeanwhile = [&](const std::function<std::vector<std::string>()>& a_change) {
@@ -108,8 +108,8 @@ TEST_F(ScriptedAccountsTest, WhoSignsInAnewMeanwhileHearsThatNothingWasChanged) 
   EXPECT_EQ(Linked(), "ANONYMOUS,GOOGLE");
 }
 
-// The profile names one that could not be signed in on this device.
-TEST_F(ScriptedAccountsTest, OnlyTheKnownAccountOfAProviderCanComeBack) {
+// The profile lists an account that could not be signed in on this device.
+TEST_F(ScriptedAccountsTest, AcceptsOnlyAccountListedInProfile) {
   providers[AP_GOOGLE_PLAY].ends = ScriptedProviders::Ends::Badly;
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON});
@@ -122,7 +122,7 @@ TEST_F(ScriptedAccountsTest, OnlyTheKnownAccountOfAProviderCanComeBack) {
   EXPECT_TRUE(Asked("addAuthenticator").empty());
 }
 
-TEST_F(ScriptedAccountsTest, AnotherAccountLeadsWhenTheLeadingOneIsRemoved) {
+TEST_F(ScriptedAccountsTest, LogsInWithRemainingProviderAfterUnlinking) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1") + "," + SignInTest::Linked("4", "f1")));
   server.Reply("loginV2", Account(SignInTest::Linked("4", "f1")));
   Login({AP_GOOGLE_PLAY, AP_FACEBOOK});
@@ -136,7 +136,7 @@ TEST_F(ScriptedAccountsTest, AnotherAccountLeadsWhenTheLeadingOneIsRemoved) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
 }
 
-TEST_F(ScriptedAccountsTest, WhoRemovesHisLastAccountBeginsAnew) {
+TEST_F(ScriptedAccountsTest, CreatesNewAccountAfterUnlinkingLastProvider) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   server.Reply("loginV2", R"({"status":0,"cid":"c2","playerId":"h2"})");
   Login({AP_ANON, AP_GOOGLE_PLAY});
@@ -150,7 +150,7 @@ TEST_F(ScriptedAccountsTest, WhoRemovesHisLastAccountBeginsAnew) {
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("LR_INTERNAL_ERROR"));
 }
 
-TEST_F(ScriptedAccountsTest, WhoRemovesHisOnlyAccountAndCannotBeginAnewIsSignedInByHisDevice) {
+TEST_F(ScriptedAccountsTest, UsesAnonymousAccountIfNewAccountFails) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   server.Reply("loginV2", "", "500 Internal Server Error");
   server.Reply("loginV2", Account());
@@ -166,7 +166,7 @@ TEST_F(ScriptedAccountsTest, WhoRemovesHisOnlyAccountAndCannotBeginAnewIsSignedI
   EXPECT_THAT(Asked()[2], Not(HasSubstr("&reset=")));
 }
 
-TEST_F(ScriptedAccountsTest, TheAccountBeforeComesBackWhenItCannotBeReplaced) {
+TEST_F(ScriptedAccountsTest, RestoresPreviousAccountIfReplacingFails) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON, AP_GOOGLE_PLAY});
   const Ref<SocialAuthenticator> before = ClientSocial::Active()->GetAuthenticator(AP_GOOGLE_PLAY);
@@ -181,7 +181,7 @@ TEST_F(ScriptedAccountsTest, TheAccountBeforeComesBackWhenItCannotBeReplaced) {
   EXPECT_THAT(Replace(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
 }
 
-TEST_F(LinkedAccountsTest, ProvidersAreListedByMembersAndNumbers) {
+TEST_F(LinkedAccountsTest, ListsProvidersByNameOrNumber) {
   server.Reply("loginV2", Account());
   Login({AP_ANON});
   server.Reply("listConnectedAuthenticators",
@@ -192,9 +192,9 @@ TEST_F(LinkedAccountsTest, ProvidersAreListedByMembersAndNumbers) {
   EXPECT_THAT(*listed, ElementsAre(std::pair(AP_GOOGLE_PLAY, "c"), std::pair(AP_FACEBOOK, "b")));
 }
 
-// --- Who is known there ---
+// --- Users of a provider ---
 
-TEST_F(LinkedAccountsTest, EachUserIsLookedUpOnce) {
+TEST_F(LinkedAccountsTest, RequestsEachUserOnce) {
   FacebookDouble facebook;
   server.Reply("loginV2", Account());
   Login({AP_ANON});
@@ -218,7 +218,7 @@ TEST_F(LinkedAccountsTest, EachUserIsLookedUpOnce) {
   EXPECT_THAT(found, ElementsAre("1", "31"));
   EXPECT_EQ(facebook.asked.size(), 2U);
 
-  // Nobody waits behind those who have signed out.
+  // Requests end when the player signs out, so that later requests are not blocked.
   facebook.isInitialized = false;
   load({"4"});
   load({"5"});
@@ -229,9 +229,9 @@ TEST_F(LinkedAccountsTest, EachUserIsLookedUpOnce) {
   EXPECT_THAT(found, ElementsAre("1", "31", "", ""));
 }
 
-// --- A second device ---
+// --- Linking another device ---
 
-TEST_F(LinkedAccountsTest, ACodeHoldsForItsTime) {
+TEST_F(LinkedAccountsTest, ReturnsLinkCodeWithExpirationTime) {
   server.Reply("loginV2", Account());
   Login({AP_ANON});
   server.Reply("prepareAccountLink", R"({"status":0,"code":"ABC","expireTime":300})");
@@ -248,7 +248,7 @@ TEST_F(LinkedAccountsTest, ACodeHoldsForItsTime) {
   EXPECT_EQ(Asked("prepareAccountLink")[0], "cid=c1&codeLength=16");
 }
 
-TEST_F(LinkedAccountsTest, ACodeLeadsToItsAccount) {
+TEST_F(LinkedAccountsTest, LinkCodeSignsInToItsAccount) {
   server.Reply("loginV2", Account());
   server.Reply("loginV2", R"({"status":0,"cid":"c2","playerId":"h2"})");
   Login({AP_ANON});
@@ -273,8 +273,8 @@ TEST_F(LinkedAccountsTest, ACodeLeadsToItsAccount) {
   EXPECT_EQ(Asked("createAccountLink")[2], "cid=c1&code=ABC");
 }
 
-// A page of somebody between the game and its service may be JSON, too.
-TEST_F(ScriptedAccountsTest, AReplyWithoutAStatusIsNone) {
+// A proxy between the game and the service may also respond with JSON.
+TEST_F(ScriptedAccountsTest, RejectsResponseWithoutStatus) {
   server.Reply("loginV2", Account(SignInTest::Linked("4", "f1")));
   Login({AP_ANON});
   const std::string linked = Linked();
@@ -293,8 +293,8 @@ TEST_F(ScriptedAccountsTest, AReplyWithoutAStatusIsNone) {
   }
 }
 
-TEST_F(LinkedAccountsTest, ATimeThatIsNoneIsNotKept) {
-  Login({AP_ANON});  // reads the configuration
+TEST_F(LinkedAccountsTest, DoesNotStoreInvalidServerTime) {
+  Login({AP_ANON});  // loads the configuration
   for (const char* reply :
        {R"({"status":0,"result":"86400000"})", R"({"status":0,"result":"late"})", R"({"status":0,"result":"1e300"})"}) {
     server.Reply("getTime", reply);
@@ -309,7 +309,7 @@ TEST_F(LinkedAccountsTest, ATimeThatIsNoneIsNotKept) {
   EXPECT_EQ(Preferences::Get("ServerTime", ""), "86400000");
 }
 
-TEST_F(LinkedAccountsTest, WhereNoticesGoIsToldOnceThereIsAnAccount) {
+TEST_F(LinkedAccountsTest, RegistersPushTokenAfterLogin) {
   LoginClient::Instance()->RegisterPushToken("");
   LoginClient::Instance()->RegisterPushToken("phone");
   TestGameServer::Pass(1);

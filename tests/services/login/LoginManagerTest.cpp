@@ -1,4 +1,4 @@
-// What comes of a login.
+// Tests how LoginManager handles the results of logins.
 #include "services/login/QorvLoginManager.h"
 
 #include <gmock/gmock.h>
@@ -23,7 +23,7 @@ struct LoginManagerTest : testing::Test {
     server.Reply("ping", R"({"status":0})");
     server.Reply("getAvatarImageList", R"({"status":0})");
   }
-  // So often, and whether with a new account.
+  // Returns "login" or "reset" for each login request. "reset" creates a new account.
   std::string Asked() {
     std::string resets;
     for (const Listener::Request& request : server.Asked("loginV2")) {
@@ -47,7 +47,7 @@ struct LoginManagerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LoginManagerTest, WhoInstallsTheGameAnewBeginsAnew) {
+TEST_F(LoginManagerTest, CreatesNewAccountAfterReinstallation) {
   ReplyWith("old", false);
   ReplyWith("new", true);
   EXPECT_TRUE(Start().HasLoggedIn());
@@ -56,14 +56,14 @@ TEST_F(LoginManagerTest, WhoInstallsTheGameAnewBeginsAnew) {
   EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "hnew");
 }
 
-TEST_F(LoginManagerTest, WhoseFolderIsNotNewKeepsTheTownOfHisDevice) {
-  LoginManager::SetNewInstall(false);  // the account's id could not be kept, or read
+TEST_F(LoginManagerTest, KeepsAccountIfDataFolderExists) {
+  LoginManager::SetNewInstall(false);  // the stored account id was lost or cannot be read
   ReplyWith("old", false);
   EXPECT_TRUE(Start().HasLoggedIn());
   EXPECT_EQ(LoginIDs::CID(), "old");
 }
 
-TEST_F(LoginManagerTest, WhoHasPaidKeepsHisAccount) {
+TEST_F(LoginManagerTest, KeepsAccountOfPayingPlayer) {
   server.Reply("loginV2", R"({"status":0,"cid":"old","playerId":"h","monetization":{"paidUser":1}})");
   EXPECT_TRUE(Start().HasLoggedIn());
   EXPECT_EQ(Asked(), "login ");
@@ -71,14 +71,14 @@ TEST_F(LoginManagerTest, WhoHasPaidKeepsHisAccount) {
   EXPECT_TRUE(MonetizationData::GetFromCID("old")->PaidUser());
 }
 
-TEST_F(LoginManagerTest, AnAccountCanBeGivenUpForTheNextStart) {
+TEST_F(LoginManagerTest, CreatesNewAccountAtNextStartAfterReset) {
   LoginIDs::SetCID(LoginIDs::RESET);
   ReplyWith("new", false);
   EXPECT_FALSE(Start().FirstLoginAfterInstall());
   EXPECT_EQ(Asked(), "reset ");
 }
 
-TEST_F(LoginManagerTest, AnOfflinePlayerSignsInOnceHeIsConnected) {
+TEST_F(LoginManagerTest, SignsInOnceConnected) {
   Network::SetKind(NetworkKind::None);
   ReplyWith("c", true);
   QorvLoginManager& manager = Start();
@@ -100,13 +100,13 @@ TEST_F(LoginManagerTest, AnOfflinePlayerSignsInOnceHeIsConnected) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(LoginManagerTest, WhoHasStartedOfflineGetsHisHandleOnceTheServerAnswers) {
+TEST_F(LoginManagerTest, LoadsMissingHandleOnceServerResponds) {
   Network::SetKind(NetworkKind::None);
   LoginIDs::SetCID("c");
   server.Reply("getMyAvatarInfo", R"({"status":0,"playerId":"h"})");
   QorvLoginManager& manager = Start();
   Network::SetKind(NetworkKind::Local);
-  TestGameServer::Pass(6);  // until that is noticed
+  TestGameServer::Pass(6);  // until the connection is noticed
   std::optional<ReachabilityStatus> told;
   manager.PingServer([&told](PingService&, ReachabilityStatus a_status) { told = a_status; });
   TestGameServer::Frames([&told] { return !told; });
@@ -114,7 +114,7 @@ TEST_F(LoginManagerTest, WhoHasStartedOfflineGetsHisHandleOnceTheServerAnswers) 
   EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "h");
 }
 
-TEST_F(LoginManagerTest, WhoThinksBetterOfAnotherAccountKeepsHisOwn) {
+TEST_F(LoginManagerTest, KeepsAccountIfLoginIsCanceled) {
   ScriptedProviders providers;
   providers[AuthenProvider::AP_FACEBOOK].ends = ScriptedProviders::Ends::Canceled;
   server.Reply("loginV2", R"({"status":0,"cid":"c","playerId":"h","firstLogin":"true",)"
@@ -132,7 +132,7 @@ TEST_F(LoginManagerTest, WhoThinksBetterOfAnotherAccountKeepsHisOwn) {
   EXPECT_EQ(client.LocalUser().id(), "h");
 }
 
-TEST_F(LoginManagerTest, ANewNameKeepsThePicture) {
+TEST_F(LoginManagerTest, KeepsAvatarAfterNameChange) {
   const std::string record = R"({"status":0,"cid":"c","playerId":"h","playerHandle":"Fox","firstLogin":"true",)"
                              R"("qvAvatarImageUrl":")" +
                              server.Address("fox.png") + "\"}";

@@ -33,7 +33,7 @@ struct PrivacyPolicyTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PrivacyPolicyTest, ConsentIsKeptByRegionsAndTakenBackInAll) {
+TEST_F(PrivacyPolicyTest, StoresConsentByCountryAndWithdrawsAll) {
   Settings("https://p/{LOCALE}\n\nDE:2\n", "DE");
   EXPECT_EQ(PrivacyPolicy::GetPrivacyPolicyURL(), "https://p/de_DE");
   EXPECT_TRUE(IsRequired());
@@ -52,7 +52,7 @@ TEST_F(PrivacyPolicyTest, ConsentIsKeptByRegionsAndTakenBackInAll) {
   EXPECT_EQ(Stored(), "DE=2");
 }
 
-TEST_F(PrivacyPolicyTest, OnlyRegionsOfTheListNeedConsent) {
+TEST_F(PrivacyPolicyTest, RequiresConsentOnlyInListedCountries) {
   Settings("\r\n\r\nDE\r\nFR:1:2\r\nIT:one\r\nAT:1\r\n", "IT");
   EXPECT_EQ(PrivacyPolicy::Instance()->GetRequiredRegionsInfo(), (std::map<std::string, int32_t>{{"AT", 1}}));
   EXPECT_FALSE(IsRequired());
@@ -62,7 +62,7 @@ TEST_F(PrivacyPolicyTest, OnlyRegionsOfTheListNeedConsent) {
   EXPECT_FALSE(IsRequired());
 }
 
-TEST_F(PrivacyPolicyTest, TheServiceIsToldOfEachWithdrawal) {
+TEST_F(PrivacyPolicyTest, ReportsEachWithdrawal) {
   server.Reply("optout", "ok");
   Settings("\n" + server.Address("optout") + "\nDE:1\n", "DE");
   PrivacyPolicy::OptIn();
@@ -74,7 +74,7 @@ TEST_F(PrivacyPolicyTest, TheServiceIsToldOfEachWithdrawal) {
   EXPECT_TRUE(server.Asked("optout")[1].target.ends_with("&hadOptedIn=false"));
 }
 
-TEST_F(PrivacyPolicyTest, WithoutSettingsNobodyKnowsWhetherConsentIsNeeded) {
+TEST_F(PrivacyPolicyTest, ThrowsWithoutSettings) {
   LogLines log;
   StartupClient client;
   EXPECT_EQ(client.PrivacyPolicySettings(), StartupPort::Loading::Failed);

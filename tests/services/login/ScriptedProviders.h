@@ -1,4 +1,5 @@
-// Google Play and Facebook as a test wants them: who signs in there, and how that ends. They answer at once.
+// Replaces Google Play and Facebook. Tests set which account signs in and how the login ends. Callbacks are called
+// immediately.
 //
 //   ScriptedProviders providers;
 //   providers[AuthenProvider::AP_FACEBOOK].ends = ScriptedProviders::Ends::Badly;
@@ -14,7 +15,7 @@ namespace qorv {
 struct ScriptedProviders {
   enum class Ends { Well, Badly, Canceled };
   struct Script {
-    std::string id;  // of the account
+    std::string id;  // account id
     Ends ends = Ends::Well;
     bool isSignedIn = false;  // on this device
   };
@@ -23,7 +24,7 @@ struct ScriptedProviders {
   ~ScriptedProviders();
   Script& operator[](AuthenProvider a_provider) { return scripts.at(a_provider); }
 
-  static ScriptedProviders* Current();  // none: there are no such providers on this device
+  static ScriptedProviders* Current();  // null if the test does not use scripted providers
   std::map<AuthenProvider, Script> scripts;
 };
 

@@ -1,4 +1,4 @@
-// Signing in at the account service, from an empty device to several linked accounts.
+// Tests logins to the account service, from a new device to several linked accounts.
 #include "engine/storage/Preferences.h"
 #include "net/ports/PatcherPort.h"
 #include "services/login/ClientSocial.h"
@@ -19,7 +19,7 @@ struct LinkedSignInTest : SignInTest {
 
 }  // namespace
 
-TEST_F(SignInTest, AnEmptyDeviceGetsAnAccount) {
+TEST_F(SignInTest, CreatesAccountOnNewDevice) {
   TestClock::SetZone(TimeSpan::FromHours(-3.5));
   Device::Facts().system = "System";
   Device::Facts().model = "Model";
@@ -39,7 +39,7 @@ TEST_F(SignInTest, AnEmptyDeviceGetsAnAccount) {
   EXPECT_EQ(LoginData::GetFromCID("c1")->UnreadMailCount(), 3);
 }
 
-// What is no success leaves the player where he was, with his support id only.
+// A rejected login changes nothing except the support id.
 struct Refusal {
   const char* reply;
   LoginResult result;
@@ -67,7 +67,7 @@ TEST_P(RefusedSignInTest, ChangesNothing) {
   EXPECT_FALSE(Preferences::Has("Social"));
 }
 
-TEST_F(SignInTest, WithoutAConnectionNobodyIsAsked) {
+TEST_F(SignInTest, SendsNoLoginWithoutConnection) {
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
   EXPECT_TRUE(Asked().empty());
@@ -76,15 +76,15 @@ TEST_F(SignInTest, WithoutAConnectionNobodyIsAsked) {
 }
 
 // Preferences may come from another device.
-TEST_F(SignInTest, WhoseProviderIsMissingHerePlaysWithTheAccountOfTheDevice) {
+TEST_F(SignInTest, UsesAnonymousAccountIfProviderIsUnavailable) {
   Preferences::Set("Social", "AP_GOOGLE_PLAY");
   server.Reply("loginV2", Account());
   EXPECT_THAT(Login(), ElementsAre(LR_OK));
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
 }
 
-// What a version check found without a connection does not count for the next attempt.
-TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
+// The result of a version check without a connection must not be used for the next login.
+TEST_F(SignInTest, RejectsOutdatedClientOnceConnected) {
   struct OldClient : PatcherPort {
     Routine CheckClientVersion(std::function<void(VersionList)> a_onDone) override {
       a_onDone({.isRead = Network::Kind() != NetworkKind::None});
@@ -96,23 +96,23 @@ TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
   Network::SetKind(NetworkKind::Local);
-  TestGameServer::Pass(6);  // until that is noticed
+  TestGameServer::Pass(6);  // until the connection is noticed
   EXPECT_THAT(Login(), ElementsAre(LR_CLIENT_OUT_OF_DATE));
   EXPECT_TRUE(Asked().empty());
 }
 
-TEST_F(LinkedSignInTest, WhoHasStartedOfflineIsNotAskedAgainWhoHeIs) {
+TEST_F(LinkedSignInTest, StaysSignedInAtProvidersAfterOfflineStart) {
   LoginIDs::SetCID("c1");
   providers[AP_GOOGLE_PLAY] = {.id = "g1", .ends = ScriptedProviders::Ends::Canceled, .isSignedIn = true};
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_NETWORK_UNAVAILABLE));
   Network::SetKind(NetworkKind::Local);
-  TestGameServer::Pass(6);  // until that is noticed
+  TestGameServer::Pass(6);  // until the connection is noticed
   server.Reply("loginV2", Account(Linked("2", "g1")));
   EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
 }
 
-TEST_F(LinkedSignInTest, ADisabledProfileIsForgottenOnce) {
+TEST_F(LinkedSignInTest, RetriesOnceWithoutDisabledProfile) {
   LoginIDs::SetCID("old");
   Preferences::Set("Social", "AP_GOOGLE_PLAY");
   server.Reply("loginV2", R"({"status":1027})");
@@ -124,7 +124,7 @@ TEST_F(LinkedSignInTest, ADisabledProfileIsForgottenOnce) {
   EXPECT_EQ(LoginIDs::CID(), "");
 }
 
-TEST_F(LinkedSignInTest, WhoCannotChangeTheAccountGetsHisOwnBack) {
+TEST_F(LinkedSignInTest, RestoresPreviousAccountIfLoginFails) {
   server.Reply("loginV2", Account(Linked("2", "g1")));
   server.Reply("loginV2", R"({"status":0,"result":"fail"})");
   server.Reply("loginV2", Account(Linked("AP_GOOGLE_PLAY", "g1")));
@@ -136,13 +136,13 @@ TEST_F(LinkedSignInTest, WhoCannotChangeTheAccountGetsHisOwnBack) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
-TEST_F(LinkedSignInTest, ALoginKeepsItsProvidersWhileAnotherWaits) {
+TEST_F(LinkedSignInTest, RunningLoginKeepsItsProviders) {
   LoginIDs::SetCID("old");
   server.Reply("loginV2", R"({"status":1027})");
   server.Reply("loginV2", Account(Linked("2", "g1")));
   LoginClient& client = *LoginClient::Instance();
   client.Login(true, false, {AP_ANON, AP_GOOGLE_PLAY});
-  while (client.IsLoggingIn() && Asked().empty()) {  // its answer is on the way
+  while (client.IsLoggingIn() && Asked().empty()) {  // until the request has been sent
     ::usleep(200);
     FrameLoop::Step(0.001f);
   }
@@ -152,7 +152,7 @@ TEST_F(LinkedSignInTest, ALoginKeepsItsProvidersWhileAnotherWaits) {
   EXPECT_THAT(client.CurrentAuthenProviders(), ElementsAre(AP_GOOGLE_PLAY));
 }
 
-TEST_F(LinkedSignInTest, TheStrongestLeadsAndTheProfileSaysWhatIsLinked) {
+TEST_F(LinkedSignInTest, LogsInWithHighestPriorityAndFollowsProfile) {
   server.Reply("loginV2", Account(Linked("2", "g1")));
   EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY, AP_FACEBOOK}), ElementsAre(LR_OK));
   EXPECT_THAT(Asked()[0], testing::HasSubstr("authenticator=GOOGLE"));
@@ -161,8 +161,9 @@ TEST_F(LinkedSignInTest, TheStrongestLeadsAndTheProfileSaysWhatIsLinked) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
 }
 
-// Also one that is signed in on the device already; another account than that of the profile goes again.
-TEST_F(LinkedSignInTest, WhatTheProfileListsIsLinkedAsWell) {
+// This also applies to accounts that are already signed in on the device. An account that differs from the profile is
+// unlinked.
+TEST_F(LinkedSignInTest, LinksProvidersListedInProfile) {
   for (const bool isSignedIn : {false, true}) {
     providers[AP_FACEBOOK].isSignedIn = isSignedIn;
     server.Reply("loginV2", Account(Linked("4", "f1") + "," + Linked("2", "other")));
@@ -172,14 +173,14 @@ TEST_F(LinkedSignInTest, WhatTheProfileListsIsLinkedAsWell) {
   }
 }
 
-TEST_F(LinkedSignInTest, AReplyThatListsNobodyIsStillReported) {
+TEST_F(LinkedSignInTest, ReportsLoginIfProfileListsNoProvider) {
   server.Reply("loginV2", Account());
   EXPECT_THAT(Login({AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
-// Only a device without an account goes on with the others.
-TEST_F(LinkedSignInTest, ACanceledProviderEndsTheSignInOfAKnownPlayer) {
+// Only a device without an account continues with the remaining providers.
+TEST_F(LinkedSignInTest, StopsLoginIfKnownPlayerCancelsProvider) {
   providers[AP_GOOGLE_PLAY].ends = ScriptedProviders::Ends::Canceled;
   server.Reply("loginV2", Account());
   EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
@@ -188,7 +189,7 @@ TEST_F(LinkedSignInTest, ACanceledProviderEndsTheSignInOfAKnownPlayer) {
   EXPECT_EQ(Asked().size(), 1U);
 }
 
-TEST_F(LinkedSignInTest, KnowsWithWhomToSignIn) {
+TEST_F(LinkedSignInTest, ReadsPreviousProviders) {
   const auto stored = [](const char* a_text) {
     Preferences::Set("Social", a_text);
     return LoginClient::Instance()->PreviousAuthenProviders();

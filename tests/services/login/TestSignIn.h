@@ -1,4 +1,4 @@
-// Signs in at the account service as a test has it answer.
+// A fixture for logins to a simulated account service.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -23,7 +23,7 @@ struct SignInTest : testing::Test {
                                            [this](const LoginDetails& a_details) { told.push_back(a_details.Result); });
   }
 
-  // Until nothing is under way any more. Gives what the listeners heard.
+  // Waits until no login is running. Returns the results that OnLogin has reported.
   std::vector<LoginResult> Login(const LoginClient::Providers& a_providers = {}) {
     told.clear();
     LoginClient& client = *LoginClient::Instance();
@@ -31,7 +31,7 @@ struct SignInTest : testing::Test {
     TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
     return told;
   }
-  // The fields of the calls so far, without the token.
+  // Returns the forms of all requests with that name, without the token.
   std::vector<std::string> Asked(const std::string& a_call = "loginV2") {
     std::vector<std::string> calls;
     for (const Listener::Request& request : server.Asked(a_call)) {

@@ -9,7 +9,7 @@ Ref<Message> Read(const std::string& a_text) {
   return Message::CreateMessageFromJson(Json::Parse(a_text));
 }
 
-TEST(MailMessageTest, ActionsAreThoseThatAreNamedAsConsumedOrNot) {
+TEST(MailMessageTest, ReadsActionsListedInConsumed) {
   const Ref<Message> message = Read(
       R"({"action":{"Gift":{"A":1},"Left":{},"consumed":{"Gift":false,"items":true},"items":[{"a":1},{"b":2},{"c":3}]}})");
   ASSERT_EQ(message->Attachments.size(), 2U);
@@ -24,7 +24,7 @@ TEST(MailMessageTest, ActionsAreThoseThatAreNamedAsConsumedOrNot) {
   EXPECT_TRUE(Read(R"({"action":"broken"})")->Attachments.empty());
 }
 
-TEST(MailMessageTest, TheCacheHasAllOfIt) {
+TEST(MailMessageTest, CacheFormatKeepsAllFields) {
   const std::string record =
       R"({"category":"automatic","unread":"TRUE","priority":"high","deleteMode":2,"createTime":"5","expirationTime":7,)"
       R"("daysUntilExpiration":3,"messageKey":"K","sender":"S","subject":"Hi","body":"You",)"

@@ -1,4 +1,4 @@
-// The mailbox against a mail service that answers as each test says.
+// Tests the mailbox with a simulated mail service.
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
@@ -58,7 +58,7 @@ struct MailboxManagerTest : testing::Test {
   TestGameServer server;
 };
 
-TEST_F(MailboxManagerTest, ProgramsActOnTheirMailAndTheRestIsListed) {
+TEST_F(MailboxManagerTest, ProcessesAutomaticMailAndListsTheRest) {
   const std::string bill =
       R"({"messageKey":"A","category":"automatic","unread":"true","action":{"consumed":{"currencyAdjustment":false},)"
       R"("currencyAdjustment":{"QV-QS-BASIC-1":50,"NOPE":5}}})";
@@ -87,7 +87,7 @@ TEST_F(MailboxManagerTest, ProgramsActOnTheirMailAndTheRestIsListed) {
   Currency::CurrencyLog.Remove(token);
 }
 
-TEST_F(MailboxManagerTest, MailOfTheLastAccountDoesNotComeAnyMore) {
+TEST_F(MailboxManagerTest, IgnoresMailOfPreviousAccount) {
   const std::string notice = R"({"messageKey":"C","deleteMode":2,"body":"Look!"})";
   server.Reply("getMessagesV2", Mails(notice), TestGameServer::c_late);
   server.Reply("getMessagesV2", Mails(R"({"messageKey":"Y1","body":"Hello"})"));
@@ -96,14 +96,14 @@ TEST_F(MailboxManagerTest, MailOfTheLastAccountDoesNotComeAnyMore) {
   TestGameServer::Frames([this] { return server.Asked("getMessagesV2").empty(); });
   SignIn("Y");
   Manager().Init();
-  TestGameServer::Pass(60);  // the first request ends
+  TestGameServer::Pass(60);  // until the first request has timed out
   TestGameServer::Frames([this] { return Keys().size() < 2; });
   EXPECT_THAT(Keys(), ElementsAre("Y1", "C"));
   EXPECT_FALSE(Files::Exists(Cache("X")));
   EXPECT_TRUE(server.Asked("deleteMessage").empty());
 }
 
-TEST_F(MailboxManagerTest, OneDamagedMailLeavesTheOthersAlone) {
+TEST_F(MailboxManagerTest, SkipsInvalidMail) {
   server.Reply(
       "getMessagesV2",
       Mails(R"({"messageKey":"A","expirationTime":9223372036854775807,"body":"x"},{"messageKey":"B","body":"y"})"));
@@ -112,7 +112,7 @@ TEST_F(MailboxManagerTest, OneDamagedMailLeavesTheOthersAlone) {
   EXPECT_THAT(Keys(), testing::Contains("B"));
 }
 
-TEST_F(MailboxManagerTest, WhatTheServiceDoesNotDeleteComesAgain) {
+TEST_F(MailboxManagerTest, RestoresMailThatCannotBeDeleted) {
   server.Reply("getMessagesV2", Mails(R"({"messageKey":"B","body":"y"})"));
   Manager().Init();
   TestGameServer::Pass(2);

@@ -23,10 +23,10 @@ struct LeaderboardManagerTest : testing::Test {
   LeaderboardManagerTest() {
     server.cid = "C";
     QVWWW::Instance();
-    LoginClient::Instance()->LocalUser();  // who knows players
+    LoginClient::Instance()->LocalUser();  // creates the active ClientSocial
   }
 
-  // The fields of the call, without the token.
+  // Returns the form of the last request with that name, without the token.
   std::string Asked(const std::string& a_call) {
     const auto asked = server.Asked(a_call);
     if (asked.empty()) return "nothing";
@@ -54,7 +54,7 @@ struct LeaderboardManagerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LeaderboardManagerTest, APageNamesItsPlayers) {
+TEST_F(LeaderboardManagerTest, LoadsPageWithUsers) {
   server.Reply("getLeaderboardList", R"({"status":0,"result":{"Board":{"Eternal":{"page":[)" + Score("a", 1250, 1) +
                                          "," + Score("b", 7, 2) + "," + Score("a", 3, 9) +
                                          R"(,{"playerId":"c","score":"many"}]}}}})");
@@ -64,14 +64,14 @@ TEST_F(LeaderboardManagerTest, APageNamesItsPlayers) {
   const auto board = New<Leaderboard>();
   EXPECT_TRUE(Load(args, board));
   EXPECT_EQ(Asked("getLeaderboardList"), "cid=C&type=SCORE&leaderboards=Board&contextPadding=2");
-  ASSERT_EQ(board->scores().size(), 2U);  // each player once, and none without a readable score
+  ASSERT_EQ(board->scores().size(), 2U);  // one score per player, without invalid records
   EXPECT_EQ(board->scores()[0]->value, 1250);
   EXPECT_EQ(board->scores()[0]->user()->userName(), "a town");
   EXPECT_EQ(board->scores()[0]->leaderboardID, "Board");
 
   const auto again = New<Leaderboard>();
   EXPECT_TRUE(Load(args, again));
-  EXPECT_EQ(again->scores()[0]->user(), board->scores()[0]->user());  // one user for a player
+  EXPECT_EQ(again->scores()[0]->user(), board->scores()[0]->user());  // both scores share the user object
 
   args.m_contextPadding = 5;
   args.m_isGuildRequest = true;
@@ -82,8 +82,8 @@ TEST_F(LeaderboardManagerTest, APageNamesItsPlayers) {
             "cid=C&type=SCORE&objectId=G&objectType=GUILD&leaderboards=Board&timeSlices=This Week");
 }
 
-// The boards of all live events are asked for at once.
-TEST_F(LeaderboardManagerTest, ABoardIsLoadingUntilItsPlayersAreKnownAlsoBeforeItsTurn) {
+// The leaderboards of all live events are requested at the same time.
+TEST_F(LeaderboardManagerTest, IsLoadingUntilUsersAreLoaded) {
   server.Reply("getLeaderboardList",
                R"({"status":0,"result":{"Board":{"Eternal":{"page":[)" + Score("a", 1250, 1) + "]}}}}");
   Leaderboard::LoadListScoresArgs args;
@@ -102,7 +102,7 @@ TEST_F(LeaderboardManagerTest, ABoardIsLoadingUntilItsPlayersAreKnownAlsoBeforeI
   }
 }
 
-TEST_F(LeaderboardManagerTest, TheOtherServicesHaveFieldsOfTheirOwn) {
+TEST_F(LeaderboardManagerTest, SendsFieldsOfEachServiceType) {
   server.Reply("getRanking", R"({"result":{"One":{"Eternal":[)" + Score("a", 5, 1) + R"(]},"Two":{"Eternal":[)" +
                                  Score("b", 6, 1) + "]}}}");
   Leaderboard::LoadUserScoresArgs ranking;
@@ -111,7 +111,7 @@ TEST_F(LeaderboardManagerTest, TheOtherServicesHaveFieldsOfTheirOwn) {
   ranking.m_includeAuthenticatorFriends = {AuthenProvider::AP_GOOGLE_PLAY, AuthenProvider::AP_STEAM};
   ranking.m_includedPlayers = {"a", "b"};
   const auto board = New<Leaderboard>();
-  EXPECT_TRUE(Load(ranking, board));  // without a status, which is a good one
+  EXPECT_TRUE(Load(ranking, board));  // a response without a status is a success
   EXPECT_EQ(board->scores().size(), 2U);
   EXPECT_EQ(Asked("getRanking"),
             "cid=C&type=SCORE&includeQVFriends=true&includeRecommendedAuthenticators=GOOGLE,STEAM&"
@@ -131,7 +131,7 @@ TEST_F(LeaderboardManagerTest, TheOtherServicesHaveFieldsOfTheirOwn) {
   EXPECT_EQ(Asked("getRandomPlayers"), "cid=C&type=SCORE&leaderboard=One&maxResults=1&minValue=0&excludePlayerIds=a");
 }
 
-TEST_F(LeaderboardManagerTest, WhatCannotBeAskedIsNotSent) {
+TEST_F(LeaderboardManagerTest, DoesNotSendInvalidRequests) {
   Leaderboard::LoadUserScoresArgs ranking;
   EXPECT_THROW(Load(ranking), std::invalid_argument);
   ranking.m_ids = "One," + std::string(51, 'x');
@@ -147,7 +147,7 @@ TEST_F(LeaderboardManagerTest, WhatCannotBeAskedIsNotSent) {
   EXPECT_TRUE(server.Asked("submitScore").empty());
 }
 
-TEST_F(LeaderboardManagerTest, KeptScoresAreSubmittedAtTheNextStart) {
+TEST_F(LeaderboardManagerTest, SubmitsStoredScoresAtNextStart) {
   server.Reply("submitScore", R"({"status":0})");
   Files::Replace(LeaderboardBackupFile::BackupFilePath(), "b|120|1500|0\nb|120|1500\nb|x|1500|0\n");
   LeaderboardManager::Instance();
@@ -163,7 +163,7 @@ TEST_F(LeaderboardManagerTest, KeptScoresAreSubmittedAtTheNextStart) {
   EXPECT_FALSE(LeaderboardBackupFile::Save({score}));
 }
 
-TEST_F(LeaderboardManagerTest, TheFeaturedBoardShowsEachRankOnce) {
+TEST_F(LeaderboardManagerTest, FeaturedLeaderboardContainsEachRankOnce) {
   server.Reply("getFeaturedLeaderboard", R"({"result":{"note":1,"Best":{"This Week":{"leaderboard":[)" +
                                              Score("a", 9, 1) + "," + Score("b", 8, 2) + "," + Score("c", 7, 3) +
                                              R"(],"playerScoreWithContext":[)" + Score("c", 7, 3) + "," +

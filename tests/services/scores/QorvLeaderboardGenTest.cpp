@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(QorvLeaderboardGen, KnowsABoardForEachBand) {
+TEST(QorvLeaderboardGen, ListsLeaderboardForEachBand) {
   const TestGame game;
   const auto boards = QorvLeaderboardGen::GeneratePOILeaderboards();
   ASSERT_GT(boards.size(), 21U);

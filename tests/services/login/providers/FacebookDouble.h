@@ -1,5 +1,4 @@
-// The social network's library as a test wants it: user 77 with the token "t" signs in, and every question gives an
-// error unless the test knows an answer.
+// Replaces the Facebook SDK. User 77 signs in with the token "t". API requests fail unless the test has set a response.
 #pragma once
 
 #include <map>
@@ -41,7 +40,7 @@ struct FacebookDouble final : FacebookSDK {
 
   bool isInitialized = false;
   bool isLoggedIn = false;
-  bool isSilent = false;  // the player has left the sign-in
+  bool isSilent = false;  // the player has left the login screen: Login never calls back
   std::string loginError;
   std::map<std::string, std::string> answers;  // by path
   std::vector<std::string> asked;

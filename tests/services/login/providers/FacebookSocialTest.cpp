@@ -1,4 +1,4 @@
-// The provider between the game and the social network's library.
+// Tests FacebookSocial with a simulated SDK.
 #include "services/login/providers/FacebookSocial.h"
 
 #include <gmock/gmock.h>
@@ -32,7 +32,7 @@ struct FacebookSocialTest : testing::Test {
 
 }  // namespace
 
-TEST_F(FacebookSocialTest, WhoThinksBetterOfItHasNotFailed) {
+TEST_F(FacebookSocialTest, TreatsCanceledLoginAsSuccess) {
   facebook.loginError = R"({"cancelled":"True"})";
   EXPECT_EQ(SignIn(), "fine");
   facebook.loginError = "No connection";
@@ -43,7 +43,7 @@ TEST_F(FacebookSocialTest, WhoThinksBetterOfItHasNotFailed) {
   EXPECT_EQ(SignIn(), "fine, signed in");
 }
 
-TEST_F(FacebookSocialTest, WhoLeavesTheSignInForGoodHasFailed) {
+TEST_F(FacebookSocialTest, FailsIfPlayerLeavesLogin) {
   facebook.isSilent = true;
   std::optional<bool> told;
   social->Authenticate(*social->localUser(), [&told](bool a_isFine) { told = a_isFine; });
@@ -56,7 +56,7 @@ TEST_F(FacebookSocialTest, WhoLeavesTheSignInForGoodHasFailed) {
   EXPECT_EQ(told, false);
 }
 
-TEST_F(FacebookSocialTest, ThePlayerHasANameAndFriendsOnceHeIsSignedIn) {
+TEST_F(FacebookSocialTest, LoadsNameAndFriendsAfterLogin) {
   facebook.answers = {{"me/?fields=first_name", R"({"first_name":"Anna"})"},
                       {"me/permissions/", R"({"data":[{"permission":"user_friends","status":"granted"},
                                       {"permission":"another","status":"granted"},
@@ -79,7 +79,7 @@ TEST_F(FacebookSocialTest, ThePlayerHasANameAndFriendsOnceHeIsSignedIn) {
   EXPECT_EQ(player.userName(), "Anna");
 }
 
-TEST_F(FacebookSocialTest, WhatHeMayDoIsKnownAlsoWhenItCannotBeTold) {
+TEST_F(FacebookSocialTest, InitializesEvenIfPermissionsCannotBeLoaded) {
   SignIn();
   EXPECT_TRUE(social->localUser()->Initialized());
   bool isPosted = true;
@@ -87,7 +87,7 @@ TEST_F(FacebookSocialTest, WhatHeMayDoIsKnownAlsoWhenItCannotBeTold) {
   EXPECT_FALSE(isPosted);
 }
 
-TEST_F(FacebookSocialTest, WhoWasNotFoundIsNotLookedForAgain) {
+TEST_F(FacebookSocialTest, DoesNotRequestMissingUserAgain) {
   SignIn();
   facebook.asked.clear();
   int answers = 0;
@@ -99,7 +99,7 @@ TEST_F(FacebookSocialTest, WhoWasNotFoundIsNotLookedForAgain) {
   EXPECT_THAT(facebook.asked, ElementsAre("GET 99?fields=first_name,last_name,id"));
 }
 
-TEST_F(FacebookSocialTest, PicturesAreAskedForInTheirSize) {
+TEST_F(FacebookSocialTest, RequestsPictureInGivenSize) {
   SignIn();
   facebook.asked.clear();
   social->localUser()->LoadImage(New<SocialUser::ImageLoadParams>(SocialUser::ImageSize::Small), nullptr);
@@ -107,7 +107,7 @@ TEST_F(FacebookSocialTest, PicturesAreAskedForInTheirSize) {
   Pass();
 }
 
-TEST_F(FacebookSocialTest, InvitationsGoToThoseWhoAreMeant) {
+TEST_F(FacebookSocialTest, InvitationsUseFilter) {
   for (const InviteFilter filter : {InviteFilter::All, InviteFilter::Users, InviteFilter::NonUsers}) {
     social->InviteFriends("Come", "Title", filter, {}, nullptr);
   }

@@ -1,4 +1,4 @@
-// The provider between the game and the phone's plug-in, which answers on a thread of its own.
+// Tests GooglePlaySocial with a simulated plug-in, which calls back on its own thread.
 #include "services/login/providers/GooglePlaySocial.h"
 
 #include <gmock/gmock.h>
@@ -69,7 +69,7 @@ struct GooglePlaySocialTest : testing::Test {
 
 }  // namespace
 
-TEST_F(GooglePlaySocialTest, OneQuestionAnswersAllWhoAskOneAnswerInAFrame) {
+TEST_F(GooglePlaySocialTest, SharesRequestsAndProcessesOneCallbackPerFrame) {
   std::vector<Ref<GPUser>> found;
   const auto keep = [&found](const Ref<GPUser>& a_user) {
     EXPECT_TRUE(MainThread::Is());
@@ -92,7 +92,7 @@ TEST_F(GooglePlaySocialTest, OneQuestionAnswersAllWhoAskOneAnswerInAFrame) {
   EXPECT_EQ(found[2]->state(), PlatformUserState::Offline);
 }
 
-TEST_F(GooglePlaySocialTest, ThePlayerIsWhoIsSignedInAtThePlugIn) {
+TEST_F(GooglePlaySocialTest, ReadsLocalUserFromPlugIn) {
   const GPLocalUser& player = *social->localUser();
   std::vector<std::string> told;
   const auto signIn = [&](const char* a_name) {
@@ -112,14 +112,14 @@ TEST_F(GooglePlaySocialTest, ThePlayerIsWhoIsSignedInAtThePlugIn) {
 
   social->Logoff();
   EXPECT_EQ(player.id(), "0");
-  signIn("third");  // thinks better of it
+  signIn("third");  // the player cancels this login
   Answer("Authenticated", true);
   FrameLoop::Step(0.1f);
   EXPECT_THAT(told, ElementsAre("second fine", "third fine"));
   EXPECT_FALSE(player.authenticated());
 }
 
-TEST_F(GooglePlaySocialTest, APictureServesAllWhoWait) {
+TEST_F(GooglePlaySocialTest, SharesPictureRequests) {
   std::vector<Ref<Texture>> pictures;
   const auto keep = [&pictures](bool, const Ref<Texture>& a_picture) { pictures.push_back(a_picture); };
   social->StartImageRequest("g7", SocialUser::ImageSize::Small, keep);
@@ -136,8 +136,8 @@ TEST_F(GooglePlaySocialTest, APictureServesAllWhoWait) {
   EXPECT_FALSE(pictures[2]);
 }
 
-// The account before comes back when another one has failed.
-TEST_F(GooglePlaySocialTest, WhoAsksLastIsAnswered) {
+// If a login with another account fails, the previous GooglePlaySocial is used again.
+TEST_F(GooglePlaySocialTest, RegistersListenerOfLastCaller) {
   const auto another = New<GooglePlaySocial>();
   bool isAnswered = false;
   social->Authenticate(*social->localUser(), [&isAnswered](bool) { isAnswered = true; });
@@ -146,7 +146,7 @@ TEST_F(GooglePlaySocialTest, WhoAsksLastIsAnswered) {
   EXPECT_TRUE(isAnswered);
 }
 
-TEST_F(GooglePlaySocialTest, AnErrorOfOneWhoAsksLeavesTheOthersTheirAnswers) {
+TEST_F(GooglePlaySocialTest, CallsRemainingCallbacksAfterException) {
   std::vector<std::string> heard;
   social->LoadUser("a", [](const Ref<GPUser>&) { throw std::runtime_error("Oh"); });
   social->LoadUser("a", [&](const Ref<GPUser>& a_user) { heard.push_back(a_user->id()); });
@@ -157,7 +157,7 @@ TEST_F(GooglePlaySocialTest, AnErrorOfOneWhoAsksLeavesTheOthersTheirAnswers) {
   EXPECT_THAT(heard, ElementsAre("a", "b"));
 }
 
-TEST_F(GooglePlaySocialTest, AnAnswerThatNeverComesHoldsUpNobody) {
+TEST_F(GooglePlaySocialTest, MissingResponseDoesNotBlockNextRequest) {
   user = "g1";
   ActiveSocialPlatform::Set(New<ClientSocial>(
       false, std::vector{New<SocialAuthenticator>(AuthenProvider::AP_GOOGLE_PLAY, Ref<GooglePlaySocial>(social))}));
@@ -179,7 +179,7 @@ TEST_F(GooglePlaySocialTest, AnAnswerThatNeverComesHoldsUpNobody) {
   ActiveSocialPlatform::Set(nullptr);
 }
 
-TEST_F(GooglePlaySocialTest, WhoSignsInAsAnotherIsNoLongerKnownAsTheFirst) {
+TEST_F(GooglePlaySocialTest, DoesNotFindUserByPreviousId) {
   KnownUsers<GPUser> known;
   const Ref<GPUser> player = New<GPUser>();
   player->SetUserID("anna");
@@ -193,7 +193,7 @@ TEST_F(GooglePlaySocialTest, WhoSignsInAsAnotherIsNoLongerKnownAsTheFirst) {
   EXPECT_EQ(known.Find("anna"), anna);
 }
 
-TEST_F(GooglePlaySocialTest, InvitationsMayBeCanceled) {
+TEST_F(GooglePlaySocialTest, TreatsCanceledInvitationAsSuccess) {
   std::vector<bool> told;
   for (const int32_t code : {-1, 0, 1}) {
     social->InviteFriends("Come", "Title", InviteFilter::All, {}, [&told](bool a_isFine) { told.push_back(a_isFine); });

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// Is initialised, and has his friends, when the test says so.
+// A local user whose initialization and friends are controlled by the test.
 struct TestUser final : Object, ILocalUserExt {
   bool Initialized() const override { return framework.Initialized(); }
   Credentials GetCredentials() const override { return {{"id", "7"}, {"token", "t"}}; }
@@ -34,7 +34,7 @@ struct TestUser final : Object, ILocalUserExt {
 
 }  // namespace
 
-TEST(LocalUserFrameworkTest, WhoAsksForFriendsTooEarlyIsAnsweredOnce) {
+TEST(LocalUserFrameworkTest, LoadsFriendsAfterInitialization) {
   const auto user = New<TestUser>();
   std::string told;
   const auto load = [&](char a_name) {
@@ -51,7 +51,7 @@ TEST(LocalUserFrameworkTest, WhoAsksForFriendsTooEarlyIsAnsweredOnce) {
   user->isReady = true;
   for (int i = 0; i < 5; ++i) FrameLoop::Step(0.1f);
   ASSERT_EQ(user->loads.size(), 1U);
-  user->framework.ClearFriends();  // those that are on their way go, too
+  user->framework.ClearFriends();  // also discards friends that are still being loaded
   user->loads[0](true);
   EXPECT_EQ(told, "ab");
   EXPECT_EQ(user->cleared, 2);
@@ -59,7 +59,7 @@ TEST(LocalUserFrameworkTest, WhoAsksForFriendsTooEarlyIsAnsweredOnce) {
   load('c');
   ASSERT_EQ(user->loads.size(), 2U);
   user->loads[1](true);
-  load('d');  // at once, and when they have been loaded anew
+  load('d');  // called immediately, and again after the friends have been reloaded
   user->loads[2](true);
   EXPECT_EQ(told, "abcdd");
   EXPECT_EQ(user->begun, 1);

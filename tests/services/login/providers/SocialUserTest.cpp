@@ -1,4 +1,4 @@
-// Pictures of people at other networks.
+// Tests how pictures of users are loaded and converted.
 #include "services/login/providers/SocialUser.h"
 
 #include <gmock/gmock.h>
@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 
 struct SocialUserTest : testing::Test {
-  ~SocialUserTest() override { user->answers.clear(); }  // they hold the user
+  ~SocialUserTest() override { user->answers.clear(); }  // the callbacks own the user (reference cycle)
   struct User final : SocialUser {
     void LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Texture>)> a_onLoaded) override {
       sizes.push_back(static_cast<int>(a_size));
@@ -34,7 +34,7 @@ using enum SocialUser::ImageSize;
 
 }  // namespace
 
-TEST_F(SocialUserTest, WhoWantsTheSamePictureSharesIt) {
+TEST_F(SocialUserTest, SharesRequestsForSameSize) {
   Load("a", Small);
   Load("b", Normal);
   Load("c", Small);
@@ -52,7 +52,7 @@ TEST_F(SocialUserTest, WhoWantsTheSamePictureSharesIt) {
   EXPECT_EQ(told, "acbd--");
 }
 
-TEST_F(SocialUserTest, APictureThatIsClearedOnItsWayDoesNotStay) {
+TEST_F(SocialUserTest, DiscardsPictureClearedWhileLoading) {
   Load("a", Small);
   Load("b", Normal);
   user->ClearImage();
@@ -62,8 +62,8 @@ TEST_F(SocialUserTest, APictureThatIsClearedOnItsWayDoesNotStay) {
   EXPECT_EQ(user->sizes.size(), 1U);
 }
 
-// Whoever asks again while he is told is not forgotten.
-TEST_F(SocialUserTest, ANewQuestionInsideAnAnswerIsAnswered) {
+// A callback can request the picture again.
+TEST_F(SocialUserTest, CallbackCanRequestPictureAgain) {
   user->LoadImage(New<SocialUser::ImageLoadParams>(Small), [this](bool) { Load("a", Small); });
   user->answers[0](nullptr);
   ASSERT_EQ(user->answers.size(), 2U);
@@ -76,7 +76,7 @@ struct Pixels {
   int32_t width;
   int32_t height;
   std::string bytes;
-  std::string seen;  // red, green and blue, the lowest row first; "." is clear
+  std::string seen;  // red, green and blue, bottom row first; ".": a transparent pixel
   friend void PrintTo(const Pixels& a_pixels, std::ostream* a_out) { *a_out << a_pixels.format << a_pixels.seen; }
 };
 struct ImageDataTest : testing::TestWithParam<Pixels> {};
@@ -88,7 +88,7 @@ INSTANTIATE_TEST_SUITE_P(Formats, ImageDataTest,
                                          Pixels{"BGRA32", 1 << 20, 1 << 20, "abcd", "."},
                                          Pixels{"BGRA32", 1, 2, "", "."}, Pixels{"PNG", 1, 2, "none", "."}));
 
-TEST_P(ImageDataTest, KeepsItsColoursAndItsRows) {
+TEST_P(ImageDataTest, ConvertsColorsAndRows) {
   const Pixels& pixels = GetParam();
   const Ref<Texture> texture = ImageData{pixels.width, pixels.height, pixels.format, pixels.bytes}.ToTexture2D();
   std::string seen;

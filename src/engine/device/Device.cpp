@@ -77,8 +77,8 @@ std::string DrawnMachineId() {
   return machine;
 }
 
-// An unlinked player account can only be found by this id. Every data folder gets an id of its own, so that two users of
-// one machine do not share an account, and keeps it when it is moved. The machine's id is hashed because it must not
+// An unlinked player account can only be found by this id. Every data folder gets an id of its own, so that two users
+// of one machine do not share an account, and keeps it when it is moved. The machine's id is hashed because it must not
 // leave the machine.
 std::string FindDeviceId() {
   if (std::string kept = Preferences::Get("DeviceId", ""); !kept.empty()) return kept;

@@ -18,6 +18,7 @@
 #include "net/server_actions/TownActions.h"
 #include "screens/ScreenEvents.h"
 #include "server/Journey.h"
+#include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LocalClientUser.h"
@@ -42,6 +43,7 @@
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/login/QorvLoginButton.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -362,6 +364,18 @@ TEST_F(SignInJourneyTest, ScreensOfTheFormerAccountAreClosed) {
     LoginAgain();
     EXPECT_EQ(Home::WhyNot(), "") << button;
   }
+}
+
+TEST_F(SignInJourneyTest, VisitEndsWhenAnotherAccountComes) {
+  const std::string other = MakeOther();
+  QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
+    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
+  });
+  Wait([] { return Game().CurrentTown == Game().PlayerTown; });
+  LinkDeviceTo(other);
+  LoginAgain();
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+  EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Home"));
 }
 
 TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {

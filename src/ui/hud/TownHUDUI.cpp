@@ -202,7 +202,11 @@ void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   ShowButtonsAfterReload();
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
-  if (Screens::IsMapOpen()) ExitMapToHUD();
+  if (Screens::IsMapOpen()) {
+    ExitMapToHUD();
+  } else {
+    TurnOnHomeButton(false);  // a visit ends with the reload
+  }
 }
 void TownHUDUI::HideForCombat(bool a_InCombat) {
   m_hiddenForCombat = a_InCombat;

@@ -77,7 +77,7 @@ const GuildConfig& QorvGuildManager::GetGuildConfig() const {
   return client && client->GuildConfig ? *client->GuildConfig : *s_defaults;
 }
 
-// With the fights, which fill it.
+// Installs the safe as GuildSafePort, so that battles add stars to it. Null uninstalls the previous one.
 static void ShareSafe(const Ref<GuildSafe>& a_safe) {
   struct Shared {
     Ref<GuildSafe> safe;
@@ -90,7 +90,7 @@ static void ShareSafe(const Ref<GuildSafe>& a_safe) {
 
 void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   m_guildSafeInfo = std::move(a_guildSafeInfo);
-  // One that was missed would stand for that of the running week.
+  // Banners and news show the player's safe instead of the guild's. Remove it when it can no longer be opened.
   if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
     m_guildSafeInfo->PlayerSafe = nullptr;
   }
@@ -116,14 +116,14 @@ static void OnAccountGoes() {
 }
 [[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
 
-// Those of the player's data, and those that the server has sent since.
+// Calls a_change for the guild data in PlayerData and, if that is another object, for the server's latest data.
 void QorvGuildManager::ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const {
   const Ref<qorv::PlayerGuildData> saved = SavedGuildData();
   if (saved) a_change(*saved);
   if (m_playerGuildData && m_playerGuildData != saved) a_change(*m_playerGuildData);
 }
 
-// Players who were never in a guild have none before.
+// Creates the guild data if the player has never been in a guild.
 Ref<PlayerGuildData> QorvGuildManager::SavedGuildData() const {
   PlayerData* player = PlayerData::Current();
   if (!player) return nullptr;
@@ -131,7 +131,7 @@ Ref<PlayerGuildData> QorvGuildManager::SavedGuildData() const {
   return player->ClientGuildData;
 }
 
-// --- When to look at it ---
+// --- Update schedule ---
 
 Routine QorvGuildManager::PeriodicUpdateCR() {
   while (true) {
@@ -143,7 +143,7 @@ Routine QorvGuildManager::PeriodicUpdateCR() {
 void QorvGuildManager::Step() {
   const Ref<qorv::PlayerGuildData> saved = SavedGuildData();
   if (!saved) return;
-  const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // another account, perhaps
+  const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // the player was loaded again
   if (!m_playerGuildData || (isReplaced && !LocalGuild())) m_playerGuildData = saved;
   const bool hasGuild = !m_playerGuildData->CurrentGuildID.empty();
   // While the town of another account is shown, the response would be applied to the wrong player.
@@ -181,14 +181,14 @@ void QorvGuildManager::SetPaused(bool a_paused) {
   m_pauseCount = std::max(m_pauseCount + (a_paused ? 1 : -1), 0);
 }
 
-// --- A look at it ---
+// --- Updates ---
 
 void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   const bool isFull = m_guildCheckTimer.IsUp();
   if (isFull) m_guildCheckTimer.Reset();
   m_tokenCheckTimer.Reset();
   Update update{LocalPlayerHandleID(), PlayerData::Current(), m_goneCount, a_forceGetMembers || isFull, {}};
-  // One batch of gifts at a time: what is still on its way counts for the limits.
+  // Send one batch of donations at a time, because the limits do not include unconfirmed donations.
   if (m_updatesRunning == 0) update.donations = GetDonateList();
 
   const auto message = New<UpdatePlayerGuildStateMessage>();
@@ -204,13 +204,14 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   const auto onReply = [this, update](const Response* a_reply) { OnPlayerGuildStateUpdated(a_reply, update); };
   QVServiceClient::Form form{{"a_msg", Value(Ref<Object>(message))}};
   if (!update.donations.empty()) {
-    SendCommand("UpdatePlayerGuildState", std::move(form), onReply, true);  // the server takes the gifts once
+    SendCommand("UpdatePlayerGuildState", std::move(form), onReply, true);  // with an id, so that it is processed once
   } else if (!QVServiceClient::Request(API() + "UpdatePlayerGuildState", std::move(form), onReply)) {
     --m_updatesRunning;
   }
 }
 
-// Whoever has signed in, left or joined since must not hear of the guild as it was then.
+// Returns true if the response is outdated: since the request, the player has changed the account, joined or left a
+// guild, or opened the guild's safe.
 bool QorvGuildManager::IsLate(const Update& a_update) const {
   return m_waitingOnLeaveGuildResponse || a_update.gone != m_goneCount || a_update.playerID != LocalPlayerHandleID();
 }
@@ -245,7 +246,7 @@ void QorvGuildManager::TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& 
       guild = FromJson<Ref<QorvGuildInfo>>(a_state->GuildInfo, QVServiceClient::SerializerSettings());
     }
   });
-  if (!guild && !a_state->GuildInfo.empty()) {  // he has one all the same
+  if (!guild && !a_state->GuildInfo.empty()) {  // the player has a guild, but its data is invalid
     HandleBatchTokenDonationResponse(a_state->CompletedDonations, a_state->DonationErrors, a_update);
     return ReportUpdateError(*New<GuildError>(GuildErrorCode::QORV_FailedToLoadGuildData));
   }
@@ -276,7 +277,7 @@ void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
   OnGuildInfoError.Raise();
 }
 
-// --- What the guild service tells ---
+// --- Joining, creating and leaving a guild ---
 
 void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
   const auto joined = a_reply.Get<Ref<QorvGuildMemberAddedResponse>>();
@@ -291,7 +292,7 @@ void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
 
 void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
   if (LocalGuild()) return;
-  m_hasDisplayedUpdateGuildErrorThisSession = true;  // he may have been sent away again: nothing is wrong with that
+  m_hasDisplayedUpdateGuildErrorThisSession = true;  // no error if the player was removed again since
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
     if (a_data.CurrentGuildID.empty()) a_data.CurrentGuildID = a_guildID;
   });

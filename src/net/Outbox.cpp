@@ -28,7 +28,7 @@ using Letters = std::vector<Letter>;
 std::string Path() {
   return OS::GetStableFilesDirectory() + "/Outbox.json";
 }
-// Read if the file is lost or damaged: the server has not heard of these fights.
+// The copy is read if the file is missing or damaged, so that no unconfirmed fight is lost.
 std::string PathOfCopy() {
   return Path() + ".copy";
 }

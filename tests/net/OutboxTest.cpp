@@ -22,7 +22,7 @@ TEST(Outbox, KeepsFightsWhenItsFileIsDamaged) {
   InNewProcess([] { EXPECT_TRUE(Outbox::HasLeft("")); });
 }
 
-// Only starts at which the server answers other requests count.
+// Only counts starts at which the server answers other requests.
 TEST(Outbox, DiscardsUnansweredFightsAfterSeveralStarts) {
   KeepFight();
   const auto start = [](bool a_isServerThere) {

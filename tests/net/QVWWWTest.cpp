@@ -38,7 +38,7 @@ struct QVWWWTest : testing::Test {
 
 }  // namespace
 
-TEST_F(QVWWWTest, AnExpiredTokenIsRenewedBeforeTheNextTransaction) {
+TEST_F(QVWWWTest, RenewsExpiredTokenBeforeNextTransaction) {
   server.cid = "C";
   server.Reply("First", R"({"status":0,"token":"one"})");
   server.Reply("A", R"({"status":207})");
@@ -55,7 +55,7 @@ TEST_F(QVWWWTest, AnExpiredTokenIsRenewedBeforeTheNextTransaction) {
                                 "A call=A&token=token2", "B call=B&token=three"));
 }
 
-TEST_F(QVWWWTest, AnInvalidTokenStopsAllTransactionsUntilItIsReset) {
+TEST_F(QVWWWTest, StopsTransactionsUntilInvalidTokenIsReset) {
   server.cid = "C";
   server.Reply("Bad", R"({"status":206,"tokenCid":"other"})");
   server.Reply("Same", R"({"status":206,"tokenCid":"C"})");

@@ -79,7 +79,7 @@ TEST_F(HomeJourneyTest, OpensTownLevelAfterUnitDetails) {
   EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
 }
 
-TEST_F(HomeJourneyTest, ShowsTheNameplateAfterAReloadClosesUnitDetailsOnTheMap) {
+TEST_F(HomeJourneyTest, ShowsNameplateAfterReloadOnMap) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Battle/Lifted/Attack");
   Wait([] { return !Map().MapIsOpen(); });

@@ -99,7 +99,7 @@ struct SignInJourneyTest : Journey {
     const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
     server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
   }
-  // An account with a town of its own; gives its id.
+  // Creates another account with its own town. Returns its contact id.
   std::string MakeOther() const {
     const std::string reply =
         server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
@@ -336,7 +336,7 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
 }
 
-TEST_F(SignInJourneyTest, UnfinishedDuelIsNotReportedForAnotherAccount) {
+TEST_F(SignInJourneyTest, DoesNotReportUnfinishedDuelOfPreviousAccount) {
   const std::string other = MakeOther();
   const auto findOpponent = [] {
     QorvMatchmaker::GetPvPTargetTown();
@@ -352,7 +352,7 @@ TEST_F(SignInJourneyTest, UnfinishedDuelIsNotReportedForAnotherAccount) {
   EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle"), std::vector<std::string>());
 }
 
-TEST_F(SignInJourneyTest, ScreensOfTheFormerAccountAreClosed) {
+TEST_F(SignInJourneyTest, ClosesScreensWhenAccountChanges) {
   const std::string own = LoginIDs::CID();
   const std::string other = MakeOther();
   for (const char* button : {"Side/Friends", "Missions", "Buttons/Defence"}) {
@@ -366,7 +366,7 @@ TEST_F(SignInJourneyTest, ScreensOfTheFormerAccountAreClosed) {
   }
 }
 
-TEST_F(SignInJourneyTest, VisitEndsWhenAnotherAccountComes) {
+TEST_F(SignInJourneyTest, EndsVisitWhenAccountChanges) {
   const std::string other = MakeOther();
   QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
     WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
@@ -397,7 +397,7 @@ TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
-TEST_F(LinkedJourneyTest, HidesFormerEventTimerAndMapBadge) {
+TEST_F(LinkedJourneyTest, HidesEventTimerAndMapBadgeOfPreviousAccount) {
   constexpr int32_t c_purse = 2;
   ScreenEvents::Start(*Game().Player->Data, c_purse);
   QorvEventData::OnSynced.Raise();

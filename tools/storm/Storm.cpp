@@ -82,7 +82,7 @@ void Storm::Rage(int a_kills) {
       client->Kill();
       RestartServer();
     } else if (!m_mate) {
-      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // the next client will see him
+      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // the next client loads him as a guild member
     } else if (m_kills < end) {
       last = KillAtDeed(*client, deed);
       if (m_kills < end && m_kills % c_betweenReports == 0) Report();

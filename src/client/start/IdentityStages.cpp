@@ -185,7 +185,7 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
   co_await While([] { return !TownClientManager::PlayerLoaded; });
   GameInstance* game = Current::Game();
-  if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // another account
+  if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // account change
   const auto showRating = [](BattleResultPvP* a_result) {
     // The server has also counted the battle for missions and events.
     if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();

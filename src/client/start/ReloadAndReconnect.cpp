@@ -223,7 +223,8 @@ void QorvSimClient::ReloadWhenIdle() {
   Start(ReloadWhenIdleCR());
 }
 
-// Open screens show the data of the former account. What they report when they close must not be sent for the new one.
+// Closes the screens, which show the data of the previous account. Discards the actions that they send while closing,
+// because the server would apply them to the new account.
 static void CloseScreens() {
   const ServerActionManager::Silence silence;
   if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();

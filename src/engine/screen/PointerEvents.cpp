@@ -275,8 +275,8 @@ class Gesture {
     Send(m_hovered, PointerEvent::PointerEnter, m_data);
   }
 
-  // Forgets objects that were hidden while the finger was on them, since pooled list rows may be reused for other
-  // content.
+  // Clears references to objects that were hidden while the finger was on them, because list rows may return to a pool
+  // and be reused for other content.
   void ForgetHidden() {
     if (!m_pressed.Get()) m_data.pressed = nullptr;
     if (!m_dragged.Get()) m_data.dragTarget = nullptr;

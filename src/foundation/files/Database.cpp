@@ -33,8 +33,8 @@ DatabaseValue ReadColumn(sqlite3_stmt* a_statement, int a_column) {
   return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(a_statement, a_column)));
 }
 
-// Replaces files that this user may read but not write, as another user or a restored backup leaves them, by copies of
-// the user's own. Otherwise the database would open, and refuse every change.
+// Replaces files that belong to another user, for example after a restored backup, by writable copies. Otherwise the
+// database could be opened, but every change would fail.
 void MakeWritable(const std::string& a_path) {
   for (const char* part : {"", "-journal", "-wal", "-shm"}) {
     const std::string path = a_path + part;
@@ -42,7 +42,7 @@ void MakeWritable(const std::string& a_path) {
     try {
       Files::Replace(path, Files::Read(path));
     } catch (const FileError&) {
-      return;  // see IsReadOnly
+      return;  // IsReadOnly returns true
     }
   }
 }

@@ -91,7 +91,7 @@ class Database {
     return Run(a_sql, std::array<DatabaseValue, sizeof...(Values)>{DatabaseValue(a_values)...});
   }
 
-  // True on a device that does not let the file be changed: it can be read, and every change throws.
+  // True if the file cannot be made writable. It can be read, but every change throws.
   bool IsReadOnly() const;
   int64_t LastInsertId() const;
 

@@ -13,7 +13,7 @@ static LogSubSystem& SubSys() {
   return channel;
 }
 
-// Logged instead of thrown: an exception would end the sign-in or the purchase that reads or saves a record.
+// Logs the error and returns false. An exception would abort the login or purchase that reads or saves the record.
 static bool Refused(const FileError& a_error) {
   log::Final(SubSys().Error() + a_error.what());
   return false;

@@ -16,7 +16,7 @@ struct JsonCacheFiles {
   static std::string Path(const std::string& a_prefix, const std::string& a_CID);
   // False for an id that would lead to another folder. Such ids have no records.
   static bool IsFileName(const std::string& a_CID);
-  // Returns null if the file is missing. One that cannot be read is renamed, and counts as missing.
+  // Returns nullopt if the file is missing. An unreadable file is renamed and treated as missing.
   static std::optional<std::string> Read(const std::string& a_path);
   static bool Replace(const std::string& a_path, const std::string& a_text);
   static bool Delete(const std::string& a_path);

@@ -19,7 +19,7 @@ class RateTheGame final : public QorvBaseUI, public MarketingManager::IRateAppUI
 
   static PromptLocation CurrentPrompt;  // the latest event; only RareSafeAward allows the prompt
   static bool ShouldShow();
-  static void Reset();  // forgets all earlier prompts
+  static void Reset();  // deletes the record of earlier prompts
 
   void SetRateTheApp(std::function<void()> a_rateTheApp) override { m_rateTheApp = std::move(a_rateTheApp); }
   void OnConfirmClicked();

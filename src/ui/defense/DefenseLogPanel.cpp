@@ -71,7 +71,7 @@ void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
   Clear();
   CreateRecords();
   QorvChat::UpdateDirectMessages();               // attackers may send a message after the attack
-  BattleRecordPvP::MarkAllBattleRecordsViewed();  // existing rows still display what is new
+  BattleRecordPvP::MarkAllBattleRecordsViewed();  // the rows keep their "new" badges
   UIUtils::SetActive(m_defenseRewardsNotice, HasActions2());
   Start(AllowTapsCR());
 }

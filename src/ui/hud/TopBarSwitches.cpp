@@ -331,7 +331,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   SetButtonVisibility(true);
   if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
   if (CombatManager* combat = Current::Combat()) combat->SkipCurrentCinematic();
-  if (FightScreens* fight = Screens::Fight()) fight->HideCombatHUD();  // it hides the resource bars
+  if (FightScreens* fight = Screens::Fight()) fight->HideCombatHUD();  // the combat HUD hides the resource bars
   InPvECombat(false);
   if (Screens::IsMapOpen()) LeaveMap();
   ZoomInToTown();

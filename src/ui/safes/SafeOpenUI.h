@@ -65,7 +65,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   // Closes the screen without an animation and runs its callback.
   static void CloseSafeOpen();
   static bool IsOpen();
-  // Chooses a type of safe for rewards that come from none, by the highest rarity of their tokens.
+  // Chooses the type of safe to show for rewards without a safe, by the highest rarity of their tokens.
   static PrefabType CrateFor(const LootTableRewards& a_rewards);
 
   static Event<bool> OnOpened;         // false when it closes

@@ -74,12 +74,12 @@ TEST(Database, PersistsAndDetectsInvalidFiles) {
   EXPECT_THROW(Database(Folders::Files() + "/missing/Ledger.db"), DatabaseError);
 }
 
-TEST(Database, CanChangeAFileOfAnotherUser) {
+TEST(Database, CanChangeFileOfAnotherUser) {
   const std::string path = Folders::Files() + "/Ledger.db";
   { Database(path).Execute("create table t (x integer)"); }
   std::filesystem::permissions(path, std::filesystem::perms(0444));
   InNewProcess([&] {
-    if (::geteuid() == 0) {  // the administrator may change every file
+    if (::geteuid() == 0) {  // root can write to every file, so use another user
       constexpr uid_t c_nobody = 65534;
       for (const std::string& folder : {Folders::Files() + "/..", Folders::Files()}) {
         ASSERT_EQ(::chown(folder.c_str(), c_nobody, c_nobody), 0);

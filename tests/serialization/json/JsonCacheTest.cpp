@@ -36,8 +36,8 @@ TEST(JsonCache, ReturnsEmptyRecordForDamagedFile) {
   EXPECT_EQ(Counts::GetFromCID("PromoData", "7"), record);
 }
 
-// The sign-in reads a record, and must not end with an exception.
-TEST(JsonCache, AFileThatCannotBeReadCountsAsMissing) {
+// An exception would abort the login, which reads such a record.
+TEST(JsonCache, TreatsUnreadableFileAsMissing) {
   const std::string file = Counts::FileFromCID("LoginData_", "7");
   Files::MakeFolders(file);
   EXPECT_EQ(Counts::GetFromCID("LoginData_", "7"), nullptr);

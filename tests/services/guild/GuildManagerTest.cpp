@@ -263,8 +263,8 @@ TEST_F(GuildManagerTest, NoticesWhenServiceIsDisabledAndEnabled) {
   EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
 }
 
-// The player may take his time to choose between two towns. The answer would be about the other one's guild.
-TEST_F(GuildManagerTest, GuildIsNotUpdatedUntilThePlayerHasChosenATown) {
+// While the player chooses between two towns, the response could contain the guild of the other account.
+TEST_F(GuildManagerTest, DoesNotUpdateWhilePlayerChoosesTown) {
   server.Reply(c_update, State("G1"));
   Look();
   Account::IsToBeChosen = true;

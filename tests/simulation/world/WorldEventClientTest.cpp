@@ -82,7 +82,7 @@ TEST_F(WorldEventClientTest, ReadsListAgainWhenWindowCloses) {
   EXPECT_EQ(server.Asked("listEvents").size(), 3u);
 }
 
-TEST_F(WorldEventClientTest, LeaderboardsAreForgottenWithTheirPlayer) {
+TEST_F(WorldEventClientTest, StopClearsLeaderboards) {
   server.Reply("listEvents", List(Event("Race", Window(0, 1, "A"), 30)));
   Init();
   WaitForList(1);

@@ -52,11 +52,11 @@ static std::string ListPurchases() {
   return listed;
 }
 
-TEST(DesktopStore, APurchaseOutlivesTheLossOfItsFile) {
+TEST(DesktopStore, ReadsCopyIfFileIsMissingOrUnreadable) {
   const std::string file = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   Files::Replace(file + ".copy", R"([{"sku": "gems", "purchaseToken": "T", "developerPayload": "", "paidAt": 0}])");
   EXPECT_EQ(ListPurchases(), "gems");
-  Files::MakeFolders(file);  // cannot be read
+  Files::MakeFolders(file);  // a folder cannot be read
   EXPECT_EQ(ListPurchases(), "gems");
 }
 

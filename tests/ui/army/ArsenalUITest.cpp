@@ -134,7 +134,7 @@ TEST_F(ArsenalUITest, HidesTheLevelUpArrowAtTheLastLevel) {
   }
 }
 
-TEST_F(ArsenalUITest, BadgeShowsTheLevelsThatWaitForAnotherAccount) {
+TEST_F(ArsenalUITest, ShowsBadgeAgainWhenAccountChanges) {
   Town().GetCitizenDataByID(c_brawler)->SetTokenAmount(1000, nullptr, false);
   Town().GetCitizenDataByID(c_caller)->SetIsNew(false);
   ArsenalUI::sm_viewedLevelableUnits = {c_brawler};

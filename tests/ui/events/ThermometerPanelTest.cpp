@@ -130,7 +130,7 @@ TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
   EXPECT_FALSE(check(0, 0));
   EXPECT_TRUE(check(100, 0));
 
-  // Another account has reached nothing yet.
+  // The progress already shown is reset when the account changes.
   DestroyNow(&Popup()->Owner());
   Account::OnGoes.Raise();
   EXPECT_FALSE(check(0, 0));

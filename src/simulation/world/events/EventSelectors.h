@@ -24,11 +24,11 @@ QORV_ENUM(EventSelectionRule)
 class EventSelector : public Object {
   QORV_TYPE(EventSelector, Object)
  public:
-  // Whether the rule holds. a_template is the controller that asks.
+  // Returns true if the rule is met. a_template: the controller that the selector belongs to.
   bool ShouldSelect(const QorvEventUpdateData& a_data, const WorldEventLifetimeControllerTemplate& a_template) const;
   static int32_t GetPvPRank(const PlayerData& a_player);  // the player must have PvP data
 
-  EventSelectionRule m_rule = EventSelectionRule::None;  // None always holds
+  EventSelectionRule m_rule = EventSelectionRule::None;  // None is always met
   DayOfWeek m_dayOfWeek = DayOfWeek::Sunday;
   int32_t m_minRank = 0;  // PvP bands, both ends included
   int32_t m_maxRank = 0;

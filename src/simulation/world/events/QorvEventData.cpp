@@ -194,7 +194,7 @@ void QorvEventData::RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventU
   }
 }
 
-// --- Whether the server must be asked ---
+// --- Conditions for a request to the server ---
 
 bool QorvEventData::HasExpiredEvents(const QorvEventUpdateData& a_update) const {
   return std::ranges::any_of(m_events, [&](const auto& a_event) { return a_event->IsExpired(a_update.UTCNow); });

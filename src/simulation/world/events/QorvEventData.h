@@ -106,7 +106,7 @@ class QorvEventData : public Object {
   void RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);
   Ref<CostTableData> MakePrices() const;  // the price changes of all its events
 
-  // --- Whether the server must be asked ---
+  // --- Conditions for a request to the server ---
   bool HasExpiredEvents(const QorvEventUpdateData& a_update) const;
   bool HasNewEvents(QorvEventUpdateData& a_update) const;  // whether a mission event starts a new live event
   bool RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const;

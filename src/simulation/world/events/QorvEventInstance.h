@@ -42,7 +42,7 @@ class QorvEventInstance : public Object {
 
   // --- Time (an instance that has not started yet counts as active) ---
   QorvEventState GetEventState(const DateTime& a_now) const;
-  bool IsExpired(const DateTime& a_now) const;  // the grace period is over, so the server must be asked for new events
+  bool IsExpired(const DateTime& a_now) const;  // the grace period is over, so new events are requested
   bool IsEventStillValid() const;               // until the end of the grace period
   bool IsEventStillValid(const QorvEventUpdateData& a_update) const;
   bool HasEventEnded() const;         // also true at the exact end time, when the state is still Active

@@ -37,7 +37,7 @@ void WorldEventClient::Init(ReceivedWorldEventCallback a_callback) {
 void WorldEventClient::Stop() {
   StopAll();
   m_worldEventList.clear();
-  m_leaderboardMap.clear();  // they hold the rank of the former player
+  m_leaderboardMap.clear();  // they contain the rank of the previous player
   m_isRefreshing = false;
   m_isStopped = true;
   m_updateScheduler = m_worldTaskProgressUploader = {};

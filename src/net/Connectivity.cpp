@@ -34,7 +34,8 @@ void Connectivity::ChangeQuality(int32_t a_quality) {
   const ConnectionStrength before = Strength();
   m_quality = std::clamp(a_quality, 0, 3 * QUALITY_LIMIT);
   if (Strength() == before) return;
-  Guarded(nullptr, "a listener of the connection", [this] { OnConnectionStrengthChanged.Raise(Strength()); });
+  Guarded(nullptr, "a listener of OnConnectionStrengthChanged",
+          [this] { OnConnectionStrengthChanged.Raise(Strength()); });
 }
 
 bool Connectivity::IsSuccessful(QVWWW::Status a_status) {

@@ -34,7 +34,7 @@ std::string PathOfCopy() {
 }
 
 void Write(const Letters& a_letters) {
-  Guarded(nullptr, "the fights that wait for an answer", [&] {
+  Guarded(nullptr, "saving the unconfirmed fights", [&] {
     Json stored = Json::Array();
     for (const Letter& letter : a_letters) {
       stored.Add(Json::Object({{"id", letter.id},
@@ -61,7 +61,7 @@ Letters Read() {
             {text("id"), text("player"), text("call"), letter["form"], letter["starts"].AsInt().value_or(0), nullptr});
       }
     };
-    if (Guarded(nullptr, "the fights that were left", read)) return letters;
+    if (Guarded(nullptr, "reading the unconfirmed fights", read)) return letters;
   }
   return {};
 }
@@ -110,7 +110,7 @@ Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
     if (call) co_await call;
     if (!call || !call->Response || !Has(letter.id)) continue;  // no response, or already handled elsewhere
     Forget(letter.id);
-    Guarded(nullptr, "an answer that came late", [&] { a_onAnswer(call->Response); });
+    Guarded(nullptr, "the callback for a late response", [&] { a_onAnswer(call->Response); });
   }
 }
 

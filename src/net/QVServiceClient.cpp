@@ -205,7 +205,7 @@ std::vector<Value> QVServiceClient::ServiceResponse::GetEach() const {
     const qorv::Json list = qorv::Json::Parse(Data.value_or(""));
     for (const qorv::Json& item : list.Items()) {
       Value& entry = entries.emplace_back();
-      Guarded(this, "an entry of a reply",
+      Guarded(this, "reading an entry of a response",
               [&] { JsonRecords::Read(item, TypeOf<Value>(), &entry, SerializerSettings()); });
     }
   } catch (const JsonError&) {

@@ -36,7 +36,7 @@ Event<> QVWWW::DataOutOfDateEvent;
 Event<> QVWWW::PlayerDataOutOfDateEvent;
 
 void QVWWW::Tell(const Event<>& a_event) {
-  Guarded(nullptr, "a listener of the web layer", [&] { a_event.Raise(); });
+  Guarded(nullptr, "a listener of a QVWWW event", [&] { a_event.Raise(); });
 }
 
 // --- Requests ---

@@ -69,7 +69,7 @@ Routine Reachability::Initialize(Ref<Reachability> a_self) {
 void Reachability::SetStatus(ReachabilityStatus a_status) {
   if (a_status == m_currentStatus) return;
   m_currentStatus = a_status;
-  Guarded(nullptr, "a listener of the connection", [&] { m_statusEvent.Raise(a_status); });
+  Guarded(nullptr, "a listener of the connection status", [&] { m_statusEvent.Raise(a_status); });
 }
 
 // Without a URL for the probe file, only the device's network is checked.
@@ -85,7 +85,7 @@ Routine Reachability::DetectQVReachable(Ref<Reachability> a_self) {
       const std::string message(parts.size() > 1 ? parts[1] : "");
       if (message != a_self->m_operationsMessage) {
         a_self->m_operationsMessage = message;
-        Guarded(nullptr, "a message of the operators", [&] { OperationsMessage.Raise(message); });
+        Guarded(nullptr, "a listener of OperationsMessage", [&] { OperationsMessage.Raise(message); });
       }
     }
   }

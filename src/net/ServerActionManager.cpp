@@ -50,7 +50,7 @@ static bool TakesNothing() {
 
 static void Answer(ServerAction& a_action, const Value& a_result) {
   const auto callback = std::exchange(a_action.OnActionProcessed, nullptr);
-  if (callback) Guarded(&a_action, "the result of an action", [&] { callback(a_action, a_result); });
+  if (callback) Guarded(&a_action, "the callback of an action", [&] { callback(a_action, a_result); });
 }
 
 // Notifies awaited actions in the next frame that there will be no result.
@@ -121,7 +121,7 @@ std::string ServerActionManager::Write(ActionBatch& a_batch) {
   }
   std::erase_if(a_batch.m_actions, [](const Ref<ServerAction>& a_action) {
     const bool isFaulty =
-        !Guarded(a_action.Get(), "writing an action", [&] { SerializerBridge::ToJson(Value(a_action)); });
+        !Guarded(a_action.Get(), "serializing an action", [&] { SerializerBridge::ToJson(Value(a_action)); });
     if (isFaulty) Instance()->Start(DropActions({a_action}));
     return isFaulty;
   });

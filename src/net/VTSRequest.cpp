@@ -32,7 +32,7 @@ void VTSRequest::OnSuccess(const Response* a_response) {
   const Callback callback = std::exchange(m_vtsCallback, nullptr);
   const auto unused = std::exchange(m_options.onFail, nullptr);
   m_done = true;
-  if (callback && !m_isGivenUp) Guarded(this, "a reply", [&] { callback(a_response); });
+  if (callback && !m_isGivenUp) Guarded(this, "the callback for a response", [&] { callback(a_response); });
 }
 
 bool VTSRequest::OnFail() {
@@ -41,7 +41,7 @@ bool VTSRequest::OnFail() {
   m_failCalled = true;
   const auto callback = std::exchange(m_options.onFail, nullptr);
   const auto unused = std::exchange(m_vtsCallback, nullptr);
-  Guarded(this, "a failed request", callback);
+  Guarded(this, "the callback for a failed request", callback);
   m_done = true;
   return true;
 }
@@ -92,7 +92,7 @@ Routine VTSRequest::Process() {
       break;
     }
     Ref<QVServiceClient::ServiceRequest> call;
-    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
+    if (!Guarded(this, "sending a request", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
       Fail();  // an argument cannot be serialized; retrying would not help
       m_failCalled = true;
       break;

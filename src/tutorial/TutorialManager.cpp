@@ -234,12 +234,12 @@ float TutorialManager::SecondsSinceTaught() const {
 // stop, and everything that the tutorial has disabled would stay disabled.
 static bool IsOver(TutorialSequence& a_tutorial) {
   bool isOver = true;
-  Guarded(&a_tutorial, "its steps", [&] { isOver = a_tutorial.CheckComplete(); });
+  Guarded(&a_tutorial, "running the steps", [&] { isOver = a_tutorial.CheckComplete(); });
   return isOver;
 }
 static bool Starts(TutorialSequence& a_tutorial) {
   bool starts = false;
-  Guarded(&a_tutorial, "its conditions", [&] { starts = a_tutorial.StartTutorial(); });
+  Guarded(&a_tutorial, "checking the conditions", [&] { starts = a_tutorial.StartTutorial(); });
   return starts;
 }
 

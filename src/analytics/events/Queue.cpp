@@ -69,7 +69,7 @@ void Queue::StoreSequences() {
   for (const auto& [account, record] : m_sequences) {
     int32_t& stored = m_storedSequences[account];
     if (stored == record->m_sequence) continue;
-    Guarded(this, "the numbers of events", [&, account = account, record = record] {
+    Guarded(this, "saving the event numbers", [&, account = account, record = record] {
       if (Sequences::SaveToStorage(record, PREFIX, account)) stored = record->m_sequence;
     });
   }

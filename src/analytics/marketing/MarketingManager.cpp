@@ -89,7 +89,7 @@ void MarketingManager::InitCrossPromo() const {
 
 bool MarketingManager::PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) {
   bool isTaken = false;
-  const bool isFine = Guarded(this, "a marketing event", [&] {
+  const bool isFine = Guarded(this, "sending a marketing event", [&] {
     const AdEventType type = GetEventType(a_eventName);
     if (type == AdEventType::DMEvent) {
       PostDMEvent(a_eventName, a_args);
@@ -195,7 +195,7 @@ void MarketingManager::OnAllInterstitialsClosed() {
 }
 void MarketingManager::NotifyInterstitialWatchers() {
   const std::vector<Callback> watchers = std::exchange(m_watchers, {});
-  for (const Callback& watcher : watchers) Guarded(this, "who waits for the web pages", watcher);
+  for (const Callback& watcher : watchers) Guarded(this, "a callback for the web pages", watcher);
 }
 
 void MarketingManager::ShowAllContent(Callback a_onFinished) {

@@ -281,7 +281,7 @@ void StartupStages::SendArmyChanges(PlayerData& a_player) {
 Routine GameInitStageDecodePlayerData::ProcessingRoutine() {
   QorvSimClient& client = Root();
   Ref<PlayerData> player;
-  Guarded(this, "the player's data", [&] { player = StartupStages::DecodePlayerData(client.PlayerDataJSON); });
+  Guarded(this, "decoding the player's data", [&] { player = StartupStages::DecodePlayerData(client.PlayerDataJSON); });
   if (!player) {
     QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), &Quit);
     co_return;

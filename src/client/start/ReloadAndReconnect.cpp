@@ -238,7 +238,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     QorvSimClient& client;
   } answered{*this};
   Ref<PlayerData> player;
-  Guarded(this, "the player's data", [&] {
+  Guarded(this, "decoding the player's data", [&] {
     if (a_response.StatusCode == 0) player = StartupStages::DecodePlayerData(a_response.Data.value_or(""));
   });
   if (!player) {
@@ -272,16 +272,16 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
   LoadingPopupUI::HideLoadingPopup();  // the code that opened it may not receive a response anymore
-  Guarded(this, "the town", [] {
+  Guarded(this, "reloading the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
   if (isAnother) Account::OnCame.Raise();
-  Guarded(this, "the top bar", [&] {
+  Guarded(this, "refreshing the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();
     a_resetUIForResync ? topBar.ResetUIAfterResync() : topBar.RefreshUIOnReload(a_forceNew);
   });
-  if (isAnother) Guarded(this, "the open screens", &CloseScreens);
+  if (isAnother) Guarded(this, "closing the open screens", &CloseScreens);
   if (a_useTransition && Screens::Startup()) {
     Screens::Startup()->HideLoadingScreenAfterTownLoads();
   }

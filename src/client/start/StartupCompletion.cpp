@@ -119,7 +119,7 @@ void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
   AttackLedgerManager::Instance()->Init();
   NameHandleAfterTown(PlayerDataContainer.Get());
   for (const CallAfterStartupDelegate& callback : m_afterStartupDelegates) {
-    Guarded(this, "what waited for the start", callback);
+    Guarded(this, "a callback after the start-up", callback);
   }
   s_hasInstance = true;
   ConnectivityStatusChanged(Connectivity::Instance()->Strength());
@@ -130,7 +130,7 @@ void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
   Start(SendAnalyticsCR());
   Start(ConvertDailyMissionDataCR());
   Start(ConvertPNDataCR());
-  Guarded(this, "the top bar", [] {
+  Guarded(this, "starting the top bar", [] {
     if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->StartupHUD();
   });
 }

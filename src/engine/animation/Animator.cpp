@@ -201,7 +201,7 @@ void Animator::RunAll() {
     if (time < animator->m_quietUntil) {
       animator->m_time = time;
     } else {
-      Guarded(animator, "its graph", [&] { animator->Run(seconds); });
+      Guarded(animator, "updating the animator's state", [&] { animator->Run(seconds); });
     }
   }
   // Animators that were enabled by an event of this frame start in the next frame, but their first pose is already
@@ -209,7 +209,7 @@ void Animator::RunAll() {
   for (size_t i = count; i < running.size(); ++i) {
     Animator* animator = running[i];
     if (animator && animator->Runs() && animator->m_isNew) {
-      Guarded(animator, "its first pose", [&] { animator->ApplyPose(); });
+      Guarded(animator, "applying the animator's first pose", [&] { animator->ApplyPose(); });
     }
   }
 }

@@ -48,7 +48,7 @@ void ClipPlayer::RunAll() {
   const std::vector<ClipPlayer*>& running = RunningPlayers().Items();
   for (size_t i = 0, count = running.size(); i < count; ++i) {
     ClipPlayer* player = running[i];
-    if (player && player->m_playing) Guarded(player, "its clip", [&] { player->Run(Clock::Step()); });
+    if (player && player->m_playing) Guarded(player, "playing a clip", [&] { player->Run(Clock::Step()); });
   }
 }
 

@@ -52,7 +52,7 @@ State& The() {
 
 void RunPart(FrameLoop::Part a_part) {
   for (const Joined& joined : The().parts[static_cast<size_t>(a_part)]) {
-    Guarded(nullptr, "a step of the frame", joined.function);
+    Guarded(nullptr, "a function of the frame loop", joined.function);
   }
 }
 

@@ -13,7 +13,7 @@ void Messages::Send(std::string_view a_objectName, std::string_view a_method, co
     const std::vector<Ref<Component>> components = object->Components();
     for (const Ref<Component>& component : components) {
       if (!component) continue;
-      Guarded(component.Peek(), "a message", [&] { isHeard |= component->Call(a_method, a_text); });
+      Guarded(component.Peek(), "a method called by name", [&] { isHeard |= component->Call(a_method, a_text); });
     }
   }
   if (isHeard) return;

@@ -47,7 +47,7 @@ class Shelf {
     try {
       Files::MakeFolders(m_folder);
       for (const std::string& file : Files::List(m_folder)) {
-        Guarded(nullptr, "a file in the cache", [&] { Recognise(file); });
+        Guarded(nullptr, "reading a cached file", [&] { Recognise(file); });
       }
     } catch (const FileError& error) {
       log::Final(SubSys().Error() + "Downloads cannot be kept: " + error.what());

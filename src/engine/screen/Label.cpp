@@ -112,7 +112,7 @@ void Label::FinishChanged() {
   changed.swap(s_changed);
   for (const Ref<Label>& label : changed) {
     label.Peek()->m_isListed = false;
-    if (label && label->Running()) Guarded(label.Get(), "mesh", [&] { label->Vertices(); });
+    if (label && label->Running()) Guarded(label.Get(), "updating a label's mesh", [&] { label->Vertices(); });
   }
 }
 

@@ -115,7 +115,7 @@ void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_
   const std::vector<Ref<Component>> components = a_object->Components();
   for (const Ref<Component>& component : components) {
     if (!component || !component->Running()) continue;
-    Guarded(component.Get(), "pointer event", [&] { Handle(*component, a_kind, &a_data); });
+    Guarded(component.Get(), "a pointer event", [&] { Handle(*component, a_kind, &a_data); });
   }
 }
 

@@ -36,7 +36,7 @@ static void LoadAuthor(const Ref<PlayerHandle>& a_handle) {
 Ref<Message> Message::CreateMessageFromJson(const Json& a_record) {
   if (!a_record.IsObject()) return nullptr;
   Ref<Message> message;
-  Guarded(nullptr, "a message of the chat", [&] {
+  Guarded(nullptr, "reading a chat message", [&] {
     const auto read = New<Message>();
     read->Text = TextOf(a_record, "message");
     read->FromSystem = EqualsIgnoreCase(TextOf(a_record, "systemMessage"), "true");

@@ -132,7 +132,7 @@ void PlayerHandle::Construct(const ConstructionArgs& a_args) {
   m_accountInfo = a_args.accountInfo;
   m_handleID = a_args.handleID;
   m_name = a_args.name;
-  Guarded(this, "a player's last visit",
+  Guarded(this, "reading a player's last activity",
           [&] { m_lastActivityTime = EpochTimeConversion_Extension::TryParseUTC(a_args.lastActivityTime); });
   m_isGenerated = a_args.isGenerated;
   m_renamesRemaining = a_args.renamesRemaining;

@@ -31,7 +31,7 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
   const auto onAnswer = [self = Ref(this), a_isGuildMate](const QVServiceClient::ServiceResponse* a_response) {
     if (!self) return;
     Ref<PvPTargetData> target;
-    const bool isRead = Guarded(self.Get(), "A town to be visited", [&] {
+    const bool isRead = Guarded(self.Get(), "reading the town to visit", [&] {
       const bool isAnswered = a_response && a_response->StatusCode == QVServiceClient::OK && a_response->Data;
       if (isAnswered) target = SerializerBridge::FromJson(*a_response->Data).GetObject<PvPTargetData>();
     });
@@ -51,7 +51,7 @@ Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuil
   if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
   TownClientManager& towns = *TownClientManager::Instance();
   const TownMode mode = a_isGuildMate ? TownMode::GuildMate : TownMode::Friend;
-  if (!Guarded(this, "A town to be visited", [&] { towns.PreviewTown(a_target->m_pvpTown); })) {
+  if (!Guarded(this, "showing the town to visit", [&] { towns.PreviewTown(a_target->m_pvpTown); })) {
     TownVisitFail();
     co_return;
   }

@@ -125,7 +125,8 @@ Routine GuildInfo::RetrieveBannerImage(Ref<GuildInfo> a_self) {
   a_self->LoadingBannerImage = false;
   const std::vector<std::function<void()>> waiting = std::exchange(a_self->m_waitingForBanner, {});
   if (!a_self->BannerImage) co_return;
-  for (const std::function<void()>& onLoaded : waiting) Guarded(a_self.Get(), "the banner of a guild", onLoaded);
+  for (const std::function<void()>& onLoaded : waiting)
+    Guarded(a_self.Get(), "a callback for a guild's banner", onLoaded);
 }
 
 std::string GuildInfo::ToString() const {

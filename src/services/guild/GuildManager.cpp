@@ -479,7 +479,7 @@ void GuildManager::GetAvailableBannerImages(bool a_refresh,
   m_requestingBannerImages = true;
   const Callback onReply = [this](const Response* a_reply) {
     BannerImages banners;
-    Guarded(this, "the banners of guilds", [&] {
+    Guarded(this, "reading the guild banners", [&] {
       const Json list = a_reply && a_reply->StatusCode == 0 ? Json::Parse(a_reply->Data.value_or("")) : Json();
       for (const Json& item : list.Items()) {
         const std::string key = item["bannerImageKey"].AsText().value_or("");
@@ -498,7 +498,7 @@ void GuildManager::GetAvailableBannerImages(bool a_refresh,
 void GuildManager::AnswerBannerRequests() {
   const BannerImages banners = m_bannerImageCache;
   for (const auto& waiting : std::exchange(m_waitingForBannerImages, {})) {
-    Guarded(this, "the banners of guilds", [&] { waiting(banners); });
+    Guarded(this, "a callback for the guild banners", [&] { waiting(banners); });
   }
 }
 

@@ -33,7 +33,7 @@ Routine QorvGuildManager::GetGuildMemberList(std::string a_url, std::string a_gu
   Members members;
   std::vector<std::string> ids;
   for (const Json& item : list.Items()) {
-    Guarded(nullptr, "a member of a guild", [&] {
+    Guarded(nullptr, "reading a guild member", [&] {
       const auto member = FromJson<Ref<QorvGuildMemberInfo>>(item, QVServiceClient::SerializerSettings());
       if (!member) return;
       members.push_back(member);

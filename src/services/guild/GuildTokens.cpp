@@ -119,7 +119,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
     if (!isNewer) OnTokenDonateSuccess(*donation, *player->Info, *player->Town);
     const DonateQueueEntry* entry = find(id);
     if (entry && entry->m_successHandler) {
-      Guarded(this, "a gift", [&] { entry->m_successHandler(*donation); });
+      Guarded(this, "the callback for a donation", [&] { entry->m_successHandler(*donation); });
     }
     for (int32_t i = 0; i < donation->m_tokensDonated; ++i) {
       TellMissions({New<MissionCardDonatedData>()}, ToldTo::Both);
@@ -129,7 +129,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
   for (const auto& [id, error] : a_donationErrors) {
     const DonateQueueEntry* entry = find(id);
     if (!error || !entry || !entry->m_errorHandler) continue;
-    Guarded(this, "a refused gift",
+    Guarded(this, "the callback for a failed donation",
             [&] { entry->m_errorHandler(GetGuildConfig().GetLocalizationTextForError(*error)); });
   }
 

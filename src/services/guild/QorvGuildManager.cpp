@@ -241,7 +241,7 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
 
 void QorvGuildManager::TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update) {
   Ref<QorvGuildInfo> guild;
-  Guarded(this, "the player's guild", [&] {
+  Guarded(this, "reading the player's guild", [&] {
     if (!a_state->GuildInfo.empty()) {
       guild = FromJson<Ref<QorvGuildInfo>>(a_state->GuildInfo, QVServiceClient::SerializerSettings());
     }

@@ -39,11 +39,11 @@ Routine QueuedGuildRequest::Process() {
 
 void QueuedGuildRequest::Succeed() {
   if (std::exchange(m_receivedResponse, true)) return;
-  if (m_successHandler) Guarded(this, "a guild request", m_successHandler);
+  if (m_successHandler) Guarded(this, "the callback of a guild request", m_successHandler);
 }
 void QueuedGuildRequest::Fail(const Ref<LocalizationText>& a_why) {
   if (std::exchange(m_receivedResponse, true)) return;
-  if (m_errorHandler) Guarded(this, "a failed guild request", [&] { m_errorHandler(a_why); });
+  if (m_errorHandler) Guarded(this, "the callback for a failed guild request", [&] { m_errorHandler(a_why); });
 }
 bool QueuedGuildRequest::OnFail() {
   Fail(Guilds().GetGuildConfig().DefaultGuildErrorMessage());

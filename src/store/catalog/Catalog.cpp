@@ -52,7 +52,7 @@ namespace {
 class FileTask : public BackgroundTask {
  public:
   void Process() final {
-    Guarded(this, "the catalog's file", [&] { Work(); });
+    Guarded(this, "reading or writing the catalog's file", [&] { Work(); });
   }
   Routine Complete() final { co_return; }
 
@@ -161,7 +161,8 @@ static Ref<QVWWW::Request> AskForCatalog(const std::string& a_cid) {
 Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, ServerCatalogCallback a_statusCallback) {
   Catalog& self = *a_self;
   const auto tell = [&](bool a_isSuccessful) {
-    if (a_statusCallback) Guarded(a_self.Get(), "the catalog's answer", [&] { a_statusCallback(a_isSuccessful); });
+    if (a_statusCallback)
+      Guarded(a_self.Get(), "the callback for the catalog", [&] { a_statusCallback(a_isSuccessful); });
   };
   co_await While([&] { return !self.m_itemsLoaded; });
   self.m_itemsLoaded = false;
@@ -199,7 +200,7 @@ static std::optional<Catalog::Data> ReadReply(const QVWWW::Request& a_request) {
   if (a_request.Status() != QVWWW::Status::Success) return data;
   const Json& reply = a_request.json();
   if (reply["status"].AsInt() != 0) return data;
-  const bool isGood = Guarded(nullptr, "the catalog of the order service", [&] {
+  const bool isGood = Guarded(nullptr, "reading the catalog of the order service", [&] {
     const JsonOptions options{.converters = {New<WebToPurchaseType>(), New<WebToTenderType>()}};
     data.emplace();
     const Json &categories = reply["categories"], &bundles = reply["bundles"];

@@ -101,7 +101,7 @@ Routine CatalogManager::LoadCatalogCR() {
 
 void CatalogManager::Fill() {
   if (!Catalog::Instance()->IsCatalogLoaded()) return;
-  Guarded(this, "the catalog", [&] {
+  Guarded(this, "building the categories of the shop", [&] {
     BuildCategories();
     m_isAvailable = true;
   });

@@ -52,7 +52,7 @@ Ref<Texture> InMemory(const std::string& a_imagePath) {
 
 // Errors are only logged: the image can also be shown if it cannot be saved.
 void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::string& a_file) {
-  Guarded(&a_texture, "the copy of a picture", [&] {
+  Guarded(&a_texture, "caching a store image", [&] {
     Files::MakeFolders(Folder());
     Files::Replace(FilePath(a_image.Name), PictureFile::IsPng(a_file) ? a_file : a_texture.ToPng());
   });
@@ -103,7 +103,7 @@ Routine Load(const ImageData& a_image, Ref<Texture>& a_texture) {
 }
 
 void Answer(const ImageData& a_image, const Ref<Texture>& a_texture) {
-  if (a_image.Callback) Guarded(nullptr, "a picture of the store", [&] { a_image.Callback(a_texture); });
+  if (a_image.Callback) Guarded(nullptr, "the callback for a store image", [&] { a_image.Callback(a_texture); });
 }
 
 Routine ProcessQueue() {
@@ -113,7 +113,7 @@ Routine ProcessQueue() {
     try {
       co_await Through(Load(image, texture));
     } catch (const std::exception&) {
-      ReportError(nullptr, "a picture of the store");
+      ReportError(nullptr, "loading a store image");
     }
     The().imageQueue.pop_front();
     Answer(image, texture);

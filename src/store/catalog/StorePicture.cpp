@@ -34,7 +34,7 @@ void StorePicture::OnLoaded(const Ref<Texture>& a_texture) {
   preferLocalIcon = true;
   m_isLoading = false;
   for (const Waiting& waiting : std::exchange(m_callbacks, {})) {
-    Guarded(this, "a picture of the store", [&] { waiting.callback(a_texture); });
+    Guarded(this, "the callback for a store image", [&] { waiting.callback(a_texture); });
   }
 }
 

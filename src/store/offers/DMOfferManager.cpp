@@ -90,7 +90,7 @@ void DMOfferManager::BuildGroups() {
     AddToGroup(m_allDMOfferGroups, item);
     if (isNew) AddToGroup(m_unseenDMOfferGroups, item);
   }
-  Guarded(this, "who shows offers", [] { OnOffersAdded.Raise(); });
+  Guarded(this, "a listener of OnOffersAdded", [] { OnOffersAdded.Raise(); });
 
   // If the catalog is empty, it could not be loaded. Keep the list of seen offers.
   const std::vector<std::string> seen = items.empty() ? std::vector<std::string>() : player.ViewedDMOffers;

@@ -42,7 +42,7 @@ namespace {
 Ref<AndroidReceipt> ReadReceipt(const Object* a_listener, const std::string& a_sku, const std::string& a_purchaseData,
                                 const std::string& a_signature) {
   Ref<AndroidReceipt> receipt;
-  Guarded(a_listener, "a purchase of the device's store",
+  Guarded(a_listener, "reading a purchase of the device's store",
           [&] { receipt = New<AndroidReceipt>(a_sku, a_purchaseData, a_signature); });
   return receipt;
 }

@@ -45,12 +45,12 @@ void DesktopStore::Install() {
 
 DesktopStore::DesktopStore()
     : m_path(OS::GetStableFilesDirectory() + "/DesktopStore.json"), m_thread("DesktopStore", [this] { Work(); }) {
-  Guarded(this, "the prices", [&] {
+  Guarded(this, "reading the prices", [&] {
     if (const auto prices = Content::Load<TextResource>("DesktopPrices")) {
       m_articles = Json::Parse(std::string(prices->Text()));
     }
   });
-  Guarded(this, "what was bought earlier", [&] { Load(); });
+  Guarded(this, "reading earlier purchases", [&] { Load(); });
   m_thread.Start();
 }
 DesktopStore::~DesktopStore() {
@@ -67,7 +67,7 @@ void DesktopStore::Post(std::function<void()> a_work) {
 void DesktopStore::Work() {
   NativeBridge::AttachThread();
   while (Signal::WaitAny({&m_hasWork, &m_isOver}) == 0) {
-    while (const std::function<void()> work = m_work.LockDequeue()) Guarded(this, "an answer", work);
+    while (const std::function<void()> work = m_work.LockDequeue()) Guarded(this, "a task of the store", work);
   }
   NativeBridge::DetachThread();
 }
@@ -151,7 +151,7 @@ void DesktopStore::FulfillPurchase(const std::string& a_token, const Listener& a
   Post([this, a_token, listener = NativeObject(a_listener)] {
     const auto isMeant = [&](const Purchase& a_purchase) { return a_purchase.purchaseToken == a_token; };
     const std::vector<Purchase> before = m_purchases;
-    const bool isDone = std::erase_if(m_purchases, isMeant) > 0 && Guarded(this, "a purchase", [&] { Save(); });
+    const bool isDone = std::erase_if(m_purchases, isMeant) > 0 && Guarded(this, "saving a purchase", [&] { Save(); });
     if (!isDone) m_purchases = before;
     listener.Call("onOrderFilled", isDone ? 0 : int32_t(Failed));  // without a response, all further calls would wait
   });
@@ -182,7 +182,7 @@ void DesktopStore::Sell(const std::string& a_sku, const std::string& a_payload, 
   const bool isPaid = a_answer == Answer::Buy;
   const Purchase purchase{a_sku, Cipher::NewGuid(), a_payload, Now() + (isPaid ? 0 : c_timeToPay)};
   m_purchases.push_back(purchase);
-  if (!Guarded(this, "a purchase", [&] { Save(); })) {
+  if (!Guarded(this, "saving a purchase", [&] { Save(); })) {
     m_purchases.pop_back();
     a_listener.Call("onPurchased", int32_t(Failed), a_sku, "", "");
     return;

@@ -62,7 +62,7 @@ void Factory::OnAfterDeserialize() {
   }
   for (const std::string& text : m_creatorStore) {
     if (text.empty()) continue;
-    Guarded(this, "a creator", [&] {
+    Guarded(this, "reading a creator", [&] {
       if (Ref<ICreator> creator = ReadCreator(text)) Add(std::move(creator));
     });
   }

@@ -37,13 +37,13 @@ class StoreTask final : public BackgroundTask {
   void PreProcess() override { m_listener->Start(m_finished); }
   void Process() override {
     if (!m_stopped->Test() &&
-        !Guarded(m_listener.Get(), "a call of the device's store", [&] { m_listener->Execute(); })) {
+        !Guarded(m_listener.Get(), "a call to the device's store", [&] { m_listener->Execute(); })) {
       m_listener->Fail();
     }
     m_isAnswered = Signal::WaitAny({m_finished.get(), m_stopped.get()}) == 0;
   }
   Routine Complete() override {
-    if (m_isAnswered) Guarded(m_listener.Get(), "the answer of the device's store", [&] { m_listener->Callback(); });
+    if (m_isAnswered) Guarded(m_listener.Get(), "the callback for the device's store", [&] { m_listener->Callback(); });
     co_return;
   }
 

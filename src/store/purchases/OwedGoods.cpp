@@ -59,7 +59,8 @@ void Tell(const Asked::Purchase& a_purchase) {
   QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   const Ref<Item> item = ItemOf(a_purchase);
   if (!mailbox || !item || a_purchase.bundle->GetAllRewards()->Rewards.empty()) return;
-  Guarded(mailbox, "the notice of a purchase", [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
+  Guarded(mailbox, "sending the message about a purchase",
+          [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
 }
 
 void OnAnswered(Asked& a_asked) {
@@ -86,7 +87,7 @@ void Ask(const std::vector<OwedProduct>& a_owed) {
     if (creator && creator->AsksServer()) {
       byReference[product.transRefNum].push_back(product);
     } else if (creator) {
-      Guarded(creator, "what was owed", [&] { Grant(*creator, product); });
+      Guarded(creator, "granting owed goods", [&] { Grant(*creator, product); });
     }
   }
   const auto asked = New<Asked>();

@@ -60,7 +60,7 @@ void Purchasing::StartCheckRefunds() {
 static std::vector<RefundData> ReadRefunds(const Json& a_reply) {
   std::vector<RefundData> refunds;
   if (a_reply["status"].AsInt() != 0 || !a_reply["result"].IsArray()) return refunds;
-  Guarded(nullptr, "refunds", [&] { refunds = FromJson<std::vector<RefundData>>(a_reply["result"]); });
+  Guarded(nullptr, "reading the refunds", [&] { refunds = FromJson<std::vector<RefundData>>(a_reply["result"]); });
   return refunds;
 }
 
@@ -75,7 +75,7 @@ Routine Purchasing::RefundProcessor(Ref<Purchasing> a_self) {
     std::vector<RefundData> refunds;
     if (request->Status() == QVWWW::Status::Success) refunds = ReadRefunds(request->json());
     for (const RefundData& refund : refunds) {
-      Guarded(a_self.Get(), "a refund", [&] { RefundItems(refund); });
+      Guarded(a_self.Get(), "removing refunded items", [&] { RefundItems(refund); });
       co_await NextFrame();
     }
     co_await RealSeconds(c_interval);

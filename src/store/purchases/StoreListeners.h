@@ -35,7 +35,7 @@ class CatalogTask : public IStoreTask {
 
  protected:
   void OnCatalogList(int32_t a_response, const std::string& a_jsonList) {
-    const bool isGood = Guarded(this, "the prices of the device's store", [&] {
+    const bool isGood = Guarded(this, "reading the prices of the device's store", [&] {
       if (a_response == 0 && !a_jsonList.empty()) m_storeData = StoreData::ReadList(a_jsonList);
     });
     Answer(isGood ? a_response : -1);

@@ -68,9 +68,9 @@ Routine Transaction::ExecuteTransaction(Ref<Transaction> a_self) {
     }
     self.End(state, hasTimedOut);
   }
-  Guarded(a_self.Get(), "the end of a purchase", [&] { self.AllStatesFinished(); });
+  Guarded(a_self.Get(), "ending a purchase", [&] { self.AllStatesFinished(); });
   if (!self.Result) self.Result.emplace(self.m_itemToPurchase, State::Completed, 0, "");
-  if (self.Callback) Guarded(a_self.Get(), "the answer to a purchase", [&] { self.Callback(*self.Result); });
+  if (self.Callback) Guarded(a_self.Get(), "the callback of a purchase", [&] { self.Callback(*self.Result); });
   if (Purchasing* purchasing = Purchasing::Instance()) purchasing->PurchaseFinished(&self);
 }
 

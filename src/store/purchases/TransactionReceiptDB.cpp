@@ -59,7 +59,7 @@ static Database OpenJournal(const std::string& a_path) {
   if (journal.Query("select name from pragma_table_info('owed') where name = 'player'").empty()) {
     journal.Execute("alter table owed add column player text");
   }
-  if (isNew) Guarded(nullptr, "the copy of the journal", [&] { TakeCopy(journal); });
+  if (isNew) Guarded(nullptr, "restoring the journal from its copy", [&] { TakeCopy(journal); });
   all.Commit();
   const std::vector<DatabaseRow> check = journal.Query("pragma quick_check(1)");
   if (check.size() != 1 || check[0].Text("quick_check") != "ok") {
@@ -78,7 +78,7 @@ static void PutAside(const std::string& a_path, const std::string& a_aside) {
 
 // Copies the owed goods that can still be read from the damaged database.
 static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
-  Guarded(nullptr, "what was owed", [&] {
+  Guarded(nullptr, "reading owed goods", [&] {
     for (const DatabaseRow& row : Database(a_damaged).Query("select * from owed")) {
       a_journal.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", row.Text("transRefNum"),
                         row.Text("product"), row.Whole("quantity"), row.Text("sku"), row.Text("mailKey"),
@@ -109,7 +109,7 @@ TransactionReceiptDB::TransactionReceiptDB() : m_database(OpenSomeJournal(PathOf
 
 // Errors are only logged, so that the purchase can continue.
 void TransactionReceiptDB::SaveCopy() {
-  Guarded(this, "the copy of the journal", [&] {
+  Guarded(this, "saving a copy of the journal", [&] {
     Json owed = Json::Array(), bought = Json::Array();
     for (const DatabaseRow& row : m_database.Query("select * from owed order by rowid")) {
       Json product = Json::Object({{"transRefNum", row.Text("transRefNum")},

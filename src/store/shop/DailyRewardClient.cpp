@@ -135,7 +135,8 @@ Routine DailyRewardClient::GetDailyRewardScheduleCR(Ref<QVWWW::Request> a_reques
   co_await a_request;
   Ref<Schedule> schedule;
   if (IsGood(*a_request)) {
-    Guarded(a_request.Get(), "the daily rewards", [&] { schedule = FromJson<Ref<Schedule>>(a_request->json()); });
+    Guarded(a_request.Get(), "reading the daily rewards",
+            [&] { schedule = FromJson<Ref<Schedule>>(a_request->json()); });
   }
   if (a_callback) a_callback(schedule != nullptr, schedule);
 }

@@ -73,7 +73,7 @@ void GuildInfoView::UpdateView(Ref<QorvGuildInfo> a_guildInfo) {
 
 void GuildInfoView::UpdateView(const QorvGuildLeaderboardEntry& a_guildLeaderboardEntry) {
   m_guildInfo = nullptr;
-  Guarded(this, "a guild of the board",
+  Guarded(this, "reading a guild of the leaderboard",
           [&] { m_guildInfo = FromJson<Ref<QorvGuildInfo>>(Json::Parse(a_guildLeaderboardEntry.GuildData)); });
   const int32_t rank = a_guildLeaderboardEntry.GuildRank;
   const bool isOnPodium = rank >= 1 && rank <= 3;

@@ -77,7 +77,7 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
     card->del_ArtifactRevealed.Add(this, &MeteorRewardEntry::OnArtifactRevealed);
     card->del_ShowArtifactDetails.Add(this, &MeteorRewardEntry::OnShowArtifactDetails);
     // An artifact that cannot be shown must not block the other cards or the close button.
-    Guarded(card, "an artifact", [&] { card->UpdateView(artifacts[i]->AttributeData(), false); });
+    Guarded(card, "showing an artifact", [&] { card->UpdateView(artifacts[i]->AttributeData(), false); });
   }
 }
 

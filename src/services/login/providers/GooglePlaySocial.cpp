@@ -83,7 +83,7 @@ static Ref<GPUser> ToUser(const NativeObject& a_player) {
 template <class Callbacks, class... Arguments>
 static void CallAll(Callbacks& a_waiting, const Arguments&... a_arguments) {
   for (const auto& callback : std::exchange(a_waiting, {})) {
-    if (callback) Guarded(nullptr, "who asked the plug-in", [&] { callback(a_arguments...); });
+    if (callback) Guarded(nullptr, "a callback for the plug-in", [&] { callback(a_arguments...); });
   }
 }
 
@@ -137,7 +137,7 @@ Routine GooglePlaySocial::ProcessCallbackQueue(GooglePlaySocial* a_self, std::sh
     co_await NextFrame();
     if (const Work work = a_queue->LockDequeue()) {
       const Ref<GooglePlaySocial> self(a_self);  // keeps the object alive until the callback returns
-      Guarded(a_self, "an answer of the plug-in", [&] { work(*self); });
+      Guarded(a_self, "processing a response of the plug-in", [&] { work(*self); });
     }
   }
 }

@@ -24,7 +24,7 @@ QORV_DESCRIBE(LootTablePurchaseData) {
 }
 
 void LootTableReward::Grant(ServerShared::EventParticipant& a_part) {
-  Guarded(this, "a reward", [&] { GrantReward(a_part); });
+  Guarded(this, "granting a reward", [&] { GrantReward(a_part); });
 }
 
 LootTableReward* LootTableRewards::At(int32_t a_index) const {

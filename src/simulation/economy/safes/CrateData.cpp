@@ -104,7 +104,7 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
   // The callback belongs to this request. If the response is lost, the next response must not call it.
   action->OnActionProcessed = [self = Ref<CrateData>(this), a_event](ServerAction& a_action, const Value& a_result) {
     const Ref<LootTableRewards> rewards{a_result.GetObject<LootTableRewards>()};
-    Guarded(self.Get(), "the rewards",
+    Guarded(self.Get(), "processing the rewards of a safe",
             [&] { self->OnGetRewardResponse(rewards.Get(), static_cast<SafeLootRoll&>(a_action).m_location); });
     if (a_event) a_event(rewards.Get());
   };

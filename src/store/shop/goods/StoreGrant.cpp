@@ -92,7 +92,7 @@ void StoreGrant::Note(const char* a_event) const {
 
 void StoreGrant::OnReply(const Reply* a_reply) {
   // After any response, the server owes nothing more.
-  Guarded(this, "the journal", [&] {
+  Guarded(this, "updating the journal of purchases", [&] {
     if (a_reply) {
       TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
@@ -105,7 +105,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   const bool isReloaded = m_isApplied && (m_mayBeMade || m_player.Get() != PlayerData::Current());
   if (isReloaded) m_isApplied = false;
   std::optional<Loot> loot;
-  const bool isGood = Guarded(this, "bought goods", [&] {
+  const bool isGood = Guarded(this, "granting purchased goods", [&] {
     if (QorvStoreCreator::HandleErrorResponse(a_reply) && PlayerData::Current()) loot = m_request.read(*a_reply);
     if (loot && m_isApplied) loot->apply(m_info);
   });
@@ -116,7 +116,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   }
   if (isReloaded) ClientPort::Get().ReloadWhenIdle();
   loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
-  if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
+  if (loot->afterwards && m_isApplied) Guarded(this, "the callback after granting purchased goods", loot->afterwards);
 }
 
 }  // namespace qorv

@@ -48,7 +48,7 @@ QorvDustStoreCrystalSlotDisplayProcess::~QorvDustStoreCrystalSlotDisplayProcess(
 
 void QorvDustStoreCrystalSlotDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/,
                                                           std::function<void()> a_displayFinished) {
-  Guarded(this, "a crystal's reveal", [&] { Reveal(); });
+  Guarded(this, "showing the purchased crystal", [&] { Reveal(); });
   a_displayFinished();
 }
 

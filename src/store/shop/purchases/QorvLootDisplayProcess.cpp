@@ -50,7 +50,7 @@ Enums::RTYPE QorvLootDisplayProcess::CurrencyOf(const QorvStoreItem* a_item) {
 
 void QorvLootDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/, std::function<void()> a_displayFinished) {
   m_displayFinishedCallback = std::move(a_displayFinished);
-  if (Guarded(this, "the display of loot", [&] { Show(); })) return;
+  if (Guarded(this, "showing the purchased items", [&] { Show(); })) return;
   HandleActionComplete();
 }
 

@@ -46,7 +46,7 @@ void QorvShopProcessQueue::ProcessNextLootBundleDisplay() {
   // StartProcess may finish immediately, and the next process may start before it returns.
   const uint32_t run = ++m_run;
   const Ref<QorvShopProcessQueue> self(this);
-  if (!Guarded(process.Get(), "a process of the shop",
+  if (!Guarded(process.Get(), "starting a process of the shop",
                [&] { process->StartProcess(*this, [self, run] { self->OnDisplayFinished(run); }); })) {
     OnDisplayFinished(run);
   }

@@ -35,7 +35,7 @@ bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
   const auto onReply = [self = Ref<DailyStoreItem>(this), info, bundle, purchase = a_purchase,
                         callback = std::move(a_callback)](const Reply* a_reply) {
     Ref<LootTableRewards> rewards;
-    Guarded(self.Get(), "bought goods", [&] {
+    Guarded(self.Get(), "granting purchased goods", [&] {
       if (!QorvStoreCreator::HandleErrorResponse(a_reply) || !PlayerData::Current()) return;
       rewards = purchase.take(*a_reply, *info);
       if (!rewards) return;

@@ -123,9 +123,9 @@ TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {
 }
 
 // The program ends in the middle of each of these lessons.
-struct WhoeverQuits : FirstSession, testing::WithParamInterface<const char*> {};
+struct RestartedLessons : FirstSession, testing::WithParamInterface<const char*> {};
 
-TEST_P(WhoeverQuits, ContinuesWithSameLesson) {
+TEST_P(RestartedLessons, ContinuesWithSameLesson) {
   const std::string file = Folders::Files() + "/left";
   Files::Replace(file, GetParam());
   int starts = 0;
@@ -157,7 +157,7 @@ TEST_P(WhoeverQuits, ContinuesWithSameLesson) {
   EXPECT_EQ(Files::Read(file), "over");
   EXPECT_GT(starts, 2);
 }
-INSTANTIATE_TEST_SUITE_P(Lessons, WhoeverQuits, testing::Values("1040 1041 1042", "1048 1043", "1044 1045 1000"));
+INSTANTIATE_TEST_SUITE_P(Lessons, RestartedLessons, testing::Values("1040 1041 1042", "1048 1043", "1044 1045 1000"));
 
 // The server is killed in the middle of each lesson, and restarts with the data that it has saved.
 TEST_F(FirstSession, ContinuesAfterServerRestarts) {
@@ -320,7 +320,7 @@ TEST_F(LostAlone, RepeatsFightAfterRestart) {
 
 // --- The service rejects the town's name or does not respond ---
 
-struct NameIsAsked : FirstSession {
+struct TownNameTest : FirstSession {
   static constexpr const char* c_call = "setAvatarInfoV2";
   TestClock clock;
 
@@ -350,7 +350,7 @@ struct NameIsAsked : FirstSession {
   Newcomer player;
 };
 
-TEST_F(NameIsAsked, AllowsAnotherNameIfFirstIsTaken) {
+TEST_F(TownNameTest, AllowsAnotherNameIfFirstIsTaken) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Refuse, .code = 208});
   Ask("Rival");
@@ -360,7 +360,7 @@ TEST_F(NameIsAsked, AllowsAnotherNameIfFirstIsTaken) {
   ExpectNamed("Ashford");
 }
 
-TEST_F(NameIsAsked, WaitsForLateResponse) {
+TEST_F(TownNameTest, WaitsForLateResponse) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Hold});
   TestGameServer::SetSilent(c_call, true);
@@ -372,7 +372,7 @@ TEST_F(NameIsAsked, WaitsForLateResponse) {
   ExpectNamed("Ashford");
 }
 
-TEST_F(NameIsAsked, AllowsRetryWithoutResponse) {
+TEST_F(TownNameTest, AllowsRetryWithoutResponse) {
   PlayToSign();
   server.Disturb({.call = c_call, .what = Fault::Silence});
   TestGameServer::SetSilent(c_call, true);

@@ -102,7 +102,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     std::string others = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
       if (a_one.ToText() != a_other.ToText())
-        others += fmt::format("{}: {} in place of {}; ", a_name, a_other.ToText(), a_one.ToText());
+        others += fmt::format("{}: {} instead of {}; ", a_name, a_other.ToText(), a_one.ToText());
     };
     const auto& regions = a_found["MapData"]["RegionsData"].Items();
     for (size_t i = 0; i < regions.size(); ++i) {
@@ -203,7 +203,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
       }
-      way += (best ? best->Name() : "beside everything") + "\n";
+      way += (best ? best->Name() : "an empty place") + "\n";
       if (best) ++pressed[best->Name()];
       TapPixel(best ? best->at : Vector2(568, 130));
       TestGameServer::Pass(1);

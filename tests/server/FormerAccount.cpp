@@ -28,7 +28,7 @@ std::string FormerAccount::Traces(const LocalServer& a_server) const {
   std::string traces;
   const std::string guild = a_server.Record(now)["m_clientGuildData"]["CurrentGuildID"].AsText().value_or("");
   const std::string shown = QorvGuildManager::Instance()->LocalPlayerGuildID();
-  if (shown != guild) traces += fmt::format("the guild is {} in place of {}; ", shown, guild);
+  if (shown != guild) traces += fmt::format("the guild is {} instead of {}; ", shown, guild);
 
   const Ref<Sprite> picture = QorvUserManager::LocalPlayerAvatarSprite();
   if (!picture || picture->Picture() != QorvUserManager::Instance()->DefaultProfileIcon()) traces += "his picture; ";

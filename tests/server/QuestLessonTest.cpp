@@ -176,7 +176,7 @@ TEST_F(QuestLessonTest, RestoresTownAfterLeavingPausedFight) {
 
   AcceptQuest();
   Learn();
-  EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "it begins anew";
+  EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "the fight has restarted";
 }
 
 TEST_F(QuestLessonTest, RevertsRefusedRewardAndRestartsLesson) {

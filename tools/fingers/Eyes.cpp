@@ -72,7 +72,7 @@ void Eyes::Covers() {
 }
 
 void Eyes::Where() {
-  if (!QorvSimClient::HasInstance()) return void(std::printf("the game has not begun\n"));
+  if (!QorvSimClient::HasInstance()) return void(std::printf("the game has not started\n"));
   const CombatManager& combat = *Current::Combat();
   const bool isMapOpen = WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen();
   std::printf("loading %d, in combat %d, stage %d, stars %d, map %d\n", !LoadingScreen::IsHidden(), combat.InCombat(),
@@ -94,7 +94,8 @@ void Eyes::Open() {
 void Eyes::Open(int a_width, int a_height) {
   Files::Replace(DisplayFile(), fmt::format("{} {}", a_width, a_height));
   std::string fault;
-  if (!Window::Open(a_width, a_height, "Qorv", true, fault)) std::printf("no pictures: %s\n", fault.c_str());
+  if (!Window::Open(a_width, a_height, "Qorv", true, fault))
+    std::printf("cannot draw screenshots: %s\n", fault.c_str());
   Display::SetSize(a_width, a_height);
   Window::SetDrawing(false);  // only screenshots are drawn, so that frames run faster
 }

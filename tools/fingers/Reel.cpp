@@ -66,7 +66,7 @@ void Reel::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
 }
 
 void Reel::End(const std::string& a_file) {
-  if (!s_reel) return void(std::printf("nothing was filmed\n"));
+  if (!s_reel) return void(std::printf("no recording is running\n"));
   Window::SetDrawing(false);
   Files::Replace(a_file, PictureFile::WritePng(s_reel->sheet.Make()));
   s_reel.reset();

@@ -190,11 +190,11 @@ void PassTime(float a_seconds) {
   Life::Pass(a_seconds, std::min(a_seconds, 0.25f));
 }
 void Compare(Life& a_life, Rest&) {
-  if (!Home::TellServer(&PassTime)) std::printf("not quiet: %s\n", Home::WhatWaits().c_str());
+  if (!Home::TellServer(&PassTime)) std::printf("requests are still running: %s\n", Home::WhatWaits().c_str());
   const Json record = a_life.Server().Record(QorvUserManager::LocalPlayerHandleID());
   for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
   const std::string seen = Goods::FaultsOnScreen();
-  if (!seen.empty()) std::printf("on the screen %s\n", seen.c_str());
+  if (!seen.empty()) std::printf("on the display: %s\n", seen.c_str());
 }
 
 void Wander(Life&, Rest& a_rest) {
@@ -225,74 +225,76 @@ struct Word {
 constexpr float c_hold = 1.2f;  // seconds
 
 const Word c_words[] = {
-    {"ls", "[PATH]           what a finger reaches; the parts of a path may leave names out",
+    {"ls", "[PATH]           lists the controls that can be tapped; PATH may leave out levels",
      [](Life&, Rest& a_rest) { Eyes::List(Reach::Controls(), a_rest.Text()); }},
-    {"lsworld", "[PATH]      the same of the world: buildings, or points of the map",
+    {"lsworld", "[PATH]      lists the buildings of the town or the points of the map",
      [](Life&, Rest& a_rest) { Eyes::List(Reach::World(), a_rest.Text()); }},
-    {"press", "PATH [#N]     the first that fits, or the one after N others",
+    {"press", "PATH [#N]     taps the first matching control, or skips N of them",
      [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text()); }},
-    {"holdon", "PATH [#N]    for a while",
+    {"holdon", "PATH [#N]    the same with a long press",
      [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text(), c_hold); }},
-    {"world", "PATH [#N]     presses in the world",
+    {"world", "PATH [#N]     taps a building or a point of the map",
      [](Life&, Rest& a_rest) { Hand::Press(Reach::World(), a_rest.Text()); }},
-    {"tap", "X Y [SECONDS]   pixels from the upper left corner", Tap},
-    {"drag", "X Y X Y", Drag},
-    {"hold", "X Y X Y        the same without letting go", Hold},
-    {"release", "            does that", [](Life&, Rest&) { Hand::Release(); }},
-    {"pinch", "FACTOR        two fingers that go apart by it, or together",
+    {"tap", "X Y [SECONDS]   taps or holds a position; pixels from the upper left corner", Tap},
+    {"drag", "X Y X Y        drags from one position to another", Drag},
+    {"hold", "X Y X Y        the same, but the finger stays down until release", Hold},
+    {"release", "            lifts that finger", [](Life&, Rest&) { Hand::Release(); }},
+    {"pinch", "FACTOR        moves two fingers apart (above 1) or together (below 1)",
      [](Life&, Rest& a_rest) { Hand::Pinch(a_rest.Next(2.0f)); }},
-    {"look", "X Y            pulls the ground until a tile is in sight", Look},
-    {"back", "               the key that leads back", [](Life&, Rest&) { SeenScreen::PressBack(); }},
-    {"type", "TEXT",
+    {"look", "X Y            scrolls until this tile is visible", Look},
+    {"back", "               presses the back key", [](Life&, Rest&) { SeenScreen::PressBack(); }},
+    {"type", "TEXT           types into the selected text field",
      [](Life& a_life, Rest& a_rest) {
        Input::Type(a_rest.Text());
        a_life.Pass(0.1f);
      }},
-    {"erase", "              what was typed", [](Life&, Rest&) { Hand::Erase(); }},
-    {"texts", "[PATH]        what can be read", [](Life&, Rest& a_rest) { Eyes::Texts(a_rest.Text()); }},
-    {"covers", "             what lies over each other, or hangs out of its window",
+    {"erase", "              deletes the text of that field", [](Life&, Rest&) { Hand::Erase(); }},
+    {"texts", "[PATH]        lists the visible texts", [](Life&, Rest& a_rest) { Eyes::Texts(a_rest.Text()); }},
+    {"covers", "             lists content that overlaps or extends beyond its window",
      [](Life&, Rest&) { Eyes::Covers(); }},
-    {"where", "              which screens are open, and how the fight stands", [](Life&, Rest&) { Eyes::Where(); }},
-    {"shot", "NAME           a picture, NAME.png in the life's folder",
+    {"where", "              prints the open screens and the state of the fight", [](Life&, Rest&) { Eyes::Where(); }},
+    {"shot", "NAME           saves a screenshot as NAME.png in the session's folder",
      [](Life&, Rest& a_rest) { Eyes::Shot(Folders::Application() + "/" + a_rest.Text() + ".png"); }},
-    {"hear",
-     "[NAME]         records NAME.wav from now on, and in NAME.txt what was asked of the mixer; without one ends it",
+    {"hear", "[NAME]         records the sound in NAME.wav and the calls of the mixer in NAME.txt; without NAME, stops",
      Hear},
-    {"tile", "X Y            taps one of the town, as a power wants it", TapTile},
-    {"film", "X Y [UNIT [SIZE]]  takes each frame from here on, around a tile or a fighter of that kind", Film},
-    {"cut", "NAME            ends that, with all frames in one picture",
+    {"tile", "X Y            taps a tile of the town, for example to use a power there", TapTile},
+    {"film", "X Y [UNIT [SIZE]]  records each frame around a tile or a unit with this template id", Film},
+    {"cut", "NAME            stops recording and saves all frames in one picture",
      [](Life&, Rest& a_rest) { Reel::End(Folders::Application() + "/" + a_rest.Text() + ".png"); }},
-    {"size", "WIDTH HEIGHT   of the display", Size},
-    {"pass", "SECONDS [FRAME] in frames of 0.1 s, or as long as told", Pass},
-    {"wait", "               until nothing loads", WaitForLoading},
-    {"forward", "SECONDS     hours at once, with the game open",
+    {"size", "WIDTH HEIGHT   resizes the display", Size},
+    {"pass", "SECONDS [FRAME] runs the game in frames of 0.1 or FRAME seconds", Pass},
+    {"wait", "               runs the game until the loading screen is hidden", WaitForLoading},
+    {"forward", "SECONDS     advances the clock at once, with the game open",
      [](Life& a_life, Rest& a_rest) { a_life.Forward(a_rest.Next(0)); }},
-    {"sleep", "SECONDS       hours away from it", [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},
-    {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
-    {"send", "UNIT X Y       one, by his place in the army", Send},
-    {"wander", "SEED STEPS    presses anything", Wander},
-    {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
-    {"say", "COMMAND         of the console, if CSRConfig.xml lay in files/data of the life when it started",
+    {"sleep", "SECONDS       the same with the game in the background",
+     [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},
+    {"fight", "[SECONDS X Y] deploys all units at a tile until the fight is over", Fight},
+    {"send", "UNIT X Y       deploys one unit, by its index in the army", Send},
+    {"wander", "SEED STEPS   taps random controls", Wander},
+    {"obey", "[STEP]         follows the tutorial once, or until it reaches a step such as 1042/Open", Obey},
+    {"say", "COMMAND         runs a console command, if files/data contained CSRConfig.xml at the start",
      [](Life& a_life, Rest& a_rest) {
        std::printf("%s\n", CSRCommandProcessor::ProcessCommand(a_rest.Text()).ToString().c_str());
        a_life.Pass(0.1f);
      }},
-    {"attack", "             another town attacks this one",
+    {"attack", "             lets another player attack this town",
      [](Life& a_life, Rest&) { a_life.Server().Attack(QorvUserManager::LocalPlayerHandleID()); }},
-    {"event", "NAME SECONDS [GRACE]  of content/server/Events.json", StartEvent},
-    {"safe", "ID             gives the player one", AddSafe},
-    {"fail", "CALL [WAY [TIMES]]  from now on the server is silent to it, refuses, breaks or babbles", Fail},
-    {"network", "off|on     of the device", SetNetwork},
-    {"log", "CALL            lines of the server's log that begin so",
+    {"event", "NAME SECONDS [GRACE]  starts an event of content/server/Events.json", StartEvent},
+    {"safe", "ID             gives the player a safe with this template id", AddSafe},
+    {"fail",
+     "CALL [WAY [TIMES]]  makes a server call fail; WAY: silent, refuses, breaks (status 500) or babbles (HTML)", Fail},
+    {"network", "off|on      switches the device's network", SetNetwork},
+    {"log", "CALL            prints the lines of the server's log that start with CALL",
      [](Life& a_life, Rest& a_rest) {
        for (const std::string& line : a_life.Server().Log(a_rest.Text())) std::printf("%s\n", line.c_str());
      }},
-    {"home", "               back to the town, with nothing over it", [](Life&, Rest&) { Tour(&PassTime).GoHome(); }},
-    {"tour", "               looks at all screens and maps, and writes down what is seen there", TakeTour},
-    {"copy", "FOLDER         of this life, from which another one can go on",
+    {"home", "               closes all screens and returns to the town",
+     [](Life&, Rest&) { Tour(&PassTime).GoHome(); }},
+    {"tour", "               opens all screens and maps and writes their content to seen.txt", TakeTour},
+    {"copy", "FOLDER         copies the session's data, so that another one can continue from here",
      [](Life&, Rest& a_rest) { Life::CopyTo(a_rest.Text()); }},
-    {"record", "             writes down what the server knows of the player", WriteRecord},
-    {"compare", "            tells where the client's copy of the player, or a counter, differs from that", Compare},
+    {"record", "             saves the server's record of the player as record.json", WriteRecord},
+    {"compare", "            lists differences between the client's data, the display and that record", Compare},
 };
 
 }  // namespace
@@ -307,7 +309,7 @@ void Words::Do(Life& a_life, const std::string& a_line) {
     Rest rest(line);
     return word->does(a_life, rest);
   }
-  if (name != "help") return static_cast<void>(std::printf("unknown; help lists the words\n"));
+  if (name != "help") return static_cast<void>(std::printf("unknown command; help lists all\n"));
   for (const Word& each : c_words) std::printf("  %s %s\n", each.name, each.help);
 }
 

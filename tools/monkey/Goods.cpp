@@ -67,7 +67,7 @@ std::string Goods::Faults(const Amounts& a_expected, const Amounts& a_found) {
   for (const auto& [name, amount] : a_found) {
     const auto expected = a_expected.find(name);
     const int32_t other = expected == a_expected.end() ? 0 : expected->second;
-    if (other != amount) text += fmt::format("{}: {} in place of {}; ", name, amount, other);
+    if (other != amount) text += fmt::format("{}: {} instead of {}; ", name, amount, other);
   }
   return text;
 }
@@ -77,7 +77,7 @@ std::string Goods::Faults(const Json& a_record) {
   std::string text = Faults(OnServer(a_record), amounts);
   if (!text.empty()) text = "in the game " + text;
   const std::string seen = FaultsOnScreen();
-  return seen.empty() ? text : text + "on the screen " + seen;
+  return seen.empty() ? text : text + "on the display " + seen;
 }
 
 std::string Goods::FaultsOnScreen() {

@@ -55,13 +55,13 @@ std::string Home::WhatWaits() {
                                  actions->IsWaitingOnBatch() ? "a batch, " : "", actions->WaitingActions().size());
   for (const auto& request : actions->WaitingRequests()) text += ", " + request->URL();
   for (const std::string& address : WebRequest::UnderWay())
-    text += ", on the way " + address.substr(address.rfind('/') + 1);
-  if (QorvStoreManager::Instance()->IsQueueActive()) text += ", the purchases of the shop";
+    text += ", web request " + address.substr(address.rfind('/') + 1);
+  if (QorvStoreManager::Instance()->IsQueueActive()) text += ", purchases in the shop";
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const TownClientManager* town = TownClientManager::Instance();
-  if (map && map->LoadingMap) text += ", the map loads";
-  if (town && town->IsLoadingTown()) text += ", the town loads";
-  if (town && town->LoadingMap) text += ", the way to the map";
+  if (map && map->LoadingMap) text += ", loading the map";
+  if (town && town->IsLoadingTown()) text += ", loading the town";
+  if (town && town->LoadingMap) text += ", opening the map";
   return text;
 }
 

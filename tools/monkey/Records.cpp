@@ -82,7 +82,7 @@ class Comparison {
     if (IsSameMoment(a_server, a_client)) return;
     if (a_server.IsObject() && a_client.IsObject()) return CompareMembers(a_path, a_server, a_client);
     if (a_server.IsArray() && a_client.IsArray()) return CompareItems(a_path, a_server, a_client);
-    faults.push_back(fmt::format("{}: {} in place of {}", a_path, a_client.ToText(), a_server.ToText()));
+    faults.push_back(fmt::format("{}: {} instead of {}", a_path, a_client.ToText(), a_server.ToText()));
   }
 
   std::vector<std::string> faults;

@@ -35,7 +35,7 @@ std::string Scenery::Added(const Counts& a_before, const Counts& a_after) {
   for (const auto& [path, count] : a_after) {
     const auto found = a_before.find(path);
     const int32_t before = found == a_before.end() ? 0 : found->second;
-    if (count > before) text += fmt::format("{}: {} in place of {}; ", path, count, before);
+    if (count > before) text += fmt::format("{}: {} instead of {}; ", path, count, before);
   }
   return text;
 }

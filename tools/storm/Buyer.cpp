@@ -132,7 +132,7 @@ void Buyer::Settle() {
     if (owed > 0 || sold > 0) fault += fmt::format("{} owed, {} sold", owed, sold);
     if (fault.empty()) break;
   }
-  if (!fault.empty()) Board::Shared().AddFault("does not settle: " + fault);
+  if (!fault.empty()) Board::Shared().AddFault("does not finish: " + fault);
   for (int i = 0; i < 300 && !CatalogManager::Instance()->IsStoreStarted(); ++i) TestGameServer::Pass(1);
 }
 

@@ -169,7 +169,7 @@ void Buyer::CollectMail() {
       if (mail->Subject() == Books::c_mail) mails.push_back(mail);
     }
   }
-  if (mails.empty()) return AddFault("the mail does not come");
+  if (mails.empty()) return AddFault("the mail does not arrive");
   Begin();
   for (const auto& mail : mails) {
     ++Board::Shared().pressed;
@@ -183,7 +183,7 @@ void Buyer::CollectGift() {
     player->PollNow();
     TestGameServer::Pass(5);
   }
-  if (player->SocialGifts().empty()) return AddFault("the gift does not come");
+  if (player->SocialGifts().empty()) return AddFault("the gift does not arrive");
   Begin();
   ++Board::Shared().pressed;
   player->CollectGifts(nullptr, nullptr, "");
@@ -224,7 +224,7 @@ void Buyer::GiveTokens(int a_times) {
     }
     return guilds.ForceGuildInfoUpdate();
   }
-  AddFault("nobody asks for tokens");
+  AddFault("there is no token request");
 }
 
 }  // namespace qorv

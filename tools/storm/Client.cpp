@@ -46,9 +46,9 @@ std::string Client::Settle() {
   const Board& board = Board::Shared();
   while (board.phase < Board::Settled && !board.hasLeft && IsAlive() && Seconds() < c_longest) ::usleep(1000);
   std::string fault = board.faults;
-  if (board.hasLeft) return fault + "it leaves; ";
-  if (!IsAlive()) return fault + "it has died; ";
-  if (board.phase < Board::Settled) return fault + "it hangs; ";
+  if (board.hasLeft) return fault + "the client has quit; ";
+  if (!IsAlive()) return fault + "the client has crashed; ";
+  if (board.phase < Board::Settled) return fault + "the client hangs; ";
   return fault;
 }
 

@@ -54,7 +54,7 @@ std::vector<Deed> Deeds::Named(const std::string& a_list) {
   std::istringstream names(a_list);
   for (std::string name; std::getline(names, name, ',');) {
     const auto row = std::ranges::find(Rows(), name, [](const Row& a_row) { return std::string(a_row.name); });
-    if (row == Rows().end()) throw std::invalid_argument("nobody can do " + name);
+    if (row == Rows().end()) throw std::invalid_argument("unknown action " + name);
     deeds.push_back(static_cast<Deed>(row - Rows().begin()));
   }
   return deeds;

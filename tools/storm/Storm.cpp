@@ -70,7 +70,7 @@ void Storm::Rage(int a_kills) {
     if (last && isSettled) fault += Judge(*last);
     if (!fault.empty() && last &&
         !last->startDisturbance.empty()) {  // the disturbed start may have failed, so another one must succeed
-      Trace::Say("again after {}: {}", last->startDisturbance, fault);
+      Trace::Say("retrying after {}: {}", last->startDisturbance, fault);
       last->startDisturbance.clear();
       client->Kill();
       RestartServer();
@@ -99,13 +99,13 @@ std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
     if (Chance(45)) attempt.story += ", " + Disturb(a_deed);
     a_client.Act();
     const int delay = KillWithin(a_client, a_deed, attempt.story);
-    if (!a_client.IsAlive()) Found("the client has died by itself", attempt.story);
+    if (!a_client.IsAlive()) Found("the client has crashed", attempt.story);
     a_client.Kill();
     ++m_kills;
     attempt.story += fmt::format(", killed after {} us", delay);
     attempt.counts = a_client.Counts();
   } else {
-    Found(fmt::format("not begun: {}", Board::Shared().faults), attempt.story);
+    Found(fmt::format("not started: {}", Board::Shared().faults), attempt.story);
     a_client.Kill();
   }
   m_server.Kill();
@@ -128,7 +128,7 @@ int Storm::KillWithin(Client& a_client, Deed a_deed, std::string& a_story) {
   if (a_deed == Deed::Money && Random(2) == 0) delay += 250'000;  // time for the store's question
   if (a_deed == Deed::Ask) {
     ::usleep(Random(400'000));
-    if (m_mate->Give(1 + static_cast<int>(Random(2)))) a_story += ", and gets some";
+    if (m_mate->Give(1 + static_cast<int>(Random(2)))) a_story += ", with a donation";
   }
   if (!Chance(15)) {
     ::usleep(delay);
@@ -203,9 +203,9 @@ std::string Storm::Judge(const Attempt& a_last) {
   const Books change = after - a_last.before;
   const Verdict verdict(a_last.deed, change, a_last.counts);
   ++m_counts[a_last.deed][static_cast<size_t>(std::clamp<int64_t>(verdict.done, 0, 2))];
-  Trace::Say("  came of it: {}", change.ToText());
+  Trace::Say("  changes: {}", change.ToText());
   if (verdict.isRight) return "";
-  return fmt::format("{}: {} (pressed {}, told {}, sold {}); units {} were {}", Deeds::Name(a_last.deed),
+  return fmt::format("{}: {} (pressed {}, confirmed {}, sold {}); units {}, before {}", Deeds::Name(a_last.deed),
                      change.ToText(), a_last.counts.pressed, a_last.counts.told, a_last.counts.sold, after.units,
                      a_last.before.units);
 }
@@ -213,8 +213,8 @@ std::string Storm::Judge(const Attempt& a_last) {
 void Storm::Report() const {
   const auto seconds =
       std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - m_start).count();
-  std::cout << fmt::format("{} lives, {} kills, {} faults, {} s; done never/once/more often:", m_lives, m_kills,
-                           m_faults, seconds);
+  std::cout << fmt::format("{} starts, {} kills, {} faults, {} s; executed 0/1/more times:", m_lives, m_kills, m_faults,
+                           seconds);
   for (const auto& [deed, counts] : m_counts) {
     std::cout << fmt::format(" {} {}/{}/{}", Deeds::Name(deed), counts[0], counts[1], counts[2]);
   }

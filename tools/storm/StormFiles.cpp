@@ -18,7 +18,7 @@ namespace qorv {
 namespace {
 
 constexpr std::array c_ways = {"cut short", "emptied",           "full of zeros",
-                               "gone",      "with flipped bits", "with a flipped bit"};
+                               "deleted",   "with flipped bits", "with a flipped bit"};
 
 void FlipBits(std::string& a_bytes, int a_count, std::mt19937& a_random) {
   for (int i = 0; i < a_count && !a_bytes.empty(); ++i) {
@@ -95,7 +95,7 @@ void Storm::KillAtFile(const std::string& a_file, int a_kills) {
     ++m_kills;
     JudgeByNext(attempt, Players());
   }
-  std::cout << fmt::format("{}: killed {} times as it was written", a_file, hits) << std::endl;
+  std::cout << fmt::format("{}: killed {} times while it was written", a_file, hits) << std::endl;
 }
 
 void Storm::Damage(const std::string& a_file, size_t a_way) {
@@ -119,7 +119,7 @@ void Storm::DamageFiles(const std::vector<std::string>& a_files) {
       m_mate->Prepare(attempt.deed, m_lives);
       attempt.before = Books::Read();
       const std::unique_ptr<Client> client = Start(attempt.deed);
-      if (const std::string fault = client->Settle(); !fault.empty()) Found(fault, "before a damage");
+      if (const std::string fault = client->Settle(); !fault.empty()) Found(fault, "before damaging a file");
       if (client->Prepare()) client->Act();
       ::usleep(Random(Random(2) == 0 ? 100'000 : 800'000));
       client->Kill();

@@ -56,7 +56,7 @@ EMBLEMS = {
     "Paw": [[(0, 0), (16, 10), (18, 26), (6, 28), (0, 25), (-6, 28), (-18, 26), (-16, 10)], *[ngon(x, y, 8, 8, 22) for x, y in ((-23, -3), (-9, -18), (9, -18), (23, -3))]],
     "Drop": [[(0, -32), (16, -6), (20, 12), (12, 26), (0, 31), (-12, 26), (-20, 12), (-16, -6)], [(-12, 8), (-7, 20), (2, 24), (-6, 26), (-14, 16)]],
 }
-SINGLE = {"Key": (1,), "Paw": ()}  # which parts are cut out, where it is not all after the first
+SINGLE = {"Key": (1,), "Paw": ()}  # the parts that are cut out; default: all after the first
 
 NIGHT_SKY, ROSE, SAND, PINE, SEA, PLUM, SLATE, LIME, BRICK = "#343C6E", "#E86A9A", "#F0D9A2", "#3E7D54", "#2B9FB0", "#7A45B5", "#66708C", "#9CC74A", "#C8553D"
 # The first one is the default banner of new guilds.

@@ -10,7 +10,7 @@ from draw import *
 
 folder = sys.argv[1]
 CELL, ACROSS = 132, 5
-drawn = []  # name and what draws it, row by row
+drawn = []  # (name, drawing function), row by row
 
 FACTIONS = {"Generic": "#7FD6F0", "Military": "#7DA64B", "Alien": "#A05CE0", "Scrapper": "#E08438", "Tech": "#3D9BE0", "Mutant": "#DB4A63"}
 

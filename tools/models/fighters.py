@@ -28,7 +28,7 @@ def beats(low, high, pairs):
     return [[0.25 * i, high if i % 2 else low] for i in range(2 * pairs + 1)]
 
 
-OVER = 8.5  # a wall
+OVER = 8.5  # height for crossing a wall
 
 
 def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None, walk={}, jump={}, over={}, land={}):
@@ -103,7 +103,7 @@ for name, turn, lies, tumbles, dives in (("Kite", 30, 2, 335, 62), ("Balloon", 0
 # Crossing a wall may begin long before it: the unit rises on its legs and walks on until it is behind the wall.
 LEGS = [f"{BODY}/{name}" for name in ("LeftLeg", "RightLeg", "LastLeg")]
 HIP, STEP, REACH = 6.8, 0.54, 20
-HANGS = {"#ChatNode.at.y": 13, "#ImpactNode.at.y": 7}  # what goes up with him
+HANGS = {"#ChatNode.at.y": 13, "#ImpactNode.at.y": 7}  # nodes that rise with the unit
 
 
 def strides(phase, reach):
@@ -119,7 +119,7 @@ def strides(phase, reach):
     return swing, height
 
 
-LONG = 1 + OVER / HIP  # his legs, when they reach over a wall
+LONG = 1 + OVER / HIP  # scale of the legs while crossing a wall
 
 
 def stride(height, reach):

@@ -112,12 +112,12 @@ def tapped(tag, size, v=0.0, y=0.0):
 
 
 # --- The world. A region is built around its own origin, with its name at its foot.
-REGIONS = (  # id, place, half its width and depth, what grows there, how many, how open it is
+REGIONS = (  # id, position, half width and depth, plants, their number, size of the clearing
     ("Meadows", 1, (-150, -58), (94, 68), ("Pine", "LeafTree"), 26, "open"), ("Rust", 2, (152, -70), (88, 60), ("Bush",), 7, "next"),
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38), "Frost": (0, -36), "Dusk": (0, -32)}  # where buttons or another island are in the way
+FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38), "Frost": (0, -36), "Dusk": (0, -32)}  # positions of the names, clear of buttons and other islands
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
@@ -132,7 +132,7 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
         if all(math.dist(p, q) > far for q, far in busy) and all(math.dist(p, q) > 8 for q in grown):
             grown.append(p)
             region.append(thing(chance.choice(kinds), paint, *p, chance.uniform(0.85, 1.25), chance.randint(1, 359)))
-    if name == "Meadows":  # where the player lives
+    if name == "Meadows":  # the region of the player's town
         region += mill(*MILL, 1.15)
         for house, a, b, size, roof in (("TownHall", 0, 4, 1.15, "Own"), ("MediumHouse", -32, 0, 0.9, "Clay"), ("SmallHouse", -12, -18, 0.9, "Clay"),
                                         ("MediumHouse", 22, -22, 0.9, "Brick"), ("SmallHouse", 4, -27, 0.9, "Clay")):
@@ -161,7 +161,7 @@ for name, number, icon in FACTIONS:
     save(f"{sys.argv[1]}/UI/World/{name}Nameplate.tree", {"id": number, "name": name + "Nameplate", "rect": {"size": [0, 0]}, "parts": [
         {"type": "FadeGroup", "blocksHits": False}, {"type": "Animator", "graph": "@UI/World/Nameplate"},
         {"type": "Map_RegionNameplate"} | ({"m_pvpRankParent": "#Rank"} if name == "Arena" else {}) | {"m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture"}
-        | ({"m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label"} if name in ("Meadows", "Arena") else {})  # no ship sails to the others
+        | ({"m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label"} if name in ("Meadows", "Arena") else {})  # the other regions cannot be visited
         | {"m_meteorIconParent": "#Plate/Safes",
          "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
          "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
@@ -175,7 +175,7 @@ POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8,
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
 AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (106, -6), (104, 28)), ((104, 28), (114, 56), (90, 82))]
-RIVER = [(53, 106), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (2, -113)]  # from shore to shore
+RIVER = [(53, 106), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (2, -113)]  # from coast to coast
 
 s = model("Region1")
 island(s, coast(40, 330, 112, 0.03, 4), "Meadows", 7, 8, 46)

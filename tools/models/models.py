@@ -117,7 +117,7 @@ s.tube((0, 34, 5.4), (0, 39, 5.4), 0.25, 0.2, 4, TIMBER)
 back, front = [[(0, 36.4, z), (0, 39, z), (-5, 37.7, z)] for z in (5.3, 5.5)]
 s.loft(back, front, "own", bottom=True)
 
-s = model("Storehouse", 4)  # the widest: a bent roof of straw, goods before the door
+s = model("Storehouse", 4)  # the widest building: a curved straw roof, and goods in front of the door
 s.box(0, -2, 27, 19, 0, 1.8, STONE)
 s.box(0, -2, 25.6, 17.6, 1.8, 9, PLANK, feet=False)
 s.roof(0, -2, 29, 22, 8.6, 15, STRAW, "x", 0.08, bands=2)
@@ -179,7 +179,7 @@ s.drum(0, 0, 9.35, 9.2, 2, 3.6, 8, "own", top=False)
 crown(s, 8, 4.4, 1.6)
 for x, z in ((4.6, -3.6), (2.6, -5.2)):
     s.ball(x, 5, z, 1.2, 1.2, 1.2, IRON)
-s = model("MortarHead")  # one thick barrel that looks at the sky
+s = model("MortarHead")  # one thick barrel that points upwards
 for x in (-3.4, 3.4):
     s.box(x, 0, 1.4, 5, 0, 4, TIMBER, lean=0.6)
 s.drum(0, 0, 3, 2.6, 0.6, 7.4, 8, IRON)
@@ -187,7 +187,7 @@ s.drum(0, 0, 3.1, 3, 3.4, 4.6, 8, GOLD, top=False)
 s.drum(0, 0, 3.3, 3.4, 7.2, 8.8, 8, "#6A6E80")
 s.drum(0, 0, 2.4, 2.4, 8.8, 8.86, 8, "#1E2028")
 
-s = model("ChillerFoot", 5)  # slim: claws around a crystal
+s = model("ChillerFoot", 5)  # slim, with claws around a crystal
 s.drum(0, 0, 8, 6.6, 0, 2, 6, DARK)
 s.drum(0, 0, 4.6, 2.8, 2, 10, 6, "#8FA0B4", feet=False)
 s.drum(0, 0, 3.7, 3.35, 5.8, 8, 6, "own")
@@ -215,7 +215,7 @@ for x in (-2.4, 2.4):
     for z in (-2.4, 2.4):
         s.box(x, z, 1.8, 1.8, 9.2, 10.5, PALE)
 
-s = model("Gate", 4)  # its roof tells the owner from afar
+s = model("Gate", 4)  # the roof shows the owner's colour
 for z in (-4.5, 4.5):
     s.box(0, z, 8, 3.8, 0, 1.4, DARK)
     s.box(0, z, 7.2, 3.2, 1.4, 9, STONE)
@@ -224,7 +224,7 @@ s.roof(0, 0, 10, 14, 9, 14, "own", "z", 0.22)
 for side in (-1, 1):
     s.box(side * 3.9, 0, 0.5, 5.6, 6.5, 8.9, "own")
     s.box(side * 4.15, 0, 0.3, 1.8, 6.9, 8.5, GOLD)
-s = model("GateDoor")  # turns about its own zero; shut it reaches to +z
+s = model("GateDoor")  # rotates around its origin; closed, it extends to +z
 s.box(0, 1.4, 0.6, 2.8, 0, 6.4, PLANK, TIMBER)
 for y in (1.4, 4.6):
     s.box(0, 1.4, 0.8, 2.7, y, y + 0.6, IRON)
@@ -307,7 +307,7 @@ def flowers(s, places, paint):
         s.ball(x, 1.1, z, 0.6, 0.4, 0.6, paint)
 
 
-s = model("Meadow", 2)  # what stands on a tile without anything; low, so that it hides nobody
+s = model("Meadow", 2)  # for empty tiles; low, so that it hides no units
 bush(s, -2, 1.5)
 stone(s, 2.5, -2, 0.8)
 flowers(s, ((1.2, 2.6), (2.9, 1.6), (2.2, 3.9), (0.3, 4.2), (-0.6, -2.4)), "#FFF3D6")
@@ -336,7 +336,7 @@ for i in range(-18, 18):
     for j in range(-18, 18):
         x, z = i * 11, j * 11
         corners = ((x, z), (x, z + 11), (x + 11, z + 11), (x + 11, z))
-        inside = min(18 - abs(i + 0.5), 18 - abs(j + 0.5))  # tiles to the edge, where it grows wild
+        inside = min(18 - abs(i + 0.5), 18 - abs(j + 0.5))  # distance to the edge in tiles; plants grow near the edge
         paint = mixed(mixed(GRASS, PATCH, (hills(x, z) - 0.55) * 3), WILD, 1 - inside / 4)
         paint = shade(paint, 0.97 if (i + j) % 2 else 1)
         s.face([(a, 0, b) for a, b in corners], paint, (x, -1, z), vary=0.004, feet=False)
@@ -349,7 +349,7 @@ for name, paint, rim in (("PlotGrass", "#7C9A4D", "#7F9F50"), ("PlotGravel", "#A
         by = [r / (abs(x) ** 8 + abs(z) ** 8) ** (1 / 8) for x, z in around(16, 0.5)]
         s.face([(b * x, y, b * z) for b, (x, z) in zip(by, around(16, 0.5))], tone, (0, -1, 0), vary=0)
 
-EDGE, FAR = 198, 640  # half the town's ground; where the haze has swallowed all
+EDGE, FAR = 198, 640  # half the size of the town's ground; the distance at which haze hides everything
 
 
 def shore(angle):
@@ -386,7 +386,7 @@ for i in range(24):
     r = s.chance.uniform(288, 320)
     stone(s, r * math.cos(angle), r * math.sin(angle), s.chance.uniform(1.5, 4))
 
-s = model("Meteor", 6)  # fallen beside the town: a dark stone in its hole
+s = model("Meteor", 6)  # a dark stone in a crater beside the town
 s.drum(0, 0, 26, 20, 0, 3, 9, "#7A6248", "#4A3B34")
 s.ball(0, 9, 0, 15, 13, 14, "#4A4450", 0.16)
 for x, z in around(5, 0.3):
@@ -543,7 +543,7 @@ disc(s, -4.3, 4.2, -0.55, 0.42, SPINE, deep=0.05, n=8)
 s.beam((-4.4, 3.5, -0.7), (-4.75, 1.5, -0.7), 0.42, 0.35, GOLD)
 s.beam((-4.7, 1.75, -0.7), (-4.1, 1.65, -0.7), 0.4, 0.35, GOLD)
 
-s = model("ThimbleHat")  # at its zero it sits on the head
+s = model("ThimbleHat")  # placed on the head if its position is 0
 for i, (y0, y1, r0, r1) in enumerate(((0.55, 1.15, 1.72, 1.6), (1.15, 1.75, 1.6, 1.5), (1.75, 2.35, 1.5, 1.36))):
     rings(s, [(y0, r0, r0, 0), (y1, r1, r1, 0)], lambda front, y: "#C3CAD6", 10)
     for k, (x, z) in enumerate(around(10, i / 2)):
@@ -553,7 +553,7 @@ s.drum(0, 0, 1.36, 0.85, 2.35, 2.75, 10, "#D9DEE7", feet=False)
 s.drum(0, 0, 1.98, 1.98, 0, 0.5, 10, GOLD, feet=False)
 s.drum(0, 0, 1.85, 1.7, 0.5, 0.62, 10, "#C9912F", feet=False)
 
-s = model("ThimbleGuest")  # who lives under the hat: nobody has seen more than the eyes
+s = model("ThimbleGuest")  # the creature under the hat, of which only the eyes are visible
 s.drum(0, 0, 1.25, 1.2, -0.1, 1.5, 10, "#1E1828", feet=False, vary=0)
 for x in (-0.48, 0.48):
     disc(s, x, 0.5, 1.14, 0.36, "#FFE07A", 1.1, 0.1)
@@ -597,7 +597,7 @@ mouth(s, 0.75, 0.55)
 arm(s, -1, (2.5, 1.9, 1.2), (2.2, 1.5, 2))
 arm(s, 1, (2.9, 2.6, 1.2), (3.5, 3.7, 1.6))
 
-s = model("ThimbleCurious")  # with a glass
+s = model("ThimbleCurious")  # with a magnifying glass
 eye(s, -1.15, 5.9, 0.6, (0.16, 0))
 brow(s, -1.15, 6.85, -0.12, 0.05)
 brow(s, 1.2, 7.25, 0, 0.1)
@@ -629,7 +629,7 @@ arm(s, -1, (3, 3, 1), (3.8, 4.6, 1.3))
 arm(s, 1, (3, 3, 1), (3.8, 4.6, 1.3))
 # --- Later additions. The random numbers depend on the order of the models, so new ones must be added at the end.
 
-s = model("Runner")  # bent forward, a sack on his back that is larger than he
+s = model("Runner")  # bent forward under a large sack
 for x, z, y in ((-0.8, -0.7, 0.5), (0.8, 1, 0)):
     s.box(x, z, 1.1, 1.7, y, 2.4, BOOT, False)
 s.tube((0, 2.2, -0.4), (0, 4.6, 1), 1.5, 1.15, 6, "own")
@@ -641,7 +641,7 @@ s.drum(0, -2.4, 0.7, 1.3, 7.4, 8.6, 5, "#C98F3E")
 s.box(0, -4.7, 1.5, 0.5, 4.3, 5.8, GOLD, feet=False)
 eyes(s, 5.75, 2.75, 0.45, 0.34)
 
-s = model("Keg")  # a barrel on legs, its cord alight
+s = model("Keg")  # a barrel on legs with a burning fuse
 legs(s, 1.1, 1.6)
 s.drum(0, 0, 2.1, 2.9, 1.4, 3.9, 8, PLANK)
 s.drum(0, 0, 2.9, 2.1, 3.9, 6.4, 8, "#C08A55", TIMBER)
@@ -654,7 +654,7 @@ s.beam((0, 6.2, 0), (0.7, 8, -0.4), 0.45, 0.45, "#E8DCC0")
 s.ball(0.8, 8.5, -0.5, 0.9, 1, 0.9, FIRE, 0.2, up=1)
 eyes(s, 4.6, 3, 0.8, 0.5, white=False)  # its bungs
 
-s = model("Strider")  # a small body high up; its three thin legs are what lifts
+s = model("Strider")  # a small body on three long, thin legs
 s.ball(0, 7.6, 0, 2.1, 1.7, 2.3, "own")
 s.ball(0, 8.4, 0.5, 1.5, 1.5, 1.6, "#BFE8DC", up=0.9)
 eyes(s, 8.6, 2, 0.65, 0.5)
@@ -666,7 +666,7 @@ s.ball(0, 5.4, 0, 1.25, 1.25, 1.25, SKIN, up=0.9)
 s.drum(0, -0.2, 1.4, 0.9, 6, 6.9, 6, TIMBER)
 s.beam((1.2, 3.6, 0.3), (2.2, 4.2, 0.9), 0.8, 0.8, ("own", 0.9))
 eyes(s, 5.45, 1.2, 0.5, 0.38)
-s = model("Shade")  # what he holds: alternating strips, a knob on top
+s = model("Shade")  # the Parasol's parasol: striped, with a knob on top
 s.beam((0, -3, 0), (0, 5.4, 0), 0.4, 0.4, TIMBER)
 for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
     paint = "own" if i % 2 else WHITE
@@ -676,7 +676,7 @@ for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
         s.face(corners[:2] + corners[3:] if r1 == 0 else corners, paint, (0, 2, 0), feet=False)
 s.ball(0, 6.4, 0, 0.5, 0.6, 0.5, GOLD)
 
-s = model("Catapult")  # a cart; its long arm is what swings
+s = model("Catapult")  # a cart with a long arm that swings
 for x in (-2.3, 2.3):
     for z in (-2.2, 2.2):
         s.tube((x, 1.4, z), (x * 1.25, 1.4, z), 1.4, 1.4, 8, TIMBER, PLANK)
@@ -690,7 +690,7 @@ s = model("Arm")
 s.beam((0, -1.6, 1), (0, 4.6, -3), 0.7, 0.7, PLANK, 0.8)
 s.drum(0, -3.4, 0.9, 1.6, 4.2, 5.2, 6, IRON)
 
-s = model("Dazzler")  # small, with ears; its mirror is larger than itself
+s = model("Dazzler")  # small, with ears and a large mirror
 s.drum(0, 0, 1.7, 1.2, 0.8, 4, 6, "own", turn=0)
 legs(s, 0.7, 1.2)
 s.ball(0, 4.9, 0, 1.5, 1.3, 1.3, "#9FD8C4", up=0.9)
@@ -704,7 +704,7 @@ s.tube((0, 3.6, 0.3), (0, 3.6, 0.5), 2.6, 2.4, 10, "#BDEFFC", "#EFFFFF")
 for x, z in around(6, 0.25):
     s.beam((x * 3.2, 3.6 + z * 3.2, 0), (x * 4.5, 3.6 + z * 4.5, 0), 0.7, 0.5, GOLD, 0.2)
 
-s = model("Giant")  # a head too small for such shoulders; a tree for a club
+s = model("Giant")  # a small head on wide shoulders, and a tree as a club
 for x in (-1.9, 1.9):
     s.box(x, 0, 2.2, 2.6, 0, 3.6, BOOT, False)
 s.drum(0, 0, 3.1, 4.3, 3.2, 9.4, 7, "own", turn=0)
@@ -750,7 +750,7 @@ s.ball(0, 1.6, 0, 2.5, 2.5, 2.5, "#D9C4FF", up=0.9)
 for x, z in around(5):
     s.beam((x * 2, 1.8, z * 2), (x * 3.9, 3, z * 3.9), 0.6, 0.6, "#F4EBFF", 0.2)
 
-s = model("GongFoot", 5)  # two posts and a beam: a frame that one looks through
+s = model("GongFoot", 5)  # an open frame of two posts and a beam
 s.box(0, 0, 17, 9, 0, 2.2, DARK)
 s.box(0, 0, 15, 7, 2.2, 3.4, PLANK, feet=False)
 for x in (-6.3, 6.3):
@@ -766,7 +766,7 @@ s.tube((0, 0, 1), (0, 0, 1.7), 1.7, 1.2, 8, "#FFE08A")
 for x in (-2.6, 2.6):
     s.beam((x, 4.3, 0), (x, 7, 0), 0.4, 0.4, IRON)
 
-s = model("LurkerFoot", 3)  # passes for a house: but it has no window and no chimney, and its door has teeth
+s = model("LurkerFoot", 3)  # looks like a house without windows and chimney; its door has teeth
 s.box(0, 0, 15.7, 12.7, 0, 1.1, STONE)
 s.box(0, 0, 15, 12, 1.1, 7, "#D9C6A0")
 for x in (-7.2, 7.2):
@@ -776,7 +776,7 @@ for x in (-3, -1, 1, 3):
     s.beam((x, 6, 6.3), (x, 3.9, 6.5), 1.3, 0.4, WHITE, 0.1)
 for x in (-2, 0, 2):
     s.beam((x, 0.7, 6.3), (x, 2.6, 6.5), 1.3, 0.4, WHITE, 0.1)
-s.panel("x", 0, 0.7, 7, 5, -7.5, "#2B1D24")  # it bites to all sides
+s.panel("x", 0, 0.7, 7, 5, -7.5, "#2B1D24")  # on all sides, since the tower attacks in all directions
 for z in (-2.6, -0.9, 0.9, 2.6):
     s.beam((-7.8, 5.7, z), (-8, 3.9, z), 0.4, 1.2, WHITE, 0.1)
 for z in (-1.7, 0, 1.7):
@@ -784,11 +784,11 @@ for z in (-1.7, 0, 1.7):
 for z in (-4.7, 4.7):
     s.panel("x", z, 3.9, 1.2, 1.2, -7.5, FIRE, layer=2)
 s.box(0, 0, 15.3, 12.3, 5.9, 6.9, "own", False)
-s = model("LurkerHead")  # the roof, which jumps when it bites
+s = model("LurkerHead")  # the roof, which jumps during an attack
 s.roof(0, 0, 18, 15, 0, 7.2, "#B9604A", "x", 0.2)
-s = model("Boulder")  # what the arm throws
+s = model("Boulder")  # thrown by the Catapult
 s.ball(0, 0, 0, 1.3, 1.2, 1.3, STONE, 0.12)
-s = model("StriderLeg")  # from the hip forwards
+s = model("StriderLeg")  # extends forwards from the hip
 s.beam((0, 0, 0), (0, 1, 2.2), 0.7, 0.7, "#5F8E88")
 s.beam((0, 1.1, 2.2), (0, -6.8, 3), 0.75, 0.75, "#4C746F", 0.6)
 s.ball(0, 1, 2.2, 0.65, 0.65, 0.65, GOLD)

@@ -12,7 +12,7 @@ from shapes import Shape, rgb, shade
 FOLDER = sys.argv[1] + "/Looks/Safes"
 LINE = "#2B1D3D"
 LIGHT = [part / math.dist((0, 0, 0), (-0.45, 0.85, -0.75)) for part in (-0.45, 0.85, -0.75)]
-FIRST = 7017100  # the ids of their trees
+FIRST = 7017100  # the first template id of the .tree files
 
 # Body, frame, corners and wheel, in the colours of the icons.
 KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7B8290", "#9BA2AF", "#5FA83F", "#6FBF4B"),
@@ -212,7 +212,7 @@ def part(kind, name, tid, shape, inside=()):
             "parts": [{"type": "SafeVisual", "m_animator": "#/Animator"}, {"type": "Animator", "graph": "@Looks/Safes/" + ("Crate" if inside else "Safe")}],
             "children": [{"name": "Model", "place": {"scale": 10}, "parts": drawn(f"Safes/{name}{kind}", "World/Paint", False)}]}
     if inside:
-        tree["children"][0]["place"]["turn"] = [-20, 0, 0]  # one looks into it
+        tree["children"][0]["place"]["turn"] = [-20, 0, 0]  # tilted, so that the inside is visible
         tree["children"][0]["children"] = inside
     save(f"{FOLDER}/{name}{kind}.tree", tree)
 
@@ -248,7 +248,7 @@ def meteors():
                     {"name": "Model", "place": {"scale": scale}, "parts": drawn(f"Safes/{name}", "World/Paint", False)}]})
                 pieces.append({"m_fragObjectTID": tid, "m_isGiant": giant, "m_rarity": rarity.upper(), "m_index": index, "m_safePrefabType": "METEOR_" + ("BIG_" if giant else "") + rarity.upper()})
                 tid += 1
-    for rank, rarity in enumerate(KINDS):  # the rarer, the more of them
+    for rank, rarity in enumerate(KINDS):  # rarer safes contain more
         color = list(rgb(GLOW[rarity])) + [1]
         middle = {"anchors": [0.5, 0.5, 0.5, 0.5], "at": [0, 0], "size": [0, 0]}
         rays = {"#Halo/Picture.color": RAYS[rarity] + [0.7], "#Beams/Picture.color": RAYS[rarity] + [round(0.3 + 0.05 * rank, 2)]}

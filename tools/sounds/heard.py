@@ -68,10 +68,10 @@ def bangs(sound, notes):
 
 
 def follow(sound, song, start, at, slack):
-    """How loud the song is in the 4 seconds from `start` on, if it has then reached its sample `at`, give or take
-    `slack`: its share, how far that stands out from chance, and its sample there."""
+    """Searches for the song in the 4 seconds from `start` on. It is expected at its sample `at`, with a tolerance of
+    `slack`. Returns its volume, the certainty as a multiple of chance, and the sample at which it was found."""
     reach = count(1)
-    part = np.diff(sound[:, count(start) : count(start) + count(4)].mean(0), 2)  # tones of other tunes blur the rest
+    part = np.diff(sound[:, count(start) : count(start) + count(4)].mean(0), 2)  # only high frequencies, since other songs have the same low notes
     places = np.arange(at - reach, at + reach + len(part) + 2) % len(song)
     near = np.diff(song[places], 2)
     match = fftconvolve(near, part[::-1], mode="valid")
@@ -81,7 +81,7 @@ def follow(sound, song, start, at, slack):
 
 
 def old_tunes(sound, notes):
-    print("-- tunes that go on under the next one")
+    print("-- songs that continue during the next one")
     length = sound.shape[1] / RATE
     began = [(at, what[5:]) for at, what in notes if what.startswith("song ")]
     for (start, name), (end, after) in zip(began, began[1:]):
@@ -89,7 +89,7 @@ def old_tunes(sound, notes):
         song = read(MUSIC / (name + ".ogg")).mean(0)
         middle = (start + end - 4) / 2
         usual, certain, at = follow(sound, song, middle, count(middle - start), count(1))
-        if certain < 10: continue  # it began before the recording, or was never heard
+        if certain < 10: continue  # the song started before the recording, or was not audible
         print(f"{name} at {usual:.2f} ({certain:.0f} times chance) until {end:.2f}, then {after}:", end=" ")
         heard = []
         for late in np.arange(0.7, min(40, length - end - 4), 4):

@@ -1,4 +1,4 @@
-// The login manager of this game. Answers questions about the login, also through LoginPort.
+// The login manager of this game. Also implements LoginPort, through which the simulation accesses the login.
 #pragma once
 
 #include "services/login/LoginManagerV2.h"

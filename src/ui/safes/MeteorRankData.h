@@ -33,7 +33,7 @@ class MeteorRankData final : public TemplateObject {
   struct MeteorRarityInfo {
     QORV_STRUCT(MeteorRarityInfo)
     Enums::RARITY m_rarity = Enums::RARITY::STARTER;  // of the meteor
-    int32_t m_minAmount = 0;                          // of artifacts
+    int32_t m_minAmount = 0;                          // number of artifacts
     int32_t m_maxAmount = 0;
     std::vector<MeteorLevelInfo> m_meteorLevels;
   };

@@ -237,7 +237,7 @@ class GridData : public Object {
   AttackPlaces& PlacesToAttack() const { return *m_attackPlaces; }
   static std::unique_ptr<QuadNavTree> CreateQuadNavTree(const TownData& a_townData);
   void CreateNavTree(const TownData& a_townData);
-  // From the current occupants; only RebuildNavTree and LoadGrid add roads.
+  // Builds the tree again from the current occupants. Only RebuildNavTree and LoadGrid add roads to it.
   void RebuildNavTree(const TownData& a_townData);
   // These return true if the tree may have changed. Call RebuildPathData afterwards.
   bool AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type);

@@ -61,6 +61,7 @@ void AcceleratorPopupUI::Show(const Item& a_item) {
 void AcceleratorPopupUI::OnPurchaseAcceleratorConfirmButtonClicked() {
   if (!m_booster) return;
   if (m_canvasGroup) m_canvasGroup->SetInteractive(false);
+  SetPurchaseButtonInteractable(false);
   PurchaseBooster(*m_booster, [self = Ref<AcceleratorPopupUI>(this), done = m_onPurchaseSuccessCallback] {
     if (done) done();
     if (self) self->OnPurchased();

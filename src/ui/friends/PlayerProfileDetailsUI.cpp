@@ -253,12 +253,13 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
   if (summary) {
     LoadGuildDetails(summary->GuildID.value_or(""));
     ShowOtherPlayerData(summary.Get());
+    ShowLevel(summary->TownLevel);
   } else {
     ShowLoading();
+    if (m_TownLevelText) m_TownLevelText->SetText("");
   }
   UpdateGuildItems();
   ShowName(user->userName());
-  ShowLevel(summary ? summary->TownLevel : 0);
   ShowScore(summary ? GuildScore::Of(summary->ELO, summary->PvPRank) : 0);
   ShowDonations(nullptr);
   ShowIcon();

@@ -20,6 +20,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
+#include "support/TestFingers.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -98,6 +99,18 @@ TEST_F(CombatSummaryTest, PassesGoldOfSupplyRunsToTheMap) {
   EXPECT_FALSE(summary.Top());
   EXPECT_EQ(InWorld_POIName::m_idOfPoiWResourcesToGain, c_pointID);
   EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
+}
+
+TEST_F(CombatSummaryTest, ClosesOnceAfterTwoTaps) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  game.Game().Combat->SetStage(CombatManager::Stage::OutOfCombat);
+  int closed = 0;
+  QorvUICentralizer::OnWonLostDisplaysClosed.Add(flow, [&] { ++closed; });
+  summary.Press("BG");
+  TestFingers::TapPixel({568, 40});
+  game.Settle();
+  EXPECT_EQ(closed, 1);
 }
 
 TEST_F(CombatSummaryTest, OpensOtherRewardsAsTheRarestCrate) {

@@ -42,7 +42,6 @@
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
-#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -319,7 +318,6 @@ void TownClientManager::ReloadPlayerTown() {
     if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
     bar->UpdateSAFEIndicators(false, true);
   }
-  QorvEventData::OnSynced.Raise();  // players without access to events do not get a later update
   OnPlayerReloadedEvent.Raise();
   m_loadingTown = false;
 }

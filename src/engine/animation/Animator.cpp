@@ -323,7 +323,7 @@ double Animator::GoOn(double a_seconds) {
   const double until = m_time + c_rounding;
   // In a new state the events at time 0 are due as well.
   for (EventTimes next(node, a_seconds > 0 ? from + c_rounding : -1); next.At() <= until; next.Next()) {
-    // M_time is the event's time during the call, so that a disabled animator resumes from there.
+    // During the call, m_time is the event's time, so that a disabled animator resumes from there.
     const double end = std::exchange(m_time, next.At());
     const Animator* before = std::exchange(s_calling, this);
     Fire(next.Event().call, next.Event().with);

@@ -27,15 +27,16 @@ struct AnimatorState {
   bool Is(NameHash a_name) const { return nameHash == a_name.value || pathHash == a_name.value; }
 };
 
-// PoseWhenSeen skips the pose while no camera shows the object's layer. Transitions and events continue either way.
+// PoseWhenSeen skips the pose while no camera shows the object's layer, except on screens. Transitions and events
+// continue either way.
 enum class HiddenMode { Always, PoseWhenSeen };
 QORV_ENUM(HiddenMode)
 
 class Animator final : public Component {
   QORV_TYPE(Animator, Component)
  public:
-  // True if the object is shown and the animator has a graph. Otherwise setters do nothing, and getters return false or
-  // 0.
+  // True if the object is shown and the animator has a graph. Otherwise Set, Trigger, Play and Advance do nothing, and
+  // all parameters read as false or 0.
   bool Ready() const;
 
   const Ref<AnimatorGraph>& Graph() const { return m_graph; }
@@ -74,7 +75,7 @@ class Animator final : public Component {
   // Returns to the first state and the initial parameters.
   void Restart();
 
-  // Calls the method on every component of this object that has it, as an event of a clip does. Also used by tests.
+  // Calls the method on every component of this object that has it. The events of clips use it.
   void Fire(const std::string& a_method, const Value& a_argument = {});
 
   float speed = 1;

@@ -11,8 +11,9 @@
 // that are not listed are declared by the conditions that use them.
 //
 // A screen without animations only needs the events that its clips would call. For a transition with "call" or
-// "events", a state is created that is named after the conditions. If such a state was entered by a trigger,
-// transitions from any state wait until its events were called, unless they have a trigger themselves.
+// "events", a state is created. Its name is "to" or, without "to", the text of the conditions. If such a state was
+// entered by a trigger, transitions from any state wait until its events were called, unless they have a trigger
+// themselves.
 //
 //   { "transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
 //                     {"when": "bShow", "events": [[0, "OnOpenBegin"], [0.2, "OnOpenComplete"]]},
@@ -55,7 +56,7 @@ class AnimatorGraph final : public DataAsset {
     float share = 0;
     float fade = 0;  // seconds
     // If "call" or "events" is set, a state is created that calls them, and the transition leads to it.
-    float after = 0;
+    float after = 0;  // seconds until "call"
     std::string call;
     Value with;
     std::vector<ClipEvent> events;
@@ -94,8 +95,8 @@ class AnimatorGraph final : public DataAsset {
     float speed;
     bool loop;
     std::vector<Step> steps;
-    double length;                // seconds; 1 for a state without a clip
-    bool isCallingFirst = false;  // transitions from any state without a trigger wait for the end of the clip
+    double length;                // seconds; 1 without a clip or if its length is 0
+    bool isCallingFirst = false;  // untriggered transitions from any state wait for the end of the clip
   };
   const std::vector<Parameter>& Parameters() const { return m_parameters; }
   const std::vector<Node>& Nodes() const { return m_nodes; }

@@ -59,7 +59,7 @@ void ClipPlayer::Run(float a_seconds) {
   for (const ClipEvent& event : clip->events) {
     if (event.time <= from || event.time > until) continue;
     CallComponents(Owner(), event.call, event.with);
-    if (m_playing != clip || m_time != until) return;  // the event has started another clip
+    if (m_playing != clip || m_time != until) return;  // the event has started another clip or stopped this one
     if (!Running()) {                                  // the event has disabled the player: resume from here later
       m_time = event.time;
       return;

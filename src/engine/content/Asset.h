@@ -1,5 +1,5 @@
-// Base class of everything that is loaded from content files or created in their place: textures, materials, sounds,
-// settings. Content.h loads assets, and FileForm.h declares which files a class is loaded from.
+// Base class of textures, materials, sounds, settings and everything else that is loaded from content files, except
+// scene objects. Content.h loads assets, and FileForm.h declares which files a class is loaded from.
 #pragma once
 
 #include <string>

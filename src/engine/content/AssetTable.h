@@ -1,5 +1,5 @@
-// The files of the content folder or of one bundle, and the assets that were loaded from them. Used only by Content and
-// Bundle.
+// The files of the content folder or of one bundle, and the assets that were loaded from them. Content has one, and
+// each Bundle has one.
 #pragma once
 
 #include <cstdint>
@@ -61,7 +61,8 @@ class AssetTable {
     Slot* source = nullptr;
     Ref<EngineObject> asset;
     bool isLoading = false;
-    int ownHolds = 0;  // references by itself that are not in described fields
+    // References outside of described fields, by itself and by assets that were loaded for it.
+    int ownHolds = 0;
   };
   class Usage;
 

@@ -1,5 +1,4 @@
-// Builds a template in code with the members that a `.tree` file would have. Used by tests and in place of missing
-// content:
+// Builds a template in code with the members that a `.tree` file would have. Used by tests and benchmarks:
 //
 //   Ref<SceneObject> hint = Build("Hint").Id(5).Inactive()
 //       .With<HintView>({{"m_delay", 0.5}, {"m_title", "#Title/Label"}})

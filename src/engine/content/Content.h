@@ -1,6 +1,6 @@
 // Finds, loads and caches assets: scene objects, settings, texts, pictures, sounds. The address of an asset is the path
 // of its file below `content/resources` or `content/bundles` without the last ending, such as "Icons/hint" for
-// "hint.png". Every caller gets the same object, which stays loaded until it is unloaded. Main thread only.
+// "hint.png". Every caller gets the same object, which stays loaded until Unload or UnloadUnused. Main thread only.
 //
 //   Ref<Sprite> icon = Content::Load<Sprite>("Icons/hint");
 //   SceneObject* hint = SceneObject::Clone(*Content::Load<SceneObject>("Common/Hint"));
@@ -43,7 +43,8 @@ class Content {
   static LoadPriority Priority();
   static void SetPriority(LoadPriority a_priority);
 
-  // The file paths of all templates, with their endings, by template id.
+  // Maps template ids to the paths of their files, with the ending. Assets that were added with Add have their address
+  // instead. Pictures and other files without an "id" have the hash of their address as id.
   static const std::map<int32_t, std::string>& Ids();
 
   // Registers an asset that was created by code, as if it had been loaded from a file.
@@ -51,7 +52,8 @@ class Content {
 
   // Destroys the asset, even if it is still referenced.
   static void Unload(EngineObject* a_asset);
-  // Unloads all assets that are not referenced, except those with ObjectFlags::NotUnloaded. Takes a few frames.
+  // Unloads all assets that are not referenced, except those that were created by code or have
+  // ObjectFlags::NotUnloaded. Takes a few frames.
   static Ref<Operation> UnloadUnused();
 
   // Sets the folder that contains `resources`, `bundles` and `scenes`. The default is the parent of the data folder.

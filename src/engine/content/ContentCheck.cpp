@@ -42,7 +42,8 @@ class Checker {
 
  private:
   void CheckCalls(const SceneObject& a_object, const Clip& a_clip, std::set<std::string>& a_called) {
-    // A tree with engine components only is a reusable look. The trees that use it add the component with the methods.
+    // An object with engine components only belongs to a reusable tree. The trees that use it add the component with
+    // the methods.
     const bool isLook = std::ranges::all_of(a_object.Components(), [](const Ref<Component>& a_component) {
       return a_component->Type().Namespace() == "Engine";
     });

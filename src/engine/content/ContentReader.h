@@ -1,8 +1,8 @@
 // Fills described fields from authored JSON. Unknown fields, classes, methods, assets and names, and values of the
 // wrong type, throw a ContentError that states the position.
 //
-//   record         {"m_delay": 0.5, "m_size": {"x": 1, "y": 2}}; "type" names the class where it may be a derived one.
-//                  An array gives the fields in order: [1, 2]. A record with one field may be written as its value: 7
+//   object         {"m_delay": 0.5, "m_size": [1, 2]}; "type" names the class where it may be a derived one
+//   structure      {"x": 1, "y": 2}, or its fields in order: [1, 2]. With only one field, its value is enough: 7
 //   authored list  [{"type": "TimedDelay", "m_seconds": 2}, ...]: each item names its class (SerializedItems.h)
 //   reference      "#Title/Label" within the tree (TreePath.h); "@Icons/hint" or "@1344760248" for an asset
 //   enumeration    "EPIC"; several flags as an array

@@ -1,7 +1,7 @@
-// Base class of the two kinds of authored lists, whose items may be of different classes. Content files write them as
-// ordinary lists (ContentReader.h). Content that stores a list as text keeps that text, and the items are created when
-// the list is first used. In the game, changes affect only the items. In a content editor, every change is also written
-// back into the text.
+// Base class of SerializedList and SerializedListBridge: authored lists whose items may be of different classes.
+// Content files write them as ordinary lists (ContentReader.h). Content that stores a list as text keeps that text, and
+// the items are created when the list is first used. In the game, changes affect only the items. In a content editor,
+// all changes except those by Set are also written back into the text.
 #pragma once
 
 #include <memory>

@@ -32,7 +32,7 @@ class Debug {
     DrawLine(a_start, a_start + a_direction, a_color, a_duration, a_depthTest);
   }
 
-  // These functions do nothing. They exist only so that calls with a context object compile.
+  // These functions do nothing.
   template <class Message>
   static void Log(const Message&, const Object* = nullptr) {}
   template <class Message>

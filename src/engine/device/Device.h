@@ -1,5 +1,5 @@
-// Information about the device, and actions such as opening a link. Tests and command line options can override all
-// values: Device::Facts().language = SystemLanguage::German.
+// Information about the device, and actions such as opening a link. Tests and tools can override all values:
+// Device::Facts().language = SystemLanguage::German.
 #pragma once
 
 #include <cstdint>
@@ -60,7 +60,7 @@ struct DeviceFacts {
   std::string engineName = "Qorv Engine";
   std::string engineVersion = "1.0";
 
-  // Provided by the phone's plug-ins.
+  // On a phone, plug-ins provide these values. Here their stand-ins return them (NativeStandIns.h).
   std::string deviceId;  // stays the same on this device
   std::string graphicsVersion = "OpenGL ES 3.0";
   std::string advertisingId;
@@ -94,7 +94,8 @@ class Device {
   static qorv::BatteryState BatteryState();
   static float BatteryLevel();
 
-  // Every action is recorded in Actions(). It is carried out only if the game is shown in a window (SetHasPlayer).
+  // Every action is recorded in Actions(). OpenLink and Quit are also carried out if the game is shown in a window
+  // (SetHasPlayer); the others need a phone.
   static void OpenLink(const std::string& a_address);  // accepts http, https, mailto and sms only
   static void Vibrate();
   static void OpenSettings();

@@ -73,7 +73,7 @@ void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order)
 void FrameLoop::Step(float a_seconds) {
   State& state = The();
   Clock::Source().Pass(a_seconds);
-  Clock::BeginFrame();  // before Part::Inbox, whose requests belong to the new frame
+  Clock::BeginFrame();  // before Part::Inbox, whose functions belong to the new frame
 
   RunPart(Part::Inbox);
 

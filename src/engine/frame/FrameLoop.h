@@ -41,9 +41,9 @@ class FrameLoop {
   static bool Quitting();  // true from the first OnQuit hook on
   static void Finish();    // called at the end of Run, and by tests that only call Step
 
-  // Called by the window during the inbox step. The components' hooks run immediately. While paused, frames last 0 s of
-  // game time, and the first frame after a pause lasts 1/30 s. Components lose the focus before a pause and regain it
-  // afterwards, regardless of the order of the window's calls.
+  // The state of the window. The components' hooks run immediately. While paused, frames last 0 s of game time, and the
+  // first frame after a pause lasts 1/30 s. Components lose the focus before a pause and regain it afterwards,
+  // regardless of the order of the window's calls.
   static void SetPaused(bool a_paused);
   static void SetFocus(bool a_focused);
   static bool Paused();

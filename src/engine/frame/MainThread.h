@@ -18,7 +18,7 @@ class MainThread {
   static void Guard() {}
 #endif
 
-  // Called by FrameLoop.
+  // RunPosted is called once per frame and around the OnQuit hooks, DropPosted at the end of the program.
   static void RunPosted();
   static void DropPosted();
 };

@@ -8,7 +8,8 @@ namespace qorv {
 
 class Messages {
  public:
-  // Calls the method on every component of the visible object that has it. Logs a warning if there is none.
+  // Calls the method on every component of the object that has it. Finds shown objects only. Logs a warning if nothing
+  // was called.
   static void Send(std::string_view a_objectName, std::string_view a_method, const std::string& a_text);
 };
 

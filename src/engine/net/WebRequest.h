@@ -45,8 +45,8 @@ class WebRequest final : public Operation {
   Ref<SoundClip> AsSound() const;
   Ref<Bundle> AsBundle() const;
 
-  // By upper-case name. "STATUS" contains the status line, "HTTP/1.1 200 OK". Empty for local files and for downloads
-  // through DownloadCache.
+  // By upper-case name. "STATUS" contains the status line, "HTTP/1.1 200 OK". Empty for local files and for successful
+  // downloads through DownloadCache.
   const WebHeaders& Headers() const;
 
   // Updates all requests with the progress of the background thread. Called once per frame.

@@ -1,6 +1,6 @@
-// A web page on top of the game, for support, news and offers. On devices other than phones, the page is downloaded but
-// not shown, and tests follow its links and close it. Except for OnShouldClose, events are raised in a later frame than
-// the call that causes them.
+// A web page on top of the game, for support, news and offers. On devices other than phones, this class only downloads
+// the page, and WebPageUI displays it. Except for OnShouldClose, events are raised by OnFrame, never during the call
+// that causes them.
 #pragma once
 
 #include <map>
@@ -46,7 +46,7 @@ class WebView : public Component {
   // Links with a registered scheme raise OnReceivedMessage instead of loading a page.
   void AddUrlScheme(std::string a_scheme);
 
-  // Adds a form field for the next pages. If there are any, pages are requested with POST.
+  // Adds a form field for the following calls of Load, which then use POST.
   void AddPostData(std::string_view a_name, std::string_view a_value) { m_form.Add(a_name, a_value); }
   const std::string& PostData() const { return m_form.Body(); }  // URL-encoded
   void ClearPostData() { m_form = {}; }
@@ -57,14 +57,13 @@ class WebView : public Component {
   void Hide() { m_visible = false; }
   bool Visible() const { return m_visible; }
 
-  // For the pages of all web views.
   static void ClearCookies() {}  // no-op: cookies are stored only on phones
   void ClearCache() {}           // no-op: pages are cached only on phones
   std::string UserAgent() const;
 
   Event<WebView*, const std::string&> OnLoadBegin;           // URL
   Event<WebView*, bool, const std::string&> OnLoadComplete;  // success, error text
-  Event<bool(WebView*)> OnShouldClose;  // called when the player closes the page; returns false to keep it open
+  Event<bool(WebView*)> OnShouldClose;                       // called by Close; returns false to keep the page open
   Event<WebView*, const WebViewMessage&> OnReceivedMessage;
 
   // The actions of the player.
@@ -84,7 +83,7 @@ class WebView : public Component {
   std::vector<std::string> m_schemes;
   WebForm m_form;
   bool m_visible = false;
-  std::string m_ordered;  // URL to load in the next frame, with m_orderedForm
+  std::string m_ordered;  // URL to load in the next OnFrame, with m_orderedForm
   WebForm m_orderedForm;
   std::vector<std::string> m_messages;
   std::string m_url;  // URL of the current page

@@ -19,7 +19,7 @@ class Operation : public Object {
     return As<T>(m_result);
   }
 
-  // Called on the main thread, between frames, by the code that performs the operation.
+  // Called on the main thread by the code that performs the operation.
   void SetProgress(float a_share) { m_progress = a_share; }
   void Finish(Ref<Object> a_result = nullptr) {
     m_result = std::move(a_result);

@@ -1,5 +1,5 @@
-// Schedules the started routines. Used by Component and FrameLoop. Other code starts and stops routines with Component
-// and RoutineHandle.
+// Schedules the started routines. Used only within the engine. Other code starts and stops routines with Component and
+// RoutineHandle.
 #pragma once
 
 #include "engine/routines/Routine.h"

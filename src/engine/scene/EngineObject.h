@@ -9,7 +9,8 @@
 
 namespace qorv {
 
-// Only NotUnloaded has an effect, on Content::UnloadUnused. The other flags are just stored.
+// NotUnloaded affects Content::UnloadUnused. GameObjectPool::Clear reads the flags for saving. The others are only
+// stored.
 enum class ObjectFlags : uint32_t {
   None = 0,
   Hidden = 1,
@@ -48,7 +49,7 @@ class EngineObject : public Object {
   // Returns a reference that becomes null when this object is destroyed or freed.
   Ref<Object> Life() const override;
 
-  // True if Destroy was called and the object has not been destroyed yet.
+  // True after Destroy was called. For a delayed call, true after the delay.
   bool Doomed() const { return m_isDoomed; }
 
  protected:
@@ -72,8 +73,8 @@ class EngineObject : public Object {
   bool m_isDoomed = false;
 };
 
-// Destroys the object at the end of the frame step that sweeps destroyed objects. Until then, it works as before.
-// Ignores null and repeated calls. To destroy assets, use Content::Unload.
+// Destroys the object in the next sweep of the frame loop (docs/frame.md). Until then, it works as before. Ignores null
+// and repeated calls. To destroy assets, use Content::Unload.
 void Destroy(EngineObject* a_object);
 void Destroy(EngineObject* a_object, float a_seconds);  // after a_seconds of game time
 void DestroyNow(EngineObject* a_object);

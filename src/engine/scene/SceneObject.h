@@ -114,7 +114,7 @@ class SceneObject final : public EngineObject {
   ScreenRect* Rect() const { return m_rect; }
   ScreenRect& MakeRect();
 
-  // Placement. Angles are returned exactly as they were set.
+  // Placement. LocalAngles returns exactly what SetLocalAngles has set.
   Vector3 LocalPosition() const;
   void SetLocalPosition(Vector3 a_position);
   Vector3 Position() const;

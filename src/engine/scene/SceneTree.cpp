@@ -208,7 +208,7 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   const Ref<SceneObject> object = &a_object;
   if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->LetGoOfEdges();
   Put(a_object, a_parent);
-  a_object.m_isKept &= !a_parent;  // an object that moves from a kept tree to the root belongs to the scene again
+  a_object.m_isKept &= !a_parent;  // only a root object has this mark
   if (a_keep == Keep::World) {
     a_object.SetPosition(position);
     a_object.SetRotation(rotation);
@@ -249,7 +249,7 @@ void SceneTree::Doom(EngineObject& a_object) {
 }
 
 void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
-  if (!(a_seconds > 0)) return Doom(a_object);  // immediately for NaN, too
+  if (!(a_seconds > 0)) return Doom(a_object);  // NaN counts as 0
   std::vector<State::Later>& later = The().doomedLater;
   const double due = Clock::ExactGame() + a_seconds;
   auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);

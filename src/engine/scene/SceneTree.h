@@ -1,5 +1,5 @@
 // Manages the lifecycle of everything in the scene: which hooks are called, in which order, and how objects are
-// destroyed. Used only by SceneObject, Component, Scenes and the frame loop.
+// destroyed. Used only within the engine.
 //
 // Hooks may change anything, including the object that they are called on. Therefore, each traversal first collects the
 // components, then checks each one again before its hook is called. Destroyed objects stay in memory until the end of
@@ -27,7 +27,7 @@ class SceneTree {
   static Trees& Siblings(SceneObject* a_parent);
   static void Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent);
   static void Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep);
-  // Shows or hides the tree if its state does not match the `active` or `enabled` settings any more.
+  // Applies a change of `active` or `enabled`: shows or hides the tree, or enables or disables the component.
   static void Update(SceneObject& a_object);
   static void Update(Component& a_component);
   static void Attach(Component& a_component, SceneObject& a_owner);

@@ -3,7 +3,7 @@
 // the lower left corner. With a camera, it is placed in front of it. It can also be placed in the world like any other
 // object, for example to show icons above units.
 //
-// Models below a canvas are drawn in the order of the tree, like its controls.
+// Models below a canvas without a camera are drawn in the order of the tree, like its controls.
 //
 // A canvas below another one can have its own drawing order. It receives pointer events only with a HitTester on the
 // same object.
@@ -25,7 +25,8 @@ class Canvas final : public ScreenPart {
   Canvas();
   ~Canvas() override;
 
-  // The camera that draws the canvas; null if it is drawn on top of everything.
+  // The camera that draws the canvas; null if it is drawn on top of everything. For a canvas in the world, the main
+  // camera, which may be null.
   Camera* GetCamera() const;
   void SetCamera(Ref<Camera> a_camera);
   // The distance to its camera in world units.
@@ -37,8 +38,9 @@ class Canvas final : public ScreenPart {
   bool InWorld() const { return m_inWorld; }
   void SetInWorld(bool a_inWorld);
 
-  // Canvases with a higher order are drawn on top of those with a lower one. If it is equal, the later one in the tree
-  // is on top. For a canvas below another one, the order has an effect only if OwnOrder is set.
+  // Canvases with a higher order are drawn on top of those with a lower one. If it is equal, the nearer one in the
+  // world or the later one in the tree is on top. Canvases without a camera are always on top of all others. For a
+  // canvas below another one, the order has an effect only if OwnOrder is set.
   bool OwnOrder() const { return m_ownOrder; }
   void SetOwnOrder(bool a_isOwn);
   int Order() const { return m_order; }

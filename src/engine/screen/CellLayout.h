@@ -20,7 +20,7 @@ class CellLayout final : public LayoutGroup {
   // Fills the cells column by column instead of row by row.
   bool ColumnsFirst() const { return m_columnsFirst; }
   void SetColumnsFirst(bool a_columnsFirst);
-  // What is fixed, and at how many.
+  // Whether the number of columns or of rows is fixed, and that number.
   CellCount Fixed() const { return m_fixed; }
   int FixedCount() const { return m_fixedCount; }
   void SetFixed(CellCount a_fixed, int a_count);

@@ -5,7 +5,7 @@
 // player has just tapped, it ignores clicks for half a second, as they are meant for the previous object.
 //
 // The order of events is PointerDown, DragReady, DragBegin, Drag, PointerUp, PointerClick, DragEnd, separately for each
-// finger.
+// finger. If the pressed object is not the one that is dragged, it gets PointerUp after DragBegin.
 #pragma once
 
 #include <vector>
@@ -40,7 +40,7 @@ class PointerData : public Object {
   Vector2 pressedAt;
   float movingFor = 0;          // seconds since the finger has left pressedAt
   bool cancelled = false;       // the system has cancelled the touch: dragged objects must not be dropped
-  Ref<SceneObject> pressed;     // the object that received PointerDown; null after PointerUp
+  Ref<SceneObject> pressed;     // received PointerDown, or would be clicked; null after the release
   Ref<SceneObject> selected;    // see Pointers::Selected
   Ref<SceneObject> dragTarget;  // receives the drag events; OnDragBegin may replace it
 };
@@ -81,7 +81,7 @@ class Pointers {
   // True if the finger, or the mouse (-1), is above a visual, or where a tap has just removed one.
   static bool Over(int a_finger = -1);
 
-  // The control that was touched last, or that was selected by code.
+  // The control that was touched last, or that was selected by code. Null if the last touch hit no control.
   static SceneObject* Selected();
   static void Select(SceneObject* a_object);
 

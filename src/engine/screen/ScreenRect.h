@@ -100,7 +100,7 @@ class ScreenRect final : public Component {
     ScreenRect& m_rect;
   };
 
-  // Called by the scene object after its position, rotation, scale, parent or children were changed.
+  // Must be called after the position, rotation, scale, parent or children of the object were changed.
   void PlaceWasSet();
   void TurnWasSet() { TellCanvas(); }
   // Replaces the anchors by a single point and keeps size and position, so that the size no longer depends on the

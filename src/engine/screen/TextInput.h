@@ -20,8 +20,8 @@ class TextInput : public Control, public PointerClickHandler {
 
   // Raised when the text changes, also by code.
   BoundEvent<std::string> onChanged;
-  // Raised when the field loses the focus: in the frame of the key that has ended the input, or when something else is
-  // touched.
+  // Raised when the field loses the focus: in the frame of the key that has ended the input, when something else is
+  // touched, or when the field is hidden.
   BoundEvent<std::string> onEndEdit;
 
   const std::string& Text() const { return m_text; }

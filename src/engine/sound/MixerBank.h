@@ -16,7 +16,7 @@ class MixerBank final : public Component {
     QORV_STRUCT(Bus)
     std::string name;
     float volume = 1;
-    bool existedBefore = false;  // set by CreateBuses
+    bool existedBefore = false;  // set by CreateBuses: the bus was registered already
     bool operator==(const Bus&) const = default;
   };
   struct Ducked {

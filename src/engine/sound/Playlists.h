@@ -1,5 +1,5 @@
 // Music: named lists of songs, and controllers that play one list each. A song that is stopped before its end fades
-// out, and the next song of that controller starts after the fade.
+// out, and the next song of any controller starts after the fade.
 #pragma once
 
 #include <deque>

@@ -62,7 +62,7 @@ struct SoundPlay {
 
 class SoundMixer {
  public:
-  // False until the first sounds can be played. Sounds that are played before are ignored.
+  // True by default. While it is false, sounds are ignored.
   static bool Ready();
   static void SetReady(bool a_ready);
 

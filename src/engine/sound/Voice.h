@@ -1,5 +1,5 @@
-// A playing sound: when it ends in real time, its current volume, and its voice on the device. Used by SoundMixer and
-// PlaylistController.
+// A playing sound: when it ends in real time, its current volume, and its voice on the device. Used by SoundMixer,
+// PlaylistController and SoundSource.
 #pragma once
 
 #include "engine/sound/SoundClip.h"

@@ -26,7 +26,8 @@ class Drawn : public Component {
   Overrides GetOverrides() const { return m_overrides; }
   void SetOverrides(Overrides a_overrides);
 
-  // Objects of the same material queue are sorted by layer, then by order, then from far to near.
+  // Blended objects of the same material queue are sorted by layer, then by order, then from far to near. Has no effect
+  // on opaque objects.
   const std::string& SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(std::string a_name) { m_sortingLayer = std::move(a_name); }
   int SortingOrder() const { return m_sortingOrder; }

@@ -1,5 +1,5 @@
-// A light in the world. Only lights of the kind Sun have an effect, on lit materials. If there are several, the one
-// that was shown last is used.
+// A light in the world. Only lights of the kind Sun have an effect: on materials with the shader "Lit" or "Ghost", and
+// on the direction of shadows. If there are several, the one that was shown last is used.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -19,7 +19,7 @@ class Particles final : public Drawn {
   };
 
   // By default, these functions include the particle systems of all child objects.
-  void Play(bool a_children = true);   // resumes after Pause, otherwise starts from the beginning
+  void Play(bool a_children = true);   // resumes after Pause, starts from the beginning after Stop
   void Pause(bool a_children = true);  // everything holds still
   void Stop(bool a_children = true);   // emits no new particles; existing ones live on
   bool Playing() const { return m_state == State::Playing; }

@@ -24,7 +24,7 @@ struct TextLine {
 class TextShape {
  public:
   struct Unit {
-    const Letter* letter = nullptr;  // null for tags, line breaks, and the second half of a surrogate pair
+    const Letter* letter = nullptr;  // null if nothing is drawn, for example for tags, tabs and line breaks
     TextUnits advance = 0;
     uint16_t span = 0;
     bool isBlank = false;       // spaces at the end of a line do not count towards its width

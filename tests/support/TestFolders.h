@@ -1,5 +1,5 @@
-// Gives a test process its own temporary folders and deletes them at the end. Created by TestMain; tests only use
-// Folders.
+// Gives a process its own temporary folders and deletes them at the end. TestMain creates it for each test, so tests
+// only use Folders.
 #pragma once
 
 #include <stdlib.h>

@@ -46,8 +46,8 @@ class TestGameServer : public LoginIDsPort {
 
   std::string Address(const std::string& a_path) const { return m_server.Address("/" + a_path); }
 
-  // If set, the clock also advances while this call waits for its response, as soon as the server has received the
-  // request.
+  // If set, the clock also advances while this call waits for its response, as soon as the request was sent. For tests
+  // with LocalServer; to delay replies of this class, use c_late.
   static void SetSilent(const std::string& a_call, bool a_isSilent);
 
   // Runs frames while `a_test` returns true.

@@ -12,7 +12,7 @@ struct CloseFriends {
   // Ends the friendship. Both players keep their total progress and get uncollected rewards by mail. Returns false if
   // they were not close friends.
   static bool Part(GameServer& a_server, const std::string& a_one, const std::string& a_other);
-  // Returns true if the friend has a slot for the player, even if the invitation is not confirmed yet.
+  // Returns true if the friend is in one of the player's slots, even if the invitation is not confirmed yet.
   static bool HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player);
 };
 

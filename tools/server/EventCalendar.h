@@ -41,8 +41,9 @@ class EventCalendar {
   // A board contains all participants and some simulated ones; the last one has no points.
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
-  // Returns the player's final rank, even if the event is no longer listed; 0: he did not take part. The first call
-  // after the grace period stores the ranks of all players, because their records lose the event afterwards.
+  // Returns the player's final rank, even if the event is no longer listed; 0: he did not take part. Must only be
+  // called after the grace period: the first call stores the ranks of all players, because their records lose the event
+  // afterwards.
   int32_t LastRank(const Window& a_window, const std::string& a_handle) const;
   // The simulated participants. They have no town, unless they are also neighbours.
   std::vector<Player> Raiders() const;

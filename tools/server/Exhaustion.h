@@ -1,4 +1,4 @@
-// Exhausted citizens. They are stored in the player's record, which the client only reads.
+// Exhausted citizens, which are stored in the player's record.
 #pragma once
 
 #include <vector>

@@ -77,7 +77,7 @@ class GameServer {
       1796083200000;  // time when the news page was written, in milliseconds since 1970
   static constexpr const char* c_version =
       "version";  // kind of notes: the client versions of players, by their handles
-  static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where rejected fights of players are stored
+  static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // context of stored objects: rejected duels
 
   explicit GameServer(Options a_options);
   ~GameServer();
@@ -121,8 +121,8 @@ class GameServer {
   int64_t Today() const;               // days since 1970
   // Does nothing for simulated players.
   void SendMail(const Json& a_message, const std::string& a_handle);
-  // Returns how many of the item were attached to a mail of this server, even if it was deleted. Throws a Refusal for
-  // an unknown mail.
+  // Returns how many of the item were attached to a mail, even if it was deleted. Throws a Refusal for an unknown mail
+  // and for one that a player has sent.
   int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
   // Changes the number of items that friends have given to the player but that were not created yet. Returns false if
   // it would become negative.

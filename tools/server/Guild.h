@@ -41,7 +41,7 @@ struct Guild {
   // Returns how the player can join. Removed players, and players whom an officer has blocked, need approval even for
   // an open guild.
   int32_t RecruitingOf(GameServer& a_server, const std::string& a_joiner);
-  int32_t Score(GameServer& a_server);  // sum of the members' scores, as shown by clients
+  int32_t Score(GameServer& a_server);  // sum of the members' trophies, as shown by clients
 
   static const GuildConfig& Rules();  // levels, prices and times, defined by the content
   void RequireRole(const Player& a_player, Role a_role);

@@ -1,5 +1,5 @@
-// The letters of the first week, defined in Letters.json. Each day on which the player signs in brings the next one
-// with attached goods.
+// The letters of the first week, defined in Letters.json. On each day on which the client loads the mailbox, the next
+// one arrives with attached goods.
 #pragma once
 
 #include <string>

@@ -28,10 +28,10 @@ namespace qorv {
 // A simulated fault of a call.
 struct Fault {
   enum What {
-    Wait,        // processes the call and responds after `seconds`
+    Wait,        // processes the call after `seconds`, then responds
     Code,        // responds with the HTTP status `code` without processing the call
     Text,        // responds with `text` without processing the call
-    Break,       // closes the connection after `bytes` bytes of the response
+    Break,       // processes the call and closes the connection after `bytes` bytes of the body
     Silence,     // neither processes the call nor responds
     LoseAnswer,  // processes the call and closes the connection without a response
     Hold,        // processes the call and responds after Release
@@ -99,14 +99,14 @@ class Listener {
 
   void Disturb(Fault a_fault);
   void Release(const std::string& a_call);  // releases the held call that has waited longest, otherwise the next one
-  void Forget();                            // clears all faults and recorded requests; held calls stay
+  void Forget();                            // clears all faults and recorded requests, and releases held calls
 
   // Returns the requests with this name in their order, or all requests if it is empty. Only the latest ones are
   // stored.
   std::vector<Request> Asked(const std::string& a_call = "") const;
   // Returns the number of calls since the start, including those that a client has sent but that were not read yet.
   size_t Calls() const;
-  // Waits until the call was held, received or answered `a_times` times. Returns false after ten seconds.
+  // Waits until the call was received `a_times` times since the last Forget. Returns false after ten seconds.
   bool WaitFor(const std::string& a_call, size_t a_times = 1) const;
 
   static std::string Encode(std::string_view a_text);  // percent-encodes a text for queries and forms
@@ -127,7 +127,7 @@ class Listener {
   };
 
   void Listen();
-  bool Converse(Channel& a_channel);  // returns true if the callback was called
+  bool Converse(Channel& a_channel);  // returns false if there was no valid request
   bool ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refusal) const;
   bool IsForeign(const Request& a_request) const;
   std::optional<Fault> NextFault(const Request& a_request);

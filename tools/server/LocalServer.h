@@ -1,5 +1,5 @@
-// Runs the local server for tests of the whole client. Starts the program on a free port with an empty folder, writes
-// the client's configuration, and ends the program in the destructor.
+// Runs the local server for tests of the whole client. Starts the program on a free port with a folder of its own,
+// writes the client's configuration, and ends the program in the destructor.
 //
 //   LocalServer server({.players = {"Trained", "Rival"}});
 //   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
@@ -26,8 +26,8 @@ class LocalServer {
     std::string content = "content";
     std::string bundles = "";  // a folder written by qorv_pack
     bool neighbours = false;   // adds simulated players with guilds
-    bool offers = false;       // adds the daily offers to the shop
-    std::string guestOf = "";  // the folder of another game: uses its running server, and ignores the other options
+    bool offers = false;       // enables offers in the shop
+    std::string guestOf = "";  // folder of another game, to use its running server; ignores all options but `bundles`
   };
 
   LocalServer() : LocalServer(Options()) {}
@@ -41,7 +41,7 @@ class LocalServer {
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
 
   // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.
-  // Returns an empty string if there is no response.
+  // Returns an empty string if there is no successful response.
   std::string Ask(const std::string& a_path, const std::string& a_fields) const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
@@ -58,7 +58,7 @@ class LocalServer {
   void Mail(const std::string& a_handle, const Json& a_message) const;  // from the server, with any sender
   void Attack(const std::string& a_handle) const;                       // simulates an attack on the player's town
   Json Record(const std::string& a_handle) const;                       // the player's record on the server
-  // Returns the log lines that begin with this text: "done", "refused", "unknown", "failed", "event".
+  // Returns the log lines that begin with this text, such as "done", "refused", "unknown", "failed" or "event".
   std::vector<std::string> Log(const std::string& a_kind) const;
 
  private:

@@ -155,8 +155,8 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
   }
 }
 
-// At most one attack per absence, and none before the player has seen the report of the previous one. During the first
-// session, there are no attacks.
+// Plans at most one attack per absence of six hours or more, and none before the player has seen the report of the
+// previous one and has finished the introduction.
 void Neighbours::PlanRaid(Player& a_player, double a_lastSeen) {
   constexpr int32_t c_lastLesson = 1000;
   const double away = m_server.Milliseconds() - a_lastSeen;
@@ -420,7 +420,7 @@ static Json Membership(int64_t a_guild, const std::string& a_player, int32_t a_a
   return Json::Object({{"GuildID", std::to_string(a_guild)}, {"PlayerID", a_player}, {"Action", a_action}});
 }
 
-// Sends a join request to a player's guild until it has enough members.
+// A neighbour joins a player's guild, or requests it if the guild is not open. Repeated until enough have done so.
 void Neighbours::Apply(const Deed& a_deed) {
   std::optional<Guild> guild = GuildAt(a_deed.around);
   if (!guild || Number(guild->record, "recruiting") == Guild::Closed) return;

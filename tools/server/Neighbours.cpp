@@ -49,7 +49,7 @@ static Json Owned(int32_t a_kind, int32_t a_level) {
 void Neighbours::MoveIn(const Json& a_person) {
   constexpr size_t c_seats = 4;
   Player* known = FindNeighbour(m_server, a_person["name"]);
-  if (known && OwnRating(*known)) return;  // players of older versions have no town of their own
+  if (known && OwnRating(*known)) return;  // neighbours that an older version has created have no town of their own
   const std::string name = a_person["name"].AsText().value_or("");
   Player& player = known ? *known : m_server.AddPlayer("", R"({"Obj": {}})", name);
 
@@ -184,7 +184,7 @@ Player* Neighbours::Speaker(const std::string& a_channel) {
   return tickets.empty() ? nullptr : tickets[Draw(tickets.size())];
 }
 
-// Says a random line that was not used today.
+// Says a random line that was not used in the last 24 hours.
 void Neighbours::Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
                      const std::string& a_to) {
   constexpr std::string_view c_name = "{name}";

@@ -91,7 +91,7 @@ class Neighbours {
                                const char* a_kind);  // neighbours with this relation to the player
   Player* Speaker(const std::string& a_channel);     // may be null
   void Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel, const std::string& a_to = "");
-  void Welcome(const std::string& a_handle);  // greets a new guild member
+  void Welcome(const std::string& a_handle);  // plans greetings for a new guild member
 
   GameServer& m_server;
   const Json m_content;

@@ -1,5 +1,5 @@
-// A player on the server: his account and his record, which is the JSON that the client loads. Records are changed here
-// and in ServerActions.cpp.
+// A player on the server: his account and his record, which is the JSON that the client loads. Services change the
+// record directly or with PlayerGame.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +32,7 @@ class Player {
 
   bool IsPlayed() const { return !device.empty(); }
 
-  // "GOLD", "TP", "DUST".
+  // a_resource is a name such as "GOLD", "TP" or "DUST".
   int64_t Balance(std::string_view a_resource);
   void Add(std::string_view a_resource, int64_t a_amount);
 

@@ -76,7 +76,7 @@ void Shop::KeepOrder(GameServer& a_server, const std::string& a_reference, const
 
 // --- Refunds ---
 
-constexpr const char* c_refund = "refund";  // kind of notes: whether the client knows of an order's refund
+constexpr const char* c_refund = "refund";  // member of refunded orders: whether the client knows of the refund
 
 // Returns the player's orders by reference, the newest first.
 static std::vector<std::pair<std::string, Json>> OrdersOf(GameServer& a_server, const Player& a_player) {

@@ -1,4 +1,5 @@
-// The leaderboards. Ratings are taken from the players' records; clients submit the scores of all other boards.
+// The leaderboards. Those of ratings, guilds and live events are calculated here; clients submit the scores of all
+// others.
 #include <algorithm>
 #include <set>
 

@@ -1,6 +1,6 @@
 // Close friends: each player has a few slots for friends whom he has invited or who have invited him. Victories of both
-// fill a shared progress bar, whose rewards each of them can collect. Each collected reward also counts for the bar
-// over all friends.
+// fill a shared progress bar, whose rewards each of them can collect. Each reward that is reached also counts for the
+// bar over all friends.
 //
 // A player's slots are stored in the format that the client reads.
 #include "server/CloseFriends.h"
@@ -60,7 +60,7 @@ Json EmptySlot(size_t a_index) {
                        {"m_inviteID", ""}});
 }
 
-// The slots of a player. Changes are saved in the destructor, unless the call has failed.
+// The slots of a player. Changes must be saved with Store.
 class Places {
  public:
   Places(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {

@@ -109,7 +109,7 @@ Json SetTowerSlot(const ActionCall& a_call) {
 
 using Controller = PeriodicPOIControllerTemplate;
 
-// The record contains only points that the player has fought at. Adds all others, as the client's map does.
+// The record lacks points that the player has not visited yet. Adds them, as the client's map does.
 PlayerData& WithAllPoints(PlayerGame& a_game) {
   const WorldMapInstance all(a_game.Data().MapData->RegionsData);
   return a_game.Data();
@@ -211,7 +211,7 @@ void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
   const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
   Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
 }
-// For all players, a rule in the content does this.
+// Normally, results in the content send this action (StartPlayerDefenseRewardResult).
 void StartDefenseRewards(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t rank = a_call.Whole("m_rank");
   Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")),

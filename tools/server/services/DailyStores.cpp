@@ -176,7 +176,7 @@ int32_t DrawOption(PlayerGame& a_game, const Slot& a_slot) {
   return drawn ? static_cast<int32_t>(*drawn) : -1;
 }
 
-// Each attribute adds to the price, even if it is hidden.
+// Each attribute is a factor of the price, even if it is hidden.
 class CrystalPrice {
  public:
   CrystalPrice(const DustStoreCrystalSlotOption& a_option)

@@ -137,7 +137,7 @@ Json ListEvents(ServerCall& a_call) {
 
 // --- Rewards ---
 
-// Returns an empty response instead of an error, on which the client would close its connection.
+// Returns an empty response instead of an error, after which the client would disconnect.
 template <Json (*Call)(ServerCall&)>
 Json OrNothing(ServerCall& a_call) {
   try {
@@ -263,7 +263,7 @@ Json AddCurrency(ServerCall& a_call) {
   return "";
 }
 
-// Sets the player's points on the leaderboards of a world event.
+// Adds points to the player's score on the leaderboards of a world event.
 Json UpdateProgress(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   for (const auto& part : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {

@@ -72,8 +72,8 @@ void NoteMeeting(GameServer& a_server, const Player& a_player, const Player& a_t
   a_server.Note("met", a_player.handle, met);
 }
 
-// Returns the town and stores its current state until the fight is reported. Visits, which have no "HandleID", are not
-// stored.
+// Returns the town and stores its current state, which is needed when the fight is reported. Visits, which have no
+// "HandleID", are not stored.
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
   if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
@@ -110,8 +110,8 @@ std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
 }
 
 // Chooses an opponent of the same or the nearest rank with a similar number of trophies. Avoids friends, guild members
-// and recent opponents if there are others. The first three duels are against neighbours, whose towns are as strong as
-// their trophies suggest.
+// and recent opponents if there are others. Until the player has won three duels, his opponents are neighbours, whose
+// towns are as strong as their trophies suggest.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   constexpr size_t c_choice = 6;
   constexpr int32_t c_firstDuels = 3;
@@ -262,8 +262,8 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
 
 // --- Points of interest ---
 
-// Returns the safes for all stars above the best earlier result. If the locksmith is full, they are opened at once,
-// because most can be won only once.
+// Returns the safes for all stars above the best earlier result. Meteor safes are opened at once. So are all others if
+// the locksmith is full, because most can be won only once.
 Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();

@@ -1,4 +1,5 @@
-// Changes of guilds by their members. Founding a guild and taking over its leadership have a price.
+// Changes of guilds by their members. Founding a guild, changing its banner and taking over its leadership have a
+// price.
 #include <algorithm>
 
 #include "server/Gifts.h"
@@ -245,7 +246,8 @@ Json RequestMembership(ServerCall& a_call) {
   return "";
 }
 
-// If two officers answer at the same time, the second one gets an error.
+// For an answer to a join request that does not exist any more. Accepting it is an error, unless another officer has
+// accepted it already.
 void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_applicant, bool a_isAccepted) {
   a_guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (!a_isAccepted || a_guild.RoleOf(a_applicant)) return;

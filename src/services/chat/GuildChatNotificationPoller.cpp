@@ -79,7 +79,7 @@ bool Self::HasUnviewedTokenRequests() const {
   return NumUnviewedTokenRequests > 0 && GuildChatView::CanDonateTokens();
 }
 
-// Ignores the first response after each start, because it contains older messages.
+// Ignores the first call after each start, because it gets older messages.
 void Self::OnGuildChannelPolled(const Messages& a_messages) {
   if (std::exchange(m_discardPoll, false)) return;
   const PlayerData* player = PlayerData::Current();

@@ -22,8 +22,8 @@ class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotifica
 
   void StartPolling(bool a_clearUnread);
   void SuspendPolling(bool a_clearUnread);
-  bool HasUnviewedTokenRequests() const;  // only requests that the player can fulfil
-  bool HasUnreadGuildChatMessages() const;
+  bool HasUnviewedTokenRequests() const;    // only requests that the player can fulfil
+  bool HasUnreadGuildChatMessages() const;  // also true if the player is in no guild
 
   void OnGuildChannelPolled(const Messages& a_messages);
   void OnReceivedTokenRequestUpdate();

@@ -127,8 +127,8 @@ void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::Chan
   a_onReceivedChannel(s_defaultChatChannel);
 }
 
-// Returns a public channel in the player's language, if possible one that is not full. Returns an empty string if there
-// are no channels.
+// Returns a public channel, if possible in the player's language and not full. Returns an empty string if there are no
+// channels.
 std::string QorvChat::ChooseChannel() {
   if (!s_channels || s_channels->PublicChannelSets.empty()) return {};
   const auto& sets = s_channels->PublicChannelSets;

@@ -95,7 +95,7 @@ struct QorvChat {
     if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_function);
   }
   static void HandleChatError(int32_t a_statusCode);
-  static bool ShouldCheckForChatAvailability();  // true some time after the chat was disabled
+  static bool ShouldCheckForChatAvailability();  // true five minutes after the chat was disabled
 
   // --- Sending messages ---
   static bool CanSendChatMessage(const std::string& a_channel);

@@ -1,5 +1,5 @@
 // A player's close friends, as sent by the game server: a few slots with a reward progress bar each, and a global
-// progress bar. CloseFriendsManager requests it again after each change.
+// progress bar. Screens request it again after each change (see CloseFriendsManager).
 #pragma once
 
 #include <cstdint>

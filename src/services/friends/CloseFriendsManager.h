@@ -28,7 +28,8 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
   static constexpr const char* API = "CloseFriendsAPI/";
   static LogSubSystem& SubSys;
 
-  // Raised when the list of close friends has changed or may have changed, for example after a lost response.
+  // Raised when the list of close friends may have changed without a successful request of the screen: after a lost
+  // response, after the confirmation of an invitation, and when a user was blocked.
   static inline Event<> OnChanged;
 
   using Done = std::function<void()>;
@@ -45,7 +46,7 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
   void AcceptCloseFriendInvite(const std::string& a_inviteSourceID, const std::string& a_inviteID,
                                Done a_onDone = nullptr, Error a_onError = nullptr);
   void CancelCloseFriendInvite(const std::string& a_inviteID, Done a_onDone = nullptr, Error a_onError = nullptr);
-  // Called by the inviter after the other player has accepted.
+  // Completes an invitation of this player after the other player has accepted it.
   void ConfirmCloseFriendInvite(const std::string& a_inviteTargetID, const std::string& a_inviteID,
                                 Done a_onDone = nullptr, Error a_onError = nullptr);
   void RemoveCloseFriend(const std::string& a_friendID, Done a_onDone = nullptr, Error a_onError = nullptr);
@@ -71,6 +72,7 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
                               Error a_onError = nullptr);
 
  private:
+  // If the response is lost, raises OnChanged instead of calling a_onDone or a_onError.
   static void SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form, Done a_onDone,
                                      Error a_onError);
   static void LoadData(const std::string& a_method, QVServiceClient::Form a_form, Data a_onLoaded, Error a_onError);

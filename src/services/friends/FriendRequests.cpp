@@ -86,7 +86,7 @@ Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestC
   co_await request;
   const PlayerHandleResult result = ResultOf(*request);
   if (result != Success) {
-    // A friend request that can never be accepted is not restored.
+    // The friend request is not restored if the sender's friend list is full or the sender no longer exists.
     const bool isOver = result == MaxFriendSlotsReached || result == SenderNonExistent;
     if (!isOver) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
     if (isNew) a_self->RemoveFriend(*a_user);

@@ -145,7 +145,7 @@ Ref<QVWWW::Request> LocalPlayerHandle::PostToFriends(const char* a_method, WebFo
   return QVWWW::RequestContentsWithTransaction(url, LoginIDs::CID(), std::move(a_form));
 }
 
-// If a relationship or the local handle has changed since the request was sent, the response is outdated and the
+// If polling is paused or the local handle has changed when the response arrives, the response is outdated and the
 // request is repeated.
 Routine LocalPlayerHandle::PollRelationshipStatus() {
   Keeper handle;

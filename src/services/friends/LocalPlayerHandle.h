@@ -143,7 +143,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   static void RelationshipPollingPause(bool a_pauses);
 
   // --- Name and avatar ---
-  // An empty string leaves the name or the avatar unchanged. If the service says which part of the name is not allowed,
+  // An empty string leaves the name or the avatar unchanged. If the service says why the name is not allowed,
   // a_onFiltered is called before a_onDone.
   static void SetPlayerHandle(std::string a_name, std::string a_avatarKey, RequestCallback a_onDone,
                               std::function<void(const FilterDetail&)> a_onFiltered = nullptr);
@@ -203,7 +203,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   bool RemovePending(const IAuthUser& a_user);
   AccountFlags RemoveAccountFriend(const IAuthUser& a_user);
   void AddAccountFriend(const IAuthUser& a_user, const AccountFlags& a_flags);
-  Dropped DropAsStranger(const IAuthUser& a_user);  // removes recommendations and account friends
+  Dropped DropAsStranger(const IAuthUser& a_user);  // removes the user from the recommendations and account friends
   void RestoreStranger(const IAuthUser& a_user, const Dropped& a_dropped);
   bool IsAccountFriend(const IAuthUser& a_user) const;
   bool IsOwn(const IAuthUser& a_user) const { return a_user.id() == id(); }

@@ -117,7 +117,7 @@ class PlayerHandle : public Object, public virtual IPlatformUserProfile, public 
   };
   using AvatarImages = std::map<std::string, std::string, AvatarSorter>;
   static void GetAvatarImages(bool a_refresh, std::function<void(const AvatarImages&)> a_onLoaded);
-  // Returns the key of the player's current avatar, or an empty string.
+  // Returns the key of the avatar that the player has chosen from GetAvatarImages, or an empty string.
   std::string FindAvatarKey() const;
 
   // --- Requests to the account service ---

@@ -16,10 +16,9 @@ class QorvFriendData final : public Object {
   explicit QorvFriendData(InterfaceRef<IAuthUser> a_user);
 
   IAuthUser* User() const { return m_user.Get(); }
-  void SetUser(InterfaceRef<IAuthUser> a_user) {
-    m_user = std::move(a_user);
-  }                              // each login creates new IAuthUser objects
-  std::string HandleID() const;  // empty if the user has no handle
+  // Each login creates new IAuthUser objects.
+  void SetUser(InterfaceRef<IAuthUser> a_user) { m_user = std::move(a_user); }
+  std::string HandleID() const;  // empty if the user has no name
   std::string HandleName() const;
 
   PlayerSummaryData* SummaryData() const { return m_friendData.Get(); }  // may be null

@@ -159,8 +159,8 @@ void QorvFriendManager::GetRecommendedFriends(const RecommendCriteria& a_criteri
 
 // --- Gifts ---
 
-// Goods from a mail use the mail's key as their transaction reference. StoreGrant recognizes them by it and records
-// them as owed until they have been granted.
+// Goods from a mail use the mail's key as their transaction reference. MailboxManager has recorded them as owed under
+// this key, and StoreGrant recognizes them by it.
 static void CreateSocialGift(const SocialGift& a_gift, const std::string& a_reason) {
   auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_gift.SKU());
   if (!creator) return;

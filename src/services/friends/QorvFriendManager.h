@@ -37,7 +37,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   QorvFriendData* GetFriendData(IAuthUser* a_user);
   void RemoveFriendData(QorvFriendData* a_data);
   // Loads summaries that are missing or older than five minutes. Returns false, without calling the callback, if there
-  // are none or if an update is already running.
+  // are none, or if an update is already running and a_forceUpdate is false.
   bool UpdateFriends(std::function<void()> a_onFriendsUpdated, bool a_forceUpdate);
   void SendGetFriendData(std::vector<std::string> a_friendIDs, std::function<void()> a_onRequestFinished);
 
@@ -60,10 +60,10 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   bool CanCollectSocialGifts() override;
   static bool CanSendSocialGifts();
   bool IsGiftValid(const SocialGift* a_gift) override;  // true if the store knows the gift's SKU
-  // Must be called after the gifts of a mail have been granted.
+  // Must be called after the gifts of a mail have been requested. Calls GiftsReceived.
   void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
                            const std::vector<Ref<SocialGift>>& a_gifts) override;
-  std::function<void()> GiftsReceived;  // called once by NotifyGiftsReceived, then reset
+  std::function<void()> GiftsReceived;  // called once, by the next NotifyGiftsReceived
 
   void OnEnabled() override;
 

@@ -222,7 +222,7 @@ static std::optional<AuthenProvider> FirstProvider(Test a_test) {
   return std::nullopt;
 }
 
-// Loads the active avatar. If there is none, loads the picture of an account at which the player is a friend.
+// Loads the active avatar. If that is not possible, loads the user's picture at a social network where he is a friend.
 void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_params, ImageCallback a_onLoaded) {
   const InterfaceRef<IAuthUser> user(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
   const auto tell = [a_onLoaded = std::move(a_onLoaded), none = m_defaultProfileIcon](const Ref<Texture>& a_picture) {

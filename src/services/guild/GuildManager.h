@@ -139,7 +139,8 @@ class GuildManager : public Singleton<GuildManager> {
   std::string API() const { return std::string(API_NAME()) + "/"; }
   // Sends a command with a unique id, so that the server runs it only once, and repeats it if there is no response.
   // a_onReply is called exactly once, with null if all attempts fail. The server may have run the command even then.
-  // Set a_mustBeKnown for commands that cost something or make the player a member: the player is then loaded again.
+  // Set a_mustBeKnown for commands that cost something or make the player a member: if all attempts fail, the player is
+  // then loaded again.
   void SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
                    bool a_mustBeKnown = false);
   Callback MakeResponseHandler(std::function<void(const Response&)> a_onDone, Failed a_onError);
@@ -156,7 +157,7 @@ class GuildManager : public Singleton<GuildManager> {
   virtual void OnGuildServiceAvailabilityChanged(bool a_available) = 0;  // called before GuildServiceEnabled changes
   virtual void OnLeaveGuild() = 0;
   virtual void OnLeaveGuildRequested() = 0;
-  virtual void OnLeaveGuildResponse() = 0;  // called for every response, also for errors
+  virtual void OnLeaveGuildResponse() = 0;  // called when LeaveGuild ends, also after an error
 
   Ref<GuildInfo> m_localGuildInfo;
 

@@ -1,4 +1,4 @@
-// The messages that are sent to the guild service.
+// Requests to the guild service, and its response to the regular updates.
 #pragma once
 
 #include <cstdint>

@@ -41,7 +41,7 @@ class QorvGuildManager final : public GuildManager {
   ~QorvGuildManager() override;
   static QorvGuildManager* Instance();
 
-  static Event<> OnGuildInfoUpdated;    // the player has changed or left the guild
+  static Event<> OnGuildInfoUpdated;    // the player has another guild, or was removed from his guild
   static Event<> OnGuildInfoRetrieved;  // after each complete update of the guild
   static Event<> OnGuildInfoError;
   static Event<> OnPlayerGuildMembersUpdated;
@@ -60,7 +60,8 @@ class QorvGuildManager final : public GuildManager {
   const GuildConfig& GetGuildConfig() const override;
 
   // --- Updating the player's guild ---
-  // Requests the guild and its members in the next frame. Does nothing while an update is running.
+  // Requests the guild and its members in the next frame in which the player has a guild and updates are not paused.
+  // Does nothing while an update is running.
   void ForceGuildInfoUpdate();
   // Discards the response of a running update, which may still contain the safe that the player has opened.
   void OnSafeOpened();

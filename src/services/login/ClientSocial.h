@@ -67,7 +67,8 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   static std::string DeviceID();
 
   // --- Linking providers ---
-  // These functions wait until other logins and changes are finished. They throw if the provider cannot be linked.
+  // AddAccount, ReplaceAccount and RemoveAccount wait until other logins and changes are finished. They throw for
+  // AP_ANON and AP_UNSUPPORTED, and the first two also if the provider is not available.
   using ResultCallback = std::function<void(LoginResult)>;
   // If a_errorIfAlreadyInUse is false and the account belongs to another player (LR_AUTHENTICATOR_IN_USE), it stays
   // signed in, so that the caller can continue as that player.
@@ -77,7 +78,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   void RemoveAccount(AuthenProvider a_providerID, ResultCallback a_onRemoved);
   // Gets the linked accounts from the account service. The map is empty if the request fails.
   void ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
-  // a_previous may be null.
+  // Signs out at the provider and links the previous account again. If a_previous is null, the provider is unlinked.
   void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);
   // Unlinks the provider if the account that is signed in there belongs to another player.
   void LeaveStranger(AuthenProvider a_providerID);

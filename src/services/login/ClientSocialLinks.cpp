@@ -30,8 +30,8 @@ static void VerifyCreator(AuthenProvider a_providerID) {
 
 // --- Shared steps ---
 
-// These functions store their result in the local user's status. If another login has replaced this ClientSocial
-// meanwhile, CheckConnection fails, so that nothing is changed for another player.
+// CheckConnection and SendAuthenticator store their result in the local user's status. If another login has replaced
+// this ClientSocial meanwhile, CheckConnection fails, so that nothing is changed for another player.
 Routine ClientSocial::CheckConnection() {
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
@@ -144,9 +144,9 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
                 "ReplaceAuthenticator");
 }
 
-// The provider's account now belongs to another player. Until the player has chosen between the two towns, the next
-// start must use the remaining providers, which lead to his own town. If there are none, he is asked again at the next
-// start.
+// The account that is now signed in at the provider belongs to another player. Until the player has chosen between the
+// two towns, the next start must use the remaining providers, which lead to his own town. If there are none, he is
+// asked again at the next start.
 void ClientSocial::AvoidNextTime(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
@@ -253,7 +253,8 @@ Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr
   }
   client->Logoff(true);
   co_await While([&client] { return client->IsLoggingIn(); });
-  if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;  // no new account was signed in
+  // If no new account was signed in, this user is still the active one.
+  if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;
 }
 
 // --- Listing linked accounts ---

@@ -88,7 +88,8 @@ Routine ClientSocial::AuthenticateAllAccounts(Ref<ClientSocial> a_self, std::fun
   if (a_onDone) a_onDone(user->Status == LR_OK);
 }
 
-// Authenticates the player at all linked providers. a_candidate becomes the one with the highest priority.
+// Authenticates the player at all linked providers. a_candidate becomes the one with the highest priority, for the
+// login to the account service. If that login is not necessary, the status becomes LR_OK.
 Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
   const Ref<LocalClientUser> user = m_localUser;
   for (const AuthenProvider provider : LinkedProviders()) {
@@ -118,8 +119,8 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
       a_candidate = provider;
     }
   }
-  // On a new device, all available providers are tried. Those at which the player is not signed in are unlinked, so
-  // that a failed login does not report them as canceled.
+  // On a new device, all providers that need no action of the player are tried. Those at which the player is not signed
+  // in are unlinked, so that a failed login does not report them as canceled.
   if (a_candidate == AP_UNSUPPORTED) co_return;
   for (const AuthenProvider provider : LinkedProviders()) {
     if (!GetAuthenticator(provider)->localUser()->authenticated()) Unlink(provider);
@@ -127,7 +128,7 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
 }
 
 Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
-  // Only the active ClientSocial gets responses from the providers, and another login may have replaced this one.
+  // Accounts are authenticated through the active ClientSocial, and another login may have replaced this one.
   ClientSocial* present = Active();
   const bool isKnown = present && present->localUser()->GetAccount(a_account->ProviderID()) == a_account.Get();
   if (!isKnown && !a_account->authenticated()) {
@@ -206,7 +207,8 @@ void ClientSocial::Unlink(AuthenProvider a_providerID) {
   SetAuthenticator(a_providerID, nullptr);
 }
 
-// Links exactly the providers that the account's profile lists. The anonymous account always stays linked.
+// Links the providers that the account's profile lists, if the player can be signed in there with the same account.
+// Unlinks all others, except the anonymous account.
 Routine ClientSocial::FollowProfile() {
   for (int32_t i = 0; i < NUM_AUTHENTICATORS; ++i) {
     const auto provider = static_cast<AuthenProvider>(i);

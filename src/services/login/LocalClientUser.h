@@ -23,11 +23,12 @@ class LocalClientUser final : public ClientUser, public virtual IAuthLocalUser {
 
   LocalPlayerHandle* playerHandle() const override;  // null before the first login
   LocalPlayerHandle* localPlayerHandle() const override { return playerHandle(); }
-  // Replaces the handle by that in a response to a login.
+  // Replaces the handle by the one in a response of the account service.
   void SyncPlayerHandle(const Json& a_reply);
 
   bool isFriend() const override { return true; }
-  bool authenticated() const override;  // true if all linked accounts are signed in
+  // True after a login if all linked accounts are signed in, unless Status is LR_LOGIN_REQUIRED.
+  bool authenticated() const override;
   void Authenticate(std::function<void(bool)> a_onDone) override;
 
   LocalUserAccount* GetAccount(AuthenProvider a_providerID) const;  // may be null

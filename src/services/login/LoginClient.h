@@ -31,8 +31,8 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   ~LoginClient() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // OnLogin reports each attempt, even if it fails. a_forceLogin: sign out first. a_resetCID: create a new anonymous
-  // account.
+  // OnLogin reports each attempt, even if it fails. a_forceLogin: sign out first; otherwise, a player who is already
+  // signed in is not signed in again. a_resetCID: create a new anonymous account.
   void Login(bool a_forceLogin, bool a_resetCID) { Login(a_forceLogin, a_resetCID, PreviousAuthenProviders()); }
   void Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers);
   // Signs in with one provider. a_reuseExisting: if the player is already signed in there, keep that account.
@@ -47,10 +47,12 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   // start.
   void SetUndecided(bool a_isUndecided);
   bool IsUndecided() const;
-  // Returns false if the player is already signed in.
+  // Signs in with the linked providers, unless the player is already signed in. Returns true if the login is still
+  // running.
   bool AuthenticateLogin();
   bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }
-  // Stores the providers and the account id that RevertToPreviousLogin restores.
+  // Must be called before each login request. Stores the previous providers and account id: HoldLogin restores both for
+  // the next start, and RevertToPreviousLogin signs in with these providers.
   void UpdatePreviousIDs();
 
   Event<const LoginDetails&>& OnLogin() override { return m_onLogin; }

@@ -105,7 +105,7 @@ Routine LoginClient::ApplyAccountLinkCodeCR(std::string a_code, std::function<vo
     if (a_onAccountLinkError) a_onAccountLinkError(status);
     co_return;
   }
-  co_await Through(WaitForTurn());  // a running login would restore the previous ids
+  co_await Through(WaitForTurn());  // a running login would overwrite the new ids
   LoginIDs::SetAll(reply);
   LocalUser().Status = LoginResult::LR_LOGIN_REQUIRED;
   // The account's town has already changed, so the player must not be asked to choose between two towns.

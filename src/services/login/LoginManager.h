@@ -1,6 +1,6 @@
 // Starts the first login, and handles the results of all logins and the account errors of other requests: by continuing
-// into the game, showing a message, or creating a new account. After a successful login, it starts the parts of the
-// game that need an account.
+// into the game, showing a message, or creating a new account. After a login, even without a connection, it starts the
+// parts of the game that need an account.
 #pragma once
 
 #include <functional>
@@ -30,7 +30,7 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   static void SetNewInstall(bool a_isNew) { s_isNewInstall = a_isNew; }
   static std::string GetLoadingScreenID() { return "LOGIN"; }  // loading overlay during a login
 
-  // True after the first successful login, until the program ends.
+  // True once the first login has led into the game, even without a connection. Stays true until the program ends.
   bool HasLoggedIn() const { return m_hasLoggedIn; }
   bool InvalidTokenState() const { return m_invalidTokenState; }  // the account has signed in on another device
   bool IsClientOutOfDate() const { return m_isClientOutOfDate; }

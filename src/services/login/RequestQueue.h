@@ -1,6 +1,7 @@
-// A request that waits until earlier requests of the same class have finished. Each derived class has its own queue.
+// A request that waits until earlier requests in the same queue have finished. Each derived class has its own queue, or
+// several.
 //
-//   New<LoadBoardRequest>(board)->Enqueue();
+//   LoadUsersRequest::CreateByHandleID(ids, onLoaded)->Enqueue();
 #pragma once
 
 #include <deque>
@@ -19,7 +20,7 @@ class RequestQueue : public Object {
   void Enqueue();
 
  protected:
-  virtual Queue& InternalQueue() const = 0;  // shared by all requests of the class
+  virtual Queue& InternalQueue() const = 0;  // shared by requests that wait for each other
   virtual bool IsComplete() const = 0;       // true if nothing has to be requested
   virtual void OnComplete() = 0;             // calls the callback
   virtual Routine OnProcess() = 0;           // sends the request and then calls the callback

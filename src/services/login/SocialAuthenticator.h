@@ -26,7 +26,7 @@ class SocialAuthenticator final : public SocialPlatform,
   LocalUserAccount* localUser() override;
   // a_user must be the local user of the provider's platform. The result is also stored in localUser()->Status.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
-  void Logoff() override;  // the player can sign in again later
+  void Logoff() override;  // signs the player out at the provider
   void OnApplicationPause(bool a_paused) override;
 
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;

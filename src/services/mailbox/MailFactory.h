@@ -32,7 +32,7 @@ class MailFactory : public Object {
     QORV_TYPE(MessageData, Object)
    public:
     const std::string& Key() const { return m_key; }        // unique
-    const std::string& Sender() const { return m_sender; }  // a player's handle id
+    const std::string& Sender() const { return m_sender; }  // a player's handle id, or "Store"
     const std::string& Subject() const { return m_subject; }
 
     virtual void Collect() = 0;                      // called after the entry was removed from the mailbox
@@ -56,7 +56,7 @@ class MailFactory : public Object {
     using MessageData::MessageData;
   };
 
-  // An entry from another player.
+  // A friend request or a gift from a friend.
   class FriendMessage : public OfflineMessage {
     QORV_TYPE(FriendMessage, OfflineMessage)
    protected:
@@ -126,7 +126,7 @@ class MailFactory : public Object {
     ~CustomerSupportMessage() override;
     const std::vector<Ref<SocialGift>>& Gifts() const { return m_gifts; }
     void Collect() override;
-    bool IsHidden() const override;  // true if this client knows none of its gifts
+    bool IsHidden() const override;  // true if it has gifts, but none that this client knows
 
     std::function<void()> OnCollecting;  // called before the gifts are granted
 
@@ -146,6 +146,7 @@ class MailFactory : public Object {
   static Ref<Message> CreateCustomerSupportNotice(std::string a_subject, const std::string& a_body,
                                                   const std::vector<Ref<SocialGift>>& a_gifts);
 
+  // Collects all AutomaticMessages in the mailbox.
   static void CollectAutomaticMessages();
 };
 

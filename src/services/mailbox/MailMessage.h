@@ -23,7 +23,8 @@ class Attachment final : public Object {
 
   Attachment(std::string a_action, std::optional<std::vector<Json>> a_json, bool a_consumed);
 
-  // Returns an empty list if the message has no valid actions. Actions that are not listed in "consumed" are skipped.
+  // Returns an empty list if the message has no actions, or an invalid one. Actions that are not listed in "consumed"
+  // are skipped.
   static List CreateAttachmentListFromJson(const Json& a_message);
   static Json GetJSONForSend(const List& a_attachments);
 
@@ -54,7 +55,7 @@ class Message final : public Object {
   std::string GetJSONForSend() const;
   std::string GetFullJSON() const;
 
-  // The client must store the message and delete it at the service.
+  // True if the client must store the message and delete it at the service.
   bool IsClientOnly() const { return DeleteMode == DeletionMode::DELETE_BY_CLIENT_REQUIRED; }
   bool IsAutomatic() const { return Category == AUTOMATIC_CATEGORY; }
   std::string GetPushNotificationMessageID(const std::string& a_appID) const;

@@ -1,8 +1,8 @@
 // The client of the mail service. Callbacks are called later, on the main thread. Messages that the client must store
 // are moved into a local cache when they are downloaded; all other functions look there first.
 //
-// Messages of the category "automatic" are processed without the player. Handlers run each action once until the
-// program ends, and the message is deleted after that.
+// Messages of the category "automatic" are processed without the player. Handlers carry out the actions, each one at
+// most once until the program ends. When all actions have been carried out, the message is deleted.
 #pragma once
 
 #include <functional>

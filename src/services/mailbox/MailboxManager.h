@@ -47,7 +47,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   const Ref<LocalizationText>& MsgTextSocialGift() const { return m_msgTextSocialGift; }
 
   void Init() override;  // must be called for each account
-  void Flush();          // keeps the current account's purchases that can be collected
+  void Flush();          // removes all entries except the current account's purchases
   void DownloadMail();
   void PauseMailCheck();
   void ResumeMailCheck() { DownloadMail(); }
@@ -84,7 +84,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   // a_onRemoved gets whether the message was also deleted at the mail service. It is not called if the key is unknown.
   void RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved);
   // Removes an entry from the mailbox so that it can be collected. a_onTaken gets true if that succeeded, and must then
-  // call Collect. It gets false without a connection, and is not called if the entry no longer exists.
+  // call Collect. It gets false if the message could not be deleted at the mail service, and is not called if the entry
+  // no longer exists.
   void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 

@@ -48,7 +48,7 @@ class QorvMailFactory final : public MailFactory {
     ~QorvExternalMessageRewardMessage() override;
     const ExternalMessageRewardTemplate* ExternalMessageTemplate() const;  // may be null
     void Collect() override;
-    RewardsRetrieved OnRewardsRetrieved;  // with the content of a crate
+    RewardsRetrieved OnRewardsRetrieved;  // only called for crates, with their content
 
    private:
     Ref<ExternalMessageRewardTemplate> m_externalMessageTemplate;

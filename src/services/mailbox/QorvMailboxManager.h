@@ -33,7 +33,7 @@ class QorvMailboxManager final : public MailboxManager {
 
   using MailboxManager::CollectMessage;
   void CollectMessage(Ref<MailFactory::MessageData> a_entry);
-  // Returns the key of the message whose goods are being granted, or an empty string.
+  // Returns the key of the message that is being collected, or an empty string.
   std::string GetCollectingMessageKey() const;
 
   // Sends a message to the player himself when a pending purchase has been completed.

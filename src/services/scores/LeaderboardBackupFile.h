@@ -1,4 +1,5 @@
-// Stores scores that have not been submitted yet, one per line, until the next start of the client.
+// A file with scores to submit, one per line. LeaderboardManager submits them when it is created. The client does not
+// call Save yet.
 #pragma once
 
 #include <string>

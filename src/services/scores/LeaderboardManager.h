@@ -19,7 +19,7 @@ class LeaderboardManager final : public Singleton<LeaderboardManager> {
  public:
   static LogSubSystem& SubSys;
 
-  // Submits scores that the previous run could not submit.
+  // Submits the scores from LeaderboardBackupFile.
   void OnCreateInstance() override;
 
   void ReportScore(int64_t a_score, const std::string& a_leaderboardID, std::function<void(bool)> a_callback);

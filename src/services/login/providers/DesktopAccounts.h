@@ -27,7 +27,8 @@ struct DesktopAccounts {
   static void Install();
   static FacebookSDK& Facebook();
 
-  // The id of the account that is signed in, or an empty string. Tests call SetSignedIn to sign in.
+  // The id of the account that is signed in, or an empty string. Tests can call SetSignedIn to sign in without the
+  // question.
   static std::string SignedIn(AuthenProvider a_providerID);
   static void SetSignedIn(AuthenProvider a_providerID, const std::string& a_id);
 };

@@ -54,7 +54,8 @@ class FBLocalUser final : public NetworkLocalUser<FBUser> {
   std::string authToken() const override { return m_authToken; }
   void LogFirstLogin() override;  // sends the player's email address to analytics
 
-  // Loads the player's name and permissions. The callback is called when the permissions have been loaded.
+  // Loads the player's name and permissions. The callback is called when the permissions have been loaded, and also if
+  // that fails.
   void ReadAccount(std::function<void()> a_onAnswered);
   bool HasPermission(PermissionType a_type) const;
   bool HasRequiredPermission(PermissionType a_type) const { return Initialized() && HasPermission(a_type); }

@@ -38,7 +38,7 @@ class FacebookSocial final : public Object,
 
   void InviteFriends(const std::string& a_message, const std::string& a_title, InviteFilter a_types,
                      const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) override;
-  // Fails while another post is being sent.
+  // Fails while another post is being sent, or if the player has not permitted posts.
   void PostFeed(const SocialFeedPost& a_post, std::function<void(bool)> a_onDone) override;
 
  private:

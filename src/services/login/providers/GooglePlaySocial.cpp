@@ -87,8 +87,8 @@ static void CallAll(Callbacks& a_waiting, const Arguments&... a_arguments) {
   }
 }
 
-// The plug-in calls the listener on its own threads. The arguments are read there; everything else happens on the main
-// thread.
+// The plug-in calls the listener on its own threads. Friends and other users are read there; everything else happens on
+// the main thread.
 NativeObject GooglePlaySocial::MakeListener(const std::shared_ptr<CallbackQueue>& a_queue) {
   const auto post = [a_queue](Work a_work) { a_queue->LockEnqueue(std::move(a_work)); };
   const auto onFriends = [post](const NativeObject& a_friends, bool a_isLoaded) {

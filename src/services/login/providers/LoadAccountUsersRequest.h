@@ -51,7 +51,7 @@ class LoadAccountUsersRequest final : public RequestQueue {
     std::function<void(const std::string&, std::function<void()>)> LoadUser;
     std::function<void(PlatformUsers)> OnLoadComplete;  // in the requested order, without unknown users
   };
-  static constexpr double c_patience = 10;  // seconds
+  static constexpr double c_patience = 10;  // timeout in seconds
   explicit LoadAccountUsersRequest(LoadArgs a_args);
 
   // Creates and enqueues a request. UserType is the class of the provider's users; a_provider->LoadUser loads them.

@@ -38,13 +38,14 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   void StopLoadAsync();
   void Fill();
 
-  // Return 0 if the SKU is unknown.
+  // Template ids by SKU. The getters return 0 if the SKU is unknown.
   int32_t TemplateIDFromBundleSKU(const std::string& a_sku) const;
   void TemplateIDFromBundleSKU(const std::string& a_sku, int32_t a_templateID);
   int32_t TemplateIDFromProductSKU(const std::string& a_sku) const;
   void TemplateIDFromProductSKU(const std::string& a_sku, int32_t a_templateID);
 
-  // Remembers that the player has declined the purchase, until the program ends.
+  // Remembers that the player has declined the purchase, until he requests it himself, another player signs in, or the
+  // program ends.
   void RejectPendingPurchase(const Item& a_item);
   // Returns true if the player will be asked. a_callback receives the answer.
   bool OnPendingPurchasePrompt(Item& a_purchasedItem, bool a_explicitRequest,

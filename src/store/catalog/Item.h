@@ -26,7 +26,7 @@ struct Product {
 class Item final : public StorePicture {
   QORV_TYPE(Item, StorePicture)
  public:
-  // Pending: the item is currently being purchased.
+  // Pending: a purchase of the item is not finished.
   enum class Availability : int32_t { Available, NotAvailable, Pending };
 
   Item();
@@ -41,14 +41,14 @@ class Item final : public StorePicture {
   Decimal cost;
   Decimal sale;  // the price that is charged
   TenderType currency = TenderType::Unknown;
-  std::string currencyType;  // "QV-QS-BASIC-1", or "USD" for real money
+  std::string currencyType;  // for example "QV-QS-BASIC-1", or "USD" for real money
   std::vector<Product> products;
   std::vector<std::string> tags;
   PurchaseType type = PurchaseType::Unknown;
   std::string expireTime;   // milliseconds since 1970; empty: never expires
   bool offer = false;       // can only be bought once
   std::string publicRelId;  // only set for offers
-  int32_t purchasable = 1;  // number of purchases that are still possible
+  int32_t purchasable = 1;  // number of purchases that are still possible; negative: no limit
 
   // Returns NotAvailable if no more purchases are possible.
   Availability availability() const;

@@ -12,8 +12,9 @@ class QorvCatalogManager final : public CatalogManager {
   void OnStarted() override;
 
  protected:
-  bool CanShowPendingPurchase() const override;  // true while the shop is open or another purchase waits for the answer
-  void BuildCategories() override;               // also shows new offers
+  // True while the shop is open or its queue is active, because another purchase may wait for the answer.
+  bool CanShowPendingPurchase() const override;
+  void BuildCategories() override;  // updates the offers and shows new ones
   void LoadSkuTemplateIDs() override;
   void OnStoreOpened() override;
 };

@@ -1,5 +1,5 @@
-// Base class of Item and ItemCategory. Loads an image from the web when it is first needed. Several callers can wait
-// for the same image.
+// Base class of Item and ItemCategory, with an image from the web. LoadImage loads it; several callers can wait for the
+// same image.
 #pragma once
 
 #include <functional>

@@ -1,6 +1,6 @@
-// A group of offers that are shown, bought and enabled together. A group corresponds to one offer screen and one entry
-// in the shop. The catalog defines groups with tags on items, such as "grouptype-multiple" or "weight-3": a prefix for
-// the setting, followed by its value.
+// A group of offers that are shown and enabled together, and of which the player can buy one. A group corresponds to
+// one offer screen and one entry in the shop. The catalog defines groups with tags on items, such as
+// "grouptype-multiple" or "weight-3": a prefix for the setting, followed by its value.
 #pragma once
 
 #include <cstdint>
@@ -33,7 +33,7 @@ class DMOfferGroup final : public Object {
   static std::optional<std::string> GetTag(const Item* a_item, std::string_view a_prefix);
   static GroupType GetGroupType(const Item& a_item);
   static std::optional<std::string> GetGroupID(const Item& a_item);
-  static int32_t GetWeight(const Item& a_item);  // probability in a random group
+  static int32_t GetWeight(const Item& a_item);  // relative probability in a random group
   // Template id of a special screen; 0: the default screen for the group type.
   static int32_t GetUITID(const Item& a_item);
   static std::string GetCombo(const Item& a_item);

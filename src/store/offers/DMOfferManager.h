@@ -56,7 +56,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   void CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed, bool a_openedFromShop,
                              bool a_buyState);
 
-  // Returns the group id of the next new offer that is announced by a booster, or an empty string.
+  // Returns the group id of the next new offer that a booster has yet to announce, or an empty string.
   std::string GetUnviewedOfferId() const;
   void AddViewedPreBoosterGroup(const std::string& a_offerId);
 
@@ -64,8 +64,8 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   // Returns 0 if it is empty.
   static double CalculateTimeRemaining(const std::string& a_expireTime);
   static bool IsItemExpired(const Item& a_item);
-  // True if the player is on the map or in the own town, but not while editing the town or while a new town level is
-  // shown.
+  // True if the player is on the map or in his own town. In the town, false while he edits it, and while a new town
+  // level or an open safe is shown.
   static bool IsHomeOrOnMap();
 
   // Makes offers expire earlier. Set adds to the current value. Get returns 0 if the console is disabled.

@@ -73,7 +73,7 @@ class DMOfferSettings final : public TemplateObject {
   LocalizationText* GetArtifactText(Enums::RARITY a_rarity) const;
   LocalizationText* GetCurrencyText(Enums::RTYPE a_type) const;
 
-  // Return the entry for a rarity. Return white or 0 if the list is empty.
+  // Appearance by rarity, faction or value of the pack. White or 0 if the asset defines nothing.
   Color GetDisplayEntryTextColor(Enums::RARITY a_rarity) const;
   int32_t GetDisplayEntryBackgrounds(Enums::RARITY a_rarity) const;
   int32_t GetDisplayEntryCardBackgrounds(Enums::RARITY a_rarity) const;

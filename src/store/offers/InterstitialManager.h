@@ -25,8 +25,8 @@ class InterstitialManager final : public MonoSingleton<InterstitialManager> {
   Event<> OnInterstitialClosed;               // raised after each closed page
   Event<> OnAllInterstitialsClosed;           // raised at the end
   Event<const std::string&> OnOpenShopEvent;  // argument: SKU
-  // Raised when a purchase that was started by a page has finished. The listener must call the second argument to
-  // continue.
+  // Raised when a purchase that was started by a page has finished. One of the listeners must call the second argument
+  // to continue.
   static Event<const Purchasing::Response*, const Continue&> OnStorePurchase;
 
   // Returns false and does nothing if the list is empty or a page is incomplete.
@@ -59,7 +59,7 @@ class InterstitialManager final : public MonoSingleton<InterstitialManager> {
   int32_t m_currentIndex = 0;
   bool m_isPlaying = false;
   bool m_closingAll = false;
-  bool m_isPurchasing = false;     // also true while the shop is opened; other links are ignored meanwhile
+  bool m_isPurchasing = false;     // also true while the shop is opened; links to other items are ignored meanwhile
   bool m_updatingCatalog = false;  // true until the first link has waited for the new catalog
 };
 

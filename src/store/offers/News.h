@@ -17,7 +17,8 @@ struct News {
   };
 
   static std::string GetNewsURL();
-  // If a_showIfStale is true, also returns true for an edition that the player has seen, at most once per day.
+  // An edition that the player has seen counts as new again in the next year, or on the next day if a_showIfStale is
+  // true.
   static bool IsNewsFresh(const std::string& a_cid, bool a_showIfStale);
   static void SaveViewed(const std::string& a_cid);
   static void SetViewedTime(const std::string& a_cid, const DateTime& a_time);

@@ -12,7 +12,8 @@ class DMOfferUI;
 class QorvDMPurchaseProcess final : public CatalogPurchaseProcess {
   QORV_TYPE(QorvDMPurchaseProcess, CatalogPurchaseProcess)
  public:
-  // a_onRewardsShown is called once and receives whether the purchase was successful. It may be null.
+  // a_onRewardsShown receives whether the purchase was successful. It is not called if the screen was closed before,
+  // and may be null.
   QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
                         std::function<void(bool)> a_onRewardsShown);
   ~QorvDMPurchaseProcess() override;

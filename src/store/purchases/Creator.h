@@ -35,9 +35,9 @@ class Creator : public Factory::ICreator {
   virtual void Refund(int32_t /*a_quantity*/, const std::string& /*a_transRefNum*/, LedgerReason /*a_reason*/) {}
 
   // True if the game server creates the goods. They are then recorded as owed to the player until the server has
-  // responded and the creator calls TransactionReceiptDB::Settle.
+  // responded (see StoreGrant).
   virtual bool AsksServer() const { return false; }
-  // Requests goods again that an earlier run of the program still owed. The server never creates the same goods twice.
+  // Requests goods again that the player is still owed (see OwedGoods). The server never creates the same goods twice.
   // The player's data is reloaded afterwards, so the response is only added to a_bundle and not applied to the player.
   virtual void AskAgain(const OwedProduct& /*a_product*/, const Ref<LootBundle>& /*a_bundle*/) {}
 

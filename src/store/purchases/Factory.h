@@ -55,10 +55,10 @@ class Factory final : public DataAsset {
     return found == m_creatorMap.end() ? nullptr : dynamic_cast<T*>(found->second.Get());
   }
   const std::vector<Ref<ICreator>>& AllCreators() const { return m_creatorList; }
-  void Add(Ref<ICreator> a_creator);  // replaces a creator with the same name
+  void Add(Ref<ICreator> a_creator);  // GetCreator then returns it instead of an earlier one with the same name
 
   void OnAfterDeserialize();
-  void OnBeforeSerialize();  // called before the asset is saved
+  void OnBeforeSerialize();  // prepares the creators for saving the asset
   std::string ToString() const override;
 
  private:

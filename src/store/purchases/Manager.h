@@ -1,6 +1,6 @@
 // Opens the store when the player's balances and the configuration are available. Starts the device's store, loads the
-// catalog of the last run, resumes purchases, and then loads a new catalog. Until this is complete, the store is closed
-// and nothing can be bought.
+// catalog of the last run, starts to check for refunds, and then loads a new catalog. Until this is complete, the store
+// is closed and nothing can be bought.
 #pragma once
 
 #include "platform/instances/Singleton.h"

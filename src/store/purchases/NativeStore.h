@@ -78,7 +78,8 @@ class NativeStore final : public Singleton<NativeStore> {
   static Routine Start();  // finishes when the device's store has responded
   static void OnResume();
   static void OnPause();
-  // Called when the program ends. Callbacks of pending calls are not called anymore, and later calls have no effect.
+  // Called when the program ends. Callbacks of pending calls are not called anymore, and later calls do not reach the
+  // store.
   static void Stop();
   static bool Active();
 

@@ -99,7 +99,7 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   if (isEven) total = Decimal(item.products.size());
   const std::string reference =
       self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
-  // The game currency is paid with the first product. Record all products as owed, in case the program ends before the
+  // The player begins to pay with the first product. Record all products as owed, in case the program ends before the
   // last one is created.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
   if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference, LoginIDs::CID());

@@ -19,11 +19,11 @@ QORV_DESCRIBE(TransactionReceiptDB) {
   type.Namespace("Store");
 }
 
-// A second file with the contents of the tables "owed" and "bought", so that no paid goods are lost if the database is
-// damaged.
 static std::string PathOfJournal() {
   return OS::GetStableFilesDirectory() + "/Transactions.db";
 }
+// A second file with the contents of the tables "owed" and "bought", so that no paid goods are lost if the database is
+// damaged.
 static std::string PathOfCopy() {
   return PathOfJournal() + ".copy";
 }

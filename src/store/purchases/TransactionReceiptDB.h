@@ -43,7 +43,7 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
   bool IsOwedToAnother(const std::string& a_transRefNum);
-  // Returns the account that is signed in if nothing is owed.
+  // Returns the account to which goods of this purchase are owed, or the account that is signed in if there are none.
   std::string GetCreditor(const std::string& a_transRefNum);
 
   // Stores a copy of an item, because an offer may be removed from the catalog before it is paid or delivered.

@@ -44,7 +44,7 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
   void ReportFailedPurchase();
   void ForgetActiveLootBundle() { m_activeLootBundle = nullptr; }
 
-  // Calls a_callback with the item when the catalog is loaded. Calls it with null if a_sku is empty.
+  // Calls a_callback with the item when the catalog is loaded. Calls it with null if a_sku is empty or unknown.
   void GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback);
   std::vector<Ref<QorvStoreCategory>> GetAllCategories() const;
 

@@ -18,8 +18,8 @@ class LootBundle final : public Object {
   LootBundle();
   ~LootBundle() override;
 
-  // Each request must call exactly one of these. a_rewards may be null. If a_crateID is positive, it is the template id
-  // of the purchased safe.
+  // Each request must call exactly one of these. a_rewards must not be null, or the bundle is never complete. If
+  // a_crateID is positive, it is the template id of the purchased safe.
   void ReportLootRewards(Ref<LootTableRewards> a_rewards, int32_t a_crateID = -1);
   void ReportLootPlacedInStorage();
   void ReportLootError(bool a_isAnswered = true);

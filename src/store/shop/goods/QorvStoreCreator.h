@@ -39,7 +39,7 @@ class QorvStoreCreator : public Creator {
   QorvStoreCreator() = default;
   explicit QorvStoreCreator(PurchaseType a_type);
 
-  int32_t m_tid = 0;  // template id of the goods
+  int32_t m_tid = 0;  // identifies the goods in the ledger; a hash of the SKU
   std::string m_bundleSKU;
   bool m_openImmediate = true;
   bool m_freeInDMOffers = false;

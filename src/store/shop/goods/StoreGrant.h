@@ -30,7 +30,7 @@ class StoreGrant final : public Object {
     Ref<LootTableRewards> rewards;  // null: the goods were stored
     int32_t crateID = -1;
     std::function<void(const Ref<PurchaseInfo>&)> apply;  // adds the goods to the player's data
-    std::function<void()> afterwards = nullptr;           // called after the result was reported
+    std::function<void()> afterwards = nullptr;           // called after the result was reported, if apply was called
   };
   struct Request {
     std::string action;
@@ -42,7 +42,8 @@ class StoreGrant final : public Object {
   };
 
   static void Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request);
-  // Requests goods that an earlier run was owed. The response is reported, but not applied to the player.
+  // Requests goods that the player is still owed (see OwedGoods). The response is reported, but not applied to the
+  // player.
   static void AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
                        Request a_request);
 

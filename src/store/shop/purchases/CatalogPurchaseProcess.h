@@ -26,7 +26,7 @@ class CatalogPurchaseProcess : public QorvShopProcess {
 
  protected:
   virtual std::string ItemTitle() const;
-  virtual BarHold BarsToHold() const = 0;  // resource bars that do not change until the goods are shown
+  virtual BarHold BarsToHold() const = 0;  // resource bars that show no gains until the goods are shown
   // Informs the player and then calls a_end.
   virtual void OnFailed(const Purchasing::Response& a_response, std::function<void()> a_end) = 0;
   virtual void ShowGoods(LootBundle& a_bundle) = 0;

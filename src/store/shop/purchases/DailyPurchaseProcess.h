@@ -14,7 +14,8 @@ class LootBundle;
 class DailyPurchaseProcess : public QorvShopProcess {
   QORV_TYPE(DailyPurchaseProcess, QorvShopProcess)
  public:
-  // a_callback is called at the end, even if the purchase fails. It may be null.
+  // a_callback is called at the end, even if the purchase fails. If the process is canceled after the request was sent,
+  // a_callback is called immediately, and again when the response arrives. It may be null.
   explicit DailyPurchaseProcess(std::function<void()> a_callback) : m_callback(std::move(a_callback)) {}
 
   bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }

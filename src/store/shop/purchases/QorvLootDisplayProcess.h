@@ -1,5 +1,5 @@
-// Shows the goods of a purchase: opens safes and meteors, and lets resources fly to their bars. Cannot be canceled. The
-// resource bars do not change from the creation of this object until the goods are shown.
+// Shows the goods of a purchase: opens safes and meteors, and lets resources fly to their bars. Cannot be canceled.
+// From the creation of this object until the goods are shown, the resource bars show no gains.
 #pragma once
 
 #include <functional>

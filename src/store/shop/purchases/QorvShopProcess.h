@@ -21,7 +21,8 @@ class QorvShopProcess : public Object {
   virtual bool CombineWith(QorvShopProcess& a_next) = 0;
   // Must call a_displayFinished exactly once, even after an error. May call it before returning.
   virtual void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) = 0;
-  // Called for a waiting process. Returns true if the process was canceled, and false if it must run anyway.
+  // Called for waiting processes, and for the running one when the shop is closed. Returns true if the process was
+  // canceled, and false if it must run anyway.
   virtual bool TryCancel() = 0;
 
  protected:

@@ -45,7 +45,8 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
   RMTPurchasePrompt();
   ~RMTPurchasePrompt() override;
 
-  // Calls a_willCost immediately if the player has enough, and a_decline otherwise. a_decline may be null.
+  // Calls a_willCost immediately if the player has enough. Otherwise, opens the shop if TP is missing, and calls
+  // a_decline. Both may be null.
   static void QueryPurchaseNormal(RTYPE a_type, int32_t a_cost, const std::string& a_accessPoint,
                                   const NormalCallback& a_willCost, const std::function<void()>& a_decline);
   // Like QueryPurchaseNormal, but offers to pay for missing resources with another resource.

@@ -20,12 +20,12 @@ class DailyStoreItem : public QorvStoreItem {
   QORV_TYPE(DailyStoreItem, QorvStoreItem)
  public:
   using Reply = QVServiceClient::ServiceResponse;
-  using Callback = std::function<void(const Reply*)>;  // a_reply is null if there was no response
+  using Callback = std::function<void(const Reply*)>;  // null if there was no response
 
   DailyStoreItem();
   ~DailyStoreItem() override;
 
-  virtual void RefreshDisplayCost() {}  // called after a tap or a purchase
+  virtual void RefreshDisplayCost() {}  // called when the item's card is updated, and after a purchase
   Decimal Cost() const override { return m_cost; }
   Decimal SaleCost() const override { return Cost(); }
   bool IsOnSale() const override { return false; }

@@ -38,7 +38,7 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
   static Ref<VTSRequest> s_request;                                          // pending request
 
   bool m_isRefreshing = false;
-  bool m_itemsRefreshed = false;  // true until RequiresRefresh has returned true
+  bool m_itemsRefreshed = false;  // set after a refresh, until RequiresRefresh has returned true
 };
 
 class QorvDustStoreCrystalCategory final : public QorvDustStoreDataCategory {

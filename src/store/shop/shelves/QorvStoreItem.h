@@ -53,7 +53,7 @@ class QorvStoreItem : public Object {
   // Returns null if there is no creator for the product, or if it has no display data.
   static IItemDisplayProvider* GetProductItemDisplayProvider(const Product& a_product);
 
-  bool IsInstabuy = false;  // buy with a single tap, without showing details
+  bool IsInstabuy = false;  // needs no screen with details; not used by the shop
   bool IsBundle = false;
   std::optional<DateTime> m_expiration;  // UTC
 };

@@ -23,7 +23,7 @@ class QorvTokenStoreCategory final : public QorvStoreCategory {
   void OnTokenStoreData(const QVServiceClient::ServiceResponse& a_reply);
 
   bool m_isRefreshing = false;
-  bool m_itemsRefreshed = false;  // true until RequiresRefresh has returned true
+  bool m_itemsRefreshed = false;  // set after a refresh, until RequiresRefresh has returned true
 };
 
 }  // namespace qorv

@@ -60,7 +60,7 @@ class PNMessageTemplate final : public Object {
 
   NotificationType m_notifType = NotificationType::Inactivity;
   std::vector<std::string> m_adjectives;  // its categories
-  int32_t m_priority = 0;                 // if several are due, the smallest number is sent first
+  int32_t m_priority = 0;                 // the smallest number first, if several are due at the same time
   Ref<ServerShared::RequirementList> m_requirements;
   std::string m_titleSection;  // only used by the server, like m_messageSection and m_key
   std::string m_messageSection;

@@ -45,7 +45,7 @@ class GameDataContainer : public TemplateObject {
 
   int32_t GetMeteorRarityIcon(Enums::RARITY a_rarity) const;  // 0 if there is no icon
   int32_t GetRarityBackground(Enums::RARITY a_rarity) const;
-  // Return the template assets with the ids below, or null.
+  // Return the assets of m_dmOfferSettingsTID, m_meteorRankDataTID and m_poiInfoListTemplateTID, or null.
   Ref<TemplateObject> DMOfferSettings() const;
   Ref<TemplateObject> MeteorRankData() const;
   Ref<TemplateObject> POIInfoListTemplate() const;

@@ -1,5 +1,6 @@
 // The root object of the running game. It gives the simulation access to the player, the towns, the game logic, the
-// combat, the random numbers and the recorded inputs. The client creates it and sets its fields.
+// combat, the random numbers and the recorded inputs. The program that runs the simulation, such as the client or the
+// server, creates it and sets its fields.
 #pragma once
 
 #include "foundation/Ref.h"

@@ -381,7 +381,7 @@ class RecordCheck {
     }
     VisitFields(a_object.Type(), &a_object, a_place);
   }
-  // In a text file, keys and texts take turns line by line.
+  // In a text file, each line with a key is followed by a line with its text.
   void CheckText(const LocalizationText& a_text, const std::string& a_place) {
     if (!a_text.Key()) return;
     const auto [section, isNew] = m_texts.try_emplace(a_text.Section());

@@ -1,4 +1,4 @@
-// A timer in server time, used for safes, crates, guilds and events.
+// A timer in server time, for example for safes and for the events of guilds.
 #pragma once
 
 #include "platform/timers/Timer.h"

@@ -23,7 +23,7 @@ struct Location {
   std::string Name;  // name of the town
   bool CinematicsEnabled = false;
   int32_t Tier = 0;  // displayed level
-  int32_t ELO = 0;   // displayed rating of the defender
+  int32_t ELO = 0;   // displayed rating of the other player
   Ref<POITemplate> m_poiTemplate;
   int32_t POITemplateId = 0;
   int32_t MapRegionId = 0;  // -1 for quests
@@ -37,7 +37,7 @@ struct Location {
   int64_t PlayerBestTime = 0;   // most remaining ticks of the player at this location
   bool LoadedFromCSR = false;
 
-  // Values for display.
+  // The following fields are not used.
   bool isKnown = false;
   Ref<TemplateObject> Icon;
   Vector3 Position;

@@ -1,6 +1,6 @@
 // Manages combat. One instance handles all battles: scouting, the fight itself, and its end. It owns the effects and
-// powers of the battle, counts energy, stars and hit points, and raises events for effects and screens. The combat HUD
-// calls these functions in order:
+// powers of the battle, counts energy, stars and hit points, and raises events for effects and screens. Call these
+// functions in order:
 //
 //   combat.SetLocation(location);  // starts scouting; called again before the attack
 //   combat.DeclareAttack();        // prepares the powers and, if required, declares the attack to the server
@@ -143,7 +143,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void ExitWhileInScouting();
 
   ValidationResponse CombatDeclarationResponse = ValidationResponse::Unknown;
-  bool ProcessDeclarationResponse = false;  // true until the response to the declaration is handled
+  bool ProcessDeclarationResponse = false;  // if true, OnDeclareAttackPvpResponse stores the battle on the device
   Ref<PvPTarget> DefendingPlayer;
   Ref<MatchMakingData> MatchData;
   Ref<QuestTemplate> Quest;
@@ -188,7 +188,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   int32_t SecondsLeft() const;  // based on Location::InitialCombatTime
 
   // --- Calls from buildings, effects and recorded inputs ---
-  // Must not be called for walls, which do not count as buildings of the town.
+  // ReportBuildingDestroyed and ReportBuildingDamage must not be called for walls, which do not count as buildings of
+  // the town.
   void ReportBuildingDestroyed(BuildingInstance& a_building, TargetableInstance* a_source);
   void ReportBuildingDamage(BuildingInstance& a_building, int32_t a_damageAmount);
   void AddTempBuilding(Ref<BuildingInstance> a_building);
@@ -247,7 +248,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   StatusEffectSet& CombatStatusEffects();
   CombatPowerContainer& Powers();
   Ref<CombatEffectContainer> m_combatEffects;
-  void AddCombatEffect(Ref<CombatEffect> a_effect);  // starts with the next tick
+  void AddCombatEffect(Ref<CombatEffect> a_effect);  // runs from the next update of m_combatEffects on
 
   CombatPower* FindCombatPower(int32_t a_templateID) const;  // null if the battle has no such power
 
@@ -265,7 +266,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
   Event<> OnStartCombatComplete;                                // raised at the END of a fight
-  static Event<const CombatCompletionState&> OnCombatComplete;  // raised when the result is final
+  static Event<const CombatCompletionState&> OnCombatComplete;  // raised before the summary is shown
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;
   Event<int32_t> OnDamageChange;  // town health in percent
@@ -342,9 +343,9 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Location m_location;
   Ref<CombatRulesTemplate> m_combatRules;
   UpdateFlags m_updateFlags = UpdateFlags::All;
-  int32_t m_combatTime = 0;      // elapsed ticks minus the time added by stars
+  int32_t m_combatTime = 0;      // m_combatDuration minus the time added by stars
   int32_t m_checkTime = 0;       // ticks since changes of the town health were last reported
-  int32_t m_combatDuration = 0;  // ticks since the start of the fight
+  int32_t m_combatDuration = 0;  // ticks of the fight, without those during which the timer was stopped
   FixedValue m_gooFrameIncrement;
   int32_t m_usedEnergy = 0;
   DateTime m_combatStart;

@@ -87,8 +87,8 @@ void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   } catch (const std::exception& error) {
     log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
   }
-  // Stars and missions were already counted at the end of the fight. If the server has rejected the battle, reload the
-  // player's data to correct them.
+  // Stars and missions were already counted at the end of the fight. If the server has rejected the battle or has not
+  // responded, reload the player's data to correct them.
   const bool isPaid = a_answer && a_answer->m_verificationResult <= BattleRecord::VerifyResult::Passed;
   if (!isPaid) ClientPort::Get().ReloadWhenIdle();
 }

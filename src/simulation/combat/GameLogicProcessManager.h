@@ -32,7 +32,7 @@ class GameLogicProcessManager : public Object {
   static LogSubSystem& SubSys;
 
   GameInstance* Game = nullptr;
-  int32_t FrameRateMultiplier = 1;  // 0: paused, 4: fast-forward
+  int32_t FrameRateMultiplier = 1;  // speed of the simulation; 0: paused
 
   void ResetFrameCount();
   void Update(float a_deltaTime);  // call once per frame with its duration in seconds
@@ -41,8 +41,8 @@ class GameLogicProcessManager : public Object {
   bool PerformingCatchUp() const { return m_performingCatchUp; }
   void SetPerformingCatchUp(bool a_performs) { m_performingCatchUp = a_performs; }
 
-  // Call these when the device suspends and resumes the program. A battle runs the missed ticks in the next frame.
-  // Outside of battles, the player's data is reloaded after a long absence.
+  // Call these when the device suspends and resumes the program. In a battle, and while the player scouts, the missed
+  // ticks run in the next frame. Otherwise, the player's data is reloaded after a long absence.
   void DevicePause();
   void DeviceResume();
   void SimulatePauseTime(int32_t a_seconds);

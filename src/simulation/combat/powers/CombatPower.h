@@ -52,7 +52,7 @@ class CombatPower : public Object {
   void AddSourceToAbility(TargetableInstance& a_source);  // ignored if the unit is dead
   void ClearSources();
 
-  // a_position is null for powers that are not aimed. These functions do not check IsReady().
+  // a_position may be null for powers that are not aimed. These functions do not check IsReady().
   void ActivatePower(CombatManager& a_combat, Ref<TargetPositionData> a_position);
   void PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> a_position);  // shows the targets it would hit
 

@@ -28,7 +28,7 @@ class CombatPowerContainer : public Object, public GameLogicProcessManager::IPro
   // Call this when the player uses a power. The use is recorded, and takes effect at the start of the next tick.
   void ActivatePower(int32_t a_templateID, FixedVector3 a_position);
   void ReplayActivatePower(int32_t a_templateID, FixedVector3 a_position);
-  void ResetCooldowns();  // ends the cooldowns of all powers
+  void ResetCooldowns();  // ends all time-based cooldowns
 
   void LogicUpdate() override;
   void ClearPowers();

@@ -1,5 +1,5 @@
-// Changes a combat power for the rest of a battle: its damage, area or cooldown. The results in CombatPowerResults.h
-// apply these modifications.
+// Changes the damage, area or cooldown of a combat power until the battle ends or RemoveModification is called. The
+// results in CombatPowerResults.h apply these modifications.
 #pragma once
 
 #include "foundation/math/FixedValue.h"

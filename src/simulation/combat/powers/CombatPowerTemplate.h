@@ -18,7 +18,8 @@ class LocalizationText;
 class CombatPowerTemplate : public Object, public IPreloadedAssetOwner {
   QORV_TYPE(CombatPowerTemplate, Object)
  public:
-  // Instant: without a position. Targeted: at the position that the player chooses. Attatched: on each carrier.
+  // Only Targeted powers are aimed by the player. If a power is used once for each carrier (see m_targetCap), Instant
+  // powers are used at the position of the carrier, and Attatched powers have the carrier as their target.
   enum class CombatPowerTargetType : int32_t { Instant, Targeted, Attatched };
 
   CombatPowerTemplate();

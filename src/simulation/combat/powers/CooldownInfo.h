@@ -30,7 +30,8 @@ class CooldownInfo : public Object {
   int32_t GetRequiredTicks() const;
   Ref<ICooldownHandler> CreateCooldownHandler();
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const;
-  int32_t ComputeActivateCount(const ICombatPreloader& a_preloader) const;  // maximum number of uses in a battle
+  // Estimates how many times the power can be used in a battle.
+  int32_t ComputeActivateCount(const ICombatPreloader& a_preloader) const;
 };
 
 }  // namespace qorv

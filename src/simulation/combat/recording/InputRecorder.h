@@ -47,7 +47,7 @@ class InputRecorder : public Object {
   void LockInstance();
 
   GameInstance* Game = nullptr;
-  bool ActOnDeathNotices = false;  // in a replay, only death records kill units and destroy buildings
+  bool ActOnDeathNotices = false;  // if true, only death records kill units and destroy buildings in a replay
   // Event logging is only available in the editor, so it cannot be enabled here.
   bool LoggingEnabled() const { return false; }
   void SetLoggingEnabled(bool /*a_enabled*/) {}
@@ -65,8 +65,9 @@ class InputRecorder : public Object {
   void FilterDeathRecords();  // removes all UnitDeathRecords
 
   // --- Playback ---
-  // Loads the recording's town, or a_targetTown, with its defenders and powers, and shows it for scouting. a_pvpRecord
-  // describes the attacker and may be null. Throws std::runtime_error if the recording has no army.
+  // Loads the recording's town, or a_targetTown, with its defenders, registers the powers of the army, and shows the
+  // town for scouting. a_pvpRecord describes the attacker and may be null. Throws std::runtime_error if the recording
+  // has no army.
   void PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownData> a_targetTown);
   void PreparePreviousPlayback() { PreparePlayback(m_previousPvpRecord, nullptr); }
   void StartPlayback();
@@ -74,7 +75,7 @@ class InputRecorder : public Object {
   void TellWhenItFell(BuildingInstance& a_building) const;
   void StopPlayback() { m_state = State::Stopped; }  // called at the end of the recording
   void EndPlayback();
-  // Called at the start of each tick, in live battles and in replays.
+  // Executes the recorded inputs that are due. Called at the start of each tick, in live battles and in replays.
   void Playback();
 
   // --- Current recording; kept after the battle ---

@@ -130,8 +130,8 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          ServerActionManager::Options a_options = {}) {
   auto pending = New<PendingCombatResult>();
-  // The callback always sets the completion state itself. Without a connection it is called inside Send, before the
-  // caller has received the pending result.
+  // Makes sure that a completion state is set. Without a connection, this callback is called inside Send, before the
+  // caller has received the pending result and can set one.
   const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
     callback(a_answer);
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set

@@ -1,4 +1,4 @@
-// The record of a battle on the game server. The client sends it with the recording at the end of each battle. The
+// The record of a battle on the game server. The client sends it with the recording at the end of a battle. The
 // server simulates the battle again and responds with the result of this verification.
 #pragma once
 

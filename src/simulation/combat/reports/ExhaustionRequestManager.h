@@ -1,5 +1,5 @@
-// Clears the exhaustion of citizens for TP. The client pays and raises the events only after the server has accepted
-// the request. The server's response contains the price.
+// Clears the exhaustion of citizens for TP. The client pays only after the server has accepted the request. The
+// server's response contains the price.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
 // Finds the positions from which targets can be attacked. Crowds need them for the same few buildings in every tick, so
-// the results are cached until the ground around the target changes. GridData has one instance for its town.
+// the results are cached until something changes around the target. GridData has one instance for its town.
 #pragma once
 
 #include <cstdint>

@@ -13,7 +13,8 @@ class BuildingInstance;
 
 class BuildingAreas {
  public:
-  // Updates the areas at most once per tick. Call Clear() after destroyed buildings have been restored.
+  // Updates the areas if the tick or the number of buildings has changed. Call Clear() after destroyed buildings have
+  // been restored.
   void Update(const std::vector<Ref<BuildingInstance>>& a_buildings, int32_t a_tick);
   void Clear() { m_tick = -1; }
 

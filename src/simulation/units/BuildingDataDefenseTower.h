@@ -18,7 +18,8 @@ class LogSubSystem;
 class TargetableInstance;
 class TowerDataTemplate;
 
-// Implemented by towers and support buildings that find each other by their ids when a town is loaded.
+// Implemented by towers (ILinkedDefenseTowersData) and their support buildings (ILinkedSupportBuildingData), which find
+// each other by their ids when a town is loaded.
 class ILinkedDefenseTowersData {
  public:
   virtual ~ILinkedDefenseTowersData() = default;
@@ -58,7 +59,7 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
   InterfaceRef<BuildingView> Instantiate() const override;
 
   int32_t GetBaseAttackCooldownInTicks() const;
-  int32_t GetModifiedAttackCooldownInTicks() const;  // at least 1
+  int32_t GetModifiedAttackCooldownInTicks() const;  // never 0
   void AddAttackCooldownPercentModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
   void RemoveAttackCooldownPercentModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
   void ResetAllProperties() { m_attackCooldownModifier->ResetProperty(); }
@@ -82,10 +83,10 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
   int32_t SupportTemplateID() const;
 
  private:
-  Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;  // shared by all copies of this object
+  Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;
 };
 
-// The common base class of towers with a list of linked buildings.
+// The common base class of towers that protect a list of linked buildings in battle.
 class BuildingDataLinkedDefenseTower : public BuildingDataDefenseTower {
   QORV_TYPE(BuildingDataLinkedDefenseTower, BuildingDataDefenseTower)
  public:

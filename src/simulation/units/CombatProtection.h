@@ -1,5 +1,6 @@
-// Protects the linked buildings of a tower in battle. As long as the tower stands, they cannot be damaged, targeted, or
-// affected by harmful status effects.
+// Protects a building in battle as long as a building stands that is linked to it. For example, a tower protects its
+// support buildings. Protected buildings cannot be damaged or targeted, and are immune to status effects
+// (AvoidanceFlags::All).
 #pragma once
 
 namespace qorv {

@@ -55,7 +55,7 @@ class IPathDebugTracker {
   virtual void AddDebugPoint(IntVector2 a_point, bool a_blocked) = 0;
   virtual void BeginReconstructPathTimingBlock() = 0;
   virtual void EndReconstructPathTimingBlock(const std::vector<PathPoint>& a_path) = 0;
-  // These functions store pointers to the collections until the next Reset.
+  // TrackPathStack, TrackQueue and TrackPathNodes store the pointers until the next Reset.
   virtual void TrackPathStack(std::vector<IntVector2>* a_stack) = 0;  // the last element is the top
   virtual void TrackBlocker(TileOccupant* a_blocker) = 0;
   virtual void TrackPathEndPoints(FixedVector2 a_start, FixedVector2 a_end) = 0;

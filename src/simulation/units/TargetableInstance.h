@@ -1,7 +1,7 @@
 // The base class of everything that can be targeted and hit: units and buildings, including walls. Stores hit points,
 // modifiers, shields, reserved damage, immunities, and summoned instances.
 //
-// All damage is applied through ApplyDamage and all healing through ApplyHeal. Every death ends with a call of HasDied.
+// Attacks and effects call ApplyDamage and ApplyHeal. If an instance dies in a battle, HasDied is called.
 #pragma once
 
 #include <cstdint>
@@ -81,7 +81,7 @@ class TargetableInstance : public Object {
   virtual bool IsTargetValidType(TargetableInstance* a_target) = 0;
   virtual void InvalidateTarget(TargetableInstance* a_target) = 0;
   virtual void ApplyHeal(TargetableInstance* a_source, int32_t a_heal) = 0;
-  // Called by ApplyDamage with the damage that the shields did not absorb.
+  // Reduces the HP without regard to shields. Use ApplyDamage for attacks.
   virtual void CommitFinalDamage(TargetableInstance* a_source, int32_t a_damage, bool a_replay) = 0;
   virtual void Destroy(bool a_immediate, TargetableInstance* a_source) = 0;
   virtual void OnStatusEffectAdded() {}
@@ -93,7 +93,7 @@ class TargetableInstance : public Object {
   virtual int32_t GetBaseAttackCooldownInTicks() const = 0;
   virtual int32_t GetModifiedAttackCooldownInTicks() const = 0;
 
-  // These functions forward to the view.
+  // Presentation. Most of these functions forward to the view.
   virtual void ShowCombatIcon(int32_t a_iconTID) = 0;
   virtual void SetActiveCurve(const std::string& a_tintCurveIdentifier, float a_durationInSeconds) = 0;
   virtual void StartTintCurve(const std::string& a_curveName) = 0;
@@ -106,7 +106,7 @@ class TargetableInstance : public Object {
                                            std::vector<Ref<SceneObject>> a_transforms) = 0;
   virtual void UnregisterAttachNodeOverrides(const std::string& a_nodeKey) = 0;
 
-  // Resets the instance for reuse. Subclasses must reset HP, Game and the result priority.
+  // Resets the instance for reuse, except HP, Game and the result priority.
   virtual void Reset();
   virtual void ClearModifiedProperties();
 
@@ -182,7 +182,8 @@ class TargetableInstance : public Object {
   // Returns the helper for texts that float above the instance. Null if there is no presentation.
   FloatTextHelper* GetFloatTextHelper();
 
-  // The instance id of the source whose result currently moves this instance, and the priority of that result.
+  // The lock with which a result pauses and moves this instance (see UnitLogicSteps.h): the instance id of the source
+  // that holds it, and the priority of the result.
   int32_t ResultPrioritySourceID() const { return m_resultPrioritySourceID; }
   void SetResultPrioritySourceID(int32_t a_id) { m_resultPrioritySourceID = a_id; }
   Enums::CombatResultPriority CurrentResultPriority() const { return m_currentResultPriority; }

@@ -102,7 +102,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   TargetableInstance* FindTarget(TargetableInstance* a_currentTarget);
   void EvaluateTarget(int32_t a_gunIndex);
 
-  // --- Turning; the functions return the required ticks ---
+  // --- Turning; the functions that turn the tower return the required ticks ---
   int32_t TurnToTarget(int32_t a_gunIndex);
   int32_t TurnToDirection(int32_t a_gunIndex, FixedVector3 a_direction);
   int32_t CinematicTurnToUnit(UnitInstance& a_unit);

@@ -36,7 +36,7 @@ class TowerDataTemplate : public BuildingTemplate, public ITokenResourceObject, 
   TowerDataTemplate();
   ~TowerDataTemplate() override;
 
-  // The template id of the linked buildings: targets of an artillery, satellites, or what a generator protects.
+  // The template id of the linked buildings, for example the targets of an artillery tower or the satellites.
   int32_t SupportBuildingTemplateID = 0;
   int32_t m_numCopies = 0;  // number of linked buildings, or of copies of the tower
 
@@ -73,7 +73,7 @@ class TowerDataTemplate : public BuildingTemplate, public ITokenResourceObject, 
   Enums::TowerSlotType m_slotType = Enums::TowerSlotType::NONE;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
   Enums::FACTION m_faction = Enums::FACTION::MILITARY;
-  int32_t m_lootLevel = 0;  // PvP band in which it becomes a reward; negative: never
+  int32_t m_lootLevel = 0;  // PvP band in which it becomes a reward; negative: not shown in the arsenal
   SecondaryUnitType m_secondaryUnitType = SecondaryUnitType::NONE;
   int32_t m_secondaryUnitID = 0;
 

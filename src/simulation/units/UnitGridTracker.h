@@ -74,7 +74,8 @@ class UnitGridTracker : public Object {
     const int32_t cell = a_coordinate.ToInt() / c_tileSize + (a_count >> 1);
     return std::max(0, std::min(cell, a_count - 1));
   }
-  // Distances from a position, relative to the grid's corner, to the corner and to the edge of a cell.
+  // Return the squared distance to the corner of a cell, and the distance to its edge. The positions are relative to
+  // the corner of the grid.
   static FixedValue DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy);
   static FixedValue EdgeDistance(FixedValue a_center, int32_t a_edge);
   Area AreaAround(FixedVector3 a_position, FixedValue a_radius) const {
@@ -88,7 +89,7 @@ class UnitGridTracker : public Object {
   };
   std::vector<std::vector<InRow>> m_rows;  // sorted by x; units of the same cell in order of arrival
   std::vector<Place> m_places;
-  int32_t m_width = 0;  // size of the largest town so far
+  int32_t m_width = 0;  // size of the town for which m_rows was created
   int32_t m_height = 0;
   int32_t m_unitGridCols = 0;
   int32_t m_unitGridRows = 0;

@@ -494,10 +494,11 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
   ScalableFixedValuePropertyModifier m_moveSpeedModifier;
   std::vector<Ref<CombatEffect>> m_attackEffects;
-  // Lists with "Work" in their names are buffers that are only used within one call.
+  // Buffers that are only used within one call.
   TargetList m_possibleTargetsWork;
   TargetList m_selectedTargetsWork;
   std::vector<Ref<TargetableInstance>> m_targetableWorkList;
+  // The last search of IsPathToTargetWithinTolerance, which reuses it until something changes. May be null.
   std::unique_ptr<PathResult> m_pathToleranceWork;
 };
 

@@ -1,5 +1,5 @@
 // A pool of units and citizens, which are reused together with their allocated lists and paths. They all return to the
-// pool at once, when no unit of the last battle or town is alive any more.
+// pool at once, when no unit of the last battle or town is in the world any more.
 #pragma once
 
 #include <cstdint>

@@ -141,7 +141,7 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   bool TargetsFriendsOnly = false;
   FixedValue AttackCooldownTime;       // seconds
   int32_t RateOfFireCentiSeconds = 0;  // only displayed
-  FixedValue MinAttackRange;           // only displayed
+  FixedValue MinAttackRange;           // not used
   FixedValue MaxAttackRange;
   FixedValue SightRange;
   FixedValue PathTolerance;

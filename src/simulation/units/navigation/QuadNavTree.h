@@ -120,13 +120,13 @@ class QuadNavTree {
     return static_cast<size_t>(a_column) * static_cast<size_t>(Height) + static_cast<size_t>(a_row);
   }
 
-  // The data of a cell that lines of sight and pushes need. They read nothing else, so that it stays in the processor's
+  // The data of a cell that lines of sight and IsFree need. They read nothing else, so that it stays in the processor's
   // cache.
   struct Ground {
     LeafFlags flags = LeafFlags::Undefined;
     uint8_t level = 0;  // its leaf is 1 << level cells wide
   };
-  // The data of a leaf that lines of sight and pushes need.
+  // The data of a leaf that lines of sight need.
   struct Square {
     int32_t column;
     int32_t row;

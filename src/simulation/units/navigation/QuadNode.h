@@ -136,9 +136,9 @@ class alignas(64) QuadNode {
   void ClearChildren();
 
   // --- Changes of the ground; call them on the root with the centre of one of the smallest squares ---
-  // Returns true if anything has changed.
+  // Returns false if this node already is a leaf of that type.
   bool InsertTile(QuadPoint a_center, LeafType a_type, bool a_doMergeTest);
-  // Also returns true if the square has another type than a_fromType and stays unchanged.
+  // Returns true even if the small square has another type than a_fromType and stays unchanged.
   bool ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType, bool a_doMergeTest);
   // Change a whole town tile at once, without merging. a_center is the centre of the tile.
   bool InsertTownTile(QuadPoint a_center, LeafType a_type);
@@ -160,7 +160,7 @@ class alignas(64) QuadNode {
   // --- Neighbours: the leaves around the node, clockwise from the upper left; a_workspace is only a buffer ---
   const List& GetNeighbors(List& a_workspace);
   const std::vector<Neighbor>& GetNeighborsWithDistance(List& a_workspace);
-  // Called when the node is split or merged.
+  // Clears the lists of the neighbours, which contain this node. Called when the node is split or merged.
   void InvalidateNeighborLists(List& a_workspace);
   // Also clears the lists of all parents, which may contain the same neighbours.
   void ClearNeighborCache();

@@ -1,6 +1,6 @@
 // All effects of a battle, updated once per tick. The order of updates is part of recorded battles: first the effects
-// added since the last tick, in the order in which they were added, then the older ones, starting with those of the
-// most recent tick.
+// added since the last update, in the order in which they were added, then the older ones, starting with those of the
+// most recent update.
 #pragma once
 
 #include <functional>
@@ -17,13 +17,13 @@ class CombatEffectContainer : public Object, public GameLogicProcessManager::IPr
  public:
   ~CombatEffectContainer() override;
 
-  // The effect runs from the next tick on.
+  // The effect runs from the next LogicUpdate on, which may be in the current tick.
   void AddEffect(Ref<CombatEffect> a_effect);
   void LogicUpdate() override;
 
-  // Ends all running effects immediately. Discards effects that were added since the last tick.
+  // Ends all running effects immediately. Discards effects that were added since the last update.
   void DestroyEffects();
-  // Ends these effects in the next tick.
+  // Ends these effects in the next update.
   void DestroyEffects(const std::vector<Ref<CombatEffect>>& a_effects);
 
   // Searches the running effects.

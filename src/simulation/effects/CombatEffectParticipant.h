@@ -23,9 +23,9 @@ class CombatEffectParticipant : public GameEventParticipant {
   // Use this function for all data in battles, so that it can be forwarded.
   void AddCombatEffectData(Ref<CombatEffectData> a_data);
 
-  // Copies all data. The copy does not forward any of it.
+  // The clone has all data, but does not forward any of it.
   Ref<ServerShared::EventParticipant> Clone() const override;
-  // Copies only the data that is forwarded. Used for each target that an effect selects.
+  // Returns a new participant that shares the data to be forwarded. Used for each target that an effect selects.
   Ref<CombatEffectParticipant> CreateBranchParticipant() const;
 
   template <class T>

@@ -54,8 +54,8 @@ class CombatEffectsHelper {
   static void PlayCrystalSetEffects(CombatEffectParticipant& a_participant,
                                     const Ref<CombatEffectLevelResults>& a_results, CombatResultEffectInfo& a_info);
 
-  // Called by all functions above. Does nothing if there are no results, or if the participant lacks data that the
-  // effect needs.
+  // Creates the effect and adds it to the battle. Does nothing if there are no results, or if the participant lacks
+  // data that the effect needs.
   static void PlayCombatResultEffect(CombatEffectParticipant& a_participant,
                                      const Ref<CombatEffectLevelResults>& a_results, CombatResultEffectInfo& a_info,
                                      int32_t a_effectIndex, EffectList* a_effects = nullptr);

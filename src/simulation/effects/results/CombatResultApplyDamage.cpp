@@ -79,7 +79,7 @@ int32_t CombatResultApplyDamage::GetDamageForTarget(int32_t a_baseDamage, Target
   return damage.ToInt();
 }
 
-// Returns false for star buildings and allies.
+// Returns true if the target belongs to m_modifierCategory, except for star buildings and allied units.
 bool CombatResultApplyDamage::IsMultipliedFor(TargetableInstance& a_target, const TargetableInstance* a_source) const {
   if (m_modifierCategory != a_target.DamageModifierCategory()) return false;
   const auto* building = As<BuildingInstance>(&a_target);

@@ -1,4 +1,4 @@
-// The damage of a result block. It is the same for every target of the block.
+// The step of a result block that damages the target.
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -27,7 +27,7 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
   bool IsDataValid() const { return m_damageType != DamageType::None; }
   void ExecuteResult(CombatEffectParticipant& a_participant);
   int32_t GetDamageForTarget(int32_t a_baseDamage, TargetableInstance* a_target, TargetableInstance* a_source) const;
-  // For display only: ignores the exceptions for allies and star buildings.
+  // Returns an estimate that ignores the source, and the exceptions for allies and star buildings.
   int32_t ComputeDamage(TargetableInstance* a_target) const;
   int32_t GetScalableAmount() const override;  // -1 if there is no value
   int32_t GetBaseDamage() const;               // -1 if there is no value

@@ -44,7 +44,7 @@ class CombatResultData : public Object {
   virtual void PopulateDisplayData(CombatDisplayDataContainer& a_container) const;
   // Called when the effect starts, for steps that may change its aim.
   virtual void ExecuteOnPreEffectResults(CombatEffectParticipant& a_participant);
-  // Called when the effect lands.
+  // Applies the results. Depending on its timing, an effect calls this once or several times.
   virtual void RunResults(CombatEffectParticipant& a_participant);
 
   CombatResultSummonCreature* SummonCreature() const;

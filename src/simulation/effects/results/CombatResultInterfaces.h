@@ -26,7 +26,8 @@ class IResultDisplayDataProvider {
   virtual void PopulateDisplayData(CombatDisplayDataContainer& a_container) const = 0;
 };
 
-// Implemented by values that grow with the number of power sources. GetScalableAmount returns up to how many.
+// Implemented by effects and results that grow with the number of power sources. GetScalableAmount returns the number
+// of sources from which on they stay the same.
 class IScalablePower {
  public:
   virtual ~IScalablePower() = default;

@@ -22,12 +22,12 @@ class CombatResultTargetData : public CombatEffectData {
   ~CombatResultTargetData() override;
   bool ShouldBeForwarded() const override { return false; }
 
-  // Return null for all other values.
+  // Return m_target for Primary, m_source for Source, and null for other values.
   TargetableInstance* GetTarget(CombatResultTargetSelector a_selector) const;
   TargetableInstance* GetTarget(Enums::CombatEffectTarget a_target) const;
   static TargetableInstance* GetTargetFromParticipant(const GameEventParticipant& a_participant);
 
-  Ref<TargetableInstance> m_target;  // null for powers, which are aimed at a position
+  Ref<TargetableInstance> m_target;  // may be null, for example if the effect is aimed at a position
   Ref<TargetableInstance> m_source;
 };
 
@@ -41,7 +41,8 @@ class CombatPowerData : public CombatEffectData {
   Ref<CombatPower> m_combatPower;
 };
 
-// Copies of the source's modifiers, so that later changes of the source do not affect a running effect.
+// The modifiers of the source. Effects of units and towers have copies of them, so that later changes of the source do
+// not affect a running effect.
 class CombatResultModificationData : public CombatEffectData {
   QORV_TYPE(CombatResultModificationData, CombatEffectData)
  public:

@@ -1,4 +1,5 @@
-// The immunities of an instance to harmful status effects. Each status effect returns the immunity that prevents it.
+// The immunities of an instance to status effects, including useful ones such as shields.
+// StatusEffect::GetAvoidanceFlags returns the immunity that prevents the effect. None: nothing prevents it.
 #pragma once
 
 #include <cstdint>

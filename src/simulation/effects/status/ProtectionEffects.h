@@ -1,4 +1,4 @@
-// Status effects that protect an instance: invulnerability, immunity to being targeted, and immunity to harmful status
+// Status effects that protect an instance: invulnerability, immunity to being targeted, and immunity to other status
 // effects.
 #pragma once
 

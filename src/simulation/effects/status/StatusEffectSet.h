@@ -20,7 +20,7 @@ class StatusEffectSet : public Object {
   StatusEffectSet() = default;
   explicit StatusEffectSet(TargetableInstance* a_parent) : Parent(a_parent) {}
 
-  TargetableInstance* Parent = nullptr;  // null for units and for the battle's own set
+  TargetableInstance* Parent = nullptr;  // null for the battle's own set, and for units except citizens
 
   int32_t Count() const { return static_cast<int32_t>(m_keyCache.size()); }
 

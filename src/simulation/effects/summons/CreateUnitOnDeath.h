@@ -1,5 +1,6 @@
-// Summons a unit whenever enough of the watched instances have died. Each instance that applies the effect to the owner
-// is watched from the next tick on. A death counts only once for each type of owner, even after a resurrection.
+// Summons a unit whenever enough of the watched instances have died. These are the instances that applied the effect to
+// the owner last: in the tick after an application, the new ones replace the previous ones. A death counts only once
+// for each type of owner, even after a resurrection.
 #pragma once
 
 #include <string>

@@ -46,7 +46,7 @@ QORV_DESCRIBE(ResAddBuildings) {
 
 namespace {
 
-// Returns false if another building, or its rubble, is in the way.
+// Returns true if the building fits on the grid, and no other building or its rubble is in the way.
 bool IsRoomFor(const BuildingInstance& a_building, IntVector2 a_tile, const GridData& a_grid) {
   if (!a_grid.IsBuildingEntirelyOnGrid(a_building, a_tile)) return false;
   const IntVector2 size = a_building.Template()->Dimension;

@@ -33,9 +33,10 @@ class UnitSummonEffect : public StatusEffect {
   virtual int32_t MaxSummonedUnits() const { return m_maxActiveUnits; }
   virtual int32_t LifetimeSpawnCount() const = 0;
   virtual bool IgnoreOwnerForPreloadCounts() const { return false; }
+
   virtual Ref<UIDisplayData> CreateDisplayData() const = 0;
-  virtual void GetSummonIDs(std::vector<int32_t>& a_list) const = 0;
-  const EffectList& AbilityEffects();  // loaded on first use
+  virtual void GetSummonIDs(std::vector<int32_t>& a_list) const = 0;  // appends the template ids
+  const EffectList& AbilityEffects();                                 // loaded on first use
 
   int32_t SummonID() const { return m_summonID; }
 

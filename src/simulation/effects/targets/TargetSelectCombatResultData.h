@@ -77,7 +77,7 @@ class TargetSelectCombatResultData : public CombatResultData {
   int32_t m_coneAngle = 0;  // to each side
   FixedValue m_coneHeight;
   FixedValue m_lineWidth;
-  FixedValue m_distance;  // length of a line; negative: up to the target position
+  FixedValue m_distance;  // length of a line; negative: the width of the town
   int32_t m_tileRadius = 0;
   int32_t m_requiredCorners = 0;
 

@@ -249,7 +249,7 @@ Ref<CombatUnitGroupPlacementData> CombatUnitGroupPlacementResultEffect::GetUnitG
     occupant->BuildingInstance()->PopulateClearBorderNodes(positions, rules);
   }
 
-  // Sort by distance. For tiles at the same distance, each comparison draws new random numbers.
+  // Sort by distance, and randomly for tiles at the same distance. Each comparison draws two random numbers.
   RandomManager& random = RandomOf(a_participant);
   const auto distance = [&](FixedVector3 a_position) {
     return ((a_position - a_target) * INV_TILE_SIZE).SqrMagnitude().ToInt();

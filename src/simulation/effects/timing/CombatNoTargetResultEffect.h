@@ -71,7 +71,8 @@ class CombatRandomTileResultEffect : public CombatNoTargetResultEffect {
   void OnStart() override;
 };
 
-// Lands on the next free tile of a group that several sources share.
+// Lands on the nearest tile with space for another unit. The sources of a power share the list of tiles
+// (CombatUnitGroupPlacementData), so that their units spread out.
 class CombatUnitGroupPlacementResultEffect : public CombatNoTargetResultEffect {
  public:
   static constexpr int32_t MAX_UNIT_COUNT_PER_TILE = 4;
@@ -80,8 +81,8 @@ class CombatUnitGroupPlacementResultEffect : public CombatNoTargetResultEffect {
                                        CombatEffectParticipant& a_participant, Ref<CombatEffectLevelResults> a_results);
   void OnStart() override;
 
-  // Returns the tile for another unit near a_target. The effects of a group share the list of tiles, which the first
-  // effect fills. Returns a_target if no tile around it is free. a_unit may be null.
+  // Returns the tile for another unit near a_target. The first call fills the list of tiles. Returns a_target if no
+  // tile around it is free. a_unit may be null.
   static FixedVector3 PlaceUnit(CombatEffectParticipant& a_participant, const UnitInstance* a_unit,
                                 FixedVector3 a_target, FixedValue a_radius, int32_t a_unitsPerTile);
   static Ref<CombatUnitGroupPlacementData> GetUnitGroupPlacementData(CombatEffectParticipant& a_participant,

@@ -37,11 +37,13 @@ class CombatPeriodicResultEffect : public CombatResultEffect {
 
   int32_t m_deltaTickCount = 0;  // ticks since the last pulse
   Ref<CombatEffectTargetData> m_impactTargetData;
-  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // targets hit since the start
+  // The targets hit since the start or the last stun.
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;
   bool m_isSuspended = false;
 };
 
-// Pulses once at the end of its duration, and once more for each additional source of the power.
+// Pulses once at the end of its duration, and once more for each additional source of the power, up to
+// m_extraSourceCap.
 class CombatScalablePeriodicResultEffect : public CombatPeriodicResultEffect {
  public:
   CombatScalablePeriodicResultEffect(Ref<CombatScalablePeriodicEffectInfo> a_info,

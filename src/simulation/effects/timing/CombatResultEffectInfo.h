@@ -35,7 +35,8 @@ class CombatResultEffectInfo : public CombatEffectInfo {
   int32_t m_frameDuration = 0;  // negative: some types last as long as their source lives
   int32_t m_presentationCollectionID = 0;
 
-  // Returns how many presentation effects one use can show at the same time.
+  // Returns how many times one use can apply its results. The preloader creates that many copies of a building that the
+  // results place.
   virtual int32_t GetPreloadScale() const { return 1; }
   // Returns the duration in ticks for a target at that distance.
   virtual float ComputeLifetime(float /*a_range*/) const { return static_cast<float>(m_frameDuration); }

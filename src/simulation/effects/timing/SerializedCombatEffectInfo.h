@@ -31,7 +31,7 @@ class SerializedCombatEffectInfo : public Object {
   // Returns null for CombatEffectType::None and unknown types.
   Ref<CombatResultEffectInfo> CreateCombatEffectInfo() const;
 
-  // All functions begin with the start, the duration and the id of the presentation collection.
+  // The first parameters of all functions are the start, the duration and the id of the presentation collection.
   static Ref<SerializedCombatEffectInfo> CreateBaseSerializedCombatEffectInfo(int32_t a_frameStart,
                                                                               int32_t a_frameDuration,
                                                                               int32_t a_presentationID,

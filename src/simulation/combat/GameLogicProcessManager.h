@@ -47,9 +47,9 @@ class GameLogicProcessManager : public Object {
   void DeviceResume();
   void SimulatePauseTime(int32_t a_seconds);
 
-  // Added processes run from the next tick on. Removed processes are not called any more; if they are added again
-  // before the next tick, they keep their place in the order. A process that rests keeps its place, too, but is not
-  // called until WakeProcess. For example, buildings without a tower rest until an effect acts on them.
+  // A process that another process adds runs from the next tick on. Removed processes are not called any more; if they
+  // are added again before the next tick, they keep their place in the order. A process that rests keeps its place,
+  // too, but is not called until WakeProcess. For example, buildings without a tower rest until an effect acts on them.
   void AddProcess(InterfaceRef<IProcess> a_process, bool a_rests = false);
   void WakeProcess(const IProcess& a_process);
   void RemoveProcess(const InterfaceRef<IProcess>& a_process);

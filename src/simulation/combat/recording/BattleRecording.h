@@ -42,7 +42,7 @@ class BattleRecording : public Object {
   std::vector<Ref<InputRecord>> m_otherInputRecords;
   QorvTime m_combatStart;
   FixedValue m_combatDuration;                        // seconds
-  std::optional<std::string> m_initialTownStateJSON;  // only set by the server
+  std::optional<std::string> m_initialTownStateJSON;  // not set by the client
   int32_t m_rndSeed = 0;
   std::optional<std::vector<Ref<CitizenData>>> m_army;
   std::vector<Ref<StartingUnitInfo>> m_startingUnits;

@@ -48,7 +48,7 @@ class InputRecorder : public Object {
 
   GameInstance* Game = nullptr;
   bool ActOnDeathNotices = false;  // if true, only death records kill units and destroy buildings in a replay
-  // Event logging is only available in the editor, so it cannot be enabled here.
+  // There is no event log, so it cannot be enabled.
   bool LoggingEnabled() const { return false; }
   void SetLoggingEnabled(bool /*a_enabled*/) {}
 

@@ -17,7 +17,7 @@ class AttackDeclarationMessage : public Object {
  public:
   std::vector<int32_t> ArmyTemplateList;  // without empty seats
   std::string LocationName;
-  std::optional<std::string> m_initialTownStateJSON;  // only set by the server
+  std::optional<std::string> m_initialTownStateJSON;  // not used
   std::string m_guid;                                 // id of the battle
 };
 

@@ -1,5 +1,5 @@
 // The strip along the straight line to a target in which a path must stay; otherwise the detour is too long. It extends
-// to each side by the tolerance, and by half of it behind the start and the end.
+// to each side by the tolerance, and by half of it beyond the start and the end.
 #pragma once
 
 #include "foundation/math/FixedMath.h"

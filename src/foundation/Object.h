@@ -124,7 +124,8 @@ class WeakCell {
 // Opens the body of a class derived from Object; members after it are private until said otherwise.
 #define QORV_TYPE(Class, ...) QORV_TYPE_MEMBERS(Class, __VA_ARGS__)
 
-// The same for a value type without a base (QORV_STRUCT) and for a class of pure virtual functions (QORV_INTERFACE).
+// Opens the body of a value type without a base (QORV_STRUCT) or of a class of pure virtual functions (QORV_INTERFACE).
+// Members after it are public.
 #define QORV_STRUCT(Class)                                    \
  public:                                                      \
   using Self = Class;                                         \

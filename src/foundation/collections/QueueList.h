@@ -1,10 +1,11 @@
-// Ring buffers for the path search: QueueList holds its nodes, and SortedQueueList its open list, with the node to
-// expand next at the end. They allocate only when they are full, and Clear keeps the memory.
+// Ring buffers. SortedQueueList is the open list of the path searches that OpenHeap cannot do, with the node to expand
+// next at the end. Ring buffers allocate only when they are full, and Clear keeps the memory.
 //
 // The path that a unit takes depends on the exact order of elements here, and battles are replayed on other machines.
 // Replays therefore also depend on one irregularity: if PopEnd empties a list whose first element was in slot h,
-// indexes are mapped as if the ring ended h slots earlier, until the first element moves, or the list grows or is
-// cleared. The index operator, insertion, removal and the binary search use that mapping; iteration does not.
+// indexes are mapped as if the ring ended h slots earlier, until the first element is removed at the front or another
+// one is inserted before it, or the list grows or is cleared. The index operator, insertion, removal and the binary
+// search use that mapping; iteration does not.
 #pragma once
 
 #include <algorithm>
@@ -49,7 +50,8 @@ class BaseQueueList : protected QueueListBase {
   void Clear();
   void PushFront(T item) { InsertAt(std::move(item), 0); }
   void PushEnd(T item) { InsertAt(std::move(item), m_size); }
-  // Inserts the item before the element at that index. The index, 0 to Count, is not checked.
+  // Inserts the item before the element at that index. The index must be from 0 to Count; other values are not always
+  // detected.
   void InsertAt(T item, int32_t index);
   void RemoveAt(int32_t index);
 

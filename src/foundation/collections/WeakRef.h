@@ -1,5 +1,5 @@
-// Refers to an object without keeping it alive. The hash code stays the same when the object is gone. Two WeakRefs are
-// never equal, not even if they refer to the same object.
+// Refers to an object without keeping it alive. The hash code stays the same when the object is gone. WeakRefs cannot
+// be compared.
 #pragma once
 
 #include <cstdint>

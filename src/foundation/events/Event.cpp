@@ -110,7 +110,7 @@ void EventBase::Take(const Subscription& a_equal) {
 }
 
 void EventBase::Remove(EventToken a_token) {
-  if (!a_token) return;  // methods have no token
+  if (!a_token) return;  // the token was never assigned
   Replace([&](std::vector<Subscription>& a_entries) {
     TakeNewest(a_entries, [&](const Subscription& a_entry) { return a_entry.token == a_token.number; });
   });

@@ -123,7 +123,8 @@ class EventOf : public EventBase {
     added.isRunning = [](void* a_target) { return static_cast<const C*>(static_cast<T*>(a_target))->Running(); };
     Put(std::move(added));
   }
-  // Adds a function object. It is called until the owner is destroyed; without an owner (null), until it is removed.
+  // Adds a function object. It is called until it is removed with the returned token, or until a_owner (may be null) is
+  // destroyed.
   template <class F>
   requires std::invocable<F&, Args&...> EventToken Add(Object* a_owner, F a_function) {
     struct Holder : Object {

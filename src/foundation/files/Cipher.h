@@ -1,5 +1,5 @@
-// Encryption and checksums for stored and downloaded files, and random ids. A thin layer over OpenSSL and zlib: the
-// storage code creates the keys and knows where encrypted data begins.
+// Encryption and checksums for stored and downloaded files, and random ids. A thin layer over OpenSSL and zlib:
+// Encryption and SecureFile (src/storage) create the keys and mark encrypted data.
 #pragma once
 
 #include <array>
@@ -16,7 +16,8 @@ class Cipher {
 
   // AES-128 in CBC mode with PKCS #7 padding. a_start is the initialisation vector.
   static std::string Encipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
-  // Returns nullopt for damaged bytes and for most wrong keys.
+  // Returns nullopt if the padding is wrong, as after most wrong keys. Damage before the last two blocks is not
+  // detected.
   static std::optional<std::string> Decipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
 
   static std::array<uint8_t, 20> Sha1(std::string_view a_bytes);

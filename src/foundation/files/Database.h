@@ -74,8 +74,7 @@ class DatabaseRow {
 
 class Database {
  public:
-  // Opens the file, and creates it if it is missing. This and every statement wait up to half a second for other
-  // connections.
+  // Opens the file, and creates it if it is missing. Every statement waits up to half a second for other connections.
   explicit Database(const std::string& a_path);
   static Database InMemory();  // for tests
   ~Database();

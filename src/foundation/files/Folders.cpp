@@ -54,7 +54,7 @@ void Folders::Set(FolderPaths a_paths) {
     *path = Clean(*path);
   }
   Files::MakeFolders(a_paths.files);
-  // The folder holds account ids, and the "run" script may have created it for the server's log with wider permissions.
+  // The folder holds account ids, so only its owner may access it. It may have been created with wider permissions.
   using std::filesystem::perms;
   std::error_code notOurs;
   std::filesystem::permissions(a_paths.files, perms::group_all | perms::others_all,

@@ -1,5 +1,5 @@
 // Hashes of 31 bits for texts. Results of DJBHash serve as stable ids of names and are part of stored and sent data.
-// All functions hash the UTF-16 code units of a text, not its bytes.
+// The functions for texts hash the UTF-16 code units, not the bytes.
 #pragma once
 
 #include <cstdint>

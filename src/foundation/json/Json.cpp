@@ -38,7 +38,7 @@ std::string Significant(std::string_view a_number) {
   return digits.substr(0, digits.find_last_not_of('0') + 1);
 }
 
-// The shortest text that reads back as the same number. Always has a decimal point or an exponent.
+// The shortest text that reads back as the same number. Finite numbers always have a decimal point or an exponent.
 std::string ShortestText(double a_value) {
   char buffer[32];
   if (std::abs(a_value) >= 1e-6 && std::abs(a_value) < 1e15) {
@@ -153,7 +153,7 @@ void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
 
 }  // namespace
 
-// Defined here because JsonMember, which holds a Json, is incomplete in the header.
+// Defined here because JsonMember, which holds a Json, is incomplete inside the class.
 Json::Json(Kind a_kind, uint64_t a_bits, bool a_isSigned) {
   if (a_kind == Kind::Bool) {
     m_value = a_bits != 0;

@@ -69,7 +69,7 @@ class Json {
     return digits->text.find_first_of(".eE") == std::string::npos ? Kind::Whole : Kind::Fraction;
   }
   bool IsNull() const { return GetKind() == Kind::Null; }
-  // More than an int64_t or a double can hold.
+  // True for a number with more digits than an int64_t or a double can hold.
   bool HasManyDigits() const { return std::holds_alternative<Digits>(m_value); }
   bool IsText() const { return GetKind() == Kind::Text; }
   bool IsArray() const { return GetKind() == Kind::Array; }
@@ -83,7 +83,7 @@ class Json {
   std::optional<double> AsNumber() const;
   std::optional<std::string> AsDigits() const;  // like AsText, but keeps all digits of a fraction
   std::optional<bool> AsBool() const;
-  std::optional<DateTime> AsDate() const;  // from "/Date(milliseconds)/" and from ISO 8601
+  std::optional<DateTime> AsDate() const;  // from "/Date(milliseconds)/" and the formats of DateTime::TryParse
 
   // The elements or members. Empty if this is not an array or not an object.
   std::span<const Json> Items() const&;
@@ -104,8 +104,8 @@ class Json {
   void Members() && = delete;
   void Find(std::string_view) && = delete;
 
-  // Functions that change the value. They throw JsonError if it is of another kind; a JSON null becomes an empty array
-  // or object first.
+  // Add and Set throw JsonError if the value is of another kind; a JSON null becomes an empty array or object first.
+  // Remove returns false if there is no such member.
   Json& Add(Json a_item);
   Json& Set(std::string_view a_name, Json a_value);  // replaces the member, or appends it
   bool Remove(std::string_view a_name);

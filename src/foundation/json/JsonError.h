@@ -1,5 +1,5 @@
-// Thrown for invalid JSON, and for a value of another kind than the reader expected. Holds the line and column (both
-// from 1; 0 if the value did not come from a text), which are also part of the message.
+// Thrown for invalid JSON, and for a value of another kind than the reader expected. Holds the line and column, both
+// from 1, which are also part of the message. They are 0 if the position is unknown, as in errors of JsonRecords.
 #pragma once
 
 #include <stdexcept>

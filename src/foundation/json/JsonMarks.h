@@ -5,7 +5,8 @@
 //   type.With(New<JsonOptIn>());  // only the fields with InJson or JsonName
 //   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 //
-// A single field may have a custom form, too. An exception from a converter or a hook fails the whole read.
+// A single field may have a custom form, too. An exception from a converter or a hook ends the whole read, except
+// within a class marked JsonMayBeUnknown.
 #pragma once
 
 #include "foundation/json/Json.h"
@@ -21,7 +22,7 @@ class JsonConverter : public Mark {
   // If false, null references and empty optionals are written as JSON null without calling Write.
   virtual bool WritesNone() const { return false; }
   virtual Json Write(const Value& a_value) const = 0;
-  // Also called for JSON null. The result must be convertible to a_type.
+  // Also called for JSON null, unless the field is a std::optional. The result must be convertible to a_type.
   virtual Value Read(const Json& a_json, const TypeInfo& a_type) const = 0;
 };
 

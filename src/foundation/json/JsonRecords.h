@@ -38,7 +38,8 @@ struct JsonOptions {
 
 class JsonRecords {
  public:
-  // Writes the value of type a_type at a_address. a_declared is the declared type of the variable that holds it.
+  // Writes the value of type a_type at a_address. a_declared is the declared type of the variable that holds it; null:
+  // the type of the value itself.
   static Json Write(const TypeInfo& a_type, const void* a_address, const JsonOptions& a_options,
                     const TypeInfo* a_declared = nullptr);
   // Fills the value at a_address. Throws JsonError, and whatever a converter or a hook throws; the value may then be

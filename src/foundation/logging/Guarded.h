@@ -1,6 +1,6 @@
 // Runs a callback, such as a hook, a routine's step or an event handler. An exception from it is logged together with
-// the object and does not reach the caller; the result is false then. Every part of the engine that calls back into the
-// game uses this.
+// the object and does not reach the caller; the result is false then. The engine calls hooks, routines and event
+// handlers of the game through it.
 #pragma once
 
 namespace qorv {

@@ -166,7 +166,7 @@ class log {
   Ref<Record> m_record;
 };
 
-// A channel. Only channels created with LogSubSystem::Create write lines.
+// The base class of LogSubSystem, a channel of the log. Channels are created with LogSubSystem::Create.
 class log::SubSys {
  public:
   static constexpr const char* UNKNOWN_SUBSYS = "Unknown";
@@ -213,7 +213,7 @@ class log::SubSys {
  private:
   friend class log;
   friend class qorv::LogSubSystem;
-  const LogSubSystem* m_channel = nullptr;  // this, or null if the channel cannot write lines
+  const LogSubSystem* m_channel = nullptr;  // this; set by LogSubSystem, the only derived class
 };
 
 class LogSubSystem final : public log::SubSys {

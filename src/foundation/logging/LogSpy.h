@@ -1,4 +1,5 @@
-// Interfaces to a console spy and a remote logging tool. Neither exists for this client, so the functions do nothing.
+// Interfaces to a console spy and a remote logging tool. Neither exists for this client, so the functions that log do
+// nothing.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,4 @@
 // A sink for log files. It is not supported on this device, so it receives no lines, and HardCopyLog writes nothing.
-// The console uses the colours of HardCopyLog.
 #pragma once
 
 #include "foundation/logging/Log.h"

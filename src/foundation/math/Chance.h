@@ -1,5 +1,5 @@
-// Random numbers for presentation: effects, delays, shuffled hints. The simulation never uses them, and they do not
-// change the state of its generator. Thread-safe.
+// Random numbers for presentation: effects, delays, shuffled hints. Nothing that the result of a fight depends on may
+// use them. They do not change the state of the simulation's generator. Thread-safe.
 #pragma once
 
 #include <cstdint>

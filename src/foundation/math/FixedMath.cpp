@@ -54,7 +54,7 @@ constinit const std::array<std::array<int32_t, FixedMath::c_atan2Size>, FixedMat
 
 namespace {
 
-// Binary search in the falling half of the sine table, from 1024 down to 3072. Of several equal entries, returns the
+// Binary search in the falling half of the sine table, the angles 1024 to 3072. Of several equal entries, returns the
 // first one that the search meets.
 int32_t FindFallingSine(FixedValue a_value) {
   int32_t low = FixedMath::c_halfCircle + FixedMath::c_quarterCircle;

@@ -11,8 +11,8 @@ struct FixedRay {
   QuadPoint direction;
 
   FixedRay() = default;
-  // Normalises the direction. Directions longer than 362.04 stay longer than 1, and those of at most Epsilon do not
-  // change.
+  // Normalises the direction. Directions longer than 362.04 stay longer than 1. If all components are below 1/128, they
+  // are only multiplied by 128.
   FixedRay(QuadPoint a_origin, QuadPoint a_direction) : origin(a_origin), direction(a_direction) {
     const FixedValue sqrLength = direction.SqrMagnitude();
     if (sqrLength == FixedValue::ONE) return;

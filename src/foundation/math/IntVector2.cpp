@@ -20,7 +20,8 @@ std::string IntVector2::ToString() const {
 
 namespace {
 
-// More lenient than the constructor for texts: ignores everything after the second number.
+// Unlike the constructor for texts, ignores everything after the second number, and throws JsonError if there are fewer
+// than two.
 IntVector2 ReadIntVector2(const Json& a_json) {
   if (a_json.IsText()) {
     const std::string text = *a_json.AsText();

@@ -9,7 +9,7 @@ namespace qorv {
 
 class MathUtility {
  public:
-  // True if the angle is in the range from A up to B. The range may cross 0.
+  // True if the angle is in the range from A up to B. The range may cross 0. Always true if A and B are the same angle.
   static bool AngleBetween(float angle, float A, float B);
   // True if the angle A, from 0 up to 360, differs from 0 by at most D. Always true for 180.
   static constexpr bool AngleInRange(float A, float D) { return !(A > 180 && A < 360 - D) && !(A < 180 && A > D); }

@@ -1,4 +1,4 @@
-// A closed interval of integers (IntRange) or floats (FloatRange). The lower bound is never above the upper one.
+// A closed interval of integers (IntRange) or floats (FloatRange). The constructors and Set put the bounds in order.
 #pragma once
 
 #include <cstdint>

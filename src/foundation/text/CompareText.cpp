@@ -34,7 +34,7 @@ char32_t PlainLetter(char32_t a_small) {
   return place == std::u32string_view::npos ? a_small : c_plain[place];
 }
 
-// Sorts symbols before digits and digits before letters, each by code point.
+// Sorts ASCII symbols before digits, and digits before all other characters, each by code point.
 uint32_t Rank(char32_t a_small) {
   char32_t letter = PlainLetter(a_small);
   if (letter >= '0' && letter <= '9') return 0x100 + letter;

@@ -1,6 +1,6 @@
 // The sort order for lists of names that players or authors read. Letters are compared first, ignoring accents and
-// case; then accents; then case, lower case first (a, B, C). Symbols come before digits, and digits before letters.
-// CompareUtf16 sorts by UTF-16 code units instead.
+// case; then accents; then case, lower case first (a, A, b). ASCII symbols come before digits, and digits before all
+// other characters. CompareUtf16 sorts by UTF-16 code units instead.
 #pragma once
 
 #include <compare>

@@ -62,8 +62,7 @@ class FillArgument {
       return value.ToText();
     } else if constexpr (requires { value.ToString(); }) {
       return value.ToString();
-      // An object that stands for a number.
-    } else if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {
+    } else if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {  // converts to a number
       return FormatNumber(value, a_format, a_culture);
     } else {  // a reference, pointer or optional value
       std::string text;

@@ -1,5 +1,6 @@
 // All text is UTF-8. These helpers are for lengths, positions, sort orders and hashes that are defined in UTF-16 code
-// units. They do not copy the text. Invalid UTF-8 and unpaired surrogates count and convert as U+FFFD.
+// units. Apart from the conversions, they do not copy the text. Invalid UTF-8 and unpaired surrogates count and convert
+// as U+FFFD.
 #pragma once
 
 #include <compare>

@@ -79,7 +79,8 @@ class DateTime {
   static constexpr std::string_view c_rfc1123 = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";  // for dates in UTC
   std::string ToText(std::string_view a_pattern = c_default) const;
 
-  // White space is allowed anywhere. If the text does not match, returns false and sets a_date to DateTime().
+  // White space is allowed between the elements of the pattern. If the text does not match, returns false and sets
+  // a_date to DateTime().
   static bool TryParse(std::string_view a_text, std::string_view a_pattern, DateTime& a_date);
   // Accepts the three formats above, the first two also without seconds or time. "Z" and "GMT" give a date in UTC, an
   // offset one in local time.

@@ -1,4 +1,4 @@
-// Converts dates to and from milliseconds since 1970-01-01 UTC, the format of all servers. Throws std::out_of_range for
+// Converts dates to and from milliseconds since 1970-01-01 UTC, as servers send them. Throws std::out_of_range for
 // times outside the years 1 to 9999.
 #pragma once
 

@@ -8,7 +8,8 @@
 //   }
 //   QORV_DESCRIBE_ENUM(Enums::RARITY) { type.Member("STARTER", Enums::RARITY::STARTER); }
 //
-// The description runs when it is first needed, not at program start. Include this in .cpp files only.
+// The description runs when it is first needed, not at program start. Include this in .cpp files, and in headers only
+// for class templates (QORV_GENERIC).
 #pragma once
 
 #include <algorithm>

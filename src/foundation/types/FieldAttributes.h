@@ -1,6 +1,5 @@
-// Marks for the fields of authored content. Two have an effect at run time: PropertyFlagsAttribute selects the fields
-// that the list formats write, and TagFieldAttribute::IsNullOrDefault tells whether a screen has a parent tag. The
-// others control how a content editor shows and checks a field.
+// Marks for the fields of authored content. Only PropertyFlagsAttribute has an effect at run time: it selects the
+// fields that the list formats write. The others control how a content editor shows and checks a field.
 #pragma once
 
 #include <cstdint>

@@ -19,8 +19,8 @@ class ObjectFields {
   static const ObjectFields& Of(const TypeInfo& a_class);
   static const ObjectFields& Of(const Object& a_object) { return Of(a_object.Type()); }
 
-  // Called for each reference that is not null, also for those to destroyed objects. Returns the object to refer to
-  // instead.
+  // Called for each reference that is not null, also for those to destroyed objects, but not for a Value that holds a
+  // destroyed object, which is emptied. Returns the object to refer to instead.
   class Follower {
    public:
     virtual Object* Follow(Object* a_object) = 0;

@@ -28,7 +28,7 @@ struct ValueOperations {
 struct ListOperations {
   size_t (*count)(const void*) = nullptr;
   void* (*at)(void*, size_t) = nullptr;
-  void* (*append)(void*) = nullptr;  // null for std::array
+  void* (*append)(void*) = nullptr;  // null for std::array, and if elements have no default constructor
   void (*clear)(void*) = nullptr;
 };
 

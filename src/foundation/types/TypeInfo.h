@@ -66,9 +66,9 @@ class FieldInfo {
   const TypeInfo& Stored() const { return m_stored(); }
   const TypeInfo& Type() const;
 
-  // a_object is the address of the class or structure that has the field.
+  // a_object is the address of the object or structure that has the field.
   Value Get(const void* a_object) const;
-  // Converts numbers and texts if nothing is lost. Returns false and changes nothing if the value does not fit.
+  // Converts the value like Value::To. Returns false and changes nothing if it does not fit.
   bool Set(void* a_object, const Value& a_value) const;
   // The address of the value, or null for a computed field.
   void* Address(void* a_object) const;
@@ -134,7 +134,7 @@ class FieldInfo {
 
 struct ParameterInfo {
   std::string name;
-  const TypeInfo* type = nullptr;  // for references, the class they refer to
+  const TypeInfo* type = nullptr;  // for pointers, the class they point to
   std::optional<Value> byDefault;
 };
 

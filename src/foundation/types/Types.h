@@ -21,7 +21,8 @@ class Types {
   // Finds a type by "Name.Space.Class", "Name.Space.Class, Module", or by its short name if that is unique. Returns
   // null if there is no such type.
   static const TypeInfo* Find(std::string_view a_name);
-  // Also finds lists, maps and optional values that the program uses: "List`1[[Name.Space.Class, Module]]".
+  // Finds a type by its full name only, also lists, maps and optional values that the program uses:
+  // "List`1[[Name.Space.Class, Module]]".
   static const TypeInfo* FindFull(std::string_view a_fullName);
   // Returns the derived or implementing classes without the type itself, sorted by full name.
   static std::vector<const TypeInfo*> Derived(const TypeInfo& a_type);

@@ -76,8 +76,8 @@ class Value {
     const T* value = Get<T>();
     return value ? std::optional<T>(*value) : std::nullopt;
   }
-  // Returns the value as a T. Converts between numbers, texts and enumerations if nothing is lost; otherwise throws
-  // WrongType.
+  // Returns the value as a T. Converts between numbers and enumerations if the value is in range, and texts to
+  // enumerations and to types that parse them, such as dates. Otherwise throws WrongType.
   template <class T>
   T To() const;
 

@@ -34,9 +34,9 @@ class OS {
   static int64_t GetFileSize(const std::string& a_path);  // passes only the file name to the plug-in
   static int64_t EstimateFreeStorageBytes();
 
-  static int64_t GetVirtualSize();  // bytes, as below
-  static int64_t GetResidentSize();
-  static int64_t GetSystemMemorySize();  // megabytes
+  static int64_t GetVirtualSize();       // in bytes
+  static int64_t GetResidentSize();      // in bytes
+  static int64_t GetSystemMemorySize();  // in megabytes
   static std::string GetAndroidGLVersion();
 
   // For "PerInstall" or "2", returns an id that is generated once and stored in the preferences. For any other

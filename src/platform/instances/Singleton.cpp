@@ -105,8 +105,7 @@ void SingletonState::DestroyInstance(const Object* a_instance) {
   m_held = nullptr;
   initialized = false;
   initializing = false;
-  // DestroyInstance may have been called by a method of the instance, so the instance is deleted at the end of the
-  // frame.
+  // DestroyInstance may have been called by a method of the instance, so the instance is deleted in the next frame.
   MainThread::Post([instance = std::exchange(m_keeper, nullptr)] {});
 }
 

@@ -1,6 +1,6 @@
-// A sink that sends severe log lines to the logging service, at most one per frame. The service can change the log
-// level for an account through an in-game mail, for one channel or all, and optionally until a given time. These
-// changes are stored per account.
+// A sink that sends severe log lines to the logging service, at most one per frame, and all remaining ones when it is
+// deactivated. The service can change the log level for an account through an in-game mail, for one channel or all, and
+// optionally until a given time. These changes are stored per account.
 #pragma once
 
 #include <string>

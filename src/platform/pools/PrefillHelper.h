@@ -1,6 +1,6 @@
 // Prepares scene objects before they are needed: loads their templates and fills their pools with idle copies,
 // immediately or spread over several frames. Asynchronous requests have two counts. The first is filled outside fights.
-// The second, if it is larger, is also filled during fights, at a lower rate. Main thread only.
+// The second, if it is larger, is filled during fights, at a lower rate. Main thread only.
 #pragma once
 
 #include <cstdint>

@@ -38,7 +38,7 @@ class LocalizedTextPort : public PortOf<LocalizedTextPort> {
   virtual std::string Text(LocalizationText& /*a_text*/) { return {}; }
   virtual std::string GetStringWithFormat(LocalizationText& /*a_text*/, MadlibBlock& /*a_args*/) { return {}; }
   virtual bool Empty(const MadlibBlock& /*a_args*/) { return true; }
-  // Supports integers of 32 and 64 bits, floats, texts, localised texts and other objects.
+  // Adds or replaces an argument (see MadlibBlock::AddArg).
   virtual void AddArg(MadlibBlock& /*a_args*/, const std::string& /*a_token*/, const Value& /*a_value*/) {}
 
   static LocalizedTextPort& None();

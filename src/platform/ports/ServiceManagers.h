@@ -24,8 +24,8 @@ class IAppsFlyerManager {
     std::string Text;
   };
   virtual ~IAppsFlyerManager() = default;
-  // a_args holds pairs, or a single map of texts; throws for anything else. This and the next function return false if
-  // there is no attribution service.
+  // a_args holds pairs, or a single map of texts; throws for anything else. The Post functions return false if there is
+  // no attribution service.
   virtual bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) = 0;
   virtual bool PostPlayTimerEvent() = 0;
   // For purchases with real money.
@@ -80,7 +80,7 @@ class IPersistManager {
   // a_forceRestart: a different player has signed in.
   virtual void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) = 0;
   virtual void FlushImmediate(std::function<void()> a_onFlushComplete) = 0;
-  virtual void LoadPlayerData() = 0;  // loads data that is not part of the town, such as the player's picture
+  virtual void LoadPlayerData() = 0;  // loads the player's picture
 };
 class IPushNotificationManager {
   QORV_INTERFACE(IPushNotificationManager)

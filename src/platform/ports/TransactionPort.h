@@ -1,5 +1,5 @@
-// Sends a form on behalf of the player's account. Implemented by the request queue of the services and the login.
-// Without them there is no account, and requests are not sent.
+// Sends a form on behalf of the player's account. Implemented by QVWWW. Without it there is no account, and requests
+// are not sent.
 #pragma once
 
 #include <string>
@@ -23,7 +23,7 @@ class TransactionPort : public PortOf<TransactionPort> {
   virtual ~TransactionPort() = default;
   // The contact id of the account, or an empty text if there is no account.
   virtual std::string ContactID() { return {}; }
-  // Uses the default timeout and network of the request queue, and does not wait for a connection.
+  // Uses the default timeout and network of QVWWW, and does not wait for a connection.
   virtual Ref<Request> RequestContentsWithTransaction(const std::string& /*a_url*/, const std::string& /*a_contactId*/,
                                                       const WebForm& /*a_postData*/) {
     return nullptr;

@@ -20,7 +20,7 @@ Corners CornersOf(const ScreenRect& a_rect, const ScrollView& a_scroll) {
   return {{min.x, min.y}, {max.x, max.y}};
 }
 
-// Moves the content by that distance, within its limits.
+// Moves the content by that distance, within its limits unless the view scrolls freely.
 void MoveBy(ScrollView& a_scroll, Vector2 a_by) {
   const Vector2 room = a_scroll.Content()->Size() - a_scroll.Place().Size();
   Vector2 position = a_scroll.Position();

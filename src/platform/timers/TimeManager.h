@@ -1,4 +1,4 @@
-// The clocks for the interval timers in FrameTimers.h: one always runs, the other stops while the game is paused.
+// The clocks for the interval timers in FrameTimers.h: one also runs while the game is paused, the other does not.
 // Pauses can be nested.
 #pragma once
 

@@ -18,7 +18,7 @@ class TimedCounter : public Object {
   int32_t CounterValue();
   TimeSpan GetRemainingTime();  // until the end of the current period
 
-  // Reduces the counter to the new range. Does nothing if a_amount is below 1.
+  // Sets the maximum. A counter above it is reduced (modulo a_amount). Does nothing if a_amount is below 1.
   void UpdateMaxCount(int32_t a_amount);
   void SetCounterValue(int32_t a_counterVal) { m_counter = a_counterVal; }
 

@@ -1,5 +1,5 @@
-// Run-time queries about classes, used by managers: members including inherited ones, marks, generic bases, and the
-// most derived class of a base. The lists of modules and types come from the cache in Reflection_Extension.
+// Run-time queries about classes: members including inherited ones, marks, generic bases, and the most derived class of
+// a base. The lists of modules and types come from the cache in Reflection_Extension.
 #pragma once
 
 #include <functional>

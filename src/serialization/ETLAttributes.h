@@ -1,5 +1,5 @@
 // Marks for exporting game content to flat report tables: a class becomes a table, and its marked fields, properties
-// and methods become columns. Only the export tool uses them, through the type registry.
+// and methods become columns. They are meant for an external export tool; nothing in this project reads them.
 //
 //   type.With(New<ETLObjectAttribute>("crystal_attribute"));
 //   type.Add("Rarity", &Self::Rarity).With(New<ETLDataAttribute>());

@@ -16,7 +16,7 @@ bool CanCastToString(const TypeInfo& a_type);
 std::string CastPropertyToString(const Value& a_value);
 
 // Returns an empty Value for an empty text, for an unknown enumeration member, and for a structure that rejects the
-// text. Throws SerializerError for an invalid number, date or vector.
+// text. Throws SerializerError for an invalid number, date or vector, unless a_type is optional.
 Value CastPropertyToType(const TypeInfo& a_type, std::string_view a_text);
 
 }  // namespace qorv

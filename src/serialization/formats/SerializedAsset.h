@@ -1,5 +1,4 @@
-// An object that is loaded from a text asset. The asset is named by its path, or by "TID:" and its template id. The
-// name must end with ".xml" or ".json", which determines the format.
+// An object that is loaded from a text asset. The asset is named by its path, which must end with ".xml" or ".json".
 #pragma once
 
 #include <string>
@@ -34,7 +33,8 @@ class SerializedAssetText : public Object, public ISerializedAsset {
   Ref<Object> GetAsset() override;
   void SetAsset(const Ref<Object>& a_pAsset) override;
   void Reset() override;
-  // Returns true if an asset is available afterwards, including one that was loaded or set earlier.
+  // Returns true if an asset is available afterwards. If the text is not valid XML or JSON, an asset that was loaded or
+  // set earlier is kept. Returns false without a name or a text.
   bool Load() override;
 
  private:

@@ -1,5 +1,5 @@
-// The older of two classes for authored lists, used for tutorial actions, cinematic timelines and key frames. The list
-// is stored as an array of lines or as XML. If both exist, the lines are used.
+// The older of two classes for authored lists, used for tutorial steps, cinematic timelines, key frames and the rules
+// in ClientRules.h. The list is stored as an array of lines or as XML. If both exist, the lines are used.
 #pragma once
 
 #include "engine/content/SerializedItems.h"

@@ -11,7 +11,7 @@ class TypeInfo;
 
 class SerializedTypes {
  public:
-  // Fills the table. Called at program start, or else by the first lookup.
+  // Fills the table. The lookups below call it if necessary.
   static void InitializeTypes();
   // Replaces earlier entries for that name and that type.
   static void RegisterType(std::string a_name, const TypeInfo& a_type);

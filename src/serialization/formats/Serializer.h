@@ -4,7 +4,7 @@
 //
 // PropertyList.h describes which fields are saved. If an object has methods called "OnPreLoad", "OnPostLoad",
 // "OnPreSave" or "OnPostSave", they are called. References to scene objects, components and assets are written as
-// "TID:" and their template id. Main thread only.
+// "TID:" and their template id, or by name (see FieldInfo::ByName). Main thread only.
 #pragma once
 
 #include <optional>
@@ -53,7 +53,8 @@ class Serializer {
 
  protected:
   static Value GetProperty(const FieldInfo& a_field, const Value& a_object);
-  // An empty value resets the field. Throws SerializerError if the value is of another type.
+  // An empty value resets the field, but an object held by value keeps its content. Throws SerializerError if the value
+  // is of another type.
   static void SetProperty(const FieldInfo& a_field, Value& a_object, const Value& a_value);
   // Returns the object if the field holds one by value, so that it must be filled in place. Else returns null.
   static Object* GetPlace(const FieldInfo& a_field, Value& a_object);

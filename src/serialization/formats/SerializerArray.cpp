@@ -244,7 +244,7 @@ class SerializerArray::Reader {
     const PropertyType declared(a_field);
     const TypeInfo* listType = nullptr;
     if (declared.type->IsClass()) {
-      // The stored list does not contain the type of its items. The list that the constructor created knows it.
+      // The stored list does not contain the type of its items. The list that the constructor created has it.
       const auto current = GetProperty(a_field, a_object).GetObject<SerializedList>();
       if (current) listType = current->GetListType();
     }

@@ -33,7 +33,7 @@ class SerializerBridge {
   // Reads XML or JSON, depending on how the text begins. Returns an empty Value if it cannot be read.
   static Value Load(const std::string& a_data);
 
-  // FromXML finds or creates components on a_listOwner. Exceptions reach the caller.
+  // FromXML and FromArray find or create components on a_listOwner. Exceptions reach the caller.
   static std::string ToXML(const Value& a_obj, SceneObject* a_parent);
   static Value FromXML(std::string_view a_xmlText, SceneObject* a_listOwner);
   static std::vector<std::string> ToArray(const Value& a_obj);

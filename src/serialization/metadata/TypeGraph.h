@@ -1,5 +1,5 @@
 // The dependencies between types. They determine the order in which TypeWriter writes the types: a type follows those
-// it depends on. TypeIndex fills the graph; TypeWriter also uses it to find templates by full name.
+// it depends on, except in cycles. TypeIndex fills the graph; TypeWriter also uses it to find templates by full name.
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
-// The first half of the type library generator: describes the program's data types and the types they depend on. A
-// build step adds all types, sorts the graph and passes it to TypeWriter:
+// The first half of the type library generator: describes the program's data types and the types they depend on. The
+// tool tools/type_library adds all types, sorts the graph and passes it to TypeWriter:
 //
 //   TypeIndex index;
 //   for (const TypeInfo* type : Types::All()) index.AddType(&Reflect(*type));

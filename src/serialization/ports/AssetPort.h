@@ -1,6 +1,6 @@
 // Access to assets for code in inner folders. The list formats store references to assets as "TID:" and a template id,
-// and pools load and cache their templates here. Implemented by the asset factory and the asset cache; without them, no
-// asset is found or cached.
+// and pools load and cache their templates here. Implemented by AssetFactory and AssetCacher; without them, no asset is
+// found or cached.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,7 @@ class AssetPort : public PortOf<AssetPort> {
   virtual bool BundlesEnabled() { return false; }
 
   // --- Cache ---
-  // a_ttl is the number of sweeps of the cache for which an asset is kept.
+  // a_ttl is the number of AssetCacher::ClearCache calls after which an asset is removed.
   virtual bool IsAssetCached(int a_id);
   // Returns the template with that id, and loads it if necessary. Returns null if it cannot be loaded.
   virtual Ref<SceneObject> CacheAsset(int a_id, int a_ttl, FlushMethod a_flushMethod);

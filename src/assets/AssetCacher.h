@@ -1,6 +1,6 @@
 // Keeps loaded templates in memory between uses, and loads lists of them in advance without delaying frames. The
-// lifetime of an entry (ttl) is the number of ClearCache calls that it survives, including the one that removes it. The
-// client calls ClearCache at major transitions. Main thread only.
+// lifetime of an entry (ttl) is the number of ClearCache calls after which it is removed. The client calls ClearCache
+// at major transitions. Main thread only.
 #pragma once
 
 #include <functional>
@@ -69,7 +69,7 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   // Uses the id that the object itself contains, or 0 for components and for objects without an id.
   void AddToCache(EngineObject* a_obj, FlushMethod a_flushMethod = FlushMethod::Remove);
   void ReduceCachedItemTTL(int32_t a_tid, int32_t a_reduceTTL = 1);
-  // Reduces the lifetime of all entries by one, and removes those that have expired.
+  // Reduces the lifetime of all entries by one, and removes those that have expired, except those with NeverFlush.
   void ClearCache(bool a_doGC = true);
 
   // These routines must be started by the caller.
@@ -78,7 +78,8 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   Routine CacheAssetAsync(std::string_view a_tid, int32_t a_ttl = 1, LoadDelegate a_delegate = nullptr,
                           FlushMethod a_flushMethod = FlushMethod::Remove);
   // Loads a list of assets, using at most a_maxThreadTime milliseconds per frame. a_progressCallback is called once per
-  // id, and a_completeCallback once at the end. After a_cancelDelegate has returned true, no further ids are loaded.
+  // id, and a_completeCallback once at the end. After a_cancelDelegate has returned true, no further ids are loaded or
+  // reported.
   void CacheAssetsAsync(std::vector<int32_t> a_assets, int32_t a_ttl = 1,
                         std::function<void()> a_completeCallback = nullptr, CancelDelegate a_cancelDelegate = nullptr,
                         Progress a_progressCallback = nullptr, int64_t a_maxThreadTime = 30,

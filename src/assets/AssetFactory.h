@@ -4,8 +4,8 @@
 //
 //   Ref<Sprite> icon = AssetFactory::Instance()->LoadAsset<Sprite>(1421368116);
 //
-// Missing assets are not logged: functions return null, 0 or false. On devices, the derived class AssetFactoryPatcher
-// is used instead, which loads content from bundles first. Main thread only.
+// Missing assets are not logged: functions return null, 0 or false. The game uses the derived class
+// AssetFactoryPatcher, which loads content from bundles first. Main thread only.
 #pragma once
 
 #include <functional>
@@ -27,8 +27,8 @@ class LogSubSystem;
 
 // Called at the end of an asynchronous load, with null if it has failed.
 using LoadDelegate = std::function<void(EngineObject* a_pObject)>;
-// Called at the end of an asynchronous load whose result may still have to be taken from the operation. Either
-// a_operation or a_object is set, or neither if the load has failed.
+// Called at the end of an asynchronous load. If a_object is null, DereferenceObjectFromAsyncLoad takes the result from
+// a_operation. If both are null, the load has failed.
 using AsyncLoadDelegate =
     std::function<void(const AssetPath& a_assetPath, const Ref<Operation>& a_operation, EngineObject* a_object)>;
 

@@ -41,8 +41,8 @@ class AssetManifest : public Object {
   static constexpr const char* MANIFEST_PATHS[] = {"Common/AssetManifest.bytes", "Common/AssetManifestJSON.txt"};
   static constexpr uint32_t LARGEST_SEEN_MANIFEST_SIZE = 2'097'152;
 
-  // Called when an id is assigned to a different path. Returns true if path A may replace path B. If no function is
-  // set, it always may.
+  // Called when an id is assigned to a different path, unless the id is the hash of both paths. Returns true if path A
+  // may replace path B. If no function is set, it always may.
   using OnAssetHashConflict = std::function<bool(const AssetPath& a_sAssetA, const AssetPath& a_sAssetB)>;
   static OnAssetHashConflict sm_OnAssetHashConflict;
 
@@ -59,8 +59,8 @@ class AssetManifest : public Object {
     return Content::Load<T>(a_assetPath.PathWithoutExtension());
   }
 
-  // If this manifest is empty, these functions first load the one that is shipped with the program. When Add replaces
-  // the path of an id, the old path and its name still refer to that id.
+  // If this manifest is empty, Add, Reassign and Remove first load the one that is shipped with the program. When Add
+  // replaces the path of an id, the old path and its name still refer to that id.
   void Add(int32_t a_id, const AssetPath& a_assetPath, bool a_loading = false);
   void Reassign(AssetPath a_assetPath, int32_t a_newID);
   void Remove(AssetPath a_assetPath);

@@ -1,5 +1,5 @@
-// Describes the contents of a build of the client and of its content bundles. These classes are used by the build
-// tools. The game only contains them.
+// Describes the contents of a build of the client and of its content bundles. Neither the game nor the tools of this
+// project use these classes.
 #pragma once
 
 #include <string>

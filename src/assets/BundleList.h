@@ -52,7 +52,7 @@ class BMEntry : public Object {
   Ref<Bundle> m_assetBundle;
 
  private:
-  int32_t m_rootBundleVersion = 0;  // version that was shipped with the program; 0: unknown
+  int32_t m_rootBundleVersion = 0;  // version that was shipped with the program; 0: unknown, -1: none
 };
 
 class BMList : public Object {

@@ -60,7 +60,7 @@ class BundleManifest final : public Object {
   bool IsSceneBundleLoaded(std::string_view a_sceneName) const;
   // Checks whether all required bundles are on the device.
   VerifyUnlockedContentResult VerifyContent(const Codes& a_activeUnlockCodes = {}) const;
-  // Checks a single bundle and the bundles that it requires.
+  // Checks a single bundle, the bundles that it requires, and those that are always loaded.
   bool VerifyRequiredBundles(const std::string& a_bundleName, bool a_mustBeInMemory) const;
 
   static Ref<AssetDownloadRequest> CreateDownloadRequest(const Ref<BMEntry>& a_be, const std::string& a_bundleUrl);
@@ -69,8 +69,8 @@ class BundleManifest final : public Object {
 
   // Downloads the bundles that are missing according to VerifyContent. LastErrorCode returns whether this has failed.
   Routine DownloadContent(Codes a_activeUnlockCodes = {});
-  // Loads the bundle and those that it requires. Unless a_addToExistingLoadedBundles is set, unloads all others, except
-  // those that are always loaded.
+  // Loads the bundle, those that it requires, and those that are always loaded. Unless a_addToExistingLoadedBundles is
+  // set, unloads all others. If the bundle is loaded already, does nothing unless a_reloadBundle is set.
   Routine LoadBundle(std::string a_bundleName, bool a_addToExistingLoadedBundles, bool a_reloadBundle);
   Routine LoadBundleForScene(std::string a_sceneName);
   // Unload all bundles. Assets that are still referenced stay alive.

@@ -88,8 +88,8 @@ class AssetDownloadRequest final : public Object {
   bool IsCacheEligible() const { return UseCaching && AssetVersion != 0; }
   bool IsCached() const;
   bool IsWebDownload() const;
-  // Returns true if a progress bar is needed. If the file is cached already, also reduces its share of the total
-  // progress.
+  // Returns true if a progress bar is needed. A file that is cached already then counts as MINIMAL_SIZE bytes in the
+  // totals of AssetDownloader.
   bool SetProgressBarRequirement();
 
   bool IsDone() const { return m_result.has_value(); }

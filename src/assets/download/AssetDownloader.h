@@ -60,12 +60,12 @@ class AssetDownloader final : public Object {
   float TimeOutInSeconds() const { return m_timeOutInSeconds; }
   AssetDownloaderState DownloaderState() const { return m_state; }
 
-  // Called by AssetDownloadItem.
+  // Calls the status callback with DownloadEvent::Progress, if the download has a progress bar.
   void NotifyProgressUpdate();
 
  private:
   using Items = std::vector<Ref<AssetDownloadItem>>;
-  // The values for PatchingStatus. They include only files from servers.
+  // The values for PatchingStatus. The fields total and progress include only files from servers.
   struct Analytics {
     std::string sessionId;
     int64_t total = 0;

@@ -1,5 +1,5 @@
-// The AssetFactory that is used on devices. It loads content from bundles and keeps the bundles up to date. It performs
-// one step at a time. Callers request a step and wait until the patcher is ready again:
+// The AssetFactory of the game. It loads content from bundles and keeps the bundles up to date. It performs one step at
+// a time. Callers request a step and wait until the patcher is ready again:
 //
 //   patcher.ChangeState(PatcherProcessState::DownloadPatchedBundles);
 //   co_await While([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });  // never ends if it is Dead
@@ -67,7 +67,7 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   std::string GetUnlockCodesAsString(std::string_view a_delimiter) const;
   // Requires that Bundles is not null.
   VerifyUnlockedContentResult VerifyUnlockedContent() const { return m_bundles->VerifyContent(m_unlockCodes); }
-  // Adds the codes and returns whether any of their content is missing.
+  // Adds the codes. Returns true if required content is missing, or content for any code that was added so far.
   bool IsPatchingNeeded(Codes a_unlockCodesToAdd);
 
   // Start loading the bundle that contains the asset.

@@ -17,7 +17,7 @@ enum class PatcherProcessState : int32_t {
   LoadPlayerBundles,
   CheckForPatchOnWeb,
   DownloadPatchedBundles,
-  Locked,
+  Locked,  // not used
   // The same steps after they have started.
   Initializing,
   LoadingPlayerBundles,

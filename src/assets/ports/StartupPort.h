@@ -25,7 +25,7 @@ class StartupPort : public PortOf<StartupPort> {
   virtual void BeginLogin() {}
   virtual bool HasLoggedIn() { return true; }
 
-  // True if this client contains the customer service console.
+  // True if a file on this device enables the customer service console.
   virtual bool IsConsoleEnabled() { return false; }
 
   static StartupPort& None();

@@ -1,4 +1,4 @@
-// Keeps data that could not be sent (analytics events, scores) in a text file until the next run, one entry per line.
+// Keeps data that could not be sent, such as analytics events, in a text file for a later attempt, one entry per line.
 #pragma once
 
 #include <optional>

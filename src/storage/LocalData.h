@@ -38,7 +38,7 @@ class LocalData : public Object {
   bool RateTheGameDone = false;
   bool TownCreated = false;
   int32_t LaunchGameCount = 0;  // saved, but never incremented
-  bool StartupTest = false;     // sent once, with the next request for the player's data
+  bool StartupTest = false;     // sent with the next request for the player's data, then reset; nothing sets it
   Ref<QorvEventNotificationContainer> m_qorvEventNotificationContainer;
 
  private:

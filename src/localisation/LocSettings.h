@@ -157,14 +157,14 @@ class LocSettings final : public TemplateObject {
   // Returns the chat message for a game event by its key, or null.
   LocalizationText* GetQorvGameEventMessage(const std::string& a_localizationKey) const;
 
-  // Formats a duration with its two largest units, rounded down: "1d 5h", "2h", "59m", "30s". The numbers are added to
-  // a_madlibs.
+  // Formats a duration in days and hours, hours and minutes, only minutes, or only seconds, rounded down: "1d 5h",
+  // "2h", "59m", "30s". The numbers are added to a_madlibs.
   LocalizationText* GetTimeText(TimeSpan a_timeSpan, MadlibBlock& a_madlibs) const;
   std::string GetTimeString(TimeSpan a_timeSpan) const;
   std::string GetTimeString(float a_timeInSecs) const;
   void FormatWithTime(const Ref<Visual>& a_text, TimeSpan a_timeSpan) const;
   void FormatWithTime(const Ref<Visual>& a_text, float a_timeInSecs) const;
-  // Shows minutes and seconds, without larger units.
+  // Shows minutes and seconds. Only for durations below an hour.
   void FormatWithCombatTime(const Ref<Visual>& a_text, TimeSpan a_timeSpan) const;
   // Shows only the largest unit, or "online now" for durations below the smallest one.
   void FormatWithTimeSpanApproximation(const Ref<Visual>& a_text, TimeSpan a_timeSpan, bool a_supportSeconds) const;
@@ -189,7 +189,7 @@ class LocSettings final : public TemplateObject {
   Ref<LocalizationText> m_gainedTokenEvent;
   Ref<LocalizationText> m_townLevelUpEvent;
   Ref<LocalizationText> m_promotionEvent;
-  // Used for mails that the server sends.
+  // Texts for notification mails. The client does not use them.
   Ref<LocalizationText> m_guildRequestAcceptedTitle;
   Ref<LocalizationText> m_guildRequestAcceptedBody;
   Ref<LocalizationText> m_guildRequestReceivedTitle;

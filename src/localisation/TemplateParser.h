@@ -59,7 +59,7 @@ class Scanner {
   void Init(std::string_view a_input);
 
   // Returns the next token. Until Scan is called, further calls return the same token, even if other types are
-  // expected.
+  // expected, unless none of the expected types matched.
   Token LookAhead(std::initializer_list<TokenType> a_expectedtokens);
   Token Scan(std::initializer_list<TokenType> a_expectedtokens);
 

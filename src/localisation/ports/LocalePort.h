@@ -1,5 +1,5 @@
-// Lets code in inner folders read and change the language of the game. To change the language, set Culture::Current()
-// first and then raise OnLocaleChanged.
+// Lets code in inner folders read and change the language of the game. QVLocale::SetLocale sets Culture::Current() and
+// then raises OnLocaleChanged.
 #pragma once
 
 #include <string>
@@ -15,7 +15,8 @@ class LocalePort : public PortOf<LocalePort> {
 
   // Returns a code such as "fr_FR", or "en_US" if no language has been set.
   virtual std::string CurrentCode() const;
-  // Changes the language and all its files, and saves the choice. Returns false if the language is not supported.
+  // Changes the language and all its files, and saves the choice. Returns false if the language is not supported or is
+  // the current one.
   virtual bool SetLocalePreference(const std::string& a_code);
   // Only changes the number format and the language code.
   virtual void TryChangeLocale(const std::string& a_code);

@@ -142,7 +142,8 @@ class QVServiceClient {
   // ignores the abandoned request if it arrives late.
   static void GiveUp(const std::string& a_requestID);
 
-  // Resets the timeout of requests with a token. It doubles each time such a request times out.
+  // Resets the timeout of requests with a token. It doubles each time such a request times out, up to three times, and
+  // halves with each that does not.
   static void ResetTimeout();
 
   static std::string GetServiceBaseURL(bool a_internal);  // empty until the configuration is loaded

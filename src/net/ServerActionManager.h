@@ -53,8 +53,9 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   static void SendAction(Ref<ServerAction> a_action);
   // Sends the waiting actions in the next frame.
   static void PushActionsToVTSImmediately();
-  // Sends the waiting actions and calls a_onFlushComplete after the response. Does nothing, and never calls
-  // a_onFlushComplete, while a batch or request is in progress or the batch number is being reset.
+  // Sends the waiting actions and calls a_onFlushComplete after the response, or at once if there are none. If no batch
+  // can be sent at the moment, for example because another batch or a request is in progress, does nothing and never
+  // calls a_onFlushComplete.
   void Flush(std::function<void()> a_onFlushComplete) { SendBatch(std::move(a_onFlushComplete), false); }
   // Like Flush, but waits until a batch can be sent, and always calls a_onFlushComplete once. If the client is
   // reconnecting, the waiting actions are dropped.
@@ -64,8 +65,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   // Drops the waiting actions, for example because they belong to another player or to outdated player data.
   void ForgetActions();
 
-  // Requests are dropped while the account changes, and if an earlier request in the queue fails without a handler.
-  // Dropped requests fail in the next frame.
+  // Requests are dropped while the account changes or the player is being reloaded, and if an earlier request in the
+  // queue fails without a handler. Dropped requests fail in the next frame.
   static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,
                                         Callback a_onDone, Options a_options);
   static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,

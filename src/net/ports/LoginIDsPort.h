@@ -1,4 +1,4 @@
-// The ids of the signed-in account that are sent to the servers. Implemented by the login.
+// The ids of the signed-in account that are sent to the servers. Implemented by LoginIDs.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// Shows message boxes above all screens. Implemented by QorvPlatformMessageBox.
+// Shows message boxes above all screens. Implemented by QorvPlatformMessageBox, and by PlainMessageBox if that cannot
+// be shown.
 #pragma once
 
 #include <functional>

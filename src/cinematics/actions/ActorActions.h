@@ -1,4 +1,5 @@
-// Actions for the actors of a cinematic. A blocking action that moves or turns an actor completes when he has finished.
+// Actions for the actors of a cinematic. A blocking action that moves or turns an actor completes when the movement is
+// over.
 #pragma once
 
 #include <string>
@@ -10,7 +11,7 @@ namespace qorv {
 
 class UnitInstance;
 
-// Completed when the actor no longer walks: he has arrived, was stopped, or has left the town.
+// Completed when the actor no longer walks: it has arrived, was stopped, is stuck, or was removed from the town.
 class QorvCinematicActorMoveData final : public ActionTimelineData {
   QORV_TYPE(QorvCinematicActorMoveData, ActionTimelineData)
  public:

@@ -1,6 +1,6 @@
-// Base class of actions on a CinematicsStage. The stage is a component of the object that plays the timeline. An action
-// only waits for what it has started if it is blocking; otherwise the stage finishes it on its own. Without a stage,
-// actions complete immediately.
+// Base class of actions on a CinematicsStage. The stage is a component of the object that plays the timeline. Moves and
+// turns are carried out by the stage; an action waits for their end only if it is blocking. Without a stage, actions
+// complete immediately.
 #pragma once
 
 #include "cinematics/timelines/KeyFrameAction.h"
@@ -34,7 +34,7 @@ class CinematicAction : public KeyFrameAction {
   bool m_blocking = false;  // Set by the content.
 
   CinematicsStage* m_stage = nullptr;  // on the object that plays the timeline; may be null
-  float m_endTime = -1;                // in Clock::Game() time; -1: not started
+  float m_endTime = -1;                // in Clock::Game() time; -1: not set
 };
 
 // Base class of actions that need a QorvCinematicsStage.

@@ -106,7 +106,9 @@ class QorvCinematicTowerPlayAnimationAction final : public QorvCinematicAction {
   int32_t m_tower = 0;
   std::string m_animation;
   bool m_loop = false;
-  float m_duration = -1;  // of a loop, in seconds; 0 or less: until the end of the cinematic
+  // The duration of a loop in seconds. If it is 0 or less, the loop, and with it the timeline, runs until it is
+  // stopped.
+  float m_duration = -1;
 };
 
 }  // namespace qorv

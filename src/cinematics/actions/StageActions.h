@@ -32,7 +32,8 @@ class CinematicInterpolateElementAction final : public CinematicAction {
  private:
   CinematicElementCategory m_objectCategory{};
   float m_duration = 0;
-  std::string m_elementKey;  // for the camera, this is the target transform
+  // For the camera, this is the target transform, and m_transformKey is ignored, but must not be empty.
+  std::string m_elementKey;
   std::string m_transformKey;
   std::string m_easingKey;
 };

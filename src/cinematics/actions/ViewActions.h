@@ -1,4 +1,4 @@
-// Actions for the view of a cinematic: camera shots, moves to an actor and the field of view.
+// Actions for the view of a cinematic: camera shots, camera moves to an actor, and the field of view.
 #pragma once
 
 #include <string>

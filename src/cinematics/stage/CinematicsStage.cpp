@@ -171,7 +171,8 @@ void CinematicsStage::CancelCinematic() {
   UnregisterCinematicPlayHandlers();
 }
 
-// Raises CinematicCompleteEvent last, so that its listeners find everything restored.
+// Raises CinematicCompleteEvent last, so that its listeners find everything restored, except after an outro (see
+// QorvCinematicsStage::PlayOutro).
 void CinematicsStage::HandleCinematicComplete() {
   CleanUp();
   SetSkippable(false);
@@ -316,7 +317,7 @@ void CinematicsStage::ShakeMainCamera(const std::string& a_cameraAnimation) {
 
 // --- Music and sounds ---
 
-// The controller of the town's music. PlayMusic replaces its playlist, and StopMusic restores it.
+// Controls the music of the town and the world map. PlayMusic replaces its playlist, and StopMusic restores it.
 static constexpr const char* c_music = "PlaylistController_Idle";
 void CinematicsStage::PlayMusic(const std::string& a_musicPlayList) {
   const PlaylistController* music = PlaylistController::Find(c_music);

@@ -35,7 +35,7 @@ class CinematicsStage : public Component {
   static constexpr const char* PLAY_CINEMATIC = "PlayCinematic";
   static LogSubSystem& SubSys;
 
-  // Every stage that is playing listens to these events. CinematicStage::CinematicCompleteEvent reports its end.
+  // A stage that is playing handles the first three events. CinematicStage::CinematicCompleteEvent reports its end.
   static Event<bool> CinematicSetPausedEvent;  // only pauses the timelines
   static Event<> CinematicSkippedEvent;
   static Event<> CinematicCanceledEvent;

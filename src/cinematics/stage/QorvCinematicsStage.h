@@ -8,8 +8,9 @@
 //   stage->Initialize();
 //   stage->Play();
 //
-// When a cinematic has ended for any reason, the camera, the light and the town are restored. The implementation is in
-// QorvCinematicsStage.cpp (playing and dialogs), StageActors.cpp (actors, objects and towers) and StageCamera.cpp.
+// When a cinematic has ended for any reason, the stage restores the camera and the light, and removes its actors and
+// objects. The implementation is in QorvCinematicsStage.cpp (playing and dialogs), StageActors.cpp (actors, objects and
+// towers) and StageCamera.cpp.
 #pragma once
 
 #include <optional>
@@ -125,11 +126,12 @@ class QorvCinematicsStage final : public CinematicsStage {
   // a_bottom are offsets from its edges.
   static Vector2 PlaceOfDialog(DialogPosition a_position, Vector2 a_half, float a_side, float a_top, float a_bottom);
 
-  // --- Camera. Fields of view are given for a 16:9 display; others show the same horizontal range ---
+  // --- Camera ---
   void SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalFoV);
   void DespawnActiveCameraShot();
   void InterpolateMainCameraFOV(float a_goalFOV, float a_duration, const std::string& a_easingKey);
   void LookAtActor(const std::string& a_actorName, const std::string& a_easingKey, float a_duration);
+  // a_desiredFOV is for a 16:9 display. Other displays show the same horizontal range.
   static void SetFOV(Camera& a_cam, float a_desiredFOV);
 
   void OnFrame() override;
@@ -164,7 +166,7 @@ class QorvCinematicsStage final : public CinematicsStage {
   bool m_isOutro = false;
   Ref<SceneObject> m_canvasTransform;
   std::vector<Ref<CinematicDialogEntry>> m_dialogQueue;
-  Vector2 m_dialogAt;  // the authored position of the open dialog
+  Vector2 m_dialogAt;  // where PlaceDialog has put the open dialog
   std::vector<CinematicActorEntry> m_cinematicActors;
   std::map<std::string, Ref<UnitInstance>> m_activeActors;
   std::optional<FOVInterpolationData> m_activeFOVInterpolation;

@@ -18,8 +18,6 @@
 
 namespace qorv {
 
-// The position and the offset are converted to fixed-point numbers separately, as for the recorded positions of
-// buildings.
 FixedVector3 QorvCinematicsStage::ConvertPOITilePositionToWorldPosition(IntVector2 a_tilePosition) {
   constexpr float c_tile = 11;
   const auto x = static_cast<float>(a_tilePosition.X);

@@ -55,7 +55,7 @@ class ActionTimeline final : public Object {
   // A smaller value means a higher priority.
   int32_t PriorityLevel() const { return m_nPriorityLevel; }
   bool QueueAction() const { return m_bQueueAction; }
-  // If true, the timeline starts immediately, in parallel with any others.
+  // If true, the timeline starts in the next update, in parallel with any others.
   bool ForceRunImmediately() const { return m_bForceRunImmediately; }
 
   // Must be called before the functions below. Further calls do nothing.

@@ -149,7 +149,7 @@ bool ActionTimelineBehavior::StartAction(Ref<Context> a_context, bool a_bQueueCo
   return true;
 }
 
-// Returns the running context with the lowest priority, or a_context if none has a lower priority than that.
+// Returns the running context with the lowest priority, or a_context if none has a lower priority than a_context.
 ActionTimelineExecutionContext* ActionTimelineBehavior::GetLowerPriorityContext(Context& a_context) const {
   Context* lowest = &a_context;
   for (const Ref<Context>& running : m_currentContextList) {

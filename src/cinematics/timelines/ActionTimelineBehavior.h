@@ -4,8 +4,8 @@
 //   behavior->ResetDefaultSet(a_cinematicID);
 //   behavior->StartAction({.m_actionName = "PlayCinematic"});
 //
-// All behaviors together use at most 3 ms per frame (ActionTimelineScheduler). Those that could not be updated are the
-// first in the next frame. Their clocks follow the game clock, so their actions are delayed but not slowed down.
+// ActionTimelineScheduler updates the behaviors for at most 3 ms per frame. The remaining ones are the first in the
+// next frame. Their clocks follow the game clock, so their actions are delayed but not slowed down.
 #pragma once
 
 #include <map>
@@ -49,7 +49,8 @@ class ActionTimelineBehavior : public Component {
 
   // --- Running timelines ---
   void StartAction(const ActionTimelineParamData& a_actionData, Context::Del a_onActionCompletedFn = nullptr);
-  // If a_bQueueContext is false and timelines of the same or a higher priority are running, the timeline is dropped.
+  // If a_bQueueContext is false, the timeline is dropped if m_nMaxActions timelines of the same or a higher priority
+  // are running.
   bool StartAction(Ref<Context> a_context, bool a_bQueueContext);
   Context* GetAction(const std::string& a_actionName) const;
   void Stop(Context& a_context, bool a_bStopContext);

@@ -152,7 +152,7 @@ void ActionTimelineExecutionContext::SetTargetKeyFrame(const KeyFrame* a_keyFram
 }
 
 void ActionTimelineExecutionContext::Stop() {
-  // Stop the actions that have fired, in reverse order.
+  // Stop the actions that have fired, beginning with the last key frame.
   for (size_t i = m_bStopAction ? std::exchange(m_nextKeyFrame, 0) : 0; i-- > 0;) {
     for (const Ref<KeyFrameAction>& action : m_runtimeKeyFrameActions[i]) action->Stop(*this);
   }

@@ -55,7 +55,7 @@ class ActionTimelineExecutionContext final : public Object {
   // --- Running. a_pauseOffset: the total number of seconds for which the behavior has been paused ---
   bool Start();                         // restarts the timeline; returns false if there is none
   bool Update(float a_pauseOffset);     // returns true when the run has ended
-  void Stop();                          // cancels the run and stops all actions that have fired
+  void Stop();                          // cancels the run and stops all actions that have fired (see SetStopValue)
   void Leave() { m_nextKeyFrame = 0; }  // after this, Stop no longer stops the actions that have fired
   bool IsActive() const { return m_bActive; }
   bool IsBlockingActionBuffered() const;

@@ -31,7 +31,7 @@ class KeyFrameAction : public Object {
   virtual ActionStatus Run(ActionTimelineExecutionContext& /*a_context*/) { return COMPLETE; }
   virtual void Stop(ActionTimelineExecutionContext& /*a_context*/) {}  // called when the run is cancelled
   virtual float GetDuration() const { return 0; }
-  virtual void Reset() {}  // called before each run
+  virtual void Reset() {}  // called when the timeline starts, before any action runs
   virtual void PreloadAssets() {}
   virtual void UnloadAssets() {}
   // Called once for each copy. a_owner is the object with the ActionTimelineBehavior.

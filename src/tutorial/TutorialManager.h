@@ -61,7 +61,7 @@ class TutorialManager final : public Component {
 
   // The parent of all screens, below which steps search for controls.
   SceneObject* TutorialTransform() const { return m_tutorialTransform.Get(); }
-  // Buttons that tutorials never disable.
+  // Buttons that ButtonInteractableAction does not disable.
   const std::vector<Ref<Button>>& AlwaysOnButtons() const { return m_alwaysOnButtons; }
   float AudioFadeTime() const { return m_audioFadeTime; }
   int32_t ProgressBarTID() const { return m_progressBarTID; }

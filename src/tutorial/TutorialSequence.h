@@ -16,8 +16,8 @@ class TutorialSequence final : public DataAsset {
   // For TutorialManager, which calls it until it returns true. Returns false while the start conditions are in
   // progress.
   bool StartTutorial();
-  // For TutorialManager, which calls it every frame until it returns true. The tutorial is only marked as complete if
-  // its steps have succeeded.
+  // For TutorialManager, which calls it every frame until it returns true. The tutorial is marked as complete if its
+  // steps have succeeded and m_markAsComplete is set.
   bool CheckComplete();
   void Reset();
 

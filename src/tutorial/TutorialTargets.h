@@ -57,7 +57,7 @@ struct TutorialTargets {
   // The army bar in a fight, and the entry of a unit in it.
   static BattleSquadPanel* ArmyBar();
   static BattleSquadEntry* InArmyBar(int32_t a_citizenID);
-  // Returns the first attacker with this template id or, if there is none, the first defender.
+  // Returns the first attacker with this template id or, if there is none, the first such defender.
   static UnitInstance* Fighter(int32_t a_unitID);
   // Returns the centre of the first initial deployment zone, on the ground.
   static std::optional<Vector3> DeploymentZone();

@@ -1,6 +1,6 @@
-// Steps that disable buttons or toggles while their list runs. They only affect controls that exist when the step
-// starts. The close button of a speech bubble therefore stays usable if the bubble is listed after such a step, but not
-// if it is listed before.
+// Steps that disable buttons or toggles while their StatefulActionList runs. They only affect controls that exist when
+// the step starts. The close button of a speech bubble therefore stays usable if the bubble is listed after such a
+// step, but not if it is listed before.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class ControlSwitchAction : public StatefulAction {
   LockedControls m_controls;
 };
 
-// Disables the named buttons. Starts when all of them are interactive.
+// Disables the named buttons. Starts when all of them exist and are interactive.
 class DeactivateButtonAction : public ControlSwitchAction {
   QORV_TYPE(DeactivateButtonAction, ControlSwitchAction)
  public:

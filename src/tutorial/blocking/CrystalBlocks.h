@@ -1,5 +1,6 @@
-// Steps that disable all crystals or crystal slots in the arsenal's inventory except one. The arsenal ignores all taps
-// while such a step waits for its start and while it changes the controls.
+// Steps that disable all crystals or crystal slots in the arsenal's inventory except one. While a
+// BlockCrystalInteractionAction or BlockCrystalSlotInteractionAction waits for its start or changes the controls, the
+// arsenal ignores all taps.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Steps that disable dragging while their list runs.
+// Steps that disable dragging while their StatefulActionList runs.
 #pragma once
 
 #include <string>
@@ -67,7 +67,7 @@ class TurnOffExtendedInputAction : public DragBlockAction {
   std::vector<std::string> m_buttonNames;
 };
 
-// Disables the arsenal slots with the given object names: units cannot be dragged from or to them.
+// Disables the arsenal slots with the given object names: nothing can be dropped on them.
 class TurnOffUnitManagementSlotAction : public DragBlockAction {
   QORV_TYPE(TurnOffUnitManagementSlotAction, DragBlockAction)
  public:

@@ -1,6 +1,6 @@
-// Steps that disable input in the world while their list runs: moving the camera, selecting buildings, deploying units,
-// opening regions and points of interest. Most of them set a global flag. If two running steps set the same flag, it is
-// reset as soon as one of them is cleaned up.
+// Steps that disable input in the world while their StatefulActionList runs: moving the camera, selecting buildings,
+// deploying units, opening regions and points of interest. Most of them set a global flag. If two running steps set the
+// same flag, it is reset as soon as one of them is cleaned up.
 #pragma once
 
 #include <vector>
@@ -56,7 +56,8 @@ class BlockUnitDraggerBtnInteractionAction : public StatefulAction {
   void CleanUp() override;
 };
 
-// Disables the points of interest of the open region. CleanUp enables those of the region that is open at that time.
+// Disables the points of interest of the open region. CleanUp enables those of WorldMapClientManager::CurrentRegion,
+// which may be another region by then.
 class BlockRegionMapInteraction : public StatefulAction {
   QORV_TYPE(BlockRegionMapInteraction, StatefulAction)
  public:

@@ -1,4 +1,4 @@
-// Disables all units in the army bar except one, while units can be deployed.
+// Disables all units in the army bar except one. Starts when units can be deployed.
 #pragma once
 
 #include "tutorial/StatefulAction.h"

@@ -1,5 +1,5 @@
-// Steps that disable parts of a screen while their list runs. Some of them enable these parts at the end even if they
-// were disabled before.
+// Steps that disable parts of a screen while their StatefulActionList runs. Some of them enable these parts at the end
+// even if they were disabled before.
 #pragma once
 
 #include <string>
@@ -77,7 +77,7 @@ class BlockLockSmithInteractionAction : public StatefulAction {
   LockedControls m_buttons;
 };
 
-// Disables the details of revealed crystals on this screen. They stay disabled after the step.
+// Disables the details of the crystals that OpenMeteorUI reveals. They stay disabled after the step.
 class BlockMeteorCrystalInteractionOnRevealAction : public StatefulAction {
   QORV_TYPE(BlockMeteorCrystalInteractionOnRevealAction, StatefulAction)
  public:

@@ -1,5 +1,5 @@
-// Steps that change the behaviour of a screen while their list runs, for example the combat timer, scrolling, or what a
-// button does.
+// Steps that change the behaviour of a screen, for example the combat timer, scrolling, or what a button does. Changes
+// of scrolling, buttons and regions end with their StatefulActionList.
 #pragma once
 
 #include <string>

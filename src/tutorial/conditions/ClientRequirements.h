@@ -1,5 +1,5 @@
 // Requirements that depend on the state of the client, such as open screens, HUDs and the camera. They are used by
-// tutorials. They ignore the event, and return false if an object that they need does not exist.
+// tutorials. They ignore a_participant, and return false if an object that they need does not exist.
 #pragma once
 
 #include "simulation/economy/rules/Requirement.h"

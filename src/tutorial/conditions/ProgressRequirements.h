@@ -1,5 +1,5 @@
-// Requirements on the player's possessions and progress, used by tutorials, quests and results. They ignore the event
-// and always refer to the local player. They return false before the player's data has been loaded.
+// Requirements on the player's possessions and progress, used by tutorials, quests and results. They ignore
+// a_participant and always refer to the local player. They return false if data that they need is not loaded yet.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
 // Requirements on the screen, town or map that is currently shown, used by tutorials, quests and results. They ignore
-// the event, keep no state, and return false if an object does not exist or is hidden.
+// a_participant, keep no state, and return false if an object does not exist or is hidden.
 #pragma once
 
 #include <string>

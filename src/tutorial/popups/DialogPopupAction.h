@@ -1,5 +1,5 @@
-// Shows a speech bubble while its list runs. The step succeeds immediately or, with m_waitForClose, when the player has
-// closed the bubble.
+// Shows a speech bubble while its StatefulActionList runs. The step succeeds immediately or, with m_waitForClose, when
+// the player has closed the bubble.
 #pragma once
 
 #include "tutorial/popups/PopupAction.h"

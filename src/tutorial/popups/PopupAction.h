@@ -1,5 +1,5 @@
-// Shows a popup above the screens while its list runs, for example a speech bubble, a hand or a frame. It is placed at
-// an object that is found by its name, at an edge of the screen, or at the position in its template.
+// Shows a popup above the screens while its StatefulActionList runs, for example a speech bubble, a hand or a frame. It
+// is placed at an object that is found by its name, at an edge of the screen, or at the position in its template.
 //
 // Derived classes that find their target in another way must set m_attachTarget in CanStart.
 #pragma once
@@ -60,7 +60,7 @@ class PopupAction : public StatefulAction {
   // template.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
-  // Places the popup again if the size of the window or the position of the target has changed.
+  // Places the popup again if the window was resized, or if the target is still opening and its bounds have changed.
   void FollowWindow();
   virtual void PlaceAnew(const MainUICanvas& a_canvas);
 
@@ -68,9 +68,11 @@ class PopupAction : public StatefulAction {
   std::string m_objectToAttachTo;
   AttachMode m_attachMode = AttachMode::POSITION;
   Vector2 m_positionOffset;
-  float m_rotation = 0;       // degrees
-  bool m_mirror = false;      // swaps left and right
-  std::string m_fadeTrigger;  // animator trigger for fading out; CleanUp destroys the popup at the end of that clip
+  float m_rotation = 0;   // degrees
+  bool m_mirror = false;  // swaps left and right
+  // An animator trigger for fading out. If it is set, CleanUp sets the trigger and destroys the popup after the length
+  // of the clip that plays at that time.
+  std::string m_fadeTrigger;
 
   Ref<SceneObject> m_attachTarget;
   Ref<SceneObject> m_popupInstance;

@@ -17,7 +17,7 @@ class AttachPopupToArmyUnitAction : public PopupAction {
   int32_t m_citizenID = 0;
 };
 
-// Moves from the unit's entry to a place on the battlefield.
+// Moves from the unit's entry in the army bar to a place on the battlefield.
 class AttachMovingPopupToArmyUnitAction : public MovingPopupAction {
   QORV_TYPE(AttachMovingPopupToArmyUnitAction, MovingPopupAction)
  public:

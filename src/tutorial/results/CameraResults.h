@@ -61,7 +61,8 @@ class PlayCloudsResult : public ServerShared::Result {
   CameraZoom m_zoomType = CameraZoom::IN;
 };
 
-// Loads the player's town again, even if it is already shown.
+// Returns to the player's town, which is loaded again even if it is already shown. Leaves the scouting phase and
+// tutorial fights; fails during other fights.
 class ReturnHomeRes : public ServerShared::Result {
   QORV_TYPE(ReturnHomeRes, ServerShared::Result)
  public:

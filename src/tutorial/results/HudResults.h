@@ -133,7 +133,7 @@ class ShowResourceOverlaysRes : public ServerShared::Result {
   bool m_show = false;
 };
 
-// A locked bar does not update the amount that it shows.
+// Locks or unlocks resource bars. A locked bar does not show gains. Payments are still shown.
 class LockResourceBarResult : public ServerShared::Result {
   QORV_TYPE(LockResourceBarResult, ServerShared::Result)
  public:
@@ -200,7 +200,8 @@ class TurnOffQuestsResult : public ServerShared::Result {
 
 // --- Other screens ---
 
-// Without this panel, holding a building neither selects nor moves it.
+// Disables or enables the panel of the selected building. While it is disabled, holding a building neither selects nor
+// moves it.
 class TurnOffSelectedPanelRes : public ServerShared::Result {
   QORV_TYPE(TurnOffSelectedPanelRes, ServerShared::Result)
  public:
@@ -224,7 +225,7 @@ class DestroyTutorialMissionPanelRes : public ServerShared::Result {
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
-// Has no effect: the icon no longer exists, but old content still uses this result.
+// Has no effect: the icon no longer exists.
 class PvPIsleSafeIconActiveRes : public ServerShared::Result {
   QORV_TYPE(PvPIsleSafeIconActiveRes, ServerShared::Result)
  public:

@@ -1,5 +1,5 @@
-// Results that take the player to another place: to a town or fight made for a tutorial, to a map or to a screen. Deep
-// links run the results whose names begin with "Res"; the event then contains the id from the link (IdData).
+// Results that take the player to another place: to a town or fight made for a tutorial, to a map or to a screen.
+// TutorialCheck.cpp lists those that deep links may use; a_participant then contains the id from the link (IdData).
 #pragma once
 
 #include <string>

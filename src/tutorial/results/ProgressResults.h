@@ -34,8 +34,8 @@ class MakeDailyNewsViewableRes : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// Gives the player the gold that is missing for upgrading a crystal to this level. The gift is reported to the server
-// as a result of the running tutorial. Without a tutorial, that is not possible, and nothing is given.
+// Gives the player the gold that is missing for upgrading a crystal from this level to the next. The gift is reported
+// to the server as a result of the running tutorial. Without a tutorial, that is not possible, and nothing is given.
 class MakeSurePlayerHasEnoughForUpgradeRes : public ServerShared::Result {
   QORV_TYPE(MakeSurePlayerHasEnoughForUpgradeRes, ServerShared::Result)
  public:

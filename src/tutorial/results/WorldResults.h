@@ -35,7 +35,8 @@ class StopCitizenResult : public ServerShared::Result {
   bool m_turnTowardsCamera = false;
 };
 
-// Places the building that is being moved. If it cannot be placed there, it returns to its old position.
+// Places the building that is being moved. If it cannot be placed there, it returns to its old position or, if it is
+// new, is removed.
 class PlaceSelectedBuildingRes : public ServerShared::Result {
   QORV_TYPE(PlaceSelectedBuildingRes, ServerShared::Result)
  public:
@@ -48,7 +49,7 @@ class RefreshQuestsResult : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 };
 
-// Disables input on the map while m_pressed is true.
+// Disables input on the maps if m_pressed is true, otherwise enables it.
 class SetMapButtonPressedRes : public ServerShared::Result {
   QORV_TYPE(SetMapButtonPressedRes, ServerShared::Result)
  public:

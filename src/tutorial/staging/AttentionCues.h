@@ -1,5 +1,5 @@
-// Steps that draw the player's attention to something with a highlight or a sound while their list runs. They succeed
-// immediately.
+// Steps that draw the player's attention to something with a highlight or a sound while their StatefulActionList runs.
+// They succeed immediately.
 #pragma once
 
 #include <string>

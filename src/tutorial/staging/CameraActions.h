@@ -1,4 +1,4 @@
-// Steps that move the camera while their list runs.
+// Steps that move the camera while their StatefulActionList runs.
 #pragma once
 
 #include <optional>

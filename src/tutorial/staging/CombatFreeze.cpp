@@ -191,7 +191,7 @@ void CombatFreeze::StopListening() {
   m_combat->OnCurrentStageChanged.Remove(this, &CombatFreeze::OnStageChanged);
 }
 
-// Called when the fight was ended from outside while it was paused.
+// Ends the freeze without resuming the fight, since the fight has ended or its town was left.
 void CombatFreeze::OnStageChanged(CombatManager::Stage) {
   if (!m_isOn) return;
   StopListening();

@@ -25,8 +25,8 @@ class CombatFreeze final : public Object {
 
   // The fight must be in progress.
   static Ref<CombatFreeze> Hold(GameInstance& a_game);
-  // Must be called once for each Hold. The fight continues two frames later, or when all units that are being deployed
-  // have arrived.
+  // Must be called once for each Hold. The fight continues two frames after the last call, but not before all units
+  // that are being deployed have arrived.
   void Release();
   // Resumes the fight if the player has given up, since a paused fight cannot end.
   void EndWhenConceded();

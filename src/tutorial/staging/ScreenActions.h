@@ -28,8 +28,8 @@ class SetButtonInteractionStateAction : public StatefulAction {
   bool m_interactable = false;
 };
 
-// Changes the text of a label while the list runs. The label is hidden from the first successful CanStart until it
-// shows the new text.
+// Changes the text of a label while its StatefulActionList runs. The label is hidden from the first successful CanStart
+// until it shows the new text.
 class ChangeLocalizedTextAction : public StatefulAction {
   QORV_TYPE(ChangeLocalizedTextAction, StatefulAction)
  public:
@@ -50,7 +50,7 @@ class ChangeLocalizedTextAction : public StatefulAction {
   Ref<LocalizationText> m_oldText;
 };
 
-// Shows the CinematicHUDUI during the game, with its prompt to continue or its skip button.
+// Shows the CinematicHUDUI outside of cinematics, with its prompt to continue or its skip button.
 class ShowTapToContinueAction : public StatefulAction {
   QORV_TYPE(ShowTapToContinueAction, StatefulAction)
  public:
@@ -89,7 +89,7 @@ class AnimateAttackerHUDArsenalBtnAction : public StatefulAction {
   bool m_revealed = false;
 };
 
-// Keeps the mark on a unit's target from fading out while the list runs.
+// Keeps the mark on a unit's target from fading out while the StatefulActionList of this step runs.
 class KeepTargetBangAliveAction : public StatefulAction {
   QORV_TYPE(KeepTargetBangAliveAction, StatefulAction)
  public:

@@ -1,5 +1,5 @@
-// Pauses a fight while the list runs, so that it can be explained: time, energy, towers, units and effects. Units that
-// the player deploys meanwhile arrive and are then paused as well.
+// Pauses time, energy, towers, units and effects of a fight while its StatefulActionList runs, so that the tutorial can
+// explain them. Units that the player deploys meanwhile arrive and are then paused as well.
 #pragma once
 
 #include "tutorial/StatefulAction.h"

@@ -1,5 +1,5 @@
-// Steps that prepare what happens outside of fights, for example by stopping meteors or by choosing the town that the
-// player attacks. They succeed immediately.
+// Steps that prepare maps, towns and units for a tutorial, for example by delaying meteors or by choosing the town that
+// the player attacks. They succeed immediately.
 #pragma once
 
 #include <string>
@@ -14,7 +14,8 @@ namespace qorv {
 class CitizenInstance;
 class RegionMap;
 
-// Stops the meteors on the open region map while the list runs.
+// Delays the meteors that fall on the open region map until its StatefulActionList ends. Has no effect if they have
+// begun to fall.
 class StallRegionMeteorsAction : public StatefulAction {
   QORV_TYPE(StallRegionMeteorsAction, StatefulAction)
  public:
@@ -29,7 +30,7 @@ class StallRegionMeteorsAction : public StatefulAction {
   Ref<RegionMap> m_regionMap;
 };
 
-// While the list runs, an attack on another player leads to the town of this point of interest.
+// While its StatefulActionList runs, an attack on another player leads to the town of this point of interest.
 class SetForcedPvPLocationAction : public StatefulAction {
   QORV_TYPE(SetForcedPvPLocationAction, StatefulAction)
  public:

@@ -16,7 +16,7 @@ class LogSubSystem;
 class FPSDisplay final : public Component {
   QORV_TYPE(FPSDisplay, Component)
  public:
-  static constexpr float DEFAULT_TARGET_FPS = 30;  // used for the colors, instead of the target of the device
+  static constexpr float DEFAULT_TARGET_FPS = 30;  // for the colors, and the target if the device has none
   static constexpr float DEFAULT_HALF_FPS = 15;
   static constexpr float UPDATE_INTERVAL = 0.5f;  // seconds between updates of the texts
 

@@ -15,8 +15,8 @@ class IStringConvertible {
   virtual Value ConvertFromString(const std::string& a_string) = 0;
 };
 
-// If a conversion fails, the functions return an empty Value and set a_error. The TryGetObjectUsing* functions return
-// an empty Value without an error if they do not support the type.
+// If a conversion fails, the functions set a_error, and their result must not be used. The TryGetObjectUsing* functions
+// return an empty Value without an error if they do not support the type.
 class StringConversion {
  public:
   static Value TryGetObjectFromString(const TypeInfo& a_objectType, const std::string& a_inputString,

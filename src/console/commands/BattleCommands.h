@@ -25,7 +25,7 @@ class BattleCommands final : public Object {
   static void GetServerReplayLog();  // loads the battles that the server has found invalid
   static void PlayServerReplay(int32_t a_logEntry);
   static void AddVP(int32_t a_amount);
-  static void InitiatePvP(const std::string& a_enemyID);  // empty: an opponent chosen by the server
+  static void InitiatePvP(const std::string& a_enemyID);  // a handle id; empty: opens ConfirmPvPBrochureUI
   static void AttackPOI(const std::string& a_poi, bool a_cinematicsEnabled);
   static void AttackSelf();
 };

@@ -1,5 +1,5 @@
-// Commands that create, find and manage guilds, also those that the player does not belong to. Commands that only
-// change something print nothing, even if the guild service refuses the change. Only CreateGuild reports errors.
+// Commands that create, find and manage guilds, also those that the player does not belong to. Except for CreateGuild,
+// commands that change something print nothing, even if the guild service refuses the change.
 #pragma once
 
 #include <cstdint>

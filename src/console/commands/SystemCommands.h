@@ -28,7 +28,7 @@ class SystemCommands final : public Object {
   static void TestJSON();
   static void MMInfo();
 
-  // Returns "16:9", for example. Common divisors of 200 and above are not removed.
+  // Returns "16:9", for example. Common prime factors above 200 are not removed.
   static std::string GetRatio(int32_t a_width, int32_t a_height);
 
  private:

@@ -88,7 +88,8 @@ static void AskServerToReset(int32_t a_id) {
   ConsoleGame::Send(action);
 }
 
-// Only resets the list in TutorialManager. The list in the player's record is loaded again at the next start.
+// Resets the tutorial in TutorialManager and on the server. The client's copy of the player's record keeps it as
+// completed until the record is loaded again.
 void TutorialCommands::ResetTutorial(int32_t a_id) {
   TutorialManager& tutorials = Tutorials();
   std::vector<int32_t> completed = tutorials.CompletedTutorials();

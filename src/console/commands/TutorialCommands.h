@@ -1,4 +1,5 @@
-// Commands that repeat or skip tutorials. The player also gets the rewards of skipped tutorials.
+// Commands that repeat or skip tutorials. Those that begin with "Skip" also give the player the safes that the skipped
+// tutorials and fights contain.
 #pragma once
 
 #include <cstdint>

@@ -79,7 +79,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void SetBuildingCollider(RayBox* a_collider);
   RayBox* TileCollider() const;
   void SetTileCollider(RayBox* a_collider);
-  Ref<SceneObject> ChatNode;  // position of speech bubbles; set by the .tree file, like UnitNode
+  Ref<SceneObject> ChatNode;  // place above the building for displays; set by the .tree file, like UnitNode
   Ref<SceneObject> UnitNode;
   Ref<qorv::BuildingDataRenderController> BuildingDataRenderController;
 
@@ -118,7 +118,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   bool IsBeingMoved() const override { return m_isBeingMoved; }
   void SetBeingMoved(bool a_moved) override { m_isBeingMoved = a_moved; }
   void SetIsBeingMoved(bool a_moved) { m_isBeingMoved = a_moved; }
-  bool InitialPlacement = false;  // true until the building is placed for the first time
+  bool InitialPlacement = false;  // true while a new building is placed for the first time
   std::optional<IntVector2> ParentPos() const override { return m_parentPos; }  // the tile it was last placed on
   void SetParentPos(IntVector2 a_tile) override { m_parentPos = a_tile; }
   void PutIntoTown() override;

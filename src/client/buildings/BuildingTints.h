@@ -11,7 +11,7 @@ class BuildingTintCurveBehaviour final : public TintCurveBehaviour {
   QORV_TYPE(BuildingTintCurveBehaviour, TintCurveBehaviour)
 };
 
-// On the shield's model.
+// A component of the shield's model that provides its animator.
 class ShieldComponentGather final : public Component {
   QORV_TYPE(ShieldComponentGather, Component)
  public:
@@ -24,7 +24,7 @@ class ShieldComponentGather final : public Component {
   Ref<qorv::Animator> m_animator;  // set by the .tree file
 };
 
-// On a range ring. The ring is dimmed while its building is not selected.
+// A component of a range ring. It dims the ring while its building is not selected.
 class RangeIndicatorTintBehaviour final : public TintRenderBehaviour {
   QORV_TYPE(RangeIndicatorTintBehaviour, TintRenderBehaviour)
  public:

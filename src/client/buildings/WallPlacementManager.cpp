@@ -101,7 +101,7 @@ static void GoOnWith(const BuildingInstance& a_wall) {
 
 void WallPlacementManager::SetupPreviewWalls(Vector3 a_lastWallPos, bool a_isValidPos) {
   if (MovingWallGroup() || AffordableWalls() < 1) return;
-  // Start all blinking animations at the same time.
+  // Keep all blinking animations in step.
   float tintTime = -1;
   for (const std::optional<GhostWall>& ghost : m_previewWalls) {
     const bool isActive = ghost && ghost->IsActive() && ghost->View();

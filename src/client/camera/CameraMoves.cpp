@@ -201,7 +201,7 @@ void QorvSimCamera::CancelFollow() {
   CancelCodeSetCamera();
 }
 
-// Keeps the camera at a_distance from its target, measured on the ground.
+// Moves the camera one step towards the place at a_distance from its target, measured on the ground.
 void QorvSimCamera::TrailTarget(float a_distance, Vector3 a_lookAtOffset) {
   const Vector3 target = m_followTarget->Position();
   const Vector2 way(target.x - m_followPos.x, target.z - m_followPos.z);

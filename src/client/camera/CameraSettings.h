@@ -15,7 +15,7 @@ class CameraSettings final : public Object {
   CameraSettings() = default;
 
   float MaxDistance() const;  // the maximum for the current m_distanceScale
-  // These two use the special values for some devices and for displays in portrait orientation.
+  // Both use the special values for some devices. DefaultDistance also uses the one for portrait orientation.
   float DefaultDistance() const;
   float ZoomDistance() const;
   // Returns the position of a distance between the minimum (0) and the maximum (1). The result can be outside this
@@ -46,7 +46,7 @@ class CameraSettings final : public Object {
   float m_inertialAttenuation = 0.782f;       // share of the speed that is left after each frame
   float m_inertialCutoff = 0.01f;
 
-  // Tiles across the view at the minimum and maximum distance. Used to keep the view inside the town.
+  // Tiles across the view at distance 0 and at the maximum distance. Used to keep the view inside the town.
   float m_tileBorderMin = 3.75f;
   float m_tileBorderMax = 22.5f;
 

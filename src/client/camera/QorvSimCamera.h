@@ -73,7 +73,8 @@ class QorvSimCamera final : public Component {
   void UpdateCameraTransform();
   void UpdateAudioListenerPosition();
 
-  // --- Panning and zooming. Positions are in display pixels ---
+  // --- Panning and zooming ---
+  // Positions are in display pixels.
   void PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos);
   void EndDrag() { m_panningStarted = false; }
   void ProcessMultiTouch();
@@ -92,7 +93,7 @@ class QorvSimCamera final : public Component {
   void ZoomInFromCurrentLocation();  // these two restore the distance of the location at the end
   void ZoomOutFromCurrentLocation();
   void ZoomOutToCurrentLocation();
-  void SetMapRubberband(SceneObject* a_target);  // moves a region map back to its center
+  void SetMapRubberband(SceneObject* a_target);  // moves the camera back to the center of a region map
   void ConcludeNormalGuided();
 
   // --- Scripted views ---

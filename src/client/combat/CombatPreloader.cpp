@@ -263,7 +263,7 @@ int32_t CombatPreloader::CopiesOf(const IPreloadedAssetOwner* a_owner) const {
                          : std::abs(CountOf(m_unitCounts, tid).m_preloadCount);
 }
 
-// --- Called by templates ---
+// --- ICombatPreloader ---
 
 void CombatPreloader::TrackUnit(int32_t a_unitTemplateID, int32_t a_maxSpawnable, IPreloadedAssetOwner* a_owner,
                                 bool a_dependsOnOwner, int32_t a_lifeTimeSpawns) {

@@ -66,7 +66,7 @@ class CombatPreloader final : public ICombatPreloader {
   int32_t ActivateCount(int32_t a_power) const;  // 0 if the army does not have the power
   int32_t TotalTowers() const;
 
-  // --- Called by templates ---
+  // --- ICombatPreloader ---
   void TrackUnit(int32_t a_unitTemplateID, int32_t a_maxSpawnable, IPreloadedAssetOwner* a_owner, bool a_dependsOnOwner,
                  int32_t a_lifeTimeSpawns) override;
   void TrackFX(int32_t a_templateID, IPreloadedAssetOwner* a_owner, int32_t a_useCount) override;
@@ -85,7 +85,7 @@ class CombatPreloader final : public ICombatPreloader {
   void WalkPendingUnits();
   void CountSpawnedBuildings();
   void ComputeUnitCounts();
-  // False: must be called a second time.
+  // Returns false if it must be called a second time.
   bool TryComputeUnitPreloadCount(UnitCount& a_entry, bool a_isSecondTime) const;
   void ComputeFXCounts();
   int32_t CopiesOf(const IPreloadedAssetOwner* a_owner) const;

@@ -43,7 +43,7 @@ class Billboard final : public Component {
   bool m_alignZ = true;
   bool m_alwaysRotate = false;  // also rotate while the object is not visible
 
-  Vector3 m_worldPos;  // position at the last rotation
+  Vector3 m_worldPos;  // position in the camera's viewport, updated in each frame
 };
 
 class RandomParticleSeed final : public Component {

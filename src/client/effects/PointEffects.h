@@ -45,7 +45,8 @@ class ImpactPointPresentationEffect : public PointPresentationEffect {
   bool IsComplete() override;
 
  protected:
-  // The effect on a target that was hit. It stays at the last position of the target.
+  // The effect on a target that was hit. It follows the target, and stays at the last position after the target has
+  // died.
   struct ImpactTarget {
     Ref<TargetableInstance> m_target;
     Ref<QorvEffect> m_impactEffect;

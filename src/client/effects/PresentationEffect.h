@@ -50,7 +50,7 @@ class PresentationEffect : public CombatEffect {
     std::string node = {};
     bool parentToNode = false;
     Vector3 offset = {};                 // relative to the node, if there is one
-    std::optional<float> duration = {};  // seconds; std::nullopt: until QorvEffect::Collect is called
+    std::optional<float> duration = {};  // seconds; 0 or less: 2; std::nullopt: until QorvEffect::Collect is called
     PositionProvider* lookTarget = nullptr;
   };
   // Returns the values for the main object of the description.

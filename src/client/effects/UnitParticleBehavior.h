@@ -1,5 +1,5 @@
-// Particles that follow a unit, such as dust or smoke. Created when the unit's model is shown and destroyed when it is
-// hidden, unless they were detached before.
+// Particles that follow a unit, such as dust or smoke. They exist while this component is enabled. After
+// DetatchParticles, they no longer follow the unit.
 #pragma once
 
 #include "engine/routines/Routine.h"

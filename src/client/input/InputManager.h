@@ -63,7 +63,7 @@ class InputManager final : public Component {
 
   // --- Touches. Positions are in display pixels ---
   void ProcessMouseInput();
-  bool ProcessMultiTouch();  // returns true if a two-finger gesture was handled in this frame
+  bool ProcessMultiTouch();  // returns true if a two-finger gesture was handled or has just ended
   void OnTouchDownEvent(Vector2 a_Pos);
   void OnTouchEvent(Vector2 a_Pos);
   void OnTouchUpEvent(Vector2 a_pos);
@@ -87,7 +87,8 @@ class InputManager final : public Component {
   void SetCanDragCamera(bool a_can) { m_bCanDragCamera = a_can; }
   bool CanSelectBuildings() const { return m_bCanSelectBuildings; }
   void SetCanSelectBuildings(bool a_can) { m_bCanSelectBuildings = a_can; }
-  // An object that is dragged from a screen, or null. The camera does not move while it is set.
+  // An object that follows the finger, such as a unit from the army bar or the outline of a power, or null. While it is
+  // set, dragging does not move the camera.
   SceneObject* ExternalDraggedObject() const { return m_ExternalDraggedObject.Get(); }
   void SetExternalDraggedObject(SceneObject* a_object) { m_ExternalDraggedObject = a_object; }
 
@@ -98,7 +99,7 @@ class InputManager final : public Component {
   InterfaceRef<IQorvUIFocus> UIWithFocus() const;  // the top of the stack; may be null
   void SetUIWithFocus(InterfaceRef<IQorvUIFocus> a_ui) { GiveFocus(std::move(a_ui)); }
   bool IsUIWithFocus() const { return UIWithFocus() != nullptr; }
-  void CloseFocusStack();        // asks all screens in the stack to close
+  void CloseFocusStack();        // closes all screens in the stack without asking the player
   void ResetFocusAfterResync();  // clears the stack without closing the screens
   bool IsInTownWorldOrRegionMapAndClear() const;
 

@@ -1,7 +1,7 @@
 // Plays ambient sounds at its position, such as wind or a hammer. One sound plays continuously, others at random
 // intervals.
 //
-// If m_autoManaged is set, only one emitter at a time plays its other sounds. The manager chooses it:
+// If m_autoManaged is set, only one emitter at a time plays the sounds at intervals. The manager chooses it:
 // NearestSoundEmitterManager takes the emitter that is nearest to the listener.
 #pragma once
 

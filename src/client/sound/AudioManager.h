@@ -1,5 +1,5 @@
-// Plays the sounds and music of the game by name. Extends SoundMixer: sounds requested before the mixer is ready are
-// played later, sound banks are loaded on demand, and the player's sound settings are saved.
+// Plays the sounds and music of the game by name. Extends SoundMixer: sounds requested before OnStarted are played
+// later, sound banks are loaded on demand, and the player's sound settings are saved.
 //
 //   AudioManager::Instance()->Play(this, "UI_Button_Confirm");
 //   AudioManager::Instance()->Play("UI_Reward", 0, 1, std::nullopt, [](SceneObject*, const std::string&) { ... });
@@ -74,7 +74,7 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   void PurgeSoundBanks();
 
   // --- Music. An empty controller name refers to the only controller, and in StopMusic to all of them. Starting music
-  // --- on one controller stops the others ---
+  // --- on one controller stops the others, except for music that was started in the same frame ---
   void StartMusic(const std::string& a_playlistName, const std::string& a_playlistControllerName, bool a_startPlaying);
   void StopMusic(const std::string& a_playlistControllerName);
   void QueueSong(const std::string& a_songPath, bool a_loop);
@@ -121,7 +121,7 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   std::map<int32_t, Ref<SceneObject>> m_soundBanks;  // by template id; null if the asset contains no bank
   Ref<SceneObject> m_globalBank;
   std::vector<SoundRequest> m_frameSounds;    // requested in this frame
-  std::vector<SoundRequest> m_pendingSounds;  // requested before the mixer was ready
+  std::vector<SoundRequest> m_pendingSounds;  // requested before OnStarted
   uint64_t m_musicFrame = 0;                  // the last frame in which music was started
   std::vector<std::string> m_busesToRemove;
   std::vector<Ref<MixerGroup>> m_groupsToRemove;

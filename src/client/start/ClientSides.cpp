@@ -21,7 +21,7 @@
 
 namespace qorv {
 
-// Gives the simulation access to the client and reports events to it.
+// Gives the simulation access to the client.
 class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
  public:
   GameInstance* Game() const override { return QorvSimClient::Game(); }

@@ -1,5 +1,5 @@
 // The start-up stages that sign in the player and load the player's data from this device and from the server. If a
-// stage fails, it shows a message box and never completes.
+// stage fails, a message box is shown and the stage never completes.
 #pragma once
 
 #include "client/start/StageFlowMachine.h"

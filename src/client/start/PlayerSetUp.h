@@ -1,4 +1,4 @@
-// Initializes services such as the tutorials, the mailbox and the chat when the player's data is loaded.
+// Updates the tutorials, the mailbox, the chat and the settings for push notifications from the player's data.
 #pragma once
 
 #include "simulation/ports/PlayerSetUpPort.h"

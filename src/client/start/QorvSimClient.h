@@ -52,7 +52,7 @@ class QorvSimClient final : public Component {
   using CallAfterStartupDelegate = std::function<void()>;
   using UpdateStep = qorv::UpdateStep;
 
-  // Runs before the camera and all other components, because the simulation updates their objects.
+  // Runs before the camera and the views of buildings and units, because the simulation moves them.
   static constexpr int c_frameOrder = -80;
   static LogSubSystem& SubSys;
 
@@ -73,7 +73,8 @@ class QorvSimClient final : public Component {
   std::string PlayerDataJSON;  // the server's response
   Ref<LocalData> LocalDataContainer;
   Ref<qorv::GuildConfig> GuildConfig;
-  bool ReconnectingPlayer = false;  // true until the player's data has been loaded again; no actions are sent meanwhile
+  // True from an error until the player's data is loaded again. No actions are sent meanwhile.
+  bool ReconnectingPlayer = false;
 
   // --- Start-up ---
   bool GameInitialized = false;  // true after start-up is complete; if set earlier, OnCreated skips the start-up stages

@@ -23,7 +23,7 @@ bool StartupClient::IsConsentRequired() {
   return isRequired;
 }
 
-// The managers start the login when they are created. If a manager failed earlier, it is created again.
+// LoginManager starts the login after it was created. If the creation of a manager failed earlier, it is tried again.
 void StartupClient::BeginLogin() {
   LoginManager::SetHasError(false);
   LoginManager::Instance()->VerifyCreate();

@@ -44,8 +44,8 @@ class AreaDrawerComponent final : public Component {
   AreaDrawerComponent();
   ~AreaDrawerComponent() override;
 
-  // Changes are only visible after Refresh.
-  // Not suppressed if it is also added as not suppressed.
+  // Changes are only visible after Refresh. If the same area is added several times, it is only suppressed if all calls
+  // say so.
   void AddArea(const Rectangle& a_rectangle, bool a_isSuppressed);
   void RemoveArea(const Rectangle& a_rectangleToRemove);     // must be called once for each AddArea
   Area* FindAreaForRectangle(const Rectangle& a_rectangle);  // compares the two upper corners; may return null

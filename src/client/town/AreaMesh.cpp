@@ -12,7 +12,7 @@ namespace qorv {
 namespace {
 
 // Value of a tile. The lowest three bits: 0 is not part of an area, 1 is a square, 2 and higher is a tile that is
-// rounded at corner number value - 2. The other bits: c_fill marks corners that an arc fills from inside,
+// rounded at corner number value - 2. The other bits: c_fill marks corners that are filled up to an arc,
 // c_suppressedFill marks filled corners that are suppressed, and c_suppressedMask marks suppressed tiles.
 constexpr int32_t c_baseTileMask = 7;
 constexpr int32_t c_suppressedMask = 2048;
@@ -116,7 +116,8 @@ void AreaMesh::Classify(int32_t a_tile) {
   int32_t& value = m_tiles[static_cast<size_t>(a_tile)];
   if (value == 0) return ClassifyEmpty(a_tile);
 
-  // A tile is rounded if it has exactly one vertical and one horizontal neighbor.
+  // A tile is rounded at a corner if none of the three tiles around this corner are of the same kind, but the tiles on
+  // the two opposite sides are.
   const int32_t own = value & c_suppressedMask;
   const bool up = IsSame(a_tile - m_stride, own);
   const bool left = IsSame(a_tile - 1, own);

@@ -149,8 +149,8 @@ class TownClientManager::Port final : public TownViewPort {
   static EnvironmentInstance* Environment() { return Renderer() ? Renderer()->Environment() : nullptr; }
   static Quaternion Turned(float a_degrees) { return Quaternion::FromEuler({0, a_degrees, 0}); }
 
-  // Called for each changed tile. Merge the meshes only once per frame, because loading a town changes hundreds of
-  // tiles.
+  // CreateShapeMeshes is called for each changed tile. This coroutine merges the meshes only once per frame, because
+  // loading a town changes hundreds of tiles.
   Routine MergeCR() {
     const Busy busy(m_isMerging);
     co_await EndOfFrame();

@@ -2,8 +2,8 @@
 // town with TownRenderer, and contains the parent objects for everything that belongs to a town. Also creates markers,
 // dust and other objects for editing and battles.
 //
-// Implemented in TownClientManager.cpp, TownGains.cpp (levels and new units) and TownTemplates.cpp (markers, dust,
-// templates).
+// Implemented in TownClientManager.cpp, TownGains.cpp (levels and new units), TownTemplates.cpp (markers, dust,
+// templates) and TownGroundMarks.cpp (console commands).
 #pragma once
 
 #include <functional>
@@ -92,7 +92,7 @@ class TownClientManager final : public Component {
   void SetWorldMapVisible(bool a_visible);
   bool RegionMapVisible() const;
   void SetRegionMapVisible(bool a_visible);
-  // Parent objects for everything that belongs to a town or a map. They are part of the scene.
+  // Parent objects for everything that belongs to a town or a map. Created by OnStarted and destroyed with the scene.
   static Ref<SceneObject> BuildingContainer;
   static Ref<SceneObject> EffectContainer;
   static Ref<SceneObject> UnitContainer;
@@ -100,7 +100,7 @@ class TownClientManager final : public Component {
   static Ref<SceneObject> WorldMapRegionContainer;
 
   // --- Events in the town ---
-  static Event<> OnBuildingMoveHandler;  // raised while a building is dragged
+  static Event<> OnBuildingMoveHandler;  // raised when the player starts to move a building
   static void RaiseBuildingMoveEvent();
   static void UnsubscribeAllMoveHandlers();
   Event<BuildingInstance&> del_BuildingUpdated;
@@ -116,7 +116,7 @@ class TownClientManager final : public Component {
   void OnGainedNewTower(TowerDataTemplate& a_template);
   void LedgerTowersOnGridFirstLogin();
 
-  // --- Markers on the ground. They come from object pools. The functions may return null ---
+  // --- Markers on the ground. May be null. All except the deployment zones come from object pools ---
   SceneObject* CreateTileMarker(int32_t a_tid, Vector3 a_position, Vector2 a_scale, Color a_color,
                                 Ref<Drawn>& a_renderer);
   SceneObject* CreateGroundMarker(Vector3 a_position, Vector2 a_scale, Color a_color, Ref<Drawn>& a_renderer);
@@ -136,7 +136,7 @@ class TownClientManager final : public Component {
   void DeactivatePlacedBuildingsBoxComponent();
   void ReactivatePlacedBuildingsBoxComponent();
 
-  // --- Templates for editing and battles. May be null. Lists are indexed by the width in tiles ---
+  // --- Templates for editing and battles. May be null. Index in lists: the building's width in tiles, minus 1 ---
   void LoadPrefabs(Ref<SceneObject>& a_obj, int32_t a_tid, int32_t a_preloadAmount);
   void LoadPrefabs(std::vector<Ref<SceneObject>>& a_objArray, const std::vector<int32_t>& a_tidArray,
                    const std::vector<int32_t>& a_preloadAmounts);

@@ -158,7 +158,6 @@ void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMete
 
 static void ShowEnemyTownHalls(const TownInstance& a_town) {
   if (IsPlayersTown(a_town)) return;
-  // Copied, because ChangeEnemyTownHall can replace entries.
   const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;
   for (const Ref<BuildingInstance>& building : buildings) {
     if (building) building->ChangeEnemyTownHall();

@@ -1,5 +1,5 @@
-// The marker of a point on the map of a region. Shows the state of the point, an effect on the next point of the story,
-// and an animation when the point is unlocked.
+// The marker of a point on the map of a region. Shows the state of the point, an effect on meteors and on the next
+// point of the story, and an animation when the point is unlocked.
 #pragma once
 
 #include <cstdint>

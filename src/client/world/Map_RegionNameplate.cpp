@@ -43,7 +43,7 @@ QORV_DESCRIBE(Map_RegionNameplate) {
   QORV_METHODS(OnClicked, OnPVPIsleClicked, ShakeCamera, Animator_ActivatePVPIsleEffects);
 }
 
-// For this region, the lock image is shown while it is open and hidden while it is locked.
+// For this region, Refresh shows the lock image even if the region is open, and SetLocked always hides it.
 static constexpr int32_t c_regionWithOwnLock = 6;
 
 Map_RegionNameplate::Map_RegionNameplate() = default;

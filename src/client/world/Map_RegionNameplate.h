@@ -1,6 +1,6 @@
-// The nameplate of a region on the world map. Shows the name and faction, or a lock with the required level. Also shows
-// the best safes that can still be won and a badge for new points. The nameplate of the PvP island shows the player's
-// rank. WorldMap_RegionObject creates the nameplate, which follows the island on the screen.
+// The nameplate of a region on the world map. Shows the name and faction, or for a locked region a lock or the required
+// level. Also shows the best safes that can still be won and a badge for new points. The nameplate of the PvP island
+// shows the player's rank. WorldMap_RegionObject creates the nameplate, which follows the island on the screen.
 #pragma once
 
 #include <cstdint>

@@ -11,7 +11,7 @@ class MapPOIData;
 class MeteorStrike;
 
 struct Meteors {
-  static bool MustWait();                        // true if a loading screen or popup covers the map
+  static bool MustWait();                        // true while the loading screen or MeteorResetPopup is shown
   static std::vector<Ref<MapPOIData>> Active();  // the player's active meteors, in the order of the data
   static void Clear(std::vector<Ref<MeteorStrike>>& a_strikes);
 };

@@ -333,7 +333,8 @@ void POINode::OnClickedLocation(bool a_show, bool a_isPvE, bool a_touchDown) {
   }
 }
 
-// Returns the last unlocked point that uses the same node, or null.
+// Returns the last unlocked point that uses the same node, or null. Meteors are only replaced by meteors, and other
+// points by other points.
 static Ref<MapPOIData> OpenNeighbour(const MapPOIData& a_point) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const RegionInstance* region = map ? map->CurrentRegion() : nullptr;

@@ -22,7 +22,7 @@ class RegionCompletedUI final : public Component, public IQorvUIFocus {
   void OnGoClicked();
   void OnStayClicked() { CloseUI(false); }
   void CloseUI(bool a_force) override;
-  void Close();  // called at the end of the closing animation
+  void Close();  // called at the end of the closing animation, and when the world map is open
 
  private:
   static Routine InitCR(Ref<RegionCompletedUI> a_self, Ref<RegionData> a_region);

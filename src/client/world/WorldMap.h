@@ -1,4 +1,4 @@
-// The world map with its islands and falling meteors. There is one object, which is kept until the program ends.
+// The world map with its islands and falling meteors. There is one object, which is kept while the map is closed.
 #pragma once
 
 #include <cstdint>

@@ -230,7 +230,7 @@ void WorldMapClientManager::ReturnToRegionMap() {
   ImprovementSurvey::CheckDisplaySurvey();
 }
 
-// Keeps the objects of the town, so that closing the map only has to show them.
+// Removes the citizens but keeps the buildings, so that closing the map only has to show them.
 void WorldMapClientManager::HideTown() {
   if (TownInstance* town = Current::Town()) town->RemoveActiveCitizens();
   if (TownClientManager* client = TownClientManager::Instance()) client->SetEnabled(false);

@@ -31,7 +31,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
  public:
   using WORLDMAP_STATE = qorv::WORLDMAP_STATE;
 
-  // While an instance exists, all regions and points count as unlocked.
+  // All regions and points count as unlocked until the object is destroyed or Dispose is called.
   class IgnoreUnlockRequirements {
    public:
     IgnoreUnlockRequirements();

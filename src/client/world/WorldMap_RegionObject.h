@@ -40,7 +40,7 @@ class WorldMap_RegionObject : public Component {
   void PlayRegionTap();
   virtual void OnRegionClicked();
   void SetNameplateActive(bool a_active);
-  SceneObject* RegionNode() const { return m_regionNode.Get(); }  // parent of the nameplate; may be null
+  SceneObject* RegionNode() const { return m_regionNode.Get(); }  // the nameplate is shown at its position; may be null
   SceneObject* GetImpactNode();
   bool HasMoreImpactNodes() const { return m_usedImpactNodes.size() < m_impactNodes.size(); }
   void ClearUsedImpactNodes() { m_usedImpactNodes.clear(); }
@@ -61,7 +61,7 @@ class WorldMap_RegionObject : public Component {
 
   // Set by the .tree file.
   int32_t m_regionID = 0;
-  Ref<SceneObject> m_regionNode;  // parent of the nameplate; null: the island has no nameplate
+  Ref<SceneObject> m_regionNode;  // the nameplate is shown at its position; null: the island has no nameplate
   std::vector<Ref<SceneObject>> m_impactNodes;
   Ref<SpecificSoundGroup> m_touchDownSound;
   Ref<SpecificSoundGroup> m_clickSound;

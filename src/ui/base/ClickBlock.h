@@ -1,4 +1,4 @@
-// Blocks all taps with a screen over everything, until the last copy of the returned ClickBlock is destroyed.
+// Blocks all taps with a screen over everything, until every ClickBlock that Begin has returned is destroyed.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,7 @@ class ClickBlock {
   ClickBlock() = default;  // blocks nothing
 
  private:
-  std::shared_ptr<void> m_screen;  // shared by all copies; closes the screen when the last one is destroyed
+  std::shared_ptr<void> m_screen;  // shared by all ClickBlocks; closes the screen when the last one is destroyed
 };
 
 }  // namespace qorv

@@ -15,7 +15,8 @@ class ScreenScale;
 class MainUICanvas final : public Component {
   QORV_TYPE(MainUICanvas, Component)
  public:
-  static constexpr const char* c_tag = "MainUICanvas";  // tag of the scene object that has this component
+  // Tag of the canvas's topmost layer, above screens and message boxes.
+  static constexpr const char* c_tag = "MainUICanvas";
 
   MainUICanvas();
   ~MainUICanvas() override;
@@ -39,8 +40,9 @@ class MainUICanvas final : public Component {
   bool MatchingWidth() const;
   void UpdateScreenRatios();
 
-  // Relative to the canvas's pivot.
+  // Returns the position on the canvas, relative to the canvas's pivot.
   Vector3 WorldToCanvas(Vector3 a_worldPosition) const;
+  // Returns the way between two such positions.
   Vector3 WorldPointsToScreenDelta(Vector3 a_start, Vector3 a_end) const;
   // Converts pixels to canvas units.
   Vector2 CorrectedScreen2DPoint(Vector2 a_point, bool a_update);

@@ -19,7 +19,7 @@ QORV_DESCRIBE(QorvUISettings) {
               m_cinematicDialogSideOffset, m_cinematicDialogTopOffset, m_cinematicDialogBottomOffset);
 }
 
-// Texts that the content does not set have an empty key instead of being null.
+// Texts that the content does not set have an empty key instead of being null. Three of them have a default key.
 QorvUISettings::QorvUISettings() {
 #define QORV_TEXT(Name, field) field = New<LocalizationText>(LocalizationText::DEFAULT_SECTION, "");
   QORV_UI_TEXTS(QORV_TEXT)

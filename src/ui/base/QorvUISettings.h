@@ -176,7 +176,7 @@ class QorvUISettings final : public TemplateObject {
     return m_negativeMessageColor;
   }
 
-  // Distance of cinematic dialogs from the speaker's edge of the screen, in canvas units.
+  // Distances of cinematic dialogs from the edges of the display, in canvas units. The one from the top is negative.
   float CinematicDialogSideOffset() const {
     return m_cinematicDialogSideOffset;
   }

@@ -1,7 +1,7 @@
 // Access to the screens and controllers that exist for the whole session, for code that changes or opens them, and to
-// their settings. Every function may return null.
+// their settings. Every function that returns a pointer may return null.
 //
-// Each function is defined in the .cpp file of the class that it returns, so that callers do not depend on all the
+// Each function is defined in the .cpp file of the class that owns the object, so that callers do not depend on all the
 // other classes.
 #pragma once
 
@@ -31,8 +31,8 @@ struct Screens {
   static ResourceHUD* Bars();
   static ProgressNotificationManager* Notices();
 
-  // The controllers of the flow; they are created and destroyed together. Include only the header of the one that you
-  // need.
+  // The controllers of the flow, which are all base classes of QorvUICentralizer. Include only the header of the one
+  // that you need.
   static QorvUICentralizer* Flow();
   static StartProgress* Startup();
   static FightScreens* Fight();

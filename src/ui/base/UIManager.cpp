@@ -78,8 +78,8 @@ UIPrefab* UIManager::GetUI(int32_t a_tid) const {
 
 // --- Opening ---
 
-// Returns the oldest instance; for screens that allow multiple instances, one that is not in use. Null if there is
-// none.
+// Returns the least recently opened instance; for screens that allow multiple instances, one that is not in use. Null
+// if there is none.
 UIPrefab* UIManager::FindToOpen(int32_t a_tid) {
   Instances* instances = Find(a_tid);
   if (!instances) return nullptr;

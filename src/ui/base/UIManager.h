@@ -41,7 +41,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   // and moved to the top of its priority, unless it allows multiple instances.
   UIPrefab* OpenUI(int32_t a_tid, bool a_push = false);
   // Returns the component of type T of the opened screen, with a_recursive also from its child objects. If the screen
-  // has no such component, it is closed again.
+  // has no such component, destroys the screen and returns null.
   template <class T>
   T* OpenUI(int32_t a_tid, bool a_push = false, bool a_recursive = false) {
     UIPrefab* screen = OpenUI(a_tid, a_push);
@@ -85,19 +85,22 @@ class UIManager final : public MonoSingleton<UIManager> {
   void CloseUI(UIPrefab* a_ui);
   void CloseUI(SceneObject* a_object);  // the screen whose UIPrefab is on this object
   void CloseUI(Component* a_component);
-  // Closes all instances of the template. With a_forceDestroy they are destroyed instead of being kept for reuse.
+  // Closes all open instances of the template. With a_forceDestroy they are destroyed instead of being kept for reuse.
   void CloseUI(int32_t a_tid, bool a_forceDestroy = false);
   void DestroyUI(int32_t a_tid) { CloseUI(a_tid, true); }
   // Returns the template id of the first screen that was closed, or 0.
   int32_t CloseUIsWithTag(const std::string& a_tag, SceneObject* a_except = nullptr);
-  // Closes screens without animations, lowest priority first, and clears the stack of pushed screens.
+  // Closes the screens with this priority or a lower one (only lower ones if a_inclusive is false), the lowest first
+  // and without animations. Clears the stack of pushed screens.
   void ClearUIs(float a_priority, bool a_inclusive);
 
   // Loads a template in advance and creates a_count hidden instances, at most a_maxPerFrame per frame (0: no limit).
   void CacheUI(int32_t a_tid, int32_t a_count = 0, int32_t a_maxPerFrame = 0);
 
-  // Called by UIPrefab.
+  // Moves the screen to the place of its priority among its siblings. Called when a screen is shown. Call it again
+  // after changing the screen's parent.
   void SortUI(UIPrefab& a_ui);
+  // Called when a screen is hidden.
   void ReleaseUI(UIPrefab* a_ui, bool a_updateOverlay);
 
   bool DestroyGameObjectOnQuit() const override { return true; }
@@ -133,7 +136,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   UIPrefab* InstantiateUIPrefab(int32_t a_tid);
   Routine AsyncLoadAsset(int32_t a_tid, LoadCallback a_callback);
 
-  std::vector<Instances> m_instances;  // in the order in which the templates were first opened
+  std::vector<Instances> m_instances;  // in the order in which the templates were first opened or cached
   Screens m_openUIs;                   // topmost first
   std::vector<Pushed> m_popStack;
   std::vector<Ref<UIPrefab>> m_forceDestroy;

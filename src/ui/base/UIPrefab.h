@@ -22,7 +22,7 @@ class UIPrefab final : public Component {
   ~UIPrefab() override;
 
   Event<UIState> OnStateChange;
-  Event<bool> OnShow;  // true: opened, raised again if opened while open; false: begins to close
+  Event<bool> OnShow;  // true: opened, raised again if opened while open; false: CloseSelf was called
   Event<> OnKill;      // raised once, when hidden or destroyed; then all listeners are removed
 
   const std::string& ParentTag() const { return m_parentTag; }  // tag of the object that becomes the parent

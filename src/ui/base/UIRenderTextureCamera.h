@@ -39,7 +39,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   // cleaned up, and again whenever another view was shown in between. Null: the screen no longer shows a view.
   void Keep(std::function<void()> a_setUp);
 
-  // Shows a unit or building together with its secondary unit or building. Returns true if there is a model to show.
+  // Shows a unit or building together with its secondary unit or building. Returns false if the template is null.
   bool SetupUnitView(const UnitTemplate* a_citTemplate, bool a_forceTownPrefab, bool a_useSafeOffset,
                      bool a_useDMOffset);
   bool SetupUnitView(const BuildingTemplate* a_buildingTemplate, bool a_useSafeOffset, bool a_useDMOffset);
@@ -47,7 +47,8 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
                      bool a_useDMOffset);
   void ShowArtifact(bool a_show, bool a_isDMOffer, Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type);
 
-  // Shows or hides the mascot. Hiding is delayed by a_secsDelay seconds.
+  // Shows or hides the mascot. Hiding it stops the camera at once, whatever a_secsDelay is: the texture keeps its last
+  // picture.
   void ShowDidi(bool a_show, float a_secsDelay, bool a_isStore, bool a_isDMOffer);
   bool DidiLoaded() const { return m_didiLoaded; }
   void TriggerDidiCelebrate();
@@ -103,7 +104,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   Ref<Camera> m_camera;
   std::vector<Ref<SceneObject>> m_units;
   std::function<void()> m_kept;
-  bool m_isTaken = false;  // a screen above the one that called Keep shows its own view
+  bool m_isTaken = false;  // a view is shown that was not set up by the function passed to Keep
   bool m_didiLoaded = false;
   RoutineHandle m_delayedHide;
 };

@@ -1,7 +1,7 @@
 // Settings of the UI framework, read from the text resource "UIConfigSettings". Its lines are: the number of property
-// lines, the property lines ("ui.Speed = 2"), the template ids of the modal overlay, the non-modal overlay and the
-// message box, and a list of loading screens ("17,18"). Other code reads them from ApplicationSettings by keys such as
-// "ui.MessageBoxTID".
+// lines, the property lines ("ui.Speed = 2"), the template ids of the modal LoadingOverlay, the non-modal
+// LoadingOverlay and the message box, and a list of loading screens ("17,18"). Other code reads them from
+// ApplicationSettings by keys such as "ui.MessageBoxTID".
 #pragma once
 
 #include <map>

@@ -1,5 +1,5 @@
-// Preloads a template when its screen starts, and instantiates it on the root canvas on request of the screen's .tree
-// file.
+// Preloads a template when its screen starts. A button or animation of the screen can call LoadReferenceTIDToMainCanvas
+// to instantiate the template on the root canvas.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,5 +1,5 @@
 // Popup that asks the player to confirm a sale, a removal or a payment. If there is a cost that the player cannot
-// afford, the confirm button first offers to buy what is missing.
+// afford, the confirm button offers to pay the missing part with another resource, or opens the shop.
 #pragma once
 
 #include <functional>
@@ -24,8 +24,10 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
  public:
   enum class ConfirmType : int32_t { Remove, Sell, Cleanse, Confirm, Continue };
   using Callback = std::function<void()>;
-  // Receives what was paid: the resource itself, or a different resource for the missing part.
+  // Called when the player has confirmed and can afford the cost. The callback must subtract it.
   using NormalCallback = std::function<void(Enums::RTYPE a_type, int32_t a_amount)>;
+  // The same if the player pays the missing part with another resource: a_primaryAmount of the resource that the cost
+  // is in, and a_secondaryAmount of the other one.
   using PayThroughCallback =
       std::function<void(PayThroughTemplate& a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount)>;
 

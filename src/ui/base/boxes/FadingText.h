@@ -1,5 +1,5 @@
-// A number that rises from a resource bar when the bar's value changes. Its template's animation fades it out and
-// destroys it.
+// A number that appears at a resource bar, or at the town's experience bar, when the value changes. Its template's
+// animation fades it out and destroys it.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -103,7 +103,7 @@ class HUDFloatyTxt : public Component {
   void SetAnchorObject(const SceneObject& a_object, Vector3 a_offset);
   void SetPosition(Vector3 a_position);
   void SetPosition(Vector3 a_worldPosition, Vector2 a_offset);
-  // Moves the message so that its whole text is inside the canvas's margins.
+  // At the end of the frame, moves the message sideways if its text would cross the left or right margin of the canvas.
   Routine EndFrameBoundsCheck();
   const Ref<Animator>& GetAnimator() const { return m_animator; }
 
@@ -112,7 +112,7 @@ class HUDFloatyTxt : public Component {
   void OnDisabled() override;
 
  protected:
-  // Activates a pooled instance below the root canvas.
+  // Activates a pooled instance on the topmost layer of the canvas.
   void Appear();
   // Places it above a_follow; if that is null, a_offset is a position on the canvas.
   void Place(const SceneObject* a_follow, Vector2 a_offset);

@@ -72,7 +72,6 @@ Routine PlainMessageBox::GrowCR() {
   m_window->SetLocalScale(Vector3::One);
 }
 
-// The callback may open the next box.
 void PlainMessageBox::Answer(const std::function<void()>& a_callback) {
   if (a_callback) a_callback();
   Destroy(&Owner());

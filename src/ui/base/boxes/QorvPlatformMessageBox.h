@@ -74,7 +74,8 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   // Installs or removes these boxes as the MessageBoxPort of the lower layers. Installed while a MainUICanvas exists.
   static void AnswerForAll(bool a_answers);
 
-  // Modify an open box. They return the box itself for chaining.
+  // Modify an open box. They return the box itself for chaining, except for AddInlinePrefab, which returns the new
+  // object.
   QorvPlatformMessageBox* SetStyle(MessageBoxStyle a_style);
   SceneObject* AddInlinePrefab(int32_t a_tid);
   template <class T>
@@ -137,7 +138,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   Ref<SceneObject> m_sellCurrencyGO;  // the value of something, such as an item to sell
   Ref<Picture> m_sellCurrencyIcon;
   Ref<LocalizedText> m_sellCurrencyText;
-  Ref<LocalizationText> m_sellCurrencyCaption;  // caption from the template
+  Ref<LocalizationText> m_sellCurrencyCaption;  // the template's caption, while SetEloChange replaces it
 
   Ref<Picture> m_BGImage;
   Ref<Sprite> m_GreenBG;

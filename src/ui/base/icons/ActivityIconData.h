@@ -1,4 +1,4 @@
-// Icons of the activities that earn event points, for the progress bars of events.
+// Icons of the activities that earn event points. No screen uses them.
 #pragma once
 
 #include <vector>

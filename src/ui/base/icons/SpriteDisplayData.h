@@ -33,7 +33,7 @@ class SpriteDisplayData final : public TemplateObject {
 };
 
 struct SpriteHelpers {
-  // A sprite of the whole texture, with its pivot at the bottom left.
+  // Returns a sprite of the whole texture, or null if a_tex is null.
   static Ref<Sprite> CreateSprite(const Ref<Texture>& a_tex);
 };
 

@@ -21,7 +21,7 @@ class UITokenModel final : public Component {
 
   void Init(Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type);
 
-  // Position relative to the camera on inspection screens and in offers.
+  // Position, angles and scale of the model on inspection screens and in offers.
   Vector3 m_inspectionUnitPositionOffset;
   Vector3 m_inspectionUnitRotationOffset;
   Vector3 m_inspectionUnitScale{30, 30, 30};

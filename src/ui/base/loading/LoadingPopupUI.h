@@ -1,5 +1,5 @@
-// The small spinner above all screens while the server answers. Message boxes that open later are drawn above it,
-// because the request may depend on the player's answer. There is at most one instance.
+// The small spinner above all screens while the server answers. Message boxes are drawn above it, because the request
+// may depend on the player's answer. There is at most one instance.
 #pragma once
 
 #include <memory>

@@ -36,13 +36,13 @@ class ArmyToken {
   Enums::FACTION Faction() const;
   int32_t HealthAt(int32_t a_level) const;
 
-  // --- Owned unit or tower. If it is not owned, the values of level 1 ---
-  int32_t Level() const;
+  // --- Level and tokens ---
+  int32_t Level() const;             // 1 if not owned
   int32_t Held() const;              // tokens
   int32_t Needed() const;            // tokens for the next level; below 0 if there is none
   int32_t LeftAfterLevelUp() const;  // tokens; below 0 if it cannot be levelled up
-  int32_t Price() const;             // gold for the next level; below 0 if there is none
-  int32_t Experience() const;        // town experience for the next level
+  int32_t Price() const;             // gold for the next level; below 0 if there is none or if not owned
+  int32_t Experience() const;        // town experience that the next level-up gives; 0 if not owned
   bool IsAtLastLevel() const { return IsOwned() && Needed() < 0; }
   Event<int32_t>* TokenChanged() const;  // null if not owned
 

@@ -44,7 +44,7 @@ class ArsenalSelectedUnitEntry final : public Component {
   const Ref<DefenseTowerUnitData>& GetTower() const { return m_TowerUnitData; }
   bool IsCitizen() const { return m_citizenData != nullptr; }
   bool IsEmpty() const { return !m_citizenData && !m_TowerUnitData && !m_buildingInstance; }
-  int32_t GetUnitID() const;  // -1 if empty
+  int32_t GetUnitID() const;  // -1 if it holds no unit or tower
   Ref<Sprite> GetPortrait() const;
   bool IsShowingRadiation() const;
 

@@ -1,6 +1,6 @@
 // Drags cards in the arsenal: from the library to a slot, from one slot to another, or from a slot to a card of the
-// library. Only a downward drag picks up a card; other drags scroll the library. This component belongs to the same
-// object as the ArsenalTokenEntry or ArsenalSelectedUnitEntry that it moves.
+// library. Only a downward drag picks up a card of the library; other drags scroll the library. This component belongs
+// to the same object as the ArsenalTokenEntry or ArsenalSelectedUnitEntry that it moves.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -18,7 +18,7 @@ class SpecificSoundGroup;
 class ArsenalTokenDragger final : public Component, public DragBeginHandler, public DragHandler, public DragEndHandler {
   QORV_TYPE(ArsenalTokenDragger, Component)
  public:
-  // True while a tutorial has disabled the buttons of the cards. The end of a drag then leaves them disabled.
+  // Set by a tutorial step. If true, the button of a card stays disabled after the card was dragged.
   static inline bool m_blockButtonReactivate = false;
 
   ArsenalTokenDragger();
@@ -27,7 +27,7 @@ class ArsenalTokenDragger final : public Component, public DragBeginHandler, pub
   // The layer that holds the picture during a drag. If it is null, dragging is disabled.
   void SetOverlayTransform(SceneObject* a_overlay) { m_overlayTransform = a_overlay; }
   bool IsDragging() const { return m_isDragging; }
-  ArsenalTokenEntry* GetArsenalTokenEntry() const;  // null on a slot
+  ArsenalTokenEntry* GetArsenalTokenEntry() const;  // null if this component belongs to an ArsenalSelectedUnitEntry
 
   void OnDragBegin(PointerData& a_data) override;
   void OnDrag(PointerData& a_data) override;

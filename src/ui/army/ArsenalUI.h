@@ -65,7 +65,7 @@ class ArsenalUI final : public QorvBaseUI {
 
   // --- Opening ---
   static ArsenalUI* OpenArsenalUI(bool a_animateOpen);  // returns null if the arsenal is already open
-  static ArsenalUI* OpenArsenalUI(bool a_isTowerSwapScreen, bool a_animateOpen);
+  static ArsenalUI* OpenArsenalUI(bool a_isTowerSwapScreen, bool a_animateOpen);  // returns the open one, if any
   void InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
                    bool a_isSwapScreen, bool a_showExhaustion, bool a_animateOpen);
   void InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen);

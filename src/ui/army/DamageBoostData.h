@@ -1,4 +1,4 @@
-// The kinds of targets that take extra damage from some attacks, with the icon and text that UnitDetailsUI displays.
+// The kinds of targets that take extra damage from some attacks, with the text that UnitDetailsUI displays.
 #pragma once
 
 #include <vector>

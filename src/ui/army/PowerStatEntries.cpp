@@ -16,7 +16,7 @@ using enum Enums::StatBlockType;
 using CrystalModifierCategory = Enums::CrystalModifierCategory;
 
 static constexpr auto c_power = Enums::StatBlockSource::Power;
-static constexpr int32_t c_withoutPowerRadius = 7;  // the power of this unit affects the whole battlefield
+static constexpr int32_t c_withoutPowerRadius = 7;  // id of a unit whose power is displayed without its radius
 
 namespace {
 

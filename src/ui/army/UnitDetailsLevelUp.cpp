@@ -52,7 +52,7 @@ namespace qorv {
 // --- Token bar ---
 
 // Displays the number of tokens out of those that the next level requires or, at the last level, out of the largest
-// number that can be held. Updates the bar of InspectionUpgradeUI, too.
+// number that can be held (STARTER has no such limit). Updates the bar of InspectionUpgradeUI, too.
 void UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
   int32_t maximum = a_needed > 0 ? a_needed : a_held;
   if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {

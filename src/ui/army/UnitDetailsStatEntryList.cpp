@@ -270,7 +270,7 @@ bool HitsBuildings(const AoEDisplayData* a_area) {
 
 void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_template,
                                                  const DefenseTowerUnitData* a_tower, const View& a_baseView) {
-  // The descriptions of these towers already contain the rate of their summons.
+  // Ids of towers that are displayed without the rate of their summons.
   static constexpr int32_t c_withoutSummonRate[] = {1015, 1017};
   static constexpr int32_t c_damageOfOrbs = 1025;
 

@@ -68,7 +68,7 @@ class UnitDetailsUI : public QorvBaseUI {
   };
 
   static LogSubSystem& SubSys;
-  static Event<bool> OnShowUpgrade;  // true when the animation of a level-up starts, false when it ends
+  static Event<bool> OnShowUpgrade;  // true when a level-up's animation starts; false when it or the screen is closed
 
   UnitDetailsUI();
   ~UnitDetailsUI() override;

@@ -1,6 +1,6 @@
 // Drags a crystal from the grid onto a unit. A drag to the left picks up the crystal; other drags scroll the list.
-// After a drop, the picture stays where it is until the server has responded. This component must be on a child of the
-// cell's button, because the child moves with the finger.
+// After a drop on a unit, the picture stays where it is until the server has responded. This component must be on a
+// child of the cell's button, because the child moves with the finger.
 #pragma once
 
 #include <vector>

@@ -399,7 +399,7 @@ void CrystalInspectionUI::CreateStatEntries() {
   DestroyStatEntries();
   CreatePrimaryRow();
   if (!m_crystalInstance || !m_secondaryStatParent) return;
-  // If the last upgrade has unlocked a row, that row plays an animation.
+  // If the number of unlocked modifiers has changed, the row with that index plays the animation of an unlocked one.
   const int32_t count = m_crystalInstance->ActiveSecondaryModifierCount();
   const int32_t previous = std::exchange(m_prevActiveSecondaryCount, count);
   for (int32_t i = 0; i < CrystalAttributeData::MAX_SECONDARY_STATS; ++i) {

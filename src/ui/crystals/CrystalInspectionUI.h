@@ -62,7 +62,9 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Event<Crystal*> del_CrystalEquipedViaOwner;
   Event<> OnCloseButton;  // raised when the screen begins to close
   Event<Crystal*> OnEquipCrystal;
-  Event<bool> OnUpgradeRequested;  // true when a request starts, false when it ends
+  // True when the player requests an upgrade. False when the server has responded or the screen closes before that, and
+  // whenever UpdateView displays a crystal; not if the player declines to pay.
+  Event<bool> OnUpgradeRequested;
   Event<> OnUpgradeScreenClose;
 
   CrystalInspectionUI();
@@ -86,7 +88,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void SetResourceShowerPosition(Vector3 a_position) { m_resourceShowerPosition = a_position; }
 
   // --- Screen behind this one ---
-  // While a_ui is closing, upgrades are refused.
+  // Once a_ui has been destroyed, upgrades are refused.
   void ListenForCloseEvent(CrystalInventoryUI* a_ui);
   void StopListeningForCloseEvent(CrystalInventoryUI* a_ui);
 
@@ -138,7 +140,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void OnDisabled() override;
   void OnDestroyed() override;
 
-  // Set by CrystalInventoryPanel and CrystalInventoryUnitPanel.
+  // CrystalInventoryPanel sets m_inventoryData and Entry. The others are set by the functions above.
   Ref<CrystalInventory> m_inventoryData;
   Ref<MeteorMeltdownEventDetailsPanel> m_eventParent;
   bool m_inspectingSlot = false;

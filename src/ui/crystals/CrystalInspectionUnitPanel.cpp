@@ -43,7 +43,7 @@ void CrystalInspectionUnitPanel::SetEfficiencyBarValue(float a_value) {
   CrystalServices::ShowEfficiency(m_efficiencyFillImage, a_value);
 }
 
-// Omits modifiers that the unit cannot use, and duplicates of the primary one.
+// Omits modifiers that are locked or that the unit cannot use, and duplicates of the primary one.
 void CrystalInspectionUnitPanel::CreateStatEntries() {
   DestroyStatEntries();
   const UnitTemplate* unit = m_citizenData->Template();

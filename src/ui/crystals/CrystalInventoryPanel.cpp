@@ -191,8 +191,8 @@ void CrystalInventoryPanel::SortInventory() {
   ShowPlaceholders();
 }
 
-// Displays empty cells up to the end of the last row, or another row if that one is full. Without crystals there are
-// none.
+// Displays empty cells up to the end of the last row, or another row if that one is full, and at least two rows.
+// Without crystals there are none.
 void CrystalInventoryPanel::ShowPlaceholders() {
   constexpr size_t c_row = 3;
   if (m_emptyArtifactSlotPlaceholders.size() < 5) return;

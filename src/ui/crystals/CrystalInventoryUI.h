@@ -29,7 +29,7 @@ class Toggle;
 class CrystalInventoryUI final : public Component {
   QORV_TYPE(CrystalInventoryUI, Component)
  public:
-  static Event<bool> OnCrystalEquipCallback;  // an equip request of this screen has ended; true if it succeeded
+  static Event<bool> OnCrystalEquipCallback;  // true: a unit has got a crystal; false: EquipCrystal has failed
 
   CrystalInventoryUI();
   ~CrystalInventoryUI() override;
@@ -52,7 +52,7 @@ class CrystalInventoryUI final : public Component {
   CrystalInstance* InventoryDraggingCrystal() const;
   CrystalInstance* InventorySelectedCrystal() const;  // the selected crystal, otherwise the dragged one
 
-  // --- Called by the panels and CrystalInspectionUI ---
+  // --- Actions, and changes in one panel that affect the other ---
   void EquipCrystal(CrystalInstance* a_crystal);
   void CrystalRemovedFromUnit(CitizenData* a_owner);
   void CrystalSold();

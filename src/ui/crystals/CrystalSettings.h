@@ -72,7 +72,7 @@ class CrystalSettings final : public TemplateObject {
   std::vector<Ref<Sprite>> m_iconCrystalSetsLight;
   std::vector<Ref<Sprite>> m_iconCrystalSetsActive;
   std::vector<CrystalMeshData> m_crystalMeshData;
-  // By faction, starting with GENERIC.
+  // The next three are by faction, starting with GENERIC.
   std::vector<Ref<Material>> m_crystalFactionMaterials;
   std::vector<Gradient> m_crystalFXUpgradeDebrisGradients;
   std::vector<Gradient> m_crystalFXUpgradeGlowGradients;

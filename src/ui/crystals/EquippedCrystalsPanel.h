@@ -23,7 +23,7 @@ class EquippedCrystalsPanel final : public Component {
   EquippedCrystalsPanel();
   ~EquippedCrystalsPanel() override;
 
-  // Must be called once, before SetData().
+  // Must be called before SetData(). Further calls are ignored.
   void CreateCrystalSlots(UICrystalViewClicked a_onCrystalClicked);
   EquippedCrystalDetailsEntry* GetSlot(int32_t m_slotNum) const;  // from 0; may return null
   const std::vector<Ref<EquippedCrystalDetailsEntry>>& CrystalSlots() const { return m_crystalSlots; }

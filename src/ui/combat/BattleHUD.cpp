@@ -115,7 +115,7 @@ void BattleHUD::OnDisabled() {
   }
   CloseArsenalWindow();
   CloseCombatTimer();
-  Close(m_waitDialog);  // both questions are obsolete now
+  Close(m_waitDialog);  // both boxes are obsolete now
   Close(m_concedeDialog);
   for (const Ref<SceneObject>& label : m_gainedTime) Destroy(label);
   m_gainedTime.clear();

@@ -49,7 +49,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void SetArmyListScoutingMode(bool a_scouting);
   virtual void PlayArmyReveal();
 
-  // --- Countdown. When it ends, the attack starts automatically ---
+  // --- Countdown until the attack starts automatically (see PreCombatTimer) ---
   void CreateCombatTimer();
   void StartPreCombatTimer();
   void StopPreCombatTimer();
@@ -77,7 +77,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void HideBuildingPanels();
 
   // --- Replays and cinematics ---
-  void ResetAnimators();  // sets their speed to that of the replay
+  void ResetAnimators();  // gives the models and effects in the town the speed of the replay
   void SkipBtnActive(bool a_active);
 
   // --- Army ---

@@ -65,7 +65,7 @@ class CinematicDialogWindow final : public Component {
   // Must be called once, after the window has been positioned.
   void Init(QorvCinematicsStage& a_stage, const CinematicDialogEntry& a_dialog);
 
-  // Called by the .tree file. Ignored until the player has had time to see the text.
+  // Called by the .tree file. OnContinueButton does nothing until the player has had time to see the text.
   void OnContinueButton();
   void PlayEmoteSound();
 

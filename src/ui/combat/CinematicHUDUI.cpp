@@ -62,7 +62,7 @@ void CinematicHUDUI::ShowBars() {
   UIUtils::SetActive(m_bars, true);
 }
 
-// Continues with the next text of the cinematic. Only the button in the corner skips the whole cinematic.
+// Continues with the next text of the cinematic. If no text is displayed, does the same as the skip button.
 void CinematicHUDUI::ClickedOnContinue() {
   if (CinematicDialogWindow* dialog = CinematicDialogWindow::Current()) {
     dialog->OnContinueButton();

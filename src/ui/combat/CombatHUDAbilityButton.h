@@ -46,7 +46,8 @@ class CombatHUDAbilityButton final : public Component,
   void SetGrayscale(bool a_isGray);
   void Destroy();  // destroys the target indicators
 
-  // Called when the button is tapped.
+  // Selects the power. If a_tryActivateInstant is true, a power without a target is used immediately. Called when the
+  // button is tapped, and when a drag begins or ends on the HUD.
   void OnSelected(bool a_tryActivateInstant);
 
   void OnCreated() override;

@@ -42,7 +42,7 @@ using LOCATIONTYPE = Location::LOCATIONTYPE;
 
 static constexpr int32_t c_totalTime = 120;  // seconds, except for points of interest
 
-// Makes the button invisible and disables it, without deactivating its object.
+// Shows or hides a button without changing whether its object is active.
 static void SetSeen(const Ref<SceneObject>& a_button, bool a_isSeen) {
   FadeGroup* group = a_button ? a_button->GetOrAdd<FadeGroup>() : nullptr;
   if (!group) return;

@@ -223,7 +223,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Color32 ELODecreaseColor{255, 0, 0};
   Ref<SceneObject> m_retryButtonGO;
   Ref<Label> m_tokenGoldRewardValueText;
-  Ref<Picture> m_safeCardImage;  // tinted by rarity
+  Ref<Picture> m_safeCardImage;  // background, by rarity
   Ref<Label> m_safeNameText;
   Ref<Label> m_noRewardText;
   Ref<Label> m_questDescriptionText;
@@ -299,7 +299,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   BarHold m_heldBars;                  // held from the request of the rewards until the player leaves
   bool m_showNoReward = false;
   bool m_awaitsCrates = false;
-  bool m_isRewardDue = false;  // the animation clip has already asked for the reward
+  bool m_isRewardDue = false;  // Animation_ShowPvEReward has been called
   bool m_showCannotCollect = false;
   Ref<UnitOffsetSettings> m_skunkInstance;
   Ref<SceneObject> m_cannotCollectInstance;

@@ -28,7 +28,7 @@ QORV_DESCRIBE(UI_BuildingNotification) {
   QORV_FIELDS(m_notificationIcon);
 }
 
-// These buildings cannot be destroyed.
+// Template ids of buildings whose health is not displayed.
 static constexpr int32_t c_withoutHealth[] = {14101, 14100, 2801, 1009};
 
 // Returns the building itself, or the tower that it protects as a shield generator, or null for all other buildings.

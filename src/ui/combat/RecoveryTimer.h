@@ -1,5 +1,5 @@
-// The clock of a fight. During the last seconds it flashes and plays a warning, unless the player already has enough
-// stars.
+// The clock of a fight. During the last seconds it flashes. It also plays a warning sound, unless the player already
+// has enough stars.
 #pragma once
 
 #include <string>

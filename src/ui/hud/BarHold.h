@@ -1,6 +1,6 @@
-// Keeps resource bars (ResourceHUD) at their current value from the moment when a gain is booked until the player sees
-// it arrive. When the last holder of a bar is released or destroyed, the bar counts to the player's balance.
-// ResourceShower holds its bar itself.
+// Keeps resource bars (ResourceHUD) from showing a gain between the moment when it is booked and the moment when the
+// player sees it arrive. Payments are still shown. When the last holder of a bar is released or destroyed, the bar
+// counts to the player's balance. ResourceShower holds its bar itself.
 //
 //   BarHold hold(Enums::RTYPE::GOLD);  // before the gain is booked
 //   hold = {};                         // the gain is displayed now

@@ -1,5 +1,5 @@
-// Belongs to the backdrop of a screen. It prevents touches on the world behind the screen, and closes the screen when
-// the player taps outside of it (see HUDClickBarrier).
+// A component of a screen. While the screen is shown, touches do not reach the world, and a tap outside of the screen
+// closes it (see HUDClickBarrier).
 #pragma once
 
 #include <functional>

@@ -145,7 +145,7 @@ Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_tr
   WorldRegionTownNameHUDUI::del_SAFEChanged.Raise();
 }
 
-// Displays the amount as a number that rises from the bar.
+// Displays the amount as a fading number at the bar.
 void ResourceBarPanel::EmitChange(int32_t a_amount) {
   const int32_t tid = a_amount < 0 ? m_deductionTemplateTID : m_additionTemplateTID;
   AssetCacher* cacher = AssetCacher::Instance();

@@ -95,9 +95,9 @@ class ResourceBarPanel final : public Component {
   RoutineHandle m_countRoutine;
 };
 
-// An amount that was collected, with a plus sign.
 class ImageSwapper;
 class Label;
+// An amount that was collected, with a plus sign.
 class ResourceCollectionText final : public Component {
   QORV_TYPE(ResourceCollectionText, Component)
  public:

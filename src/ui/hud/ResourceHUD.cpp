@@ -317,7 +317,7 @@ void ResourceHUD::FreeBars() {
 void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {
   if (!canShowTP()) UIUtils::SetActive(m_mainTPBar, false);
   if (!canShowDust()) UIUtils::SetActive(m_mainDustBar, false);
-  // Includes hidden bars, which become visible with this value.
+  // Also updates hidden bars, so that they have the right value when they are shown.
   for (const Ref<ResourceBarPanel>& bar : Bars()) {
     if (bar) bar->UpdateToBeCurrent(a_lerpValues);
   }

@@ -46,7 +46,7 @@ class ResourceShower : public Component {
                     const Ref<Sprite>& a_overrideSprite, std::function<void()> a_onComplete,
                     std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
 
-  // The icons continue to fly, but are no longer counted.
+  // Icons that are already visible continue to fly, but no icon is counted any more.
   void Clear();
   Enums::RTYPE ResourceType() const { return m_resourceType; }
 

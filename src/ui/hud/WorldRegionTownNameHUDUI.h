@@ -1,6 +1,6 @@
 // The top bar of the town, of visited towns and of the maps: name and level of the place, the player's rank, and the
-// connection status. It controls switching between these places (TownHUDUI does this for the buttons), and starts the
-// showers for all gains.
+// connection status. It controls switching between these places (TownHUDUI does this for the buttons), and starts most
+// of the showers for the player's gains.
 //
 // Implemented in WorldRegionTownNameHUDUI.cpp, TopBarStart.cpp, TopBarSwitches.cpp, TopBarNameplates.cpp and
 // TopBarShowers.cpp.

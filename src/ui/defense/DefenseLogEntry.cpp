@@ -109,7 +109,7 @@ void DefenseLogEntry::ShowWords() {
   if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
 }
 
-// The .tree file may be incomplete, and the record may come from a newer server.
+// Returns false if the .tree file is incomplete, or if the record has more units than can be displayed.
 bool DefenseLogEntry::CanShow() const {
   const Ref<Label> labels[] = {m_timeSinceAttack,  m_opponentLvlTxt, m_opponentNameTxt,     m_opponentELOTxt,
                                m_timeRemainingTxt, m_damageTxt,      m_playerELOAdjustedTxt};

@@ -89,7 +89,7 @@ class DefenseLogEntry final : public Component {
   Ref<SceneObject> m_CollectButtonGO;
   Ref<SceneObject> m_RemoveButtonGO;
   Ref<SceneObject> m_RevengeButtonGO;
-  Ref<SceneObject> m_isEqualGO;  // shown if the player can beat the attacker; a tutorial points to it
+  Ref<SceneObject> m_isEqualGO;  // active if the attacker is not much stronger; a tutorial points to it
   Ref<SceneObject> m_WatchButtonGO;
   Ref<SceneObject> m_ReWatchButtonGO;
   Ref<SceneObject> m_contentParent;

@@ -80,7 +80,8 @@ void DefenseLogPanel::OnWordsUpdated() {
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowWords();
 }
 
-// Enables the buttons at the end of the frame, so that the tap that has opened the log does not press one of them.
+// Enables the buttons for replays and revenge at the end of the frame, so that the tap that has opened the log does not
+// press one of them.
 Routine DefenseLogPanel::AllowTapsCR() {
   co_await EndOfFrame();
   for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->CanInteractWithButtons = true;

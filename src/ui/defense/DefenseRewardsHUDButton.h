@@ -24,9 +24,9 @@ class DefenseRewardsHUDButton final : public Component {
 
   void Init();
   void Refresh();
-  void ForceRecheck();  // requests the player's data from the server
+  void ForceRecheck();  // requests the player's PvPData from the server
 
-  bool ShowingNotification() const { return m_showingNotification; }  // badge of the defence log
+  bool ShowingNotification() const { return m_showingNotification; }  // true if the badge for new attacks is shown
   void SetShowingNotification(bool a_showing) { m_showingNotification = a_showing; }
 
   void OnEnabled() override;

@@ -1,6 +1,6 @@
 // The defence screen. One tab displays the average stars of the player's attacks and defences, the crates for them, and
 // the time until the next crate. The other tab is the log of attacks (DefenseLogPanel). The screen is created each time
-// it is opened from the town or the map.
+// it is opened.
 #pragma once
 
 #include <array>
@@ -43,7 +43,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   void Init(bool a_showDefenseRewards);
   void UpdateView(bool a_defenseRewards);
   void SetValues();
-  void UpdateSurvivalScore();  // requests the player's data from the server
+  void UpdateSurvivalScore();  // requests the player's PvPData from the server
   void SetNextUpSafe(int32_t a_rankIndex);
   void RepeatRequestWithDelay(int32_t a_frameDelay, std::function<void()> a_requestAction);
 

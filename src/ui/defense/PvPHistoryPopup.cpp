@@ -32,7 +32,7 @@ PvPHistoryPopup::PvPHistoryPopup() = default;
 PvPHistoryPopup::~PvPHistoryPopup() = default;
 
 void PvPHistoryPopup::Show(bool a_show) {
-  Owner().SetActive(true);  // the popup deactivates itself after closing
+  Owner().SetActive(true);  // inactive until it is first shown
   UIUtils::SetBool(m_animator, "bShow", a_show);
 }
 

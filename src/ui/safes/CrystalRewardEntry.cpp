@@ -135,8 +135,8 @@ void CrystalRewardEntry::OnFrame() {
 
 // --- Destruction ---
 
-// Adds the crystal to the rewards that fly from the point of interest to the HUD when the map is shown again. Duels and
-// quests have no point of interest.
+// Adds the crystal to the rewards that fly from the point of interest to the HUD when the map is shown again. Only used
+// for supply runs and events.
 static void CountForMap(Enums::RARITY a_rarity) {
   using Place = Location::LOCATIONTYPE;
   const CombatManager* combat = Current::Combat();

@@ -253,7 +253,7 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   if (m_openMeteorUI) m_openMeteorUI->Show(a_rewards, safe->Template, nullptr);
 }
 
-// Called when the player tries to unlock a second safe. Offers to pay for the one that is being unlocked.
+// Called when the player tries to unlock a second safe. Offers to finish the first one immediately, for a price.
 void LocksmithPanel::DisabledSafeButtonClicked(int32_t a_slotNum) {
   SafeSlot* unlocking = nullptr;
   for (const Ref<SafeSlot>& slot : m_safeSlots) {

@@ -35,7 +35,7 @@ class LocksmithPanel final : public Component {
   void OpenNextSafe();  // opens the first unlocked safe, if any
   void ReparentSlots();
 
-  // Called when SafeOpenUI has covered the town (true) or uncovers it again.
+  // a_shown: true if SafeOpenUI covers the town, false if it does not cover it any more.
   void OnOpenSafeShown(bool a_shown);
   void ResyncResetLocksmith();
   void ForceCloseSafeOpeningScreen();

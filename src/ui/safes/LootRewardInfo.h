@@ -1,4 +1,4 @@
-// The rewards of one safe, queued for SafeOpenUI or OpenMeteorUI.
+// Rewards for SafeOpenUI or OpenMeteorUI, usually from one safe.
 #pragma once
 
 #include "foundation/Ref.h"

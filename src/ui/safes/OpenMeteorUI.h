@@ -35,7 +35,7 @@ class OpenMeteorUI final : public QorvBaseUI {
   OpenMeteorUI();
   ~OpenMeteorUI() override;
 
-  static Event<bool> OnShow;
+  static Event<bool> OnShow;  // raised only on closing, with false
   // Called when the screen is left or destroyed. May be empty.
   std::function<void(bool)> del_fadeBeginCallback;
   std::function<void()> del_fadeOutPeak;
@@ -45,7 +45,8 @@ class OpenMeteorUI final : public QorvBaseUI {
   void Show(Ref<LootRewardInfo> a_reward, std::function<void()> a_closed);
   void Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::function<void()> a_closed);
 
-  // If set, closing only runs the callbacks above, and the screen's owner must hide it.
+  // If set, closing only calls del_fadeBeginCallback and del_fadeOutPeak and raises OnShow. The caller must hide or
+  // destroy the screen. a_closed is called when it is destroyed.
   bool SkipClose() const { return m_skipClose; }
   void SetSkipClose(bool a_skips);
 
@@ -91,7 +92,7 @@ class OpenMeteorUI final : public QorvBaseUI {
   Ref<Visual> m_dustText;
   Ref<Visual> m_gemsText;
 
-  int32_t m_numMeteors = 0;  // that still have unrevealed artifacts
+  int32_t m_numMeteors = 0;  // meteors that still have unrevealed artifacts
   bool m_skipClose = false;
   Ref<CrystalInspectionUI> m_crystalInspectionUI;
   Ref<CrystalRewardEntry> m_lastCrystalClicked;

@@ -27,7 +27,7 @@ class OpenedSafe final : public Object {
   SafePrefabType Kind() const { return m_type; }
   const SafeModelSettings::SafeDisplayData* Display() const { return m_display; }  // null if the type has no models
 
-  // Replaces the safe that was shown before.
+  // Replaces the safe that was shown before. If a_type has no models, the old models remain visible.
   void Show(SafePrefabType a_type, const SafeModelSettings* a_models, Nodes a_nodes);
   void Remove();
 

@@ -1,5 +1,4 @@
-// Calculates what a safe may contain and shows it line by line, before the safe is opened. Used by the locksmith's
-// slots and by the details popups of the shop and the map.
+// Calculates what a safe may contain and shows it line by line, before the safe is opened.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +19,7 @@ struct SafeContents {
   int32_t gold = 0;
   int32_t tp = 0;
   int32_t dust = 0;
-  int32_t total = 0;  // tokens and artifacts
+  int32_t total = 0;  // tokens and artifacts, including those in a_amounts
   // Guaranteed minimum per rarity.
   int32_t rare = 0;
   int32_t epic = 0;

@@ -161,7 +161,7 @@ void SafeOpenRewardsPanel::ResetPart2() {
   UIUtils::SetActive(m_maxConversionAnim, false);
   UIUtils::ResetTrigger(m_maxConversionAnim, "Hide");
   UIUtils::SetEnabled(m_rewardDetailsAnim, false);
-  // The animations for surplus gold move these objects.
+  // Undoes what animations may have changed.
   Turn(m_UnitTokenLevelProgressDetails, {});
   Place(m_UnitTokenLevelProgressDetails, {-91, -150});
   Turn(m_tokenParent, {-9, 0, 0});
@@ -356,7 +356,7 @@ void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, i
   }
   if (m_rewardDetailsAnim) {
     m_rewardDetailsAnim->SetEnabled(true);
-    m_rewardDetailsAnim->Restart();  // moves the gold bar into view
+    m_rewardDetailsAnim->Restart();  // fades in the gold bar
     m_surplusAnim = Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
     return;
   }

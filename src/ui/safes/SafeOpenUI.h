@@ -1,5 +1,5 @@
-// The screen that reveals the contents of safes, crates and other rewards one by one, followed by a summary. It is used
-// for everything but single resources. Its animation controls the sequence by calling the Animator_ methods.
+// The screen that reveals the contents of safes, crates and other rewards one by one, followed by a summary. Its
+// animation controls the sequence by calling the Animator_ methods. Meteors have their own screen (OpenMeteorUI).
 //
 //   SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);  // while the server determines the rewards
 //   SafeOpenUI::OpenSafeOpen(rewards, safe, onClosed, safe->OpenSafePrefabType, -1);
@@ -68,16 +68,16 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   // Chooses the type of safe to show for rewards without a safe, by the highest rarity of their tokens.
   static PrefabType CrateFor(const LootTableRewards& a_rewards);
 
-  static Event<bool> OnOpened;         // false when it closes
-  static Event<bool> OnFadeInOutPeak;  // true after the fade-in, false after the fade-out
-  static Event<bool> OnFadeOutBegin;
+  static Event<bool> OnOpened;            // false when it closes
+  static Event<bool> OnFadeInOutPeak;     // true after the fade-in, false after the fade-out
+  static Event<bool> OnFadeOutBegin;      // always false
   static Event<int32_t> OnUnitDisplayed;  // template id of the unit or tower
 
   void Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
             PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
   void CloseUI(bool a_force) override;
 
-  // Called by the animation.
+  // Callbacks for the animation, which does not use all of them.
   void Animator_UpdateCrateAssets();
   void Animator_SetupNextReward();
   void Animator_SwapCrates();
@@ -92,7 +92,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void Animator_AllowTapToExit();
   void Animator_DisallowTapToExit();
   void Animator_CreateDMBadge(int32_t a_index);
-  void Animator_OnClick();  // also called by taps
+  void Animator_OnClick();  // called when the player taps
   void Animator_OnExit();
   void Animator_SwapTokenBackIcon();
   void Animator_DMBoosterAnimComplete();
@@ -189,7 +189,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   bool m_isExitingReward = false;  // a tap skips to the next reward
   std::vector<Ref<LootTableReward>> m_rewardsToAddToSummary;
   Ref<SafeOpenRewardSummaryPanel> m_summaryPanel;
-  BarHold m_heldBars;  // keeps the numbers in the top bar until the screen closes
+  BarHold m_heldBars;  // prevents the top bar from showing gains until the screen closes
 };
 
 }  // namespace qorv

@@ -223,7 +223,7 @@ std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
   const LootAmountsTemplate* amounts = Amounts();
   TimeSpan left = TimeSpan::FromSeconds(amounts ? amounts->m_unlockTime : 0);
   if (m_data && m_data->UnlockTimer) left = m_data->UnlockTimer->GetRemainingTime();
-  // The text shows the two largest units. Refresh it only when it changes.
+  // From one hour on, the text has no seconds. It is then refreshed only when the next minute begins.
   if (left.TotalHours() >= 1) {
     m_secondsTilRefresh = static_cast<float>(left.Seconds() + 1);
   } else {

@@ -189,7 +189,7 @@ class SafeSlot : public Component {
   Ref<SceneObject> m_activeState;
   bool m_forceShowRMT = false;
   float m_unlockTimer = 0;
-  float m_secondsTilRefresh = -1;  // negative: every frame
+  float m_secondsTilRefresh = -1;  // 0: every frame; negative: in the next frame
   bool m_animateAsNewWhenEnabled = false;
   bool m_initialStatusStateSet = false;
   RoutineHandle m_disabledPanelCR;  // hides the panel

@@ -135,7 +135,7 @@ void BuildingMoveUI::OnLateFrame() {
   Follow();
   const bool fits = m_BldgData->CanStandHere();
   UIUtils::SetActive(m_fits, fits);
-  // The button can be pressed nevertheless, and then shows why the building does not fit.
+  // The button can be pressed nevertheless, and then shows a message that the building does not fit.
   const CommonLooks* looks = Screens::Looks();
   if (auto* back = m_AcceptBtn && looks ? m_AcceptBtn->Get<Picture>() : nullptr) {
     back->SetMaterial(fits ? nullptr : looks->GrayMaterial());

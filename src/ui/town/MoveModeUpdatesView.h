@@ -1,5 +1,5 @@
-// Shown when the town editor opens after one or more level-ups: one tile for each gain since the editor was last
-// opened. Each gain is shown only once.
+// Shown when the town editor opens after one or more level-ups: one tile for each kind of gain since the editor was
+// last opened. Each gain is shown only once.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -13,7 +13,7 @@ class MoveModeUpdatesView final : public RewardReveal {
   // The gains shown last. The editor's bars exclude them until they have been animated.
   int32_t NumTowerPointsGained = 0;
   int32_t NumBuildingPointsGained = 0;
-  int32_t NumSlotsGained = 0;
+  int32_t NumSlotsGained = 0;  // at most 1
 
   void SetUnlockedSlotTransform(SceneObject* a_trans);  // target position for the animated tile of a new tower slot
 

@@ -28,7 +28,7 @@
 
 namespace qorv {
 
-static constexpr float c_push = 0.1f;  // how far the camera moves when dragging to the edge of the display
+static constexpr float c_push = 0.1f;  // speed of the camera while the finger is at the edge of the display
 
 QORV_DESCRIBE(TownEditDraggableEntry) {
   QORV_FIELDS(m_portrait, m_bg);

@@ -62,7 +62,7 @@ class TownEditEntry final : public TokenView {
   void ClickedOnCard();
   void CommentOnLockedCard();
   void QueryToPurchaseMissingResources();
-  // Called by ItemDragIcon.
+  // Called by ItemDragIcon, and OnInputEvent by InputManager.
   void OnItemBeginDrag(PointerData& a_data);
   void OnItemDrag(PointerData& /*a_data*/) {}
   void OnItemEndDrag(PointerData& /*a_data*/) {}

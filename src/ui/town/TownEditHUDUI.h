@@ -64,13 +64,14 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   TownEditHUDUI();
   ~TownEditHUDUI() override;
 
-  // True if the editor has gains or a tutorial that the player has not seen.
+  // True if the player has not opened the editor since the last level-up, or has not completed its tutorial.
   static bool HasActions();
 
   // --- Editing ---
   void Init();
   bool PlacementsAreComplete() const;
-  // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false.
+  // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false. A main
+  // building returns to its old place instead.
   static bool SettleHeld(void (BuildingMoveUI::*a_otherwise)());
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }

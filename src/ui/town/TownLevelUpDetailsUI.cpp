@@ -231,7 +231,7 @@ void TownLevelUpDetailsUI::FitGrid() {
   }
 }
 
-// Opens the editor invisibly. ShowEditor makes it visible when a tile's animation needs it.
+// Opens the editor invisibly. ShowEditor makes it visible when the player continues or this screen closes.
 void TownLevelUpDetailsUI::OpenEditorBeneath() {
   BuildingPanels* panels = Screens::Buildings();
   if (!panels) return;

@@ -1,7 +1,8 @@
 // The summary of a level-up: the new level, a comment by the mascot, a tile for each gain, and finally the safe with
 // the rewards. Opened by TownNameAndLevel.
 //
-// The full sequence opens the town editor below this screen, because the animations of some tiles continue there.
+// The full sequence (m_fullSequence, not used by the content) opens the town editor below this screen, because the
+// animations of some tiles continue there.
 #pragma once
 
 #include <vector>
@@ -124,7 +125,7 @@ class LevelUpSummaryAnimationHelper final : public Component {
   void Tell() {
     if (m_UI) (m_UI.Get()->*Method)();
   }
-  // Calls a method of the town editor. If the editor is not open, pulses its button in the town HUD.
+  // Calls a method of m_townEditHUDUI. If it is null, pulses the editor's button in the town HUD.
   template <auto Method>
   void TellEditor();
 

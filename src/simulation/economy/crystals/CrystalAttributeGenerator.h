@@ -1,6 +1,6 @@
 // Generates the attributes of a new crystal. Each attribute has a provider, which returns a fixed value or draws one
-// from a table. Requirements of the table's options can check the slot and the modifiers that were chosen earlier. Only
-// the game server generates crystals; the client requests them.
+// from a table. The slot, faction, rarity and set are chosen first. The providers of the modifiers can then check the
+// slot and the modifiers chosen so far. Only the game server generates crystals; the client requests them.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ namespace ServerShared {
 class EventParticipant;
 }
 
-// a_participant may only be null for fixed values.
+// a_participant must not be null for tables of slots and sets.
 template <class T>
 class ICrystalAttributeProvider : public Object {
   QORV_GENERIC(ICrystalAttributeProvider, Object, T)
@@ -84,7 +84,7 @@ class TableCrystalAttributeProvider : public ICrystalAttributeProvider<T> {
   std::string m_tableName;
 };
 
-// Both return -1 if the table does not exist.
+// Both return -1 if the table does not exist or no option is possible.
 class SlotTableCrystalAttributeProvider final : public TableCrystalAttributeProvider<int32_t> {
   QORV_TYPE(SlotTableCrystalAttributeProvider, TableCrystalAttributeProvider<int32_t>)
  public:
@@ -100,7 +100,7 @@ class SetIndexTableCrystalAttributeProvider final : public TableCrystalAttribute
   void PopulateLootList(std::vector<int32_t>& a_list) const override;
 };
 
-// The tables of these two only exist on the server.
+// The tables of these two only exist on the server. Here they always return NONE and an empty name.
 class RarityTableCrystalAttributeProvider final : public TableCrystalAttributeProvider<Enums::RARITY> {
   QORV_TYPE(RarityTableCrystalAttributeProvider, TableCrystalAttributeProvider<Enums::RARITY>)
  public:

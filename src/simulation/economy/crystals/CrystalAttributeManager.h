@@ -136,7 +136,7 @@ class CrystalAttributeManager : public ManagerOf<CrystalAttributeManager> {
   ClientGeneratorInformation* GetClientGenerator(int32_t a_generatorID) const;
   std::optional<std::vector<int32_t>> GetAllValidSlotOptions(std::string_view a_tableName) const;
   Ref<CrystalPropertyModifierTemplate> GetModifierTemplate(std::string_view a_templateName) const;
-  static Ref<CrystalPropertyModifierTemplate> FindModifier(std::string_view a_templateName);  // null without a manager
+  static Ref<CrystalPropertyModifierTemplate> FindModifier(std::string_view a_templateName);  // may return null
 
   Ref<CrystalAttributeManifest> Manifest;
 };

@@ -26,7 +26,7 @@ static T& Entry(std::vector<std::pair<Key, T>>& a_map, Key a_key) {
 CrystalModificationContainer::CrystalModificationContainer(std::span<const Ref<CrystalInstance>> a_crystals,
                                                            int32_t a_ownerTemplateID,
                                                            CrystalInstance* a_levelUpCrystal) {
-  // Raises the level temporarily. The destructor restores it, even after an exception.
+  // Lowers the level again after a preview, even after an exception.
   struct Preview {
     CrystalInstance* crystal;
     ~Preview() {

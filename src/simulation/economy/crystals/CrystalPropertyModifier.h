@@ -19,7 +19,7 @@ class CrystalPropertyValueTemplate : public Object {
 
   Enums::RARITY Rarity = Enums::RARITY::STARTER;
   std::vector<FixedValue> PrimaryValues;  // starting with level 1
-  FixedValue SecondaryValue;              // also used for levels below 1
+  FixedValue SecondaryValue;              // also the primary value if there is none for the level
 
   FixedValue GetPrimaryValue(int32_t a_level) const;
 };

@@ -30,7 +30,7 @@ class CrystalUpgradeResponse : public Object {
   QORV_TYPE(CrystalUpgradeResponse, Object)
  public:
   bool Success = false;
-  int32_t DustRequired = 0;  // charged by the server
+  int32_t DustRequired = 0;  // the whole price; a part of it may have been paid with the secondary cost
 };
 
 class CrystalEquipMessage : public CostTableMessage {

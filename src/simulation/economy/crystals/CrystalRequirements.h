@@ -1,5 +1,5 @@
-// Requirements for the options of crystal attributes. They check what has been chosen for the crystal that is being
-// generated.
+// Requirements for the options of a crystal's modifiers. They check what has already been chosen for the crystal that
+// is being generated. For the options of its slot and set they are never met, because these are chosen before.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ class ReqCrystalSlot final : public ServerShared::Requirement {
   std::vector<int32_t> m_validSlots;
 };
 
-// Used with NOT to prevent that the same kind of modifier is chosen twice.
+// With NOT, it prevents that the same kind of modifier is chosen twice.
 class ReqCrystalPropertyModifierSelected final : public ServerShared::Requirement {
   QORV_TYPE(ReqCrystalPropertyModifierSelected, ServerShared::Requirement)
  public:

@@ -1,4 +1,4 @@
-// Rates the crystals of a citizen by comparing them with an ideal score for the level of the town.
+// Rates the crystals of a citizen by comparing them with an ideal score for the levels of the citizen and the town.
 #pragma once
 
 #include <vector>
@@ -37,8 +37,8 @@ class CrystalScoreManager : public ManagerOf<CrystalScoreManager> {
     bool InitFromAsset(TemplateObject* a_asset) override;
     // Returns false if the table has no score for these levels.
     bool GetIdealCrystalScore(const CitizenData& a_citizen, int32_t a_townLevel, FixedValue& a_score) const;
-    // Maps the levels of rarer citizens to the highest levels of common citizens. Returns -1 if the rarity has no
-    // levels.
+    // Maps the levels of rarer citizens to the highest levels of common citizens. Returns -1 if the citizen's template
+    // or the levels of its rarity are unknown.
     static int32_t GetRarityAdjustedLevel(const CitizenData& a_citizen);
     const Table& TableData() const { return m_table; }
 

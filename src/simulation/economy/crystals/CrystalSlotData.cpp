@@ -84,7 +84,7 @@ bool CrystalSlotData::EquipCrystal(int32_t a_inventoryIndex, CrystalInventory& a
   return true;
 }
 
-// Reports a complete set of five crystals with the rarity of its lowest crystal.
+// If all five slots are full, reports the lowest rarity of their crystals.
 void CrystalSlotData::ReportFullSet() const {
   Enums::RARITY lowest = Enums::RARITY::LEGENDARY;
   for (const Ref<CrystalInstance>& crystal : m_crystalSlots) {

@@ -1,5 +1,5 @@
 // A currency of the player: gold, TP, dust, the tokens of a citizen or tower, or real money. Each change of a balance
-// requires a PurchaseInfo with the reason and is recorded by the Ledger.
+// requires a PurchaseInfo with the reason. The Ledger records it unless RecordInLedger returns false.
 #pragma once
 
 #include <cstdint>

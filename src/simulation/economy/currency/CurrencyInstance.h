@@ -15,7 +15,7 @@ class CurrencyInstance : public Object {
   CurrencyInstance(std::string a_currencyName, std::string a_currencyID);  // throws if one is empty
 
   bool IsActive() const { return m_isActive; }
-  Currency* ExchangeCurrency() const { return m_exchangeCurrency.Get(); }  // null if the content does not define it
+  Currency* ExchangeCurrency() const { return m_exchangeCurrency.Get(); }  // may be null
   const std::string& CurrencyID() const { return m_currencyID; }
   const std::string& Name() const { return m_name; }
   uint32_t TemplateID() const { return m_templateID; }

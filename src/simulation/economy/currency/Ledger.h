@@ -49,13 +49,13 @@ class Ledger {
   };
 
   static void Start();
-  static void Stop();  // stores all entries before it returns
+  static void Stop();  // stores all entries before it returns, if ClientConfig is initialised
   static bool IsLedgerActive();
   // Both ignore the sign of a_amount.
   static void Credit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static void Debit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static std::string CreateNewTransactionRefNum() { return GenerateTransactionID(); }
-  static void UploadLedger();                              // immediately
+  static void UploadLedger();                              // without waiting for the 30 seconds
   static const std::vector<Ref<Entry>>& PendingEntries();  // not yet passed to the worker thread
 
   // No upload starts while an instance of this class exists. Used to compare the balances of the coin service with the

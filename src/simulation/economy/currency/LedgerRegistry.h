@@ -19,7 +19,7 @@ class LedgerRegistry {
   static constexpr size_t c_entryUploadMax = 1000;
   using Entries = std::vector<Ref<Ledger::Entry>>;
 
-  // If the database cannot be opened, entries are only kept in memory until the program ends.
+  // If the database cannot be opened, entries are only kept in memory. Each update tries again to open it.
   explicit LedgerRegistry(std::string a_fileName);
 
   void LoadLocal();

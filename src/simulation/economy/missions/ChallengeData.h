@@ -26,7 +26,7 @@ class ChallengeData : public Object {
   bool HasCompletedQuest(int32_t a_id) const { return std::ranges::count(m_completedQuests, a_id) > 0; }
   bool HasCompletedTutorial(int32_t a_id) const { return std::ranges::count(m_completedTutorials, a_id) > 0; }
 
-  // The setters notify the server.
+  // The setters notify the server if a_value is true.
   bool MoveModeTutorialComplete() const { return m_moveModeTutorialComplete; }
   void SetMoveModeTutorialComplete(bool a_value);
   bool CrystalAccessGranted() const { return m_crystalAccessGranted; }
@@ -34,7 +34,8 @@ class ChallengeData : public Object {
 
   bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
 
-  // A group of daily missions contains one mission per region of the map.
+  // The first group of daily missions contains the PvP mission (index 0), one mission for each region of the map, and
+  // the mission of the meteors. These functions use the indices of this group.
   int32_t GetDailyMissionCount() const;
   int32_t GetValidDailyRegionIndex() const;
   void AdvanceCurrentDailyRegionIndex();

@@ -23,7 +23,8 @@ class MissionEventLifetimeControllerTemplate : public QorvEventLifetimeControlle
   Ref<ServerShared::RequirementList> m_requirements;
   int32_t m_activeDurationSeconds = 0;
   int32_t m_gracePeriodDurationSeconds = 0;
-  bool m_tracked = false;  // remembered after its events have ended
+  // If true, QorvEventData stores that an event of this controller has ended, as a condition for world events.
+  bool m_tracked = false;
 };
 
 }  // namespace qorv

@@ -423,7 +423,7 @@ class MissionTestDefensesData : public ServerShared::EventData {
   Ref<EventData> Clone() const override { return New<MissionTestDefensesData>(*this); }
 };
 
-// The player's town after it has received rewards.
+// The player's town, after the player has received rewards.
 class MissionTownData : public ServerShared::EventData {
   QORV_TYPE(MissionTownData, ServerShared::EventData)
  public:

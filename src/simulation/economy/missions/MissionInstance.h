@@ -58,7 +58,7 @@ class MissionInstance : public Object, public IProgressContainer {
   void SetHasBeenCollected(bool a_value) { SetFlag(MissionFlags::Collected, a_value); }
   // Also marks the mission as completed if it has reached its goal.
   bool IsComplete();
-  bool CollectedReward() const;  // also true if there is no reward
+  bool CollectedReward() const;  // also true if it is unknown, or complete without a reward
 
   virtual void ProcessEvent(ServerShared::EventParticipant& a_event);
   virtual void RequestCollectReward(CollectedCallback a_callback);
@@ -105,7 +105,7 @@ class MissionGroupInstance : public MissionInstance {
   bool IsExpired() const;
   bool IsTimed() const;
   void ResetTimer(Ref<SyncedExpirationDate> a_resetTime);
-  // Restarts the first and the last mission, or all of them if a_forceResetAll is true.
+  // Restarts the first and the last mission, or all of them if a_forceResetAll is true or their number has changed.
   void Reset(const MissionGroupTemplate& a_template, Ref<SyncedExpirationDate> a_resetTime, bool a_forceResetAll);
 
   void ProcessEvent(ServerShared::EventParticipant& a_event) override;

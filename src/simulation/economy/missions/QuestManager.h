@@ -35,8 +35,8 @@ class QuestTemplate : public Object {
   std::string m_AudioGroupName;
   bool m_skipIntroPanel = false;
   int32_t CitizenID = 0;
-  int32_t Level = 0;  // required level of the citizen
-  std::string POI;    // layout of the battle
+  int32_t Level = 0;  // required level of the citizen; also determines the amounts in a crate
+  std::string POI;    // name of the POITemplate with the town to attack
   QuestRewardType RewardType = QuestRewardType::XP;
   int32_t Reward = 0;  // the amount, or the template id of the crate or safe
 };

@@ -70,7 +70,7 @@ class RewardTokenPool : public Object {
   int32_t GetAdditionalTokens(RandomManager& a_random, Enums::RARITY a_rarity, int32_t a_templateID);
 
  private:
-  std::map<Enums::RARITY, std::vector<int32_t>> m_units;  // template ids rewarded so far
+  std::map<Enums::RARITY, std::vector<int32_t>> m_units;  // rewarded template ids that still get additional tokens
   std::map<Enums::RARITY, int32_t> m_remainingTokens;
   int32_t m_remainingCrystals;
 };

@@ -42,8 +42,8 @@ class LootManager : public ManagerOf<LootManager> {
   static constexpr int32_t LOOT_AMOUNTS_MANIFEST_TID = 503621688;
   static constexpr int32_t LOOT_HISTORY_MANIFEST_TID = 211944681;
 
-  // The dictionaries are created when they are first used. Of loot tables or amounts with the same id the first one is
-  // used. Duplicate generated tables or histories throw.
+  // OnPostLoad creates the dictionaries. Of loot tables or amounts with the same id the first one is used. Duplicate
+  // generated tables or histories throw.
   class LootManifest : public CoreManifest {
     QORV_TYPE(LootManifest, CoreManifest)
    public:

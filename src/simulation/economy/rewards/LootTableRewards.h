@@ -54,7 +54,7 @@ class LootTableRewards : public Object {
   void RemoveMissing() { std::erase(Rewards, nullptr); }
 };
 
-// Sorts gold before tokens before boosters.
+// Sorts currencies before crystals, tokens, boosters and other rewards.
 struct LootRewardComparer {
   static int Compare(const LootTableReward& a_x, const LootTableReward& a_y) {
     return static_cast<int>(a_x.GetSortOrder()) - static_cast<int>(a_y.GetSortOrder());

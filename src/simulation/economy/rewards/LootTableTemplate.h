@@ -107,8 +107,8 @@ class LootHistoryData : public Object {
   const std::string& Name() const { return m_name; }
   LootHistoryTemplate* Template() const;
   void AddRollToRecord(int32_t a_entry);
-  // Reduces the weights of options that were rolled too often. Returns nullopt if there is no LootHistoryTemplate with
-  // this name.
+  // Reduces the weights of options that were rolled too often, and raises those of the other options. Returns nullopt
+  // if there is no LootHistoryTemplate with this name.
   std::optional<std::vector<int32_t>> GetAlteredWeights(ServerShared::EventParticipant& a_part,
                                                         const SelectRandomLootResultList* a_table);
   void ClearHistory();
@@ -138,7 +138,7 @@ class LootTableEventData : public ServerShared::EventData {
   LootTableEventData();  // uses the time as seed
   explicit LootTableEventData(int32_t a_seed);
   ~LootTableEventData() override;
-  Ref<EventData> Clone() const override;  // shares the rewards and restarts with the same seed
+  Ref<EventData> Clone() const override;  // shares the rewards, but has no amounts, level or awarded items
 
   Ref<LootTableRewards> Rewards;
   Ref<LootAmountsData> Amounts;

@@ -176,7 +176,8 @@ class ResUpdateMissionGroup : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
   virtual void UpdateMissionGroup(MissionGroupInstance& a_group) = 0;
 };
-// Sets the progress to the number of missions in the group whose reward was collected.
+// Sets the progress to the number of missions in the group whose reward was collected, or that are complete without a
+// reward.
 class ResUpdateGroupProgress : public ResUpdateMissionGroup {
   QORV_TYPE(ResUpdateGroupProgress, ResUpdateMissionGroup)
  public:

@@ -1,5 +1,5 @@
 // The results of loot table options. Each adds one reward to the roll, which is not granted yet. An
-// OverrideLootAmountEventData fixes the amount.
+// OverrideLootAmountEventData fixes the amount, unless TakesFixedAmount returns false.
 #pragma once
 
 #include "simulation/economy/rewards/LootRewards.h"

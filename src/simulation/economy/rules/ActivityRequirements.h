@@ -43,7 +43,7 @@ class ReqEventFactionTowersDestroyed : public ReqCombatActivity {
   bool EvaluateData(const CombatActivityData& a_data) override;
 };
 
-// Requires at least m_numberUnitsRequired units of the faction in the battle.
+// Requires at least two stars and m_numberUnitsRequired units of the faction in the battle.
 #define QORV_FACTION_UNITS_REQUIREMENT(Name)                        \
   class Name : public ReqCombatActivity {                           \
     QORV_REQUIREMENT(Name, ReqCombatActivity)                       \
@@ -275,7 +275,7 @@ QORV_RECORD_REQUIREMENT(ReqTestDefenses, MissionTestDefensesData)
 QORV_RECORD_REQUIREMENT(ReqWatchReplay, MissionWatchReplayData)
 QORV_RECORD_REQUIREMENT(ReqWonDefense, MissionWonDefenseData)
 
-// Unlike the requirements above, NOT is not met by events without the data.
+// Unlike the requirements above, events without the data never meet it, not even with NOT.
 class ReqDonatedCard : public ReqRecord<MissionCardDonatedData> {
   QORV_REQUIREMENT(ReqDonatedCard, ServerShared::Requirement)
 };

@@ -29,7 +29,8 @@ class EventParticipant : public Object, public Recycled {
   bool RemoveDataByType() {
     return Remove(T::StaticType());
   }
-  // Returns a clone of the data without adding it. If there are none and a_bCreate is true, adds and returns new data.
+  // Returns a clone of the data without adding it, or null if their Clone returns null. If there are none and a_bCreate
+  // is true, adds and returns new data.
   template <class T>
   Ref<T> CloneDataByType(bool a_bCreate) {
     if (const EventData* data = Find(T::StaticType())) return Ref<T>(static_cast<T*>(data->Clone().Get()));

@@ -52,7 +52,7 @@ bool ReqPlayerLevel::TestRequirement(ServerShared::EventParticipant& a_participa
   if (!TownOf(a_participant)) return false;
   const int32_t level = dynamic_cast<GameEventParticipant&>(a_participant).Game->PlayerTown->TownLevel();
   if (level >= PlayerLevel) return true;
-  // Explains to the player why he cannot join the guild.
+  // For guild actions, adds both levels to the error.
   auto* failure = a_participant.GetDataByType<GuildTransactionFailureData>();
   if (failure && a_participant.GetDataByType<GuildActionData>()) {
     failure->AddParam("expected_level", std::to_string(PlayerLevel));

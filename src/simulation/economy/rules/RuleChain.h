@@ -6,7 +6,7 @@
 
 namespace qorv::RuleChain {
 
-// Removes missing items. Returns true if there were none.
+// Removes missing items. Returns true if no item was missing.
 template <class Item>
 bool Audit(SerializedItems& a_list) {
   bool isWhole = true;

@@ -39,7 +39,7 @@ class DustStoreAttributeValueCollection : public Object {
 
   std::string m_name;
   Ref<DustStoreCostEntry> m_notExposedValue;  // used if the attribute is hidden
-  Ref<DustStoreCostEntry> m_defaultValue;     // used for values without a key
+  Ref<DustStoreCostEntry> m_defaultValue;     // used for values that are not in m_costKeys
 
  protected:
   DustStoreAttributeValueCollection() = default;

@@ -1,5 +1,5 @@
-// Counters for analytics: how long the player edits the town or scouts another one, and what each unit and tower does
-// in a battle. Part of the player's record. The functions in GameReports read the counters from here.
+// Counters for analytics: how long the player scouts a town, how often buildings of the home town are changed, and what
+// each unit and tower does in a battle. Part of the player's record. GameReports updates and reports most of them.
 #pragma once
 
 #include <cstdint>
@@ -56,12 +56,11 @@ class AnalyticsData : public Object {
   void TowerDestroyed(const BuildingInstance& a_tower);
   void TowerEngaged() { ++m_towersEngaged; }
 
-  // Seconds, increased by the screens.
-  float m_tutorialTime = 0;
-  float m_moveModeTime = 0;
+  float m_tutorialTime = 0;  // seconds
+  float m_moveModeTime = 0;  // always 0: this time is not measured
   int32_t m_towerChanges = 0;
-  int32_t m_fodderChanges = 0;  // changes of buildings other than towers
-  float m_scoutingTime = 0;
+  int32_t m_fodderChanges = 0;  // changes of fodder buildings and walls
+  float m_scoutingTime = 0;     // seconds
   int32_t m_armySwaps = 0;
   int32_t m_usedRecommeded = 0;  // recommended army: 0 not used, 1 used, 2 used and then changed
   int32_t m_towersEngaged = 0;   // in the current tick

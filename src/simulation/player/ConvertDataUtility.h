@@ -1,4 +1,4 @@
-// One-time conversions of older player data. Called by the client after the player has been created.
+// One-time conversions of older player data. They require the current player.
 #pragma once
 
 namespace qorv {

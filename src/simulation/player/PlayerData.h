@@ -33,7 +33,7 @@ class PlayerData : public Object {
 
   static PlayerData* Current();  // the player of the client's current game; may be null
 
-  // Replaces PvP and raises OnPvPRankUpdated. a_newData may be the current object.
+  // Replaces PvP and raises OnPvPRankUpdated. a_newData may be the current object. Ignores incomplete data.
   void SetNewPvPRankData(Ref<PvPData> a_newData);
   void LogSurvivalCrate(int32_t a_id);     // call when a defence crate is collected
   void ForgetSurvivalCrate(int32_t a_id);  // call if collecting it has failed

@@ -65,7 +65,7 @@ class PlayerInfoData : public Object {
   bool AddTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant);
   bool DeductTP(int32_t a_amount, PurchaseInfo* a_info);
   bool DeductTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant);
-  // Return the new balance. Missions of live events are only notified of decrements.
+  // Return the new balance. Live events are only notified of decrements.
   int32_t InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges, PvPData* a_rank);
   int32_t InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player);
   // Pays a_fullCost in the template's primary resource. The player has only a_primaryAmount of it; a_secondaryAmount of

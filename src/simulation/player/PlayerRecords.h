@@ -72,7 +72,7 @@ class PurchaseStorageData : public Object {
   PurchaseStorageData() = default;
   explicit PurchaseStorageData(QSJsonReader& a_reader);
   void LoadStorageToMailbox();  // adds all items and notifies the server
-  void AddNewItemsToMailbox();  // adds the items that the offer screen has shown, and notifies the server
+  void AddNewItemsToMailbox();  // adds the items that are still new, and notifies the server
 
   // Also adds the item to the mailbox, unless it is new and the offer screen shows it first.
   void AddItem(Ref<StorageItem> a_item);

@@ -79,7 +79,7 @@ class GuildError final : public Object {
  public:
   using Parameters = std::map<std::string, std::string>;
 
-  // Error codes of the platform's guild service. The client does not handle them; the game server does.
+  // Error codes of the platform's guild service. The client does not use them.
   static constexpr int32_t VORSK_PLAYER_IN_OTHER_GUILD = 2519;
   static constexpr int32_t VORSK_GUILD_SERVICE_DISABLED = 222;
 

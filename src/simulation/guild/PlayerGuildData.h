@@ -46,8 +46,8 @@ class PlayerGuildSafe final : public Object {
   LootAmountsTemplate* AmountsTemplate() const;  // may be null
   bool HasExpired() const;
   bool CanBeOpened() const { return HasCrateData() && !HasExpired(); }
-  // Opens the safe. Ignored while an earlier call is in progress. If the server fails, the callback receives null and
-  // the safe can be opened again.
+  // Opens the safe. Ignored while an earlier call is in progress, and after the safe has been opened. If the server
+  // fails, the callback receives null and the safe can be opened again.
   void GetRewards(std::function<void(LootTableRewards*)> a_onRewardsRetrieved);
   void GuildSafeCollected();
 

@@ -108,7 +108,8 @@ class AnalyticsPort : public PortOf<AnalyticsPort> {
   virtual void TowerUsed(const std::string& /*a_battleID*/, const TowerEntry& /*a_tower*/) {}
   virtual void SafeAcquired(int32_t /*a_safeID*/, const std::string& /*a_time*/) {}
   virtual void SafeSlotsFull(int32_t /*a_nextSafeSeconds*/, int32_t /*a_totalSeconds*/, int32_t /*a_tp*/) {}
-  // The last two parameters are seconds, or -1 if it did not happen.
+  // Seconds until the player tapped (a_beforeAdvance; 0: never) and until the player skipped the cinematic
+  // (a_beforeSkip; -1: never).
   virtual void CinematicEngagement(const std::string& /*a_name*/, bool /*a_firstTime*/, int32_t /*a_beforeAdvance*/,
                                    int32_t /*a_beforeSkip*/) {}
 

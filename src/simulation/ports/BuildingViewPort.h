@@ -35,7 +35,7 @@ class BuildingView {
   virtual void SetParentPos(IntVector2 /*a_tile*/) {}
   virtual void SetPosition(Vector3 /*a_position*/) {}
   virtual void SetBuildingRotation(float /*a_degrees*/) {}
-  virtual void AssignTile() {}  // uses the tile of the occupant
+  virtual void AssignTile() {}  // shows the ground tile for this type and size of building
   virtual void ClearGroundTile() {}
   virtual void SetTileVisible(bool /*a_visible*/) {}
   virtual void SnapBuilding() {}

@@ -39,7 +39,7 @@ class EffectViewPort : public PortOf<EffectViewPort> {
   // Creates the effect that matches the type of a_info. Returns null if nothing is shown.
   virtual Ref<CombatEffect> CreateInstance(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
   virtual void Preload(PresentationEffectInfo& /*a_info*/) {}
-  // The provider is created without a second instance and without an effect index.
+  // Returns the start position of effects that are attached to a_instance. May return null.
   virtual Ref<PositionProvider> NewPositionProvider(TargetableInstance& /*a_instance*/) { return nullptr; }
   virtual Ref<FloatTextHelper> NewFloatTextHelper() { return nullptr; }
 

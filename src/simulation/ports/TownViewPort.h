@@ -52,7 +52,7 @@ class TownViewPort : public PortOf<TownViewPort> {
   virtual void ClearAssetCache() {}
 
   // Times from the settings, in seconds.
-  virtual float SuspendTimeout() const { return 300; }  // after a longer suspension the player is loaded again
+  virtual float SuspendTimeout() const { return 300; }  // after this time outside of a battle the player is reloaded
   virtual float PreCombatRetreatTimeout() const { return 30; }
   virtual float PostCombatCelebrateDelay() const { return 2; }  // until the last unit celebrates
   virtual float BattleWonPause() const { return 4; }            // before the results are shown

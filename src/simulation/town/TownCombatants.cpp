@@ -70,7 +70,7 @@ void TownInstance::RemoveUnits(Units& a_units) {
     const Ref<UnitInstance> unit = a_units.front();
     unit->RemoveFromWorld();
     unit->ClearModifiedProperties();  // breaks the reference cycles between its status effects
-    // RemoveFromWorld does not remove units from the lists that have already left the world.
+    // RemoveFromWorld does not do this for units that have already left the world.
     Remove(*unit);
     std::erase(a_units, unit);  // the unit may have changed sides
   }

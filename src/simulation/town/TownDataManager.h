@@ -55,7 +55,7 @@ class TownDataManager : public ManagerOf<TownDataManager> {
   int32_t MaxTownLevel() const;
   int32_t MaxTowerSlots() const { return m_maxTowerSlots; }
   int32_t GetUnlockLevel(int32_t a_slotIdx) const;  // of a tower slot; -1: never unlocked
-  // Template ids of the buildings that levels unlock.
+  // The buildings that levels unlock, by template id. GetFodderUnlockLevel returns -1 if no level unlocks the building.
   std::vector<int32_t> GetAvailableFodder(int32_t a_townLevel) const;
   std::vector<int32_t> GetAllFodder() const;
   int32_t GetFodderUnlockLevel(int32_t a_templateID) const;

@@ -106,7 +106,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
                                bool a_bIncludeWalls) const;  // appends to a_outTargets
   int32_t GetBuildingTargetCount(bool a_bIncludeWalls) const;
   BuildingList GetBuildingTargets(bool a_bIncludeWalls) const;
-  // These replace the contents of the list.
+  // GetTargets and GetAllTargetsOnTile replace the contents of the list.
   void GetTargets(TargetListType a_targetListType, bool a_targetsWalls, Targets& a_outTargetList) const;
   const BuildingAreas& AreasOfBuildings() { return CurrentAreas(m_buildingAreas, m_buildings); }
   const BuildingAreas& AreasOfWalls() { return CurrentAreas(m_wallAreas, m_walls); }
@@ -133,7 +133,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool UnitHasCrystal(int32_t a_unitID, int32_t a_minLevel) const;
   void InitializeAttackerCrystalData(const std::vector<Ref<CitizenData>>& a_armyList);
   void ResetAttackerCrystalData();
-  // Null if the citizen has no crystals.
+  // Null if the unit is not a citizen of the attacking army.
   CrystalModificationContainer* GetAttackerCrystalData(int32_t a_citizenID) const;
   void CleanUpAttackerSetListeners();
   void CalculatePush();  // pushes overlapping units apart
@@ -247,7 +247,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   int32_t MaxActiveCitizens() const;
   void RemoveOneFor(const CitizenInstance& a_added);
   static std::string CountKey(const BuildingTemplate& a_template);
-  // Reports the unit that a tutorial has promised.
+  // Reports an epic or legendary unit that the player got during the first tutorials, as soon as the player gets more
+  // tokens of it.
   static void ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarity);
 
   std::unique_ptr<TownSnapshot> m_snapshot;  // null unless the player edits the town

@@ -18,7 +18,8 @@ class TownSnapshot {
   explicit TownSnapshot(const TownInstance& a_town);
   ~TownSnapshot();
 
-  // Returns the buildings that cost placement points. Towers with several copies are included once.
+  // Returns the templates of all buildings, to add up their placement points. Towers with several copies are included
+  // once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;
   // Restores the buildings in a_town and the tower slots in a_playerTown. Can only be called once.
   void PutBack(TownInstance& a_town, TownInstance& a_playerTown);

@@ -95,7 +95,7 @@ Ref<BuildingData> BuildingData::CreateTower(int32_t a_templateId, TownData* a_to
 
 static Ref<BuildingData> MakeByTypeTag(const std::string& a_tag) {
   const auto names = [&](std::string_view a_class) { return a_tag.find(a_class) != std::string::npos; };
-  // check this one last: its name is part of the others
+  // BuildingDataTowerSupport must be checked last: its name is part of the others.
   if (names("BuildingDataTowerSupportShieldGenerator")) return New<BuildingDataTowerSupportShieldGenerator>();
   if (names("BuildingDataTowerSupportTeleportDestination")) return New<BuildingDataTowerSupportTeleportDestination>();
   if (names("BuildingDataTowerSupportSatellite")) return New<BuildingDataTowerSupportSatellite>();

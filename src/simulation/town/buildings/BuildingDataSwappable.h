@@ -1,4 +1,4 @@
-// Lets the arsenal screen change the appearance of a building: a container with one slot, whose occupant is the
+// Lets the arsenal screen change the appearance of a building: a container with one slot. ReplaceOccupant sets the
 // appearance.
 #pragma once
 
@@ -15,7 +15,7 @@ class BuildingDataSwappable final : public BuildingInstance, public ITemplateSlo
   BuildingInstance& Shown() const { return *m_shown; }
 
   int32_t GetSlotCount() const override { return 1; }
-  // Always returns the template id of the building.
+  // Both always return the template id of the building.
   int32_t FindOccupant(int32_t /*a_id*/) const override { return m_occupantID; }
   int32_t GetOccupant(int32_t /*a_slot*/) const override { return m_occupantID; }
   bool ReplaceOccupant(int32_t a_slot, int32_t a_appearanceID) override;

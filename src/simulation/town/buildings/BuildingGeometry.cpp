@@ -91,7 +91,8 @@ FixedVector3 BuildingInstance::GetClosestTargetPoint(FixedVector3 a_point) const
   return nearest.kind == NearestPlace::Inside ? Position() : nearest.point;
 }
 
-// Moves the value half a tile into the building. For a building that is one tile wide this is its centre line.
+// Moves a value on the border half a tile into the building. For a building that is one tile wide this is its centre
+// line.
 static FixedValue MoveInside(FixedValue a_value, FixedValue a_min, FixedValue a_max) {
   if (a_value == a_min) a_value += HALF_TILE_SIZE;
   if (a_value == a_max) a_value -= HALF_TILE_SIZE;

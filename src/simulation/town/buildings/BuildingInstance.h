@@ -40,7 +40,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   static constexpr Vector3 c_biggerColliderPos{0, 6, 0};
   static constexpr Vector3 c_biggerColliderSize{38, 15, 38};
   static constexpr Vector3 c_biggerColliderWallSize{19, 12, 19};
-  static float DebugDamageFactor;  // set from the console; stored in recordings if greater than 1
+  static float DebugDamageFactor;  // set from the console; if greater than 1, recordings are marked as influenced
   static LogSubSystem& SubSys;
 
   BuildingInstance();

@@ -149,7 +149,7 @@ class BuildingTemplate : public Object {
   bool m_aoeAttack = true;
   int32_t m_defenseLevel = 0;
   bool m_blocksView = true;
-  EMovementType m_movementType = EMovementType::Ground;  // how units treat it
+  EMovementType m_movementType = EMovementType::Ground;  // attackers must be able to hit this type
   Enums::DAMAGEMODCAT m_modifiedDamageCategory = Enums::DAMAGEMODCAT::NONE;
   Enums::TARGETINGCATEGORY m_targetingCategory = Enums::TARGETINGCATEGORY::BUILDING;
   // The deployment zone around the building while it stands. DeploymentDimesnion is the margin in tiles on each side of

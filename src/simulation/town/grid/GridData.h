@@ -87,7 +87,8 @@ class GridData : public Object {
   RoadArray GetRoadArray() const;
   static RoadArray GetRoadArray(int32_t a_width, int32_t a_height, const std::string& a_text);
   void GenerateTestWalls();
-  // Converts the record to the class that its template requires. Returns null if there is no template.
+  // Converts the record to the class that its template requires. Returns null if there is no template. In a supply run,
+  // returns the record unchanged.
   static Ref<BuildingData> FixBuildingData(Ref<BuildingData> a_record, TownData& a_townData);
   // Returns false if a stored building overlaps another one or lies outside of the grid.
   static bool ValidateBuildingPositions(TownData& a_townData);
@@ -172,7 +173,7 @@ class GridData : public Object {
 
   bool HasBuildings() const;
   std::vector<Ref<BuildingData>> AllBuildings() const;  // from the stored lists
-  // In rows.
+  // Sorted by rows.
   std::vector<Ref<BuildingTileOccupant>> GetBuildings(bool a_includeWalls) const;
   std::vector<Ref<RoadTileOccupant>> GetRoads() const;  // including empty plots
   std::vector<Ref<WallTileOccupant>> GetWalls() const;  // including gates
@@ -200,8 +201,8 @@ class GridData : public Object {
   int32_t GetWallNeighbors(IntVector2 a_tile) const;
   // Returns null and sets a_rotation to 1 if the wall has no neighbours and a_generateDefault is false.
   BuildingTemplate* FindWallTemplateAndRotation(IntVector2 a_tile, int32_t& a_rotation, bool a_generateDefault) const;
-  int32_t GetGateRotation(IntVector2 a_tile) const;  // determined by the adjacent walls
-  // Determined by the adjacent roads; -1 if there is none.
+  int32_t GetGateRotation(IntVector2 a_tile) const;  // determined by the adjacent walls, otherwise by the road
+  // Determined by the adjacent roads and empty plots; -1 if there are none.
   void GetGateRotation(IntVector2 a_tile, int32_t& a_rotation) const;
   void UpdateAdjacentWalls(IntVector2 a_tile, const BuildingView* a_object);
   void SimplifyStraightWallSections();

@@ -1,5 +1,5 @@
 // The stored form of a town's layout: lists of building records, one bit per tile for walls and two hexadecimal digits
-// per tile for roads, row by row. Gates are not stored: they are created where a road crosses a wall.
+// per tile for roads, row by row. Gates are not stored: RoadBuilder creates them where a road crosses a wall.
 #include <fmt/format.h>
 
 #include <algorithm>

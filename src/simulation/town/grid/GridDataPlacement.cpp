@@ -47,7 +47,7 @@ bool GridData::IsFree(IntVector2 a_tile, IntVector2 a_size, Blocks a_blocks) con
 static bool IsBeingMoved(const WallTileOccupant& a_wall) {
   return a_wall.BuildingInstance() && a_wall.BuildingInstance()->View().IsBeingMoved();
 }
-// Only gates can be built on roads.
+// Returns true for a road, unless a_template is a gate, which can be built on it.
 static bool IsRoadInTheWay(const TileOccupant& a_occupant, const BuildingTemplate& a_template) {
   const auto& road = static_cast<const RoadTileOccupant&>(a_occupant);
   return !road.IsEmptyPlot() && a_template.BuildingClass() != BuildingClass::Gate;

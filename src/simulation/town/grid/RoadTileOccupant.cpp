@@ -37,7 +37,7 @@ const std::array<RoadShape, 16> RoadTileOccupant::s_shapeLookup{
     RoadShape::Turn,    RoadShape::Junction, RoadShape::Junction, RoadShape::Crossroad};
 const std::array<uint8_t, 16> RoadTileOccupant::s_rotLookup{0, 0, 1, 0, 2, 0, 1, 1, 3, 3, 1, 0, 2, 3, 2, 0};
 
-// Seven of eight empty plots have the first variant.
+// Seven of eight empty plots have the first variant, which has no decoration.
 static int32_t DrawVariant(bool a_isEmpty, RandomManager& a_random) {
   if (!a_isEmpty) return a_random.NextInt(0, 4);
   return a_random.NextInt(0, 8) < 7 ? 0 : a_random.NextInt(1, 4);

@@ -1,4 +1,4 @@
-// A road tile or an empty plot. An empty plot has the shape Empty and one of four decorations.
+// A road tile or an empty plot. An empty plot has the shape Empty and can have one of three decorations.
 //
 // Exits are bit flags: 1 to y + 1, 2 to x + 1, 4 to y - 1, 8 to x - 1.
 #pragma once

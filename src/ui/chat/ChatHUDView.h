@@ -27,8 +27,8 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
 
   // Connects to the chat, also after it was disabled.
   void InitChat();
-  // Does nothing if the channel is already open. a_onSuccess is called after the first messages of the new channel have
-  // arrived.
+  // Does nothing if the channel is already open. a_onSuccess is called after the first poll of the new channel, but not
+  // if no channel was open before. a_onFail is called if a_channel is not a public channel.
   void OpenGlobalChannel(const std::string& a_channel, std::function<void()> a_onSuccess,
                          std::function<void()> a_onFail);
   static bool IsChannelValid(const std::string& a_channel);                        // true for public channels
@@ -81,7 +81,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   bool m_showingMessage = false;
   Ref<GlobalChatView> m_globalChatView;  // null if it is not open
   bool m_initComplete = false;
-  bool m_newChannel = false;  // true until the first messages of a new channel arrive
+  bool m_newChannel = false;  // true until the first poll of a new channel
   std::function<void()> m_newChannelCallback;
   bool m_receivedFirstUpdate = false;
   DateTime m_pollStartTime;

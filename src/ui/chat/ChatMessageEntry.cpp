@@ -366,7 +366,8 @@ void ChatMessageEntry::ShowDonateControls() {
   }
 }
 
-// Returns the number of tokens that the local player needs for the next level of the requested unit or tower.
+// Returns the number of tokens that the local player needs for the next level of the requested unit or tower. At the
+// highest level, returns how many tokens the player can hold.
 int32_t ChatMessageEntry::TokensNeeded(const TokenRequestData& a_data) const {
   const GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown || !game->PlayerTown->Data) return 0;

@@ -7,8 +7,8 @@
 //
 // Token requests are displayed in two steps. UpdateView shows a loading animation and raises OnTokenRequestUpdated as
 // soon as the request is known, possibly before UpdateView returns. The owner of the list must then call
-// UpdateTokenRequestView. For expired requests, OnDeleteMessage is raised instead, so the row may be removed while it
-// is being attached.
+// UpdateTokenRequestView. If the guild's data does not contain the request or its author, OnDeleteMessage is raised
+// instead, so the row may be removed while it is being attached.
 #pragma once
 
 #include <cstdint>
@@ -77,7 +77,7 @@ class ChatMessageEntry final : public Component {
   // tokens in unconfirmed donations to other requests.
   static bool CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others = 0);
 
-  // Each may return null.
+  // The pointers may be null.
   qorv::TokenRequest* TokenRequest() const;
   QorvGuildMemberInfo* MemberInfo() const;
   Chat::Message* ChatMessage() const { return m_chatMessage.Get(); }

@@ -174,7 +174,7 @@ PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
   m_playerInfoDetails->del_OnTownVisited.Add(this, &ChatScreen::OnTownVisit);
   return m_playerInfoDetails.Get();
 }
-// UIManager reuses closed screens, so the listener must be removed.
+// Another screen may reopen the profile while it is still closing, so the listener must be removed.
 void ChatScreen::ForgetPlayerDetails() {
   const Ref<PlayerProfileDetailsUI> profile = std::exchange(m_playerInfoDetails, nullptr);
   if (profile) profile->del_OnTownVisited.Remove(this, &ChatScreen::OnTownVisit);

@@ -64,7 +64,7 @@ class ChatScreen : public QorvBaseUI {
   virtual std::string Channel() const = 0;              // the channel to which messages are sent
   virtual GuildInfo* Guild() const { return nullptr; }  // the guild of the authors; null for public chats
   virtual void OnTownVisit() { BaseClose(true); }       // called when the player visits an author's town
-  PlayerProfileDetailsUI* OpenPlayerDetails();          // null if the profile screen does not exist
+  PlayerProfileDetailsUI* OpenPlayerDetails();          // null if the screen could not be opened
 
   void ClosePlayerDetails();
 

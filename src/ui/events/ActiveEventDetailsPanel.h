@@ -1,4 +1,4 @@
-// The right side of the events screen. Contains the details panel for the type of the selected event.
+// Shows the details of an event in ActiveEventsUI. Creates the panel for the type of the event.
 #pragma once
 
 #include "engine/scene/Component.h"

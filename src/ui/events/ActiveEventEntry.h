@@ -36,8 +36,8 @@ class ActiveEventEntry : public Component {
 
   Event<ActiveEventEntry*> del_OnDetailsShown;
 
-  // Overrides must call these first. a_parentUI may be null. Init calls RefreshView before an override of Init has set
-  // up its own data.
+  // Overrides must call these. a_parentUI may be null. Init calls RefreshView before an override of Init has set up its
+  // own data.
   virtual void Init(Ref<QorvEventInstance> a_instance, ActiveEventsUI* a_parentUI);
   virtual void RefreshView();
   virtual void Clear();
@@ -86,7 +86,7 @@ class ActiveEventEntry : public Component {
   Ref<SceneObject> m_newGO;
   Ref<FadeGroup> m_baseCanvasGroup;
   bool m_showEventCurrency = false;  // true for details panels: ActiveEventsUI shows the event's currency and 3D model
-  bool m_isMainMenuView = false;     // true for rows of the list: the row is removed when its event ends
+  bool m_isMainMenuView = false;     // true for rows of the list: the row is removed after the event's grace period
   Ref<SceneObject> m_unitTokenAttach;
   Ref<Label> m_titleText;
   Ref<Label> m_description;

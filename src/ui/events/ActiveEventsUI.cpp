@@ -206,7 +206,7 @@ Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
 
 // --- Order of the list ---
 
-// Events with uncollected rewards come first, then active, ended and announced ones.
+// Ended events with uncollected rewards come first, then active, other ended and announced ones.
 static int GroupOf(const QorvEventInstance& a_event, const DateTime& a_now) {
   const QorvEventTemplate* content = a_event.Template();
   if (content && content->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) return 3;
@@ -249,7 +249,7 @@ void ActiveEventsUI::OnEventsButtonClicked() {
   OnCloseButtonClicked(false, false);
 }
 
-// Closes one layer per call: the shop, the details, and finally the screen.
+// Closes one layer per call: the shop, the details, and finally the screen. With a_force, closes the screen at once.
 void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
   if (a_force) {
     ReadyToClose(true);
@@ -429,7 +429,7 @@ Routine ActiveEventsUI::RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem,
 void ActiveEventsUI::OnTransitionTriggered() {
   m_areaReloadNeeded = false;
 }
-// Called when the map was closed by something else, such as a reload of the player data.
+// Called whenever the world map closes, for example because the player data is reloaded. The event's map is then gone.
 void ActiveEventsUI::OnMapClosed() {
   if (std::exchange(m_areaReloadNeeded, false)) HideDetails();
 }

@@ -146,7 +146,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<Visual>> m_botColorGraphics;
 
   Ref<ActiveEventDetailsPanel> m_eventItemDetails;
-  // For the shop. The lists have one element for each of its four sections.
+  // For the shop. The lists of tabs have one element for each of its four sections.
   Ref<ScrollView> m_shopSectionScrollRect;
   Ref<SceneObject> m_marketSectionsParent;
   int32_t m_marketSectionTID = 0;

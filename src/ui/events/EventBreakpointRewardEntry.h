@@ -1,5 +1,5 @@
-// A reward of a breakpoint or rank: a safe, or a token that the safe contains. Tapping it shows the possible contents,
-// where the reward can also be collected once it is reached.
+// A reward of a breakpoint or rank: a safe, or tokens that the safe contains. Before the reward is reached, tapping it
+// shows the possible contents. Afterwards, taps go through to the object behind it, which collects the reward.
 #pragma once
 
 #include <cstdint>
@@ -28,9 +28,9 @@ class EventBreakpointRewardEntry final : public Component {
 
   Event<EventBreakpointRewardEntry*> del_OnCollectClicked;
 
-  // Shows the safe as a whole; null: no reward.
+  // Shows the safe, or the first tokens of a specific unit or tower that it contains; null: no reward.
   void UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate);
-  // Shows a single loot entry of the safe.
+  // Shows only one loot entry of the safe, which must be a block of tokens (see RewardToken::IsBlock).
   void UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate, bool a_isBlockTokens,
                   int32_t a_lootEntryIndex);
   void SetCollected();

@@ -1,5 +1,5 @@
-// Shows the best reward for a rank on an event's leaderboard: a token if the safe always contains a certain one,
-// otherwise the safe.
+// Shows the best reward for a rank on an event's leaderboard: the first tokens that the safe contains, or the safe
+// itself if it contains none.
 #pragma once
 
 #include <cstdint>

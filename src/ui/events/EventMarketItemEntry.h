@@ -35,7 +35,7 @@ class EventMarketItemEntry final : public Component {
 
   void Init(ActiveEventsUI* a_parentUI);
   void SetItemData(Ref<QorvEventMarketItemTemplate> a_item);
-  // From the current event data; may be null.
+  // Returns the market from the current event data. If it is no longer there, returns the one that was set, or null.
   QorvEventMarketComponentInstance* MarketComponentInstance() const;
   void SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market);
   void SetCurrencyIcon(int32_t a_tid);
@@ -48,7 +48,7 @@ class EventMarketItemEntry final : public Component {
   void CancelPurchaseFromDetails();
   bool ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards);
 
-  // Called by name from .tree and .graph files.
+  // Both are called when the item is tapped.
   void OnClicked();
   void OnPurchaseButtonClicked();
 

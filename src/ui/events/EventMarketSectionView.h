@@ -20,7 +20,7 @@ class EventMarketSectionView final : public Component {
   SceneObject* MarketItemParent() const { return m_marketItemParent.Get(); }
   int32_t MarketItemTID() const { return m_marketItemTID; }
 
-  // Shows an empty item while the shop is being filled.
+  // Creates or removes an empty item, which is there while the shop is being filled.
   void ShowItemTemplate(bool a_value);
   void CreateMarketItem();
   void DestroyMarketItem();

@@ -36,7 +36,7 @@ class EventProgressBanner : public ProgressNotificationUI {
   void OnFinishIntro() override {}  // stays open until the progress is counted
 
  protected:
-  bool Begin(const EventData& a_data);  // returns false and closes the banner if the event is over
+  bool Begin(const EventData& a_data);  // returns false and closes the banner if the event is not active
   int32_t IconOfEvent() const;          // 0 if there is none
   std::string TitleOfEvent() const;
   Routine AnimateCR(SceneObject* a_target, float a_secondsBeforeCount);

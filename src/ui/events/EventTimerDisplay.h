@@ -18,7 +18,7 @@ class QorvEventInstance;
 class EventTimerDisplay : public Component {
   QORV_TYPE(EventTimerDisplay, Component)
  public:
-  static Event<> OnFoundEvent;  // raised when a timer has found its event, so that other timers search again
+  static Event<> OnFoundEvent;  // raised when a timer has found its event; timers without an event then search again
 
   ~EventTimerDisplay() override;
 
@@ -68,7 +68,7 @@ class EventButtonTimer final : public EventTimerDisplay {
   bool EventMeetsRequirements(const QorvEventInstance& a_event) const override { return IsUnderWay(a_event); }
 };
 
-// For the button that leads to fights against players: shows events with a leaderboard.
+// For ConfirmPvPBrochureUI, which leads to fights against players: shows events with a leaderboard.
 class PVPButtonEventTimer final : public EventTimerDisplay {
   QORV_TYPE(PVPButtonEventTimer, EventTimerDisplay)
  public:

@@ -48,7 +48,7 @@ class MapEventsDetailsPanel final : public ActiveEventEntry {
   std::vector<Ref<InWorld_POIName>> m_poiNames;
   Ref<InWorld_POIName> m_poiLowestUnlockTimeUI;  // label of the point that unlocks next; null if there is none
   RoutineHandle m_countDown;
-  bool m_isLoaded = false;  // true after Init
+  bool m_isLoaded = false;  // true after Init has started to load the event's map
   bool m_skipMapClear = false;
 };
 

@@ -25,7 +25,7 @@ class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   void RefreshView() override;
   void OnRecycleButtonToggled(bool a_isOn);
 
-  // --- Called by the crystal screens ---
+  // --- For the crystal screens ---
   void OnBulkSellPanelCreated(CrystalBulkSellUI* a_ui);
   int32_t GetMarketIcon(bool a_small) const;  // template id of a sprite
   std::string GetMarketCurrencyName() const;

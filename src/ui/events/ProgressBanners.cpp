@@ -196,7 +196,7 @@ QORV_DESCRIBE(ProgressNotificationGuildSafeUI) {
 
 namespace {
 
-// Null if the player has no guild, or if this week's safe was already won.
+// Null if the player has no guild, or has won a guild safe that was not opened yet.
 Ref<GuildSafe> RunningSafe() {
   const QorvGuildManager* guild = QorvGuildManager::Instance();
   const GuildSafePackage* package = guild ? guild->GuildSafeInfo() : nullptr;

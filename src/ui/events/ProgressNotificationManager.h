@@ -56,7 +56,7 @@ class DonationData final : public NotificationData {
   ~DonationData() override;
   Ref<TokenRequest> Request;  // may be null
   DateTime LastAccess;
-  int32_t CSRAmt = 0;  // number of tokens to show in addition, for tests
+  int32_t CSRAmt = 0;  // number of tokens to show in addition; only set by the console
 };
 
 class EventStartingData final : public NotificationData {
@@ -133,7 +133,7 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   float m_timeToIdleNotification = 2;  // seconds
 
   std::vector<Ref<NotificationData>> m_notificationsToBeShown;  // sorted by urgency, see StartShowingNotifications
-  std::vector<Ref<EventData>> m_queuedEventData;                // kept until the town HUD is ready for events
+  std::vector<Ref<EventData>> m_queuedEventData;  // until QueueEventNotification moves it to the other list
   int32_t m_totalQueuedGuildStars = 0;
   Ref<ProgressNotificationUI> m_currentShownNotif;
   RoutineHandle m_displayCR;

@@ -48,7 +48,7 @@ class SegmentedLeaderboardParticipantEntry final : public Component {
   Ref<Visual> m_NameText;
   Ref<Visual> m_RankText;
   Ref<Visual> m_TicketCountText;  // the points
-  Ref<Picture> m_GuildIcon;       // its parent is a frame, which is hidden together with it
+  Ref<Picture> m_GuildIcon;       // its parent is a frame, which is hidden if there is no banner
   Ref<Visual> m_GuildNameText;
 
   Ref<ScoreData> m_scoreData;

@@ -1,6 +1,6 @@
 // The details of an event with a progress bar. The bar has a segment for each breakpoint, with its rewards, which are
-// collected here. Long bars show one tier of breakpoints at a time. With m_onlyShowBestRewardWon, this is the popup for
-// collecting the rewards of a tiered spender event.
+// collected here. With m_onlyShowCurrentTier, it shows one tier of breakpoints at a time. With m_onlyShowBestRewardWon,
+// this is the popup for collecting the rewards of a tiered spender event.
 #pragma once
 
 #include <vector>

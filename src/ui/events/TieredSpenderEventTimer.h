@@ -1,5 +1,5 @@
-// Shows the remaining time of a tiered spender event, in which purchases earn rewards step by step. Used in the shop.
-// After a purchase, it opens the popup for collecting the rewards that were reached.
+// Shows the remaining time of a tiered spender event, in which purchases earn rewards step by step. Used in the shop
+// and in the town HUD. After a purchase, it opens the popup for collecting the rewards that were reached.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,9 @@ class SizeHint;
 class TieredSpenderEventTimer final : public EventTimerDisplay {
   QORV_TYPE(TieredSpenderEventTimer, EventTimerDisplay)
  public:
-  static int32_t LastSeenTieredSpenderPopupIndex;  // number of breakpoints for which the popup was already opened
-  static Event<bool> OnShowTieredSpenderTimer;     // true: shown, false: hidden
+  // Number of breakpoints that were reached at the last check. The popup opens if there are more now.
+  static int32_t LastSeenTieredSpenderPopupIndex;
+  static Event<bool> OnShowTieredSpenderTimer;  // true: shown, false: hidden
 
   // Opens the popup if there is a reward to collect and the popup is not open yet.
   static void OpenPopup(const Ref<QorvEventInstance>& a_event);

@@ -12,7 +12,7 @@ class SceneObject;
 class CommonLooks {
  public:
   Material* GrayMaterial() const;         // for locked or disabled items
-  Material* RecommendedMaterial() const;  // for recommended items
+  Material* RecommendedMaterial() const;  // for all other items
   SceneObject* TownButtonsParentGO() const;
   SceneObject* NotificationParent() const;  // parent of the progress banners
 

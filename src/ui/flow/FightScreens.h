@@ -45,7 +45,7 @@ class FightScreens {
 
   // --- Start of the fight ---
   void SetUpForCombat();
-  void InitiateCombat(bool a_ok);  // a_ok: false if the server refused the attack
+  void InitiateCombat(bool a_ok);  // a_ok: if false, cancels the attack
   void CombatStarting();
   void AllowUnitSelections();
   void RegisterCombatEvents();

@@ -230,7 +230,8 @@ void FightSummary::ReturnToTownHUD() {
   }
 }
 
-// Returns the region of the event's island: the only one, or else the first unlocked one, or else the first one.
+// Returns a region of the island whose map was open before the events screen: the only one, or else the first unlocked
+// one, or else the first one.
 static RegionData* FindEventRegion() {
   const PlayerInstance* player = Current::Player();
   const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(ActiveEventsUI::RegionMapID);

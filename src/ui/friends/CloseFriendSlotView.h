@@ -60,7 +60,7 @@ class CloseFriendSlotView final : public Component {
   void OnShowPlayerDetails();
   void OnRemoveClicked();
 
-  // --- Called by animations ---
+  // --- Animations ---
   void PlayRewardAvailableAnim();
   void PlayGainMedalAnim();
   void PlayGainLegendMedalAnim();

@@ -1,5 +1,5 @@
 // The friends screen: lists of friends, sent requests, blocked and recommended players, and a search by name. Opened by
-// TownHUDUI, GuildChatView, GuildSearchUI and MailboxPanel.
+// TownHUDUI, GuildChatView, GuildSearchUI, MailboxPanel and tutorials.
 #pragma once
 
 #include <array>

@@ -22,7 +22,7 @@ class PlayerProfileTokenEntry final : public Component {
 
   void LoadDefenseTowerData(const TowerDataTemplate* a_tower);
   void LoadCitizenData(Ref<UnitTemplate> a_unit);
-  // Shows the template passed to LoadCitizenData. a_citizen has no effect while m_CitizenData is null.
+  // Shows the template passed to LoadCitizenData. a_citizen has no effect, because m_CitizenData is always null.
   void UpdateCitizenData(const CitizenData* a_citizen);
   void SetPortraitGreyScale();  // makes the portrait transparent if it has no sprite
 

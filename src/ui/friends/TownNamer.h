@@ -48,7 +48,8 @@ class TownNamer final : public Component, public IQorvUIFocus {
   // Called with the player's new avatar if one was assigned with the name.
   std::function<void(Ref<Texture>)> OnPlayerAvatarUpdated;
 
-  // Returns true if the name is long enough to be sent. The service applies further rules.
+  // Returns true if the name has at least 5 characters, or 3 without two spaces in a row. The service applies further
+  // rules.
   static bool ValidString(const std::string& a_text);
 
   // --- Controls ---

@@ -115,7 +115,7 @@ class MailboxPanel final : public QorvBaseUI {
   std::vector<Ref<Entry>> m_mailboxMessages;  // the listed messages
   bool m_awaitsSenders = false;               // true until all senders are known
   std::set<std::string> m_collected;          // keys of messages whose rewards are not displayed yet
-  BarHold m_heldBars;                         // freezes the resource bars while m_collected is not empty
+  BarHold m_heldBars;                         // holds back gains in the resource bars while m_collected is not empty
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

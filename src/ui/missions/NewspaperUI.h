@@ -44,7 +44,7 @@ class NewspaperUI final : public QorvBaseUI {
 
   // --- News ---
   static BattleRecordPvP* GetLatestDefenseReport();  // may be null
-  static Events GetCompletedEvents();                // events whose rewards can still be collected
+  static Events GetCompletedEvents();                // events in their grace period
   static Events GetEventsStartingToday();
   static Events GetEventsEndingToday();
   static Events GetActiveEvents();

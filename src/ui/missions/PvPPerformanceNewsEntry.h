@@ -1,4 +1,5 @@
-// Newspaper entry for the results of the player's fights since the last visit.
+// Newspaper entry for the player's results against other players: the average number of stars and the rating, with
+// their changes since the last report.
 #pragma once
 
 #include "ui/missions/NewspaperEntry.h"

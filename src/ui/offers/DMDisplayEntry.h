@@ -55,7 +55,7 @@ class DMDisplayEntry final : public Component {
   void SetAmountTextSize(int32_t a_size);
   void SetDescriptionColor(Color a_color);
   void SetRotationOnQuantityText(Vector3 a_degrees);
-  void FlipScale(bool a_isFlipped);  // mirrors the tile, but not its text and icon
+  void FlipScale(bool a_isFlipped);  // tilts the tile to the other side and mirrors it, but not its quantity and icon
   void EnableExtraCards(bool a_enable);
   void SetRarityColorsOnExtraCard(Enums::RARITY a_rarity, bool a_useAlacarteTokenBG);
 

@@ -27,7 +27,7 @@ QORV_DESCRIBE(DMOfferNotif) {
 DMOfferNotif::DMOfferNotif() = default;
 DMOfferNotif::~DMOfferNotif() = default;
 
-// Returns nullopt if the time is not a number or is after the year 9999.
+// Returns nullopt if the time is not a number, is negative or is after the year 9999.
 static std::optional<DateTime> EndOf(const Item& a_item) {
   static const DateTime s_epoch(1970, 1, 1, DateTimeKind::Utc);
   int64_t milliseconds = 0;

@@ -27,7 +27,7 @@ class UnitTemplate;
 class DMOfferUI : public QorvBaseUI {
   QORV_TYPE(DMOfferUI, QorvBaseUI)
  public:
-  // Loot tables for currencies, and for tokens of any unit or tower of a rarity.
+  // *_TABLE_ID: loot tables for currencies, and for tokens of any unit or tower of a rarity.
   static constexpr int32_t GOLD_TABLE_ID = 1;
   static constexpr int32_t TP_TABLE_ID = 2;
   static constexpr int32_t DUST_TABLE_ID = 3;
@@ -66,7 +66,8 @@ class DMOfferUI : public QorvBaseUI {
   // Overrides must call this first. a_closedCallback is called when the screen closes, and may be null.
   virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop);
   virtual void BuyOffer(QorvCatalogStoreItem& a_storeItem) = 0;
-  // Adds the purchase to the shop's queue. a_buyCallback is called once, with true on success, and may be null.
+  // Adds the purchase to the shop's queue. a_buyCallback is then called once, with true on success, and may be null. If
+  // the offer is disabled, shows a message and closes the screen instead.
   void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
   virtual void ShowPurchased(bool /*a_success*/) { m_purchasing = false; }
   bool Purchased() const { return m_purchased; }

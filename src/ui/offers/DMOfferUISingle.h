@@ -31,8 +31,8 @@ class DMOfferUISingle : public DMOfferUI {
   DMOfferUISingle();
   ~DMOfferUISingle() override;
 
-  // Shows the first offer of the group. a_onBeginAnimateClose is called if the screen closes without a purchase, and
-  // may be null. a_buyState is false if the offer has already been bought.
+  // Shows a_item, or the first offer of the group. a_onBeginAnimateClose is called if the screen closes without a
+  // purchase, and may be null. a_buyState is false if the offer has already been bought.
   using DMOfferUI::Init;
   virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback,
                     std::function<void()> a_onBeginAnimateClose, bool a_openedFromShop, bool a_buyState);

@@ -1,5 +1,5 @@
 // Announces a booster (a unit, a tower, crystals or a surprise) before its offer appears. Opened by ArsenalUI and
-// OpenMeteorUI if DMOfferManager has a booster that the player has not seen yet.
+// OpenMeteorUI if DMOfferManager has an offer with a booster that the player has not seen yet.
 #pragma once
 
 #include <functional>

@@ -19,7 +19,8 @@ struct OfferProducts {
 
   // Removes the products that a_base contains in the same quantity.
   static std::vector<Product> Without(std::vector<Product> a_products, const std::vector<Product>& a_base);
-  // Adds the product's tokens of any unit or tower of a rarity to a_tokens. Sums up tokens of the same loot table.
+  // Adds the product's tokens of any unit or tower of a rarity to a_tokens. Sums up tokens of the same loot table, but
+  // keeps free tokens separate.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
   // Shows the price as formatted by the platform's store, or in gems with a_gemIcon. a_label and a_gemIcon may be null.

@@ -32,8 +32,7 @@ class CreditsUI final : public QorvBaseUI {
   CreditsUI();
   ~CreditsUI() override;
 
-  // Creates the lines on the first call. Must be called after the layout, because the first line starts below the
-  // window.
+  // Creates the lines on the first call. The first line starts below the window.
   void Init();
   void OnClose() { BaseClose(true); }
 

@@ -32,7 +32,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   ~OptionsView() override;
 
   void SetLanguageImage(const Ref<Sprite>& a_image) override;
-  void OnTabClicked(int32_t a_tabIndex);  // 0: settings, 1: tips, 2: about the developers
+  void OnTabClicked(int32_t a_tabIndex);  // 0: settings, 1: tips, 2: account
   void OpenTips() { OnTabClicked(1); }
   // Shows the code with which another device can join the account. If the code is empty or expired, shows an error.
   void ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft);
@@ -78,7 +78,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   Ref<Slider> m_musicSlider;
   Ref<Toggle> m_muteMusicToggle;  // on: music is audible
   Ref<Slider> m_soundSlider;
-  Ref<Toggle> m_muteSoundToggle;
+  Ref<Toggle> m_muteSoundToggle;  // on: sound is audible
   Ref<Toggle> m_recommenderToggle;
   Ref<Button> m_linkDeviceButton;
   Ref<Button> m_helpButton;

@@ -58,7 +58,7 @@ class PushNotificationsUI final : public Component {
   bool m_checkingToggles = false;
 };
 
-// Popup that opens the device's settings, where notifications may be disabled.
+// Popup that opens the device's settings, where the player can enable notifications.
 class EnablePNPopupUI final : public Component {
   QORV_TYPE(EnablePNPopupUI, Component)
  public:

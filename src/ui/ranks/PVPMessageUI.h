@@ -1,5 +1,6 @@
 // Lets the player send a message to the opponent after an attack. It starts with a random predefined message, which the
-// player can replace by another one or by own text. Closing the screen in any way sends the message.
+// player can replace with another one or with their own text. Closing the screen sends the message, even with the back
+// button.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
 // Presents the player's rank on the whole screen, either idle or with the animation of a change after a battle. Each
-// rank has its own RankView, whose animation steps through the victory points.
+// rank has its own RankView.
 #pragma once
 
 #include <map>
@@ -29,7 +29,7 @@ class RankIncreasedUI final : public Component {
   void WaitForClick(bool a_wait);
   void HideAnimations(bool a_animateIcon, bool a_hidePips);
 
-  // Called by the animations.
+  // Called by the animation. OnRankOutroStarted is also called by a tap on the screen.
   void Animator_ShowNextRank();
   void OnRankOutroStarted();
   void Animator_Finish();

@@ -1,5 +1,5 @@
-// The PvP leaderboards, with tabs for the player's rank, all players, and guilds. A tab loads its scores when it is
-// opened and has none yet.
+// The PvP leaderboards, with tabs for the player's rank, all players, and guilds. The tabs for players load their
+// scores once, and again after an error. The tab for guilds loads them whenever it is opened.
 #pragma once
 
 #include <array>
@@ -45,7 +45,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   void OnRankLeaderboardButtonClicked() { SetTab(TabType::Rank); }
   void OnGlobalLeaderboardButtonClicked() { SetTab(TabType::Global); }
   void OnGuildsLeaderboardButtonClicked() { SetTab(TabType::Guild); }
-  void Animator_OnFinishReveal();  // loads the scores
+  void Animator_OnFinishReveal();  // loads the leaderboard of the player's rank
 
   void OnStarted() override;
   void OnDisabled() override;

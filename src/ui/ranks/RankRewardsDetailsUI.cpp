@@ -108,7 +108,7 @@ void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
   Start(ShowRowsCR(a_waitForInit));
 }
 
-// Scrolls to the player's own rank or town level.
+// Fills the list and scrolls to the player's own rank or town level.
 Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   if (a_waitForInit) co_await NextFrame();
   if (!m_entryList) co_return;

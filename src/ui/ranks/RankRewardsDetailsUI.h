@@ -63,8 +63,9 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
   Ref<Picture> m_rankTabImage;
   Ref<Picture> m_rankActiveTabImage;
 
-  std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // number of map locations by the town level that unlocks them
-  std::set<int32_t> m_safeViews;                   // ranks whose row shows safes instead of units
+  // Number of map locations by the town level that unlocks them, without those that appear only periodically.
+  std::map<int32_t, int32_t> m_poiLevelUnlockMap;
+  std::set<int32_t> m_safeViews;  // ranks whose row the player has switched from units to safes
   int32_t m_currentBand = -1;
   TabType m_tabType = TabType::Rank;
 };

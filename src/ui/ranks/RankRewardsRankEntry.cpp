@@ -47,7 +47,7 @@ static bool BringsAnybody(int32_t a_bandLevel) {
 void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView) {
   m_bandLevel = a_bandLevel;
   m_parent = a_parent;
-  // In the list, ranks without new units show their safes.
+  // In the list, ranks without new units or towers show their safes.
   m_unitView = a_unitView && (!a_parent || BringsAnybody(a_bandLevel));
   UpdateTabType();
   if (m_unitToggle) m_unitToggle->SetQuietly(!m_unitView);
@@ -58,7 +58,8 @@ void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
   UpdateTabType();
 }
 
-// Returns the rarity of the meteor in a row, because the content need not contain all rarities.
+// Returns the rarity of the meteor in a row, or -1. It cannot be derived from the row number, because the content may
+// not contain all rarities.
 static int32_t MeteorInRow(int32_t a_row) {
   const MeteorRankData* meteors = MeteorRankData::Instance();
   const auto index = static_cast<size_t>(a_row) - 1;

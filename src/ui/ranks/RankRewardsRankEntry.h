@@ -33,7 +33,8 @@ class RankRewardsRankEntry final : public Component {
 
   void OnSafeButton(bool a_safeView);
 
-  // Sorts units before towers, then by rank, cost and name. Cleared entries are sorted between units and towers.
+  // Sorts units before towers, then by rank, cost (only units) and name. Cleared entries are sorted between units and
+  // towers.
   static int Compare(const Ref<RankRewardsTokenEntry>& a_left, const Ref<RankRewardsTokenEntry>& a_right);
 
  private:
@@ -54,7 +55,7 @@ class RankRewardsRankEntry final : public Component {
   Ref<RankTownInfoWindowView> m_townView;
   Ref<RankMeteorInfoWindowView> m_meteorView;
   Ref<SceneObject> m_rankUnitViewParent;
-  Ref<SceneObject> m_noUnitsGO;  // visible if the rank unlocks no units
+  Ref<SceneObject> m_noUnitsGO;  // visible if the rank unlocks no units or towers
   Ref<SceneObject> m_citizenViewParent;
   Ref<SceneObject> m_towerViewParent;
   int32_t m_rankUnitViewTID = 0;

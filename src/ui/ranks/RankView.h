@@ -1,4 +1,5 @@
-// One rank of RankIncreasedUI: icon, title and victory points, with an animation that fills and empties them.
+// One rank of RankIncreasedUI: icon, title and victory points. The states of the animator determine which points are
+// filled.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +33,7 @@ class RankView final : public Component {
   void PulsePips(bool a_pulse);
   void HidePips();
 
-  // Called by the animations.
+  // Can be called by animations.
   void PulsePip(int32_t a_level);
   void Animator_HideSelf() { Owner().SetActive(false); }
   void Animator_AdjustVictoryPointsLeft(int32_t a_delta);

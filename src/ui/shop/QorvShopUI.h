@@ -73,7 +73,7 @@ class QorvShopUI final : public QorvBaseUI {
   void PromptForDustJump();
   void PromptForTPJump();
 
-  // Called by each purchase.
+  // Called when the display of purchased items begins, and when the display of a safe's contents ends.
   void OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle);
   void ClosedCrateRewardsCallback();
 

@@ -1,4 +1,5 @@
-// The badge on the town's shop button. Visible if the items have changed since the player's last visit.
+// The badge on the town's shop button. Visible if the daily items have changed since the player's last visit, and there
+// are no offers.
 #pragma once
 
 #include "ui/base/AlertUI.h"

@@ -1,5 +1,5 @@
 // The card of an offer or bundle, with its remaining time. Larger than other cards. Removes itself when the time is
-// over.
+// over, or if the item has no expiration time.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -16,7 +16,7 @@ class ShopBundleItemEntry final : public ShopItemEntry {
 
   void OnShowDetails();  // opens the offer; called by name from the .tree file
 
-  // Returns the seconds until the displayed time changes.
+  // Returns the seconds until the displayed time must be updated.
   static float SecondsToNextTime(TimeSpan a_remaining);
 
   void OnEnabled() override;

@@ -51,8 +51,10 @@ class ShopItemEntry : public Component {
   };
   static constexpr Color DisabledColor{1, 1, 1, 0.5f};
   static LogSubSystem& SubSys;
-  static Event<> OnPurchaseComplete;  // raised after each purchase that a card has started, successful or not
-  static Event<> OnTokenPurchased;    // raised after each attempt to buy tokens
+  // Raised after each purchase of tokens or a catalog item that a card has started, successful or not. Also raised when
+  // the details of a meteor are opened.
+  static Event<> OnPurchaseComplete;
+  static Event<> OnTokenPurchased;  // raised after each attempt to buy tokens
 
   ShopItemEntry();
   ~ShopItemEntry() override;
@@ -139,7 +141,7 @@ class ShopItemEntry : public Component {
   void BuyToken(QorvTokenStoreItem& a_item);
   void BuyMeteor(QorvDustStoreMeteorSlotItem& a_item);
   void BuyDustCrystal(QorvDustStoreCrystalSlotItem& a_item);
-  static void BlockClicks();  // blocks all taps until the purchase queue is empty
+  static void BlockClicks();  // blocks all taps until the goods are displayed or the purchase queue is empty
 
   // Set by the .tree file. Each may be null.
   Ref<TokenView> m_tokenView;

@@ -106,7 +106,7 @@ Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
   }
 }
 
-// Restarts the countdown, which stops while an opened safe hides the shop.
+// Restarts the countdown, which stops while an offer screen hides the shop.
 void ShopSectionUI::OnEnabled() {
   if (m_timedCategory && !m_refreshTimeCR.Running()) m_refreshTimeCR = Start(RefreshTimeCR(m_timedCategory));
 }

@@ -39,7 +39,7 @@ class ShopSectionUI final : public Component {
   const std::vector<Ref<QorvShopCategory>>& Categories() const { return m_categories; }
   LayoutGroup* CategoryParent() const;
 
-  // Returns the seconds until the displayed time changes.
+  // Returns the seconds until the displayed time must be updated. 0: in the next frame.
   static float SecondsToNextTime(TimeSpan a_remaining);
 
   void OnEnabled() override;

@@ -14,8 +14,8 @@ class GivesWay final : public Component {
   GivesWay();
   ~GivesWay() override;
 
-  // Must be called before the first frame. A window that covers a_target then counts as opened later, even if it was
-  // open before.
+  // Must be called before the first frame. A window that does not contain a_target then counts as opened later, even if
+  // it was open before.
   void PointsAt(const Ref<SceneObject>& a_target) { m_target = a_target; }
 
   void OnStarted() override;

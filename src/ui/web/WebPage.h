@@ -13,7 +13,7 @@ struct WebPage {
     std::string address;  // as written in the page, so it may be relative
   };
   std::string title;
-  std::string text;  // one line per paragraph, heading or list item
+  std::string text;  // one line per paragraph, heading or list item, except for those that contain only links
   std::vector<Link> links;
 
   // Accepts HTML, even if it is malformed, and plain text.

@@ -1,5 +1,5 @@
-// Displays the content of a WebView on devices without a native browser view: title, text, links as buttons, and a
-// close button. Closes itself when the WebView is hidden.
+// Displays the content of a WebView: title, text, links as buttons, and a close button. Closes itself when the WebView
+// is hidden.
 #pragma once
 
 #include <string>

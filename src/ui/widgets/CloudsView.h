@@ -1,5 +1,4 @@
-// Covers the whole screen with clouds and clears it again, for transitions between views. Callbacks run when the
-// animator's clips have finished.
+// Covers the whole screen with clouds and clears it again, for transitions between views.
 #pragma once
 
 #include <functional>
@@ -22,6 +21,8 @@ class CloudsView final : public MonoSingleton<CloudsView> {
   CloudsView();
   ~CloudsView() override;
 
+  // AnimateIn calls a_callback when the screen is covered, AnimateAway when it is clear. With a_startWithCloudsShown,
+  // both cover the screen immediately and then clear it.
   void AnimateIn(bool a_startWithCloudsShown, Callback a_callback);
   void AnimateAway(bool a_startWithCloudsShown, Callback a_callback);
   void Clear(bool a_startWithCloudsShown, Callback a_callback) {

@@ -18,7 +18,7 @@ class Counter final : public Component, public PointerClickHandler {
   Counter();
   ~Counter() override;
 
-  // Raised once per run, also if the run is cut short.
+  // Raised when a run ends, even if Finish ends it early. Not raised if Set or another run replaces it.
   BoundEvent<> onEnd;
 
   int64_t Value() const { return m_value; }  // the final value, even while running

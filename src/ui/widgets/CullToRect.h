@@ -132,7 +132,7 @@ class CullToRect final : public Component {
       if (Ref<T> found = As<T>(node)) a_nodes.push_back(std::move(found));
     }
   }
-  // Returns a negative number if the first record comes before the second. Sorts the records and their placeholders.
+  // Returns a negative number if the first record comes before the second.
   using Comparer = std::function<int(CullNodeData*, CullNodeData*)>;
   void SortNodes(const Comparer& a_comparer);
   void Clear();

@@ -1,5 +1,5 @@
 // Base classes for screens with tabs, of which exactly one is selected. Derive the screen from TabbedUI and its pages
-// from TabPanelContents. Each tab has a toggle whose click calls TabPanelTab::HandleTabClicked.
+// from TabPanelContents. The toggle of each tab must call TabPanelTab::HandleTabClicked when it is clicked.
 #pragma once
 
 #include <string>

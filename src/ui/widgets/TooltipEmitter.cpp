@@ -16,7 +16,8 @@ QORV_DESCRIBE(TooltipEmitter) {
 TooltipEmitter::TooltipEmitter() = default;
 TooltipEmitter::~TooltipEmitter() = default;
 
-// Only objects with a visual receive taps, so an invisible picture is added if there is none.
+// Only objects with a visual receive taps, so an invisible picture is added if there is none. A picture without a
+// sprite becomes invisible.
 void TooltipEmitter::OnStarted() {
   Owner().GetOrAdd<Button>()->onClick.Add(this, &TooltipEmitter::EmitTooltip);
   if (Get<Visual>() && !Get<Picture>()) return;

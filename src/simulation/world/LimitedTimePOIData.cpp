@@ -22,7 +22,7 @@
 
 namespace qorv {
 
-// The logging settings refer to these by name.
+// No code logs to these channels, but logging settings can refer to them by name.
 [[maybe_unused]] static LogSubSystem& s_periodicPOIControllerDataLog =
     LogSubSystem::Create("PeriodicPOIControllerData", LogLevel::All);
 [[maybe_unused]] static LogSubSystem& s_periodicPOIGroupDataLog =
@@ -121,7 +121,8 @@ void PeriodicPOIGroupData::AddToInactiveHistory(int32_t a_poiID,
            : nullptr;
   if (!others || others->empty()) return;
 
-  // The tutorial's point does not belong to the group. The point at the same node is recorded instead.
+  // The list of the group's points does not contain the tutorial's point. The point at the same node is recorded
+  // instead.
   if (a_poiID == a_controllerTemplate.m_tutorialPOIID) {
     const auto substitute = std::ranges::find_if(*others, [&](int32_t a_id) {
       const MapPOITemplate* other = KindOf(a_id);

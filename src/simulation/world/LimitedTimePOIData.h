@@ -1,5 +1,5 @@
-// The player's periodic points of interest: which are active, how often they were attacked, and when the next ones
-// come. The server chooses them. Battles and forced resets also change this copy at once.
+// The player's periodic points of interest: which are active, how often they were attacked, and when new ones replace
+// them. The server chooses them. Battles, and the response to a forced reset, also change this copy.
 #pragma once
 
 #include <cstdint>

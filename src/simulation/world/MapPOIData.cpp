@@ -21,7 +21,7 @@
 
 namespace qorv {
 
-// The logging settings refer to this by name.
+// No code logs to this channel, but logging settings can refer to it by name.
 [[maybe_unused]] static LogSubSystem& s_mapPOIDataLog = LogSubSystem::Create("MapPOIData", LogLevel::All);
 
 QORV_DESCRIBE_ENUM(MapPOIData::POIFlags) {

@@ -33,7 +33,8 @@ class MapPOITemplate : public Object {
   void ForEachReward(const std::function<void(int32_t a_safeID)>& a_action) const;
   const RewardIds* GetLootRewardsForStarlevel(int32_t a_stars) const;  // null if a_stars is not from 0 to 3
   bool HasRewardsAtStarLevel(int32_t a_stars) const;
-  // The reward with the highest rarity at this star level or above. If several are equal, the last one.
+  // The reward with the highest rarity at this star level or above. If several are equal, the last one. Ignores safes
+  // whose OpenSafePrefabType is NONE.
   SafeTemplate* GetHighestReward(int32_t a_starIndex) const;
   bool IsPeriodicPOI() const;
   bool CheckPeriodicPOIState(const PlayerInstance& a_player) const;

@@ -38,7 +38,7 @@ QORV_DESCRIBE(POILargeObjectPlaceholder) {
   type.Namespace("QorvSim.Common");
 }
 
-// --- How the layout editor shows them ---
+// --- Colors for a layout editor ---
 
 Color POIObject::DefaultColor() const {
   return Color::White;

@@ -72,7 +72,7 @@ class POIBuilding : public POIObject {
 
   std::string Label() const override { return Identifier(); }
   Color DefaultColor() const override;
-  // Does not copy the star value, the resource flags and the links to other buildings.
+  // Does not copy m_starValue, ResourcesAvail and SupportBuildingIDs.
   Ref<POIObject> Copy() const override;
 
   int32_t StarValue() const { return m_starValue < 1 ? 1 : m_starValue; }

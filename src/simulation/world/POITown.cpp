@@ -1,5 +1,5 @@
 // Creates the town that is attacked from the layout of a point of interest. The game server creates the same town, so
-// all random numbers must be drawn in the same order.
+// the numbers from RandomManager must always be drawn in the same order.
 #include <algorithm>
 #include <map>
 

@@ -1,5 +1,5 @@
-// Describes how groups of periodic points of interest come and go: the limits, timers and prices. The meteors are such
-// points.
+// Describes groups of periodic points of interest, such as the meteors: how many are active, when they are replaced,
+// and what a forced reset costs.
 #pragma once
 
 #include <cstdint>

@@ -22,7 +22,7 @@ class PlayerMapData : public Object {
 
   virtual MapPOIData* LookupPOIByID(int32_t a_poiID) const;
   RegionData* LookupRegionByID(int32_t a_regionID) const;
-  // Whether the first point whose template name ends with a_mapName is completed.
+  // Whether the first point whose m_debugName ends with a_mapName is completed.
   bool IsMapCompleted(std::string_view a_mapName) const;
 
   std::vector<Ref<RegionData>> RegionsData;

@@ -71,11 +71,11 @@ class PvPData : public Object {
   int32_t Wins() const;
   int32_t Losses() const;
   int32_t TotalWins() const { return m_totalWins; }
-  // If a_starsAwarded is negative, only the result is recorded.
+  // If a_starsAwarded is negative, the stars are not recorded.
   void UpdateAttackRecord(bool a_win, int32_t a_maxRecords, int32_t a_maxStreakCount, int32_t a_starsAwarded,
                           int32_t a_netElo);
 
-  // --- Star averages and their changes since the last report. Without fights, an average is NaN. ---
+  // --- Star averages (NaN without fights), and their changes since the previous values that the server has sent ---
   const std::vector<int32_t>& PreviousAttacks() const { return m_previousAttacks; }
   void SetStarAveragesToDefaults();
   float AttackStarAvg() const;
@@ -91,7 +91,7 @@ class PvPData : public Object {
   int32_t DefenseELOChange() const { return Shared->DefenseELOChange; }
   int32_t TotalELOChange();
 
-  // --- Guild, as stored in older data ---
+  // --- Guild membership (unused; PlayerGuildData contains the current one) ---
   DateTime GuildJoinTime() const { return m_guildJoinTime ? m_guildJoinTime->AsDateTime() : QorvTime().AsDateTime(); }
   void SetGuildJoinTime(const DateTime& a_time) { m_guildJoinTime = QorvTime(a_time); }
   bool FirstGuild() const { return !m_hasJoinedGuild; }
@@ -113,7 +113,7 @@ class PvPData : public Object {
   static Enums::SURVIVALREWARDBAND GetCrateRewardBand(const SurvivalRewardData* a_reward);
   // Returns null if there is no room.
   SurvivalRewardData* AddCrate(Ref<CrateData> a_crate, const TownData& a_townData);
-  // Opens the crate. a_lootRewarded gets null if there were no rewards.
+  // Opens the crate. a_lootRewarded receives null if this fails, for example because another crate is being opened.
   void RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(LootTableRewards*)> a_lootRewarded);
   void RemoveReward(int32_t a_rewardID);
   void RemoveOldRewards(const std::vector<int32_t>& a_collectedRewards);

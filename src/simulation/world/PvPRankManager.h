@@ -26,7 +26,7 @@ class PvPBandTemplate : public Object {
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> FlavorText;
   std::string DebugName;
-  int32_t VictoryPointsNeeded = 0;  // to reach the next band
+  int32_t VictoryPointsNeeded = 0;  // with one point more, the player reaches the next band
   BandCategory Category = BandCategory::Beginner;
   bool SeedTownsOnly = false;
   bool HasChallenge = false;

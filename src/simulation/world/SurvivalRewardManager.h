@@ -1,5 +1,5 @@
-// Defence crates reward the player for attacks on the town that failed. The better the average of stars, the better the
-// crate.
+// Defence crates, which the player gets at regular intervals. The more stars the player has won in recent attacks and
+// prevented in recent defences, the better the crate.
 #pragma once
 
 #include <map>

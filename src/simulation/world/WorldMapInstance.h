@@ -1,6 +1,6 @@
-// The player's world map in the running game. Finds regions and points of interest by id, knows which periodic points
-// are active, and tells the map screens what is open and what is new. It is created from the player's data each time
-// this is loaded.
+// The player's world map in the running game. Finds regions and points of interest by id, keeps track of the active
+// periodic points, and determines what the map screens show as open or new. PlayerInstance creates it each time the
+// player is loaded.
 #pragma once
 
 #include <cstdint>
@@ -56,7 +56,7 @@ class WorldMapInstance : public Object {
   Ref<TimedCounter> m_weeklyFactionCounter;
 };
 
-// Gives the requirements in the content access to the world map.
+// Event data with the world map, for requirements in the content. None uses it.
 class WorldMapInstanceRegionEventData : public ServerShared::EventData {
   QORV_TYPE(WorldMapInstanceRegionEventData, ServerShared::EventData)
  public:

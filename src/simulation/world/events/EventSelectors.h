@@ -1,5 +1,5 @@
-// Ordered lists of choices, each with a rule. The first choice whose rule holds is taken. The controllers of world
-// events use them to choose which live event to start, and on which world event.
+// Ordered lists of choices, each with a rule. The first choice whose rule holds is taken.
+// WorldEventLifetimeControllerTemplate uses them to choose which live event to start, and on which world event.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Boosters for live events. A booster that was bought multiplies what the player earns in every event that names it.
+// Boosters for live events. Buying one multiplies the thermometer progress and the market currency that the player
+// earns in the active events that name it, and removes the unlock delays on their maps.
 #pragma once
 
 #include <map>

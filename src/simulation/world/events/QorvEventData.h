@@ -86,8 +86,8 @@ class QorvEventData : public Object {
  public:
   using EventState = QorvEventState;
   static LogSubSystem& SubSys;
-  static Event<> OnAddEventProgress;  // a thermometer gained progress
-  static Event<> OnSynced;            // the player's data was replaced by the server's copy
+  static Event<> OnAddEventProgress;  // a thermometer gained progress, except by a recycled crystal
+  static Event<> OnSynced;            // the server's copy has replaced the player's live events
 
   QorvEventData();
   explicit QorvEventData(QSJsonReader& a_reader);
@@ -119,7 +119,7 @@ class QorvEventData : public Object {
   void HandleDailyReset(const QorvTime& a_newTime);
   FixedValue GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const;
   void UnlockBoosterForEvent(const QorvEventBooster& a_booster);
-  // Leaderboards keep their end time, because their scores are looked up by it.
+  // Leaderboards keep the old end time, so they no longer belong to the event.
   void CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime);
 
   // --- Markets, by the template id of the component ---
@@ -133,8 +133,8 @@ class QorvEventData : public Object {
   LeaderboardComponentContainer m_activeLeaderboardContainer;
   std::optional<QorvTime> m_dailyResetTime;  // the time of the next daily reset
   bool m_hasAccess = false;
-  // The controllers whose live event is over. For exclusive ones, which start only once, the value is the end of the
-  // event's grace period.
+  // By the id of an exclusive controller whose live event is over: the end of the event's grace period. Exclusive
+  // controllers start only once.
   std::map<int32_t, std::optional<QorvTime>> m_completedExclusiveControllers;
   std::vector<int32_t> m_completedTrackedMissionEvents;
 

@@ -56,7 +56,8 @@ class QorvEventInstance : public Object {
   bool HasSeenEventCompleted() const { return m_seenCompletion; }
   void SeenEventCompleted();  // notifies the server the first time
 
-  // --- For the screens; about the newest instance with the same template ---
+  // --- For the screens ---
+  // IsLeaderboardEvent and IsTieredSpenderEvent check the newest instance with the same template.
   bool IsLeaderboardEvent() const;
   bool IsTieredSpenderEvent() const;
 

@@ -19,7 +19,7 @@ class QorvEventUpdateData : public ServerShared::EventData {
   ~QorvEventUpdateData() override;
 
   Ref<qorv::PlayerData> PlayerData;
-  DateTime UTCNow;                                              // the time for which all states are determined
+  DateTime UTCNow;                                              // the server's time at the decision
   Ref<WorldEventList> EventList;                                // may be null
   Ref<ServerShared::EventParticipant> MissionEventParticipant;  // the mission event to process; may be null
   bool RequiresSync = false;                                    // the server must update the player's live events

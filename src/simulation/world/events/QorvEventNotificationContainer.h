@@ -1,4 +1,4 @@
-// Remembers on this device which live events have been announced to the player.
+// Stores on this device which live events have been announced to the player.
 #pragma once
 
 #include <optional>

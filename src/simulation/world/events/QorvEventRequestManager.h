@@ -1,6 +1,7 @@
-// Keeps the player's live events in sync with the game server. When an instance ends, a new one is due or the day
-// resets, it asks the server and takes over the server's data. Only the server decides which instances exist. The
-// current player has one manager, which is paused during combat.
+// Keeps the player's live events in sync with the game server. When an instance ends or a new one is due, it requests
+// the server's data, which replaces the player's. Only the server decides which instances exist. At the daily reset, it
+// requests the time of the next one and resets the daily limits of markets. The current player has one manager, which
+// is paused during scouting and combat.
 #pragma once
 
 #include <cstdint>

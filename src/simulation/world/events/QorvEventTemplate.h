@@ -68,7 +68,7 @@ class QorvEventTemplate : public Object {
   TimerDisplayMode m_timerDisplayMode = TimerDisplayMode::TimeRemaining;
   Preview3DModelType m_previewModelType = Preview3DModelType::None;
   int32_t m_previewModelID = 0;  // a unit or tower; no preview if less than 1
-  // The resource that rains down on the progress banner.
+  // The resource whose icon the progress banners show.
   ResourceOverrideType m_overrideResourceType = ResourceOverrideType::NONE;
 };
 QORV_ENUM(QorvEventTemplate::EventRecycleFlags)

@@ -63,8 +63,8 @@ class RewardProgressBarInstance : public Object {
   int32_t Version() const { return m_version; }
   int32_t BreakpointCount() const { return static_cast<int32_t>(m_breakpointStates.size()); }
 
-  // a_completedBreakpoints receives the breakpoints that were reached and may be null. a_eventId is the live event, or
-  // -1 if there is none.
+  // a_completedBreakpoints receives the breakpoints that were reached and may be null. a_eventId is the template id of
+  // the live event, or -1 if there is none.
   void ProcessEvent(ServerShared::EventParticipant& a_participant, FixedValue a_multiplier,
                     CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId);
 
@@ -85,7 +85,8 @@ class RewardProgressBarInstance : public Object {
   void ResetActivity(std::string_view a_name);
   std::string ToString() const override;
 
-  // Arguments: the live event, the points that an activity has added (may be 0), and the source of the activity.
+  // Arguments: the template id of the live event, the points that an activity has added (may be 0), and the source of
+  // the activity.
   static Event<int32_t, int32_t, Enums::ActivitySource> OnAddEventProgress;
 
  private:

@@ -90,7 +90,7 @@ class RewardProgressBarManager : public ManagerOf<RewardProgressBarManager> {
  public:
   static constexpr int32_t MANIFEST_TID = 1091358736;
 
-  // The screens use these to find the icon of an activity.
+  // ActivityIconData assigns icons to these types.
   enum class ActivityRequirementType : int32_t {
     None,
     GainLevel,

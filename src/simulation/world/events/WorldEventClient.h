@@ -1,6 +1,6 @@
-// Reads the list of world events again whenever a window opens or closes, keeps the leaderboards of the windows, and
-// tells the game server which of the player's scores have changed. QorvEventRequestManager starts it and receives every
-// list.
+// Reads the list of world events again whenever a window opens or closes, and at least every 10 minutes. Stores the
+// leaderboards of the windows, and reports to the game server which of the player's scores have changed.
+// QorvEventRequestManager starts it and receives every list.
 #pragma once
 
 #include <functional>

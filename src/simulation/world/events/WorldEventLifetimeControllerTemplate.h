@@ -14,14 +14,16 @@ namespace qorv {
 class WorldEventLifetimeControllerTemplate : public QorvEventLifetimeControllerTemplate {
   QORV_TYPE(WorldEventLifetimeControllerTemplate, QorvEventLifetimeControllerTemplate)
  public:
-  // What the player must have done before.
+  // What the player must have completed before a live event starts.
   enum class EventStartRequirment : int32_t { None, CompleteTutorial, CompleteWorldEvent, CompleteMissionEvent };
 
-  // The world event on which a live event is already running, or else the one that the rules choose. May return null.
+  // If one of the live events is already running, returns the first of its world events that EventList contains,
+  // otherwise the one that the rules choose. May return null.
   WorldEvent* GetWorldEvent(const QorvEventUpdateData& a_update) const;
   WorldEvent* GetWorldEvent(const ServerShared::EventParticipant& a_participant) const;
   bool IsNewInstanceRequired(ServerShared::EventParticipant& a_participant) override;
-  // Checks the current window, including its grace period.
+  // Returns true if m_startRequirement is met. The first overload also requires that the world event is running or in
+  // its grace period.
   bool MeetsStartRequirement(const QorvEventUpdateData& a_update) const;
   bool MeetsStartRequirement(const PlayerData& a_player, const WorldEvent::EventWindow& a_activeWindow) const;
   // The world events on which the live event can run. Null if the live event does not belong to this controller.

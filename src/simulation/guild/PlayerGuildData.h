@@ -83,7 +83,7 @@ class PlayerGuildData final : public Object {
 
   std::string CurrentGuildID;  // empty without a guild
   std::vector<Ref<PendingTokenDonation>> PendingDonations;
-  bool JoinedGuild = false;  // true if the player has ever joined a guild
+  bool JoinedGuild = false;  // set when the player leaves a guild
   bool CurrentGuildValidated = false;
 
  private:

@@ -47,7 +47,7 @@ class BattleRecording : public Object {
   std::optional<std::vector<Ref<CitizenData>>> m_army;
   std::vector<Ref<StartingUnitInfo>> m_startingUnits;
   bool m_pvp = false;  // the battle was in a player's town
-  bool m_adj = false;  // console commands influenced the battle
+  bool m_adj = false;  // console commands or tutorials influenced the battle
   std::string m_version;
 
   // Only used for replays on this device, and not serialized. If empty, the generic rules define the energy.

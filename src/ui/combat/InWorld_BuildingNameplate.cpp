@@ -1,7 +1,11 @@
 #include "ui/combat/InWorld_BuildingNameplate.h"
 
+#include <algorithm>
+
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/UprightScale.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
@@ -11,6 +15,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorldPlace.h"
 #include "ui/combat/InWorld_Level.h"
 #include "ui/flow/FightScreens.h"
@@ -76,9 +81,26 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
   if (m_NameTextField) m_NameTextField->SetText(a_text);
 }
 
+// Moves the plate below the clock of the combat HUD, or the countdown below it, and away from the sides of the display.
+static void KeepInSight(SceneObject& a_plate, const CombatHUDUI& a_hud) {
+  constexpr float c_belowClock = 58;  // from the upper edge of the display
+  constexpr float c_belowCountdown = 102;
+  constexpr float c_aside = 16;  // the level and the star stick out at the sides of the plate
+  const ScreenRect& rect = *a_plate.Rect();
+  const ScreenRect& display = *rect.Parent();
+  const float side = (display.Width() - rect.Width()) / 2 - c_aside;
+  const float room = (a_hud.TimerUI() ? c_belowCountdown : c_belowClock) * UprightScale::Of(a_hud.Owner());
+  Vector3 at = a_plate.LocalPosition();
+  at.x = std::clamp(at.x, -side, side);
+  at.y = std::min(at.y, display.Height() / 2 - room - rect.Height());
+  a_plate.SetLocalPosition(at);
+}
+
 void InWorld_BuildingNameplate::OnLateFrame() {
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
+    const FightScreens* fight = Screens::Fight();
+    if (fight && fight->IsScouting()) KeepInSight(Owner(), *fight->CombatHUD());
   } else {
     Destroy(&Owner());
   }

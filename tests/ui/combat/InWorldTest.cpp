@@ -1,9 +1,13 @@
 // Tests of the labels over units and buildings during a fight.
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/view/Camera.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
+#include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/combat/TestCombatHud.h"
@@ -50,6 +54,31 @@ TEST_F(InWorldTest, ClosesTheHealthBarWithItsUnit) {
   DestroyNow(unit);
   test.Frames(20);
   EXPECT_FALSE(bar && bar->Running());
+}
+
+TEST_F(InWorldTest, KeepsNameplateInSightWhileScouting) {
+  SceneObject::New("Camera")->Add<Camera>()->main = true;
+  auto* plate =
+      UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(test.client->UISettings()->BuildingNameplateTID());
+  plate->followTransform = unit;
+  const auto place = [&](Vector3 a_at) {
+    unit->SetPosition(a_at);
+    test.Frames(2);
+    const auto corners = plate->Owner().Rect()->Corners();
+    return Rect::FromCorners(corners[0].XY(), corners[2].XY());
+  };
+  const Vector3 top{0, 5.7f, 10};  // just below the upper edge of the display
+  EXPECT_GT(place(top).Max().y, Display::Height()) << "at home, it stays at its building";
+
+  test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
+  EXPECT_LT(place(top).Max().y, test.seen.Find("Top/Clock")->Rect()->Corners()[0].y);
+  EXPECT_GT(place({-10, 0, 10}).x, 0);
+  EXPECT_LT(place({10, 0, 10}).Max().x, Display::Width());
+  EXPECT_NEAR(place({1, 0, 10}).Center().x, Display::Width() * 0.55f, 5);
+
+  test.Scout(Location::LOCATIONTYPE::PVPTOWNS);
+  const TestScreen countdown(test.hud->TimerUI().Get());
+  EXPECT_LT(place(top).Max().y, countdown.Find("Clock")->Rect()->Corners()[0].y);
 }
 
 TEST_F(InWorldTest, LabelsOnlyTheLastDeployedUnit) {

@@ -47,9 +47,9 @@ class Crossing {
   }
 
  private:
-  // If the ray lies in the plane of a face, one distance is NaN. The order of the arguments ensures that a_enter and
-  // a_leave never become NaN.
   static void Cut(float a_first, float a_second, float& a_enter, float& a_leave) {
+    // The sum is NaN if the ray is parallel to these two faces and lies between them or in the plane of one of them.
+    if (std::isnan(a_first + a_second)) return;
     a_enter = std::max(a_enter, std::min(a_first, a_second));
     a_leave = std::min(a_leave, std::max(a_first, a_second));
   }

@@ -109,6 +109,15 @@ TEST_F(CameraAndRaysTest, HitsNearestThenOldestShape) {
   EXPECT_EQ(Rays::First(down, 1 << 2).object->Layer(), 2);
 }
 
+TEST_F(CameraAndRaysTest, HitsBoxWithRayAlongItsFaces) {
+  MakeBox({2, 2, 2}, 0);
+  for (const float side : {-1.0f, 1.0f}) {
+    EXPECT_TRUE(Rays::First({{side, 0, -10}, {0, 0, 1}})) << side;
+    EXPECT_TRUE(Rays::First({{0, side, -10}, {0, 0, 1}})) << side;
+    EXPECT_FALSE(Rays::First({{0, side * 1.01f, -10}, {0, 0, 1}})) << side;
+  }
+}
+
 TEST_F(CameraAndRaysTest, HitsRotatedAndScaledShapes) {
   RayBox* box = MakeBox({2, 2, 2}, 0);
   box->Owner().SetAngles({0, 45, 0});

@@ -110,7 +110,7 @@ std::vector<WayOfPlaying> UsesOfPowers(const std::vector<int32_t>& a_army) {
   std::vector<WayOfPlaying> ways = {{"no powers", Weak, true, None}};
   for (const int32_t unit : a_army) {
     ways.push_back({"power of " + NameOf(unit), Weak, true, WellPlaced, {}, {unit}});
-    ways.push_back({"the same, wasted", Weak, true, Wasted, {}, {unit}});
+    ways.push_back({"power of " + NameOf(unit) + ", wasted", Weak, true, Wasted, {}, {unit}});
   }
   return ways;
 }

@@ -158,8 +158,7 @@ void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMete
 
 static void ShowEnemyTownHalls(const TownInstance& a_town) {
   if (IsPlayersTown(a_town)) return;
-  const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;
-  for (const Ref<BuildingInstance>& building : buildings) {
+  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) {
     if (building) building->ChangeEnemyTownHall();
   }
 }

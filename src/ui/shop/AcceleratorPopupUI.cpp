@@ -62,10 +62,15 @@ void AcceleratorPopupUI::OnPurchaseAcceleratorConfirmButtonClicked() {
   if (!m_booster) return;
   if (m_canvasGroup) m_canvasGroup->SetInteractive(false);
   SetPurchaseButtonInteractable(false);
-  PurchaseBooster(*m_booster, [self = Ref<AcceleratorPopupUI>(this), done = m_onPurchaseSuccessCallback] {
+  const Ref<AcceleratorPopupUI> self(this);
+  const auto onPurchased = [self, done = m_onPurchaseSuccessCallback] {
     if (done) done();
     if (self) self->OnPurchased();
-  });
+  };
+  const auto onMissing = [self] {
+    if (self) self->Init(self->m_booster, self->m_onPurchaseSuccessCallback);
+  };
+  PurchaseBooster(*m_booster, onPurchased, onMissing);
 }
 
 void AcceleratorPopupUI::OnPurchased() {

@@ -6,6 +6,7 @@
 
 #include "engine/screen/Button.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
+#include "store/offers/TestOffers.h"
 #include "support/TestScreens.h"
 
 namespace qorv {
@@ -25,6 +26,23 @@ TEST(AcceleratorPopup, DisablesBuyButtonWithoutPrice) {
   EXPECT_FALSE(popup.IsOpen());
   EXPECT_FALSE(isBought);
   EXPECT_EQ(opener.use_count(), 1) << "it keeps whoever has opened it";
+}
+
+struct AcceleratorPopupTest : TestOffers {};
+
+TEST_F(AcceleratorPopupTest, CanBeClosedAfterItemLeftCatalog) {
+  Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");
+  const TestScreen popup = game.Open("AcceleratorPopupUI");
+  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Instance()->GetBooster(1), nullptr);
+  TestGameServer::Pass(1);
+  EXPECT_EQ(popup.Text("Price/Number"), "40");
+  Refresh("");
+  popup.Press("Buy");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(popup.Find("Buy")->Get<Button>()->Interactive());
+  popup.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(popup.IsOpen());
 }
 
 }  // namespace qorv

@@ -12,9 +12,13 @@ namespace qorv {
 QORV_DESCRIBE(QorvEventBoosterPurchaseProcess) {}
 QORV_DESCRIBE(QorvEventBoosterDisplayProcess) {}
 
-void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback) {
-  const auto onItem = [callback = std::move(a_callback)](Item* a_item) {
-    if (!a_item) return;
+void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback,
+                     std::function<void()> a_onMissing) {
+  const auto onItem = [callback = std::move(a_callback), onMissing = std::move(a_onMissing)](Item* a_item) {
+    if (!a_item) {
+      if (onMissing) onMissing();
+      return;
+    }
     QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
         New<QorvEventBoosterPurchaseProcess>(New<QorvCatalogStoreItem>(a_item, false), callback));
   };

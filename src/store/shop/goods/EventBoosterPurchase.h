@@ -9,8 +9,10 @@ namespace qorv {
 
 class QorvEventBooster;
 
-// Does nothing if the catalog does not contain the item.
-void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback);
+// Calls a_callback after the purchase, even if it failed. If the catalog does not contain the item, no purchase starts
+// and only a_onMissing is called. Both may be null.
+void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback,
+                     std::function<void()> a_onMissing = nullptr);
 
 class QorvEventBoosterPurchaseProcess final : public QorvCatalogPurchaseProcess {
   QORV_TYPE(QorvEventBoosterPurchaseProcess, QorvCatalogPurchaseProcess)

@@ -34,6 +34,9 @@ TEST(ItemFactory, ContainsCreatorsForAllProducts) {
   for (const Ref<Factory::ICreator>& creator : factory.AllCreators()) {
     const auto* goods = factory.GetCreator<IItemDisplayProvider>(creator->Name());
     ASSERT_TRUE(goods) << creator->Name();
+    if (const auto* store = dynamic_cast<const QorvStoreCreator*>(goods)) {
+      EXPECT_EQ(store->ID(), CrateCreator::CreateTID(creator->Name())) << creator->Name();
+    }
     if (const auto* crate = dynamic_cast<const CrateCreator*>(goods)) {
       EXPECT_TRUE(SafeManager::Find(crate->CrateID())) << creator->Name();
       EXPECT_EQ(crate->ItemType->Kind(), PurchaseType::Consumable);

@@ -486,6 +486,14 @@ TEST_F(StoredMailTest, OpensStoredSafeFromRow) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(StoredMailTest, LoadsNoSenderForStoredPurchase) {
+  TestGameServer::Pass(12);
+  const auto loads = [&] { return server.Log("done AuthService/getAvatarInfo").size(); };
+  const size_t before = loads();
+  TestGameServer::Pass(12);  // includes another mail check
+  EXPECT_EQ(loads(), before);
+}
+
 TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {
   TestGameServer::Pass(12);
   OpenInbox();

@@ -191,7 +191,7 @@ IAuthUser* MailboxManager::GetSender(const std::string& a_id) const {
 void MailboxManager::AddMessage(Ref<MessageData> a_data, InterfaceRef<IAuthUser> a_sender) {
   if (!a_data || Find(a_data->Key()) != m_mail.end()) return;
   m_addedFor[a_data->Key()] = LoginIDs::CID();
-  if (!a_data->Sender().empty()) m_senders[a_data->Sender()] = std::move(a_sender);
+  if (a_sender && !a_data->Sender().empty()) m_senders[a_data->Sender()] = std::move(a_sender);
   m_mail.push_back(std::move(a_data));
 }
 

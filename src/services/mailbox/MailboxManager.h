@@ -61,7 +61,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;
   void MarkAllAsRead();
 
-  // Does nothing if an entry with the same key exists.
+  // Does nothing if an entry with the same key exists. a_sender is null if the entry is not from a player.
   void AddMessage(Ref<MailFactory::MessageData> a_data, InterfaceRef<IAuthUser> a_sender);
   void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
   // Shows that the mail service cannot be reached, and raises OnNotCollected.

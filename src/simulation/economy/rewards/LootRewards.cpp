@@ -119,8 +119,7 @@ void UnitTokenReward::GrantReward(ServerShared::EventParticipant& a_part) {
   if (m_extraGooAmount < 1) return;
 
   // The gold is booked with a separate PurchaseInfo.
-  const Ref<LootTablePurchaseData> grant{a_part.GetDataByType<LootTablePurchaseData>()};
-  if (grant) a_part.RemoveDataByType<LootTablePurchaseData>();
+  const auto* grant = a_part.GetDataByType<LootTablePurchaseData>();
   const auto info = PurchaseInfo::Booked(LedgerReason::Convert);
   info->templateId = static_cast<uint32_t>(UnitID());
   info->quantity = m_convertedTokenAmount;
@@ -129,10 +128,7 @@ void UnitTokenReward::GrantReward(ServerShared::EventParticipant& a_part) {
   }
   info->gameDetails =
       fmt::format("Converting {} {} tokens of ID {} to gold", m_convertedTokenAmount, UnitName(), UnitID());
-  a_part.AddData(New<LootTablePurchaseData>(info));
-  PlayerOf(a_part).Info->IncrementResource(Enums::RTYPE::GOLD, m_extraGooAmount, a_part);
-  a_part.RemoveDataByType<LootTablePurchaseData>();
-  if (grant) a_part.AddData(grant);
+  PlayerOf(a_part).Info->IncrementResource(Enums::RTYPE::GOLD, m_extraGooAmount, info.Get());
 }
 
 LOOTSORTORDER UnitTokenReward::GetSortOrder() const {

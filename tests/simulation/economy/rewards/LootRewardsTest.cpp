@@ -5,6 +5,7 @@
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/CitizenData.h"
@@ -47,6 +48,19 @@ TEST_F(LootRewardsTest, BooksGoldForSurplusTokensAsConverted) {
   const auto& entries = Ledger::PendingEntries();
   EXPECT_EQ(entries[1]->itemQuantity, 5);
   for (const auto& entry : entries) EXPECT_EQ(entry->transRefNum, "the grant");
+}
+
+TEST_F(LootRewardsTest, ConversionKeepsBookingOfFollowingLists) {
+  OwnUnit();
+  const auto tokens = New<CitizenTokenReward>(TestEconomy::c_unit, 5);
+  tokens->m_extraGooAmount = 250;
+  LootTableRewards first;
+  first.Rewards = {New<ResourceReward>(TP, 1)};
+  LootTableRewards second;
+  second.Rewards = {tokens, New<ResourceReward>(TP, 4)};
+  GrantRewardLists({{1, &first}, {2, &second}}, "");
+  EXPECT_THAT(TestEconomy::Booked(), ElementsAre("QV-QS-PREMIUM-1 1 Reward", "QV-QS-RESOURCE-1 5 Reward",
+                                                 "QV-QS-BASIC-1 250 Convert", "QV-QS-PREMIUM-1 4 Reward"));
 }
 
 TEST_F(LootRewardsTest, IgnoreUnknownTemplates) {

@@ -86,8 +86,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     return 2;
   }
   if (options->help) {
-    std::printf("%sIts log, for whoever reports a fault, is %s\n", Options::Help(),
-                DeviceLog::PathIn(FoldersFor(*options).files).c_str());
+    std::fputs(Options::Help(), stdout);
     return 0;
   }
   Types::Close();

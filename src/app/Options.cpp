@@ -23,6 +23,7 @@ bool ReadSize(std::string_view a_text, int& a_width, int& a_height) {
 
 }  // namespace
 
+// ./run prints these lines from this file, because the program may not be built yet: one string per line.
 const char* Options::Help() {
   return "Usage: ./run [options]\n"
          "  --headless          no window and no sound\n"
@@ -33,7 +34,8 @@ const char* Options::Help() {
          "  --content DIR       where the authored content lies\n"
          "  --data DIR          where the program keeps its files\n"
          "  --no-server         starts no game server (./run does when none answers)\n"
-         "  --help              show this\n";
+         "  --help              show this\n"
+         "The log is Client.log in ~/.local/share/qorv (or $XDG_DATA_HOME/qorv); with --data, in DIR/files.\n";
 }
 
 std::optional<Options> Options::Parse(std::span<const char* const> a_arguments, std::string& a_error) {

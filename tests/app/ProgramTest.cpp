@@ -21,8 +21,9 @@ struct ProgramTest : testing::Test {
     std::string output;
   };
   static std::string Command(const std::string& a_options) { return "'" + ProgramFile() + "' " + a_options + " 2>&1"; }
-  static Ending Run(const std::string& a_options) {
-    FILE* program = popen(Command(a_options).c_str(), "r");
+  static Ending Run(const std::string& a_options) { return Execute(Command(a_options)); }
+  static Ending Execute(const std::string& a_command) {
+    FILE* program = popen(a_command.c_str(), "r");
     Ending ending{0, ""};
     std::array<char, 256> part;
     while (size_t size = std::fread(part.data(), 1, part.size(), program)) ending.output.append(part.data(), size);
@@ -40,6 +41,14 @@ TEST_F(ProgramTest, PrintsOneLineForInvalidOption) {
     EXPECT_EQ(std::ranges::count(ending.output, '\n'), 1) << ending.output;
   }
   EXPECT_EQ(Run("--help").code, 0);
+}
+
+// Runs the script in a folder that does not contain the build scripts.
+TEST_F(ProgramTest, ScriptPrintsHelpWithoutBuilding) {
+  const Ending ending = Execute("unset LD_PRELOAD; cd '" + Folders::Files() +
+                                "' && ln -s \"$OLDPWD/run\" \"$OLDPWD/src\" . && ./run --headless --help 2>&1");
+  EXPECT_EQ(ending.code, 0);
+  EXPECT_EQ(ending.output, Run("--help").output);
 }
 
 TEST_F(ProgramTest, RunsFramesWithoutWindow) {

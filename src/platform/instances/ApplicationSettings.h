@@ -35,7 +35,7 @@ class ApplicationSettings final : public Singleton<ApplicationSettings> {
   T GetValue(const std::string& a_key) const {
     T value{};
     const std::optional<std::string> text = Find(a_key);
-    if constexpr (std::is_same_v<T, bool>) {
+    if constexpr (std::is_arithmetic_v<T>) {
       if (text) TryParse(*text, value);
     } else {
       if (text) Value(*text).StoreTo(TypeOf<T>(), &value);

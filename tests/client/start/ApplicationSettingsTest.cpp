@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentFiles.h"
 #include "net/PersistManager.h"
+#include "net/QVWWW.h"
 #include "platform/instances/CoreManagers.h"
 #include "services/login/QorvLoginManager.h"
 
@@ -36,6 +37,19 @@ TEST(ApplicationSettingsTest, FindsSettingsByPrefix) {
   settings.PopulateDictionary(all);
   EXPECT_EQ(all["proj.Lone"], "");
   EXPECT_EQ(all["proj.AppsFlyer.Sandbox"], "False");
+}
+
+TEST(ApplicationSettingsTest, ConvertsTextsToRequestedType) {
+  ContentFiles files({{"resources/ReflectionFiles/ApplicationSettingsTypes.txt", "BaseSettings\nQVWWWSettings"},
+                      {"resources/BaseAppSettings.txt", "Share=-2.5\nLone"},
+                      {"resources/QVWWW.txt", "30\nWiFiOnly"}});
+  ApplicationSettings& settings = *ApplicationSettings::Instance();
+  settings.Reload();
+  EXPECT_EQ(settings.GetValue<int32_t>("QVWWW.Timeout"), 30);
+  EXPECT_EQ(settings.GetValue<float>("proj.Share"), -2.5f);
+  EXPECT_EQ(settings.GetValue<int32_t>("proj.Lone"), 0);
+  EXPECT_EQ(settings.GetValue<PreferredNetwork>("QVWWW.Network"), PreferredNetwork::WiFiOnly);
+  EXPECT_EQ(settings.GetValue<std::string>("QVWWW.Network"), "WiFiOnly");
 }
 
 TEST(CoreManagersTest, ReturnTheManagersOfTheGame) {

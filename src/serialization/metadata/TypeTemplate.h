@@ -15,7 +15,7 @@ namespace qorv::MetadataGen {
 
 struct LibraryConstructor;
 struct LibraryField;
-class LibraryType;
+struct LibraryType;
 
 // A mark on a type or member.
 struct AttributeTemplate {

@@ -92,10 +92,10 @@ TEST_F(LeaderboardManagerTest, IsLoadingUntilUsersAreLoaded) {
   for (int i = 0; i < 3; ++i) {
     boards.push_back(New<Leaderboard>());
     boards.back()->LoadScores(args, {boards.back(), nullptr, nullptr});
+    EXPECT_TRUE(boards.back()->loading);
   }
   for (const Ref<Leaderboard>& board : boards) {
-    EXPECT_TRUE(board->loading);
-    TestGameServer::Frames([&] { return board->loading; });
+    TestGameServer::Moments([&] { return board->loading; });
     ASSERT_EQ(board->scores().size(), 1U);
     ASSERT_TRUE(board->scores()[0]->user());
     EXPECT_EQ(board->scores()[0]->user()->userName(), "a town");

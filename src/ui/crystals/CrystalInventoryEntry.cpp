@@ -12,6 +12,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalDragger.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
 
 namespace qorv {
@@ -75,7 +76,7 @@ void CrystalInventoryEntry::OnCrystalSelected() {
   if (!m_parent || !m_data) return;
   if (!IsSellMode()) {
     if (m_data.Get() == m_parent->CurrentlySelectedCrystalData()) return m_parent->UnselectCrystal();
-    m_data->SetIsNew(false);  // the server is notified when the player leaves the screen
+    CrystalServices::MarkAsViewed(*m_data, CrystalServices::Inventory());
     UIUtils::SetActive(m_newObject, false);
   }
   m_parent->CrystalSelected(this);

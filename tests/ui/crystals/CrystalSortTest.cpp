@@ -50,6 +50,19 @@ TEST_F(CrystalSortTest, SmartFilterSortsMatchingUnitsFirst) {
   EXPECT_TRUE(sent[1]->UseSmartFilter);
 }
 
+// The recycling event shows the same grid, but never sends that all crystals were viewed.
+TEST_F(CrystalSortTest, SendsThatTappedCrystalWasViewed) {
+  Own(1);
+  CrystalInstance* tapped = Own(2);
+  tapped->SetIsNew(true);
+  Open();
+  screen.Press(Cell(*tapped));
+  const auto sent = Actions<MarkInventoryCrystalAsViewedAction>();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]->m_crystalInventoryIndex, 1);
+  EXPECT_FALSE(tapped->IsNew());
+}
+
 TEST_F(CrystalSortTest, LeavingMarksAllCrystalsAsViewed) {
   CrystalInstance* shown = Own(1);
   shown->SetIsNew(true);

@@ -434,6 +434,25 @@ TEST_F(FriendRequestTest, BlocksSender) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+// The blocked request leaves the list before the service has answered, so the player can open another letter.
+TEST_F(FriendRequestTest, KeepsLetterOpenedWhileBlocking) {
+  const TestScreen inbox = Open();
+  server.Disturb({.call = "blockRelationship", .what = Fault::Hold});
+  TestGameServer::SetSilent("blockRelationship", true);
+  inbox.Press("Foot/Block");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(2);
+  inbox.Press("Mails/Open");
+  TestGameServer::Pass(1);
+  server.Release("blockRelationship");
+  TestGameServer::SetSilent("blockRelationship", false);
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You will hear no more from this player.");
+  EXPECT_TRUE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
 TEST_F(MailJourneyTest, DescribesPurchasedGoods) {
   Item item;
   item.title = "Box";

@@ -304,7 +304,7 @@ void MailboxMessageView::OnBlockConfirmed() {
   IAuthUser* sender = As<MailFactory::FriendRequest>(m_message) ? SenderOf(*m_message) : nullptr;
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   if (!sender || !player) return;
-  player->BlockUser(sender, [self = Ref<MailboxMessageView>(this)](PlayerHandleResult a_result) {
+  player->BlockUser(sender, [self = Ref<MailboxMessageView>(this), request = m_message](PlayerHandleResult a_result) {
     if (!self) return;
     if (a_result != PlayerHandleResult::Success) {
       const LocSettings* texts = Texts();
@@ -312,7 +312,7 @@ void MailboxMessageView::OnBlockConfirmed() {
       return;
     }
     QorvPlatformMessageBox::QorvOK(self->m_BlockSuccessfulMsg);
-    if (self->del_OnBlockClicked) self->del_OnBlockClicked(*self);
+    if (self->del_OnBlockClicked) self->del_OnBlockClicked(request);
   });
 }
 

@@ -63,7 +63,8 @@ class MailboxMessageView final : public Component {
   Action del_OpenButtonClicked;
   Action del_CollectButtonClicked;
   Action OnDeleteClicked;
-  Action del_OnBlockClicked;  // called after the sender was blocked
+  // Called with the friend request after its sender was blocked. The view may show another message by then.
+  std::function<void(const Ref<Entry>&)> del_OnBlockClicked;
 
   // Called by the buttons.
   void OnOpenButtonClicked();

@@ -91,8 +91,8 @@ void MailboxPanel::OnCreated() {
 void MailboxPanel::OnStarted() {
   if (m_messageDetails) {
     m_messageDetails->del_CollectButtonClicked = [this](MailboxMessageView& a_view) { OnCollectButtonClicked(a_view); };
-    m_messageDetails->OnDeleteClicked = [this](MailboxMessageView& a_view) { OnDeleteButton(a_view); };
-    m_messageDetails->del_OnBlockClicked = m_messageDetails->OnDeleteClicked;
+    m_messageDetails->OnDeleteClicked = [this](MailboxMessageView& a_view) { DeleteMessage(a_view.Shown()); };
+    m_messageDetails->del_OnBlockClicked = [this](const Ref<Entry>& a_request) { DeleteMessage(a_request); };
   }
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   UIUtils::SetActive(m_GuildTabGO,
@@ -279,14 +279,13 @@ void MailboxPanel::OnOpenButtonClicked(MailboxMessageView& a_row) {
   a_row.UpdateView(entry);
 }
 
-void MailboxPanel::OnDeleteButton(MailboxMessageView& a_row) {
-  const Ref<Entry> entry = a_row.Shown();
+void MailboxPanel::DeleteMessage(const Ref<Entry>& a_entry) {
   QorvMailboxManager* mailbox = TheMailbox();
-  if (!entry || !mailbox) return;
-  if (As<MailFactory::FriendMessage>(entry)) {
-    QorvAnalytics::CloseFriendResponse(entry->Sender(), QorvUserManager::LocalPlayerHandleID(), false, false);
+  if (!a_entry || !mailbox) return;
+  if (As<MailFactory::FriendMessage>(a_entry)) {
+    QorvAnalytics::CloseFriendResponse(a_entry->Sender(), QorvUserManager::LocalPlayerHandleID(), false, false);
   }
-  if (mailbox->DeleteMessage(entry->Key())) HideMessageAndDestroy(entry->Key());
+  if (mailbox->DeleteMessage(a_entry->Key())) HideMessageAndDestroy(a_entry->Key());
 }
 
 void MailboxPanel::OpenFriendRequest(const std::string& a_playerHandleID) {

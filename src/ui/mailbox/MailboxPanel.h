@@ -83,7 +83,7 @@ class MailboxPanel final : public QorvBaseUI {
   void OnOpenButtonClicked(MailboxMessageView& a_row);
   void OnCollectButtonClicked(MailboxMessageView& a_row);
   void OnNotCollected(const std::string& a_key);
-  void OnDeleteButton(MailboxMessageView& a_row);
+  void DeleteMessage(const Ref<Entry>& a_entry);
 
   // --- Rewards ---
   // Returns true if the row must remain until the rewards were displayed.

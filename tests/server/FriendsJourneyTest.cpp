@@ -4,6 +4,7 @@
 #include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/town/TownInstance.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -177,6 +178,24 @@ TEST_F(FriendsJourneyTest, RenamesTownAfterLostResponse) {
   Rename(options);
   EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
   EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
+}
+
+// Otherwise the service would have the new name, but the town the old one.
+TEST_F(FriendsJourneyTest, KeepsNamePromptUntilResponse) {
+  const TestScreen options = OpenAccount();
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Hold});
+  TestGameServer::SetSilent("setAvatarInfoV2", true);
+  Rename(options);
+  EXPECT_NE(Seen<TownNamer>().SeenScreen::Press("Close"), "");
+  SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<TownNamer>().IsOpen());
+  server.Release("setAvatarInfoV2");
+  TestGameServer::SetSilent("setAvatarInfoV2", false);
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<TownNamer>().IsOpen());
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->userName(), "Ada");
+  EXPECT_EQ(Game().PlayerTown->DisplayName(), "Ada");
 }
 
 // The response for the first player arrives after the profile of the second one was opened.

@@ -127,7 +127,7 @@ void PlayerProfileEditView::OnChangeNameClicked() {
 }
 void PlayerProfileEditView::CloseTownNamer() {
   TownNamer::NameCreated.Remove(this, &PlayerProfileEditView::OnNameChangeSuccess);
-  if (const Ref<TownNamer> open = std::exchange(m_townNameUIObj, nullptr)) open->CloseUI(false);
+  if (const Ref<TownNamer> open = std::exchange(m_townNameUIObj, nullptr)) open->CloseUI(true);
 }
 void PlayerProfileEditView::OnNameChangeSuccess(const std::string& a_newName) {
   const std::string name = a_newName;  // copied, because a_newName may belong to the prompt that is closed here

@@ -81,7 +81,8 @@ void TownNamer::DisplayTownNamePrompt() {
 }
 
 void TownNamer::CloseUI(bool a_force) {
-  if (!a_force && !(m_closeButton && m_closeButton->Owner().Active())) return;
+  const bool canClose = m_closeButton && m_closeButton->Owner().Active() && !m_validating;
+  if (!a_force && !canClose) return;
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
   Destroy(&Owner());
 }
@@ -143,6 +144,7 @@ void TownNamer::AcceptButtonClicked() {
   const LocalPlayerHandle* handle = user ? user->playerHandle() : nullptr;
   const bool hasPicture = handle && !handle->FindAvatarKey().empty();
   m_validating = true;
+  UIUtils::SetInteractive(m_closeButton, false);  // the town is renamed only if the prompt is still open
   SetAcceptButtonState(false);
   if (m_NameInputField) m_NameInputField->Leave();
   UIUtils::SetInteractive(m_NameInputField, false);
@@ -183,6 +185,7 @@ void TownNamer::OnNotConnected() {
 void TownNamer::LetTryAgain() {
   m_validating = false;
   UIUtils::SetInteractive(m_NameInputField, true);
+  UIUtils::SetInteractive(m_closeButton, true);
   if (m_autoSelect && m_NameInputField) m_NameInputField->Focus();
   SetAcceptButtonState(true);
 }

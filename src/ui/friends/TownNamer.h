@@ -38,7 +38,7 @@ class TownNamer final : public Component, public IQorvUIFocus {
   ~TownNamer() override;
 
   void DisplayTownNamePrompt();
-  // Does nothing if the close button is hidden, unless a_force is true.
+  // Does nothing if the close button is hidden or a request is running, unless a_force is true.
   void CloseUI(bool a_force) override;
   void SetHeading(const Ref<LocalizationText>& a_text);
   void SetAcceptButtonText(const Ref<LocalizationText>& a_text);

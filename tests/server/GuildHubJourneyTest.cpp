@@ -1,6 +1,8 @@
 // The guild's chat screen: members write messages, request tokens and donate them.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
@@ -155,6 +157,21 @@ TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {
   TestGameServer::Pass(1);
   EXPECT_THAT(Lines(), testing::Contains("0/10"));
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("...")));
+}
+
+TEST_F(GuildHubJourneyTest, PostsTokenRequestOnceAfterLostResponse) {
+  Join();
+  server.Disturb({.call = "MakeTokenRequest", .what = Fault::LoseAnswer, .times = 4});
+  Ask();
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  server.Disturb({.call = "postMessage", .what = Fault::Code, .times = 4});
+  for (int updates = 0; updates < 4; ++updates) {
+    Look();
+    PassPolls(2);
+  }
+  EXPECT_EQ(std::ranges::count(Lines(), "0/10"), 1);
+  EXPECT_EQ(server.Log("done ChatService/postMessage").size(), 1U);
 }
 
 TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -35,6 +36,7 @@ class ChannelEntry final : public Object {
   void CacheMessage(const Ref<Chat::Message>& a_message);
   // Does nothing if the event is known: polls return it again until a newer chat message has arrived.
   void SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a_message);
+  bool IsLoaded() const { return !m_firstRun; }
   bool KnowsHash(int32_t a_hash) const { return m_messagesByHash.contains(a_hash); }
   void NoteHash(int32_t a_hash) { m_messagesByHash.insert(a_hash); }
   void Tell(Messages a_messages) const;  // calls m_onReceivedMessages
@@ -51,6 +53,7 @@ class ChannelEntry final : public Object {
   QorvChat::Receiver m_onReceivedMessages;  // null after polling was shut down
   Messages m_messageCache;                  // oldest first
   std::map<int32_t, Event<>> m_customErrorHandlers;
+  std::set<std::string> m_sentTokenRequests;  // texts of the messages that QorvChat::SendTokenRequestMessage has sent
 
  private:
   bool TakeOwnCopy(const Chat::Message& a_message);

@@ -98,9 +98,21 @@ static Routine LaterCR(std::function<void()> a_call) {
   a_call();
 }
 
+static std::string TokenRequestText(const std::string& a_requestID) {
+  return QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + QorvChat::SEPARATOR;
+}
+
 void QorvChat::SendTokenRequestMessage(const std::string& a_requestID) {
   constexpr int c_retries = 3;
-  PostTokenRequest(GuildChannel(), QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + SEPARATOR, c_retries);
+  const Ref<ChannelEntry> entry = Find(GuildChannel());
+  const std::string text = TokenRequestText(a_requestID);
+  if (entry && entry->m_sentTokenRequests.insert(text).second) PostTokenRequest(GuildChannel(), text, c_retries);
+}
+void QorvChat::RestoreTokenRequestMessage(const std::string& a_requestID) {
+  const Ref<ChannelEntry> entry = Find(GuildChannel());
+  if (!entry || !entry->IsLoaded()) return;
+  const Ref<Chat::Message> message = OwnMessage(GuildChannel(), TokenRequestText(a_requestID), TimeUtility::Server());
+  if (!entry->KnowsHash(GetMessageHash(*message))) SendTokenRequestMessage(a_requestID);
 }
 
 // Retries because the guild learns of the request only through this message, and the player cannot make another request
@@ -121,6 +133,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
       Runnable::Run(LaterCR(again), "PostTokenRequest");
       return;
     }
+    if (!isAnswered) entry->m_sentTokenRequests.erase(a_text);  // for RestoreTokenRequestMessage
     if (!a_success) return HandleChatError(a_status);
     if (wasShown) return;
     const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Server());

@@ -104,7 +104,10 @@ struct QorvChat {
   // doubled for sending.
   static std::string SanitizeMessage(const std::string& a_text);
   static std::string DesanitizeMessage(const std::string& a_text);
+  // Does nothing if the message was already sent.
   static void SendTokenRequestMessage(const std::string& a_requestID);
+  // Sends the message of the player's token request if the guild chat has loaded and does not contain it.
+  static void RestoreTokenRequestMessage(const std::string& a_requestID);
   static void SendLevelUpMessage();
   static void SendGainedNewCitizenMessage(const UnitTemplate& a_unit);
   static void SendGainedNewTowerMessage(const TowerDataTemplate& a_tower);

@@ -5,6 +5,7 @@
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
+#include "services/chat/QorvChat.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/GuildInfo.h"
 #include "services/guild/QorvGuildManager.h"
@@ -72,6 +73,10 @@ bool GuildGifts::IsNew(const TokenDonation& a_donation) const {
 
 void GuildGifts::CheckForMyTokenRequest() {
   CheckTokenDonationStatus();
+  // The message is missing if the client received no response to the request.
+  for (const Ref<TokenRequest>& request : MyTokenRequests()) {
+    if (!request->IsCompleted()) QorvChat::RestoreTokenRequestMessage(request->m_id.ToString());
+  }
   del_ReceivedTokenRequestUpdate.Raise();
 }
 

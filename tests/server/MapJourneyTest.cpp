@@ -28,6 +28,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -36,6 +37,7 @@
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/ranks/RankLeaderboardUI.h"
 #include "ui/ranks/RankVictoryPointView.h"
+#include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -271,6 +273,24 @@ TEST_F(MapJourneyTest, OpensMapAfterRefusedBatch) {
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+}
+
+TEST_F(MapJourneyTest, BlocksTapsUntilNewMeteorsArrive) {
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  const std::string call = "ForceResetPeriodicPOIController";
+  server.Disturb({.call = call, .what = Fault::Hold});
+  TestGameServer::SetSilent(call, true);
+  Buttons().Press("Side/Meteors");
+  TestGameServer::Pass(2);
+  Seen<MeteorResetPopup>().Press("Now");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(LoadingPopupUI::Instance());
+  EXPECT_NE(Buttons().SeenScreen::Press("Side/Meteors"), "");
+  server.Release(call);
+  TestGameServer::SetSilent(call, false);
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(LoadingPopupUI::Instance());
 }
 
 TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {

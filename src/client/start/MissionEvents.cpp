@@ -23,6 +23,7 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/Screens.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -103,7 +104,10 @@ void QorvSimClient::ForceResetPeriodicPOIController(int32_t a_controllerID) {
   ServerActionManager::SendVTSRequest(
       "PlayerDataStore/ForceResetPeriodicPOIController",
       {{"ControllerID", Value(a_controllerID)}, {"HandleID", Value(QorvUserManager::LocalPlayerHandleID())}},
-      [a_controllerID](const ServerActionManager::Response* a_response) { HandleReroll(a_controllerID, a_response); });
+      // The popup prevents a second payment.
+      [a_controllerID, popup = LoadingPopupUI::ShowWhileHeld()](const ServerActionManager::Response* a_response) {
+        HandleReroll(a_controllerID, a_response);
+      });
 }
 
 }  // namespace qorv

@@ -15,6 +15,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/guild/GuildBannerPanel.h"
 #include "ui/guild/GuildBannerSelectionUI.h"
+#include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildCreateEditUI.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
@@ -90,6 +91,13 @@ struct GuildScreensJourneyTest : GuildJourney {
     EXPECT_EQ(GoldOnServer(), 0);
     EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
   }
+  TestScreen OpenSettings() {
+    Found();
+    TestGameServer::Pass(2);
+    Seen<GuildChatView>().Press("Side/Second/Edit");
+    TestGameServer::Pass(2);
+    return Seen<GuildCreateEditUI>();
+  }
 };
 
 struct PoorFounderTest : GuildScreensJourneyTest {
@@ -127,6 +135,28 @@ TEST_F(PoorFounderTest, ReportsMissingGold) {
   EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
   GuildManager::Guilds found;
   EXPECT_TRUE(FindGuilds("Oaks", found).empty());
+}
+
+TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
+  const TestScreen settings = OpenSettings();
+  settings.Press("Look/Choose");
+  TestGameServer::Pass(2);
+  const TestScreen picker = Seen<GuildBannerSelectionUI>();
+  const std::vector<GuildBannerPanel*> tiles = picker.Top()->GetAllInChildren<GuildBannerPanel>();
+  const std::string banner = tiles.at(4)->bannerData().second;
+  TestScreen(tiles[4]).Press("");
+  server.Disturb({.call = "ChangeGuildBanner", .what = Fault::Hold});
+  TestGameServer::SetSilent("ChangeGuildBanner", true);
+  picker.Press("Change");
+  TestGameServer::Pass(1);
+  TestScreen(tiles[5]).SeenScreen::Press("");
+  SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  server.Release("ChangeGuildBanner");
+  TestGameServer::SetSilent("ChangeGuildBanner", false);
+  Rest();
+  EXPECT_FALSE(picker.IsOpen());
+  EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
 }
 
 TEST_F(GuildScreensJourneyTest, OpensMembersFromSearchAndLeaderboard) {

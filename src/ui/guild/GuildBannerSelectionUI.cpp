@@ -57,8 +57,8 @@ void GuildBannerSelectionUI::OnEnabled() {
 void GuildBannerSelectionUI::OnDestroyed() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
 }
-void GuildBannerSelectionUI::CloseUI(bool /*a_force*/) {
-  Destroy(&Owner());
+void GuildBannerSelectionUI::CloseUI(bool a_force) {
+  if (a_force || !m_isChanging) Destroy(&Owner());
 }
 
 void GuildBannerSelectionUI::OnBannersLoaded(const GuildManager::BannerImages& a_banners) {
@@ -122,6 +122,7 @@ void GuildBannerSelectionUI::SetButtonsInteractive(bool a_canCreate, bool a_canC
 }
 
 void GuildBannerSelectionUI::BannerIconSelected(GuildBannerPanel& a_panel) {
+  if (m_isChanging) return;
   if (m_currentSelection) m_currentSelection->SetSelected(false);
   m_currentSelection = &a_panel;
   a_panel.SetSelected(true);
@@ -137,8 +138,10 @@ void GuildBannerSelectionUI::OnPurchaseButtonClicked() {
   if (!m_currentSelection || m_isChanging) return;
   m_isChanging = true;  // prevents a second payment
   SetButtonsInteractive(false, false);
-  const auto onDone = [self = Ref(this)] {
-    if (self) self->OnSelectButtonClicked();
+  const auto onDone = [self = Ref(this), banner = m_currentSelection] {
+    if (!self) return;
+    del_GuildBannerSelected.Raise(*banner);
+    self->CloseUI(true);
   };
   const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
     QorvPlatformMessageBox::QorvOK(nullptr, a_why);

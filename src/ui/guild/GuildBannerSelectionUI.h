@@ -29,7 +29,7 @@ class GuildBannerSelectionUI final : public Component, public IQorvUIFocus {
 
   // a_guild is null if the guild is not created yet.
   void UpdateView(Ref<GuildInfo> a_guild, GuildMemberRole a_role);
-  void CloseUI(bool a_force) override;
+  void CloseUI(bool a_force) override;  // does nothing during a purchase, unless a_force is true
 
   // --- Buttons ---
   void OnSelectButtonClicked();

@@ -159,6 +159,19 @@ TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
   EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
 }
 
+TEST_F(GuildScreensJourneyTest, ReportsFailedSaveAfterSettingsAreClosed) {
+  const TestScreen settings = OpenSettings();
+  settings.Type("Facts/About/Field", " Slowly.");
+  server.Disturb({.call = "MasterEditGuild", .what = Fault::Code, .times = 4});
+  TestGameServer::SetSilent("MasterEditGuild", true);
+  settings.Press("Look/Save");
+  settings.Press("Window/Close");
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::SetSilent("MasterEditGuild", false);
+  EXPECT_FALSE(settings.IsOpen());
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+}
+
 TEST_F(GuildScreensJourneyTest, OpensMembersFromSearchAndLeaderboard) {
   const TestScreen search = OpenSearch();
   search.Press("Guilds/GuildInfoView(Clone)/Words");

@@ -453,6 +453,21 @@ TEST_F(FriendRequestTest, KeepsLetterOpenedWhileBlocking) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+TEST_F(FriendRequestTest, ReportsFailedBlockAfterMailboxIsClosed) {
+  const TestScreen inbox = Open();
+  server.Disturb({.call = "blockRelationship", .what = Fault::Silence});
+  TestGameServer::SetSilent("blockRelationship", true);
+  inbox.Press("Foot/Block");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(1);
+  inbox.Press("Window/Close");
+  TestGameServer::Pass(93);
+  TestGameServer::SetSilent("blockRelationship", false);
+  EXPECT_FALSE(inbox.IsOpen());
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), LocalizationText("Chat", "BlockError").Text());
+}
+
 TEST_F(MailJourneyTest, DescribesPurchasedGoods) {
   Item item;
   item.title = "Box";

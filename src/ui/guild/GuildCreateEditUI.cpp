@@ -347,7 +347,8 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
     if (self) self->OnSaved();
   };
   const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
-    if (self) self->OnSaveFailed(a_why);
+    if (self) self->OnSaveFailed();
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   if (role == GuildMemberRole::OFFICER) {
     return Guilds().OfficerEditGuild(description, m_currentGuildType, bulletin, m_currentGuildRecuitmentLevel, onDone,
@@ -368,10 +369,9 @@ void GuildCreateEditUI::FollowGuildOnSaveButton() {
     if (self) self->UpdateSaveButtonState();
   });
 }
-void GuildCreateEditUI::OnSaveFailed(const Ref<LocalizationText>& a_why) {
+void GuildCreateEditUI::OnSaveFailed() {
   m_guildSaveChangesInProgress = false;
   UpdateSaveButtonState();
-  QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
 }
 
 // --- Leaving the guild ---

@@ -74,7 +74,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   Routine WaitForGuildCreationCR();
   void OnSaved();
   void FollowGuildOnSaveButton();
-  void OnSaveFailed(const Ref<LocalizationText>& a_why);
+  void OnSaveFailed();
   void Leave();
   void OnLeft(const std::string& a_guildID);
   void OnGuildInfoUpdated();

@@ -304,13 +304,14 @@ void MailboxMessageView::OnBlockConfirmed() {
   IAuthUser* sender = As<MailFactory::FriendRequest>(m_message) ? SenderOf(*m_message) : nullptr;
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   if (!sender || !player) return;
-  player->BlockUser(sender, [self = Ref<MailboxMessageView>(this), request = m_message](PlayerHandleResult a_result) {
-    if (!self) return;
+  player->BlockUser(sender, [self = Ref<MailboxMessageView>(this), request = m_message,
+                             error = m_BlockErrorMsg](PlayerHandleResult a_result) {
     if (a_result != PlayerHandleResult::Success) {
       const LocSettings* texts = Texts();
-      QorvPlatformMessageBox::QorvOK(texts ? Ref<LocalizationText>(texts->Error()) : nullptr, self->m_BlockErrorMsg);
+      QorvPlatformMessageBox::QorvOK(texts ? Ref<LocalizationText>(texts->Error()) : nullptr, error);
       return;
     }
+    if (!self) return;
     QorvPlatformMessageBox::QorvOK(self->m_BlockSuccessfulMsg);
     if (self->del_OnBlockClicked) self->del_OnBlockClicked(request);
   });

@@ -198,6 +198,30 @@ TEST_F(FriendsJourneyTest, KeepsNamePromptUntilResponse) {
   EXPECT_EQ(Game().PlayerTown->DisplayName(), "Ada");
 }
 
+TEST_F(FriendsJourneyTest, RestoresPictureBeforeResponseToNewOne) {
+  const TestScreen options = OpenAccount();
+  const auto choose = [&](size_t a_index) {
+    options.Press("Account/Face");
+    TestGameServer::Pass(4);
+    const TestScreen faces = Seen<PlayerAvatarSelectionView>();
+    const PlayerAvatarView* face = faces.Top()->GetAllInChildren<PlayerAvatarView>().at(a_index);
+    const std::string key = face->AvatarData()->Key();
+    TestScreen(face).Press("");
+    faces.Press("Take");
+    TestGameServer::Pass(4);
+    return key;
+  };
+  const std::string former = choose(2);
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Hold});
+  TestGameServer::SetSilent("setAvatarInfoV2", true);
+  choose(3);
+  choose(2);
+  server.Release("setAvatarInfoV2");
+  TestGameServer::SetSilent("setAvatarInfoV2", false);
+  TestGameServer::Pass(4);
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), former);
+}
+
 // The response for the first player arrives after the profile of the second one was opened.
 TEST_F(FriendsJourneyTest, IgnoresLateResponseForPreviousProfile) {
   Open();

@@ -14,7 +14,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "services/friends/AvatarData.h"
-#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -82,8 +82,6 @@ void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
   UIUtils::SetActive(m_AvatarView, true);
 }
 void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
-  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // already in use
   if (m_currentAvatarData) m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
   m_currentAvatarData = a_avatar;
   const auto takeBack = [self = Ref(this), avatar = m_currentAvatarData] {

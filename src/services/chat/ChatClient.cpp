@@ -1,5 +1,8 @@
 #include "services/chat/ChatClient.h"
 
+#include <map>
+#include <ranges>
+
 #include "foundation/logging/Log.h"
 #include "foundation/text/JavaBool_Extension.h"
 #include "foundation/types/Describe.h"
@@ -8,6 +11,7 @@
 #include "net/ports/LoginIDsPort.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/PlayerHandle.h"
+#include "services/login/ClientSocial.h"
 
 namespace qorv::Chat {
 
@@ -46,6 +50,17 @@ void Client::GetChannelListing(ListChannelsCallback a_callback) {
   });
 }
 
+// Loads the authors' user data in advance, for when the player opens their profiles.
+static void LoadAuthors(const Client::Messages& a_messages) {
+  std::map<std::string, Ref<PlayerHandle>> latest;
+  for (const Ref<Message>& message : a_messages) {
+    if (message->Author) latest[message->AuthorID] = message->Author;
+  }
+  const auto handles = std::views::values(latest);
+  ClientSocial* social = ClientSocial::Active();
+  if (social) social->LoadUsersByPlayerHandle({handles.begin(), handles.end()}, nullptr);
+}
+
 void Client::GetMessages(std::optional<std::string> a_channel, std::optional<DateTime> a_lastChannelTime,
                          std::optional<DateTime> a_lastTellTime, std::optional<int32_t> a_maxMessages,
                          GetMessagesCallback a_callback) {
@@ -63,6 +78,7 @@ void Client::GetMessages(std::optional<std::string> a_channel, std::optional<Dat
     for (const Json& item : a_reply["messages"].Items()) {
       if (Ref<Message> message = Message::CreateMessageFromJson(item)) messages.push_back(std::move(message));
     }
+    LoadAuthors(messages);
     a_callback(a_success, a_status, messages);
   });
 }

@@ -5,7 +5,6 @@
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/PlayerHandle.h"
-#include "services/login/ClientSocial.h"
 
 namespace qorv {
 
@@ -28,11 +27,6 @@ static std::string TextOf(const Json& a_record, std::string_view a_name) {
   return a_record[a_name].AsText().value_or("");
 }
 
-// Loads the author's user data in advance, for when the player opens his profile.
-static void LoadAuthor(const Ref<PlayerHandle>& a_handle) {
-  if (ClientSocial* social = ClientSocial::Active()) social->LoadUsersByPlayerHandle({a_handle}, nullptr);
-}
-
 Ref<Message> Message::CreateMessageFromJson(const Json& a_record) {
   if (!a_record.IsObject()) return nullptr;
   Ref<Message> message;
@@ -48,7 +42,6 @@ Ref<Message> Message::CreateMessageFromJson(const Json& a_record) {
       read->FromCSR = EqualsIgnoreCase(TextOf(a_record, "qvRepresentitive"), "true");
       read->Author = PlayerHandle::CreateFromJSON(a_record);
       read->AuthorID = read->Author->id();
-      LoadAuthor(read->Author);
     }
     message = read;
   });

@@ -1,5 +1,6 @@
 #include "services/login/RequestQueue.h"
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 
@@ -11,29 +12,24 @@ void RequestQueue::Enqueue() {
   if (IsComplete()) return OnComplete();
   Queue& queue = InternalQueue();
   queue.emplace_back(this);
-  if (queue.size() == 1) Runnable::Run(Process(this, false), "RequestEnqueue");
+  if (queue.size() == 1) Runnable::Run(ProcessAll(queue), "RequestEnqueue");
 }
 
-Routine RequestQueue::Process(Ref<RequestQueue> a_self, bool a_checkComplete) {
-  // The next request must start even if this one throws. The exception is rethrown after that.
-  std::exception_ptr error;
-  try {
-    if (a_checkComplete && a_self->IsComplete()) {
-      a_self->OnComplete();
-    } else {
-      co_await Through(a_self->OnProcess());
+// A loop, not a chain of calls: there may be thousands of requests that end without waiting for anything.
+Routine RequestQueue::ProcessAll(Queue& a_queue) {
+  while (!a_queue.empty()) {
+    const Ref<RequestQueue> request = a_queue.front();
+    try {
+      if (request->IsComplete()) {  // an earlier request has loaded the result
+        request->OnComplete();
+      } else {
+        co_await Through(request->OnProcess());
+      }
+    } catch (...) {
+      ReportError(request.Get(), "a queued request");
     }
-  } catch (...) {
-    error = std::current_exception();
+    a_queue.pop_front();
   }
-  a_self->Dequeue();
-  if (error) std::rethrow_exception(error);
-}
-
-void RequestQueue::Dequeue() {
-  Queue& queue = InternalQueue();
-  if (!queue.empty() && queue.front() == this) queue.pop_front();
-  if (!queue.empty()) Runnable::Run(Process(queue.front(), true), "RequestDequeue");
 }
 
 }  // namespace qorv

@@ -26,8 +26,7 @@ class RequestQueue : public Object {
   virtual Routine OnProcess() = 0;           // sends the request and then calls the callback
 
  private:
-  static Routine Process(Ref<RequestQueue> a_self, bool a_checkComplete);
-  void Dequeue();
+  static Routine ProcessAll(Queue& a_queue);
 };
 
 }  // namespace qorv

@@ -240,7 +240,7 @@ Color ColorOf(const GameEvent& a_event) {
 
 }  // namespace
 
-// The event is shown after the user that it is about has loaded. Other polls may return it again before that.
+// The event is shown after the user that it is about has loaded. Polls return it again, even if that never happens.
 void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel) {
   if (a_message.Text.size() < 2) return;
   const std::vector<std::string> parts =
@@ -250,18 +250,17 @@ void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std
   const int32_t sourceHash = GetMessageHash(a_message);
   const Ref<ChannelEntry> known = Find(a_channel);
   if (!type || !known || known->KnowsHash(sourceHash)) return;
+  known->NoteHash(sourceHash);
   const auto message = New<GameEventMessage>(a_message);
   message->EventType = *type;
   QorvUserManager::Instance()->LoadUser(parts[1], [=](IAuthUser& a_user) {
-    const Ref<ChannelEntry> entry = Find(a_channel);
     const std::optional<GameEvent> event = ReadEvent(*type, parts);
-    if (!event || !entry || entry->KnowsHash(sourceHash)) return;
-    entry->NoteHash(sourceHash);
+    if (!event || Find(a_channel) != known) return;  // the chat may have been disabled meanwhile
     LocalizationText* text = LocSettings::Current().GetQorvGameEventMessage(parts[0]);
     message->Text = text ? text->GetStringWithFormat(*event->arguments) : "";
     message->Subject = InterfaceRef<IAuthUser>(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
     message->ColorOverride = ColorOf(*event);
-    entry->SendGameEventMessage(message);
+    known->SendGameEventMessage(message);
   });
 }
 

@@ -25,6 +25,7 @@
 #include "services/friends/AvatarSettings.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/friends/SharedPicture.h"
 #include "services/login/AccountUtility.h"
 #include "services/login/LoginIDs.h"
 
@@ -221,20 +222,26 @@ Routine PlayerHandle::RetrieveAvatar(Ref<PlayerHandle> a_self, Ref<AvatarImageLo
 Routine PlayerHandle::DownloadAvatar(std::string a_url, std::function<void(Ref<Texture>)> a_onLoaded) {
   constexpr float c_pause = 10;
   constexpr float c_patience = 60;
-  Ref<QVWWW::Request> request;
-  for (float waited = 0;; waited += c_pause) {
-    request = QVWWW::RequestContents(a_url);
-    co_await request;
-    const bool isLoaded = request->Status() == QVWWW::Status::Success && request->error().empty();
-    if (isLoaded || waited >= c_patience) break;
-    co_await RealSeconds(c_pause);
+  const Ref<SharedPicture> picture = SharedPicture::Of(a_url);
+  if (picture->isLoading) {
+    co_await While([&picture] { return picture->isLoading; });
+  } else if (!picture->texture) {
+    const Busy busy(picture->isLoading);
+    Ref<QVWWW::Request> request;
+    for (float waited = 0;; waited += c_pause) {
+      request = QVWWW::RequestContents(a_url);
+      co_await request;
+      const bool isLoaded = request->Status() == QVWWW::Status::Success && request->error().empty();
+      if (isLoaded || waited >= c_patience) break;
+      co_await RealSeconds(c_pause);
+    }
+    if (request->Status() == QVWWW::Status::Success) picture->texture = request->texture();
+    if (picture->texture) {
+      picture->texture->SetEdges(TextureEdges::Clamp);
+      picture->texture->DropCopy();
+    }
   }
-  const Ref<Texture> picture = request->Status() == QVWWW::Status::Success ? request->texture() : nullptr;
-  if (picture) {
-    picture->SetEdges(TextureEdges::Clamp);
-    picture->DropCopy();
-  }
-  if (a_onLoaded) a_onLoaded(picture);
+  if (a_onLoaded) a_onLoaded(picture->texture);
 }
 
 // Keys that match an earlier pattern of AvatarSettings come first.

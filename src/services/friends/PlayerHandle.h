@@ -108,7 +108,8 @@ class PlayerHandle : public Object, public virtual IPlatformUserProfile, public 
   void ClearImage() override;
   bool IsImageLoaded(const SocialImageLoadParams* a_params) const override;
   void LoadImage(Ref<SocialImageLoadParams> a_params, std::function<void(bool)> a_onLoaded) override;
-  // Tries up to seven times, with pauses of ten seconds. The texture is null if all attempts fail.
+  // Tries up to seven times, with pauses of ten seconds. The texture is null if all attempts fail. It is shared by all
+  // calls with this URL.
   static Routine DownloadAvatar(std::string a_url, std::function<void(Ref<Texture>)> a_onLoaded);
 
   // The avatars that players can choose, as URLs by key, sorted in the order in which they are offered.

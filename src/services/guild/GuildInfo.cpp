@@ -11,7 +11,6 @@
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/PlayerHandle.h"
-#include "services/guild/BannerPictures.h"
 #include "services/scores/ScoreData.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/world/PvPRankManager.h"
@@ -115,13 +114,9 @@ void GuildInfo::LoadBannerImage(std::function<void()> a_onBannerImageLoaded) {
 
 Routine GuildInfo::RetrieveBannerImage(Ref<GuildInfo> a_self) {
   a_self->LoadingBannerImage = true;
-  a_self->BannerImage = BannerPictures::Find(a_self->BannerImageUrl);
-  if (!a_self->BannerImage) {
-    Routine download = PlayerHandle::DownloadAvatar(
-        a_self->BannerImageUrl, [a_self](Ref<Texture> a_picture) { a_self->BannerImage = std::move(a_picture); });
-    co_await Through(std::move(download));
-    BannerPictures::Keep(a_self->BannerImageUrl, a_self->BannerImage);
-  }
+  Routine download = PlayerHandle::DownloadAvatar(
+      a_self->BannerImageUrl, [a_self](Ref<Texture> a_picture) { a_self->BannerImage = std::move(a_picture); });
+  co_await Through(std::move(download));
   a_self->LoadingBannerImage = false;
   const std::vector<std::function<void()>> waiting = std::exchange(a_self->m_waitingForBanner, {});
   if (!a_self->BannerImage) co_return;

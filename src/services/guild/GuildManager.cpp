@@ -12,7 +12,7 @@
 #include "net/QVWWW.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
-#include "services/guild/BannerPictures.h"
+#include "services/friends/SharedPicture.h"
 #include "services/guild/GuildMessages.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/PayThroughManager.h"
@@ -508,14 +508,13 @@ void GuildManager::LoadBannerImage(const BannerImage& a_banner,
 }
 Routine GuildManager::LoadBannerImageCR(BannerImage a_banner,
                                         std::function<void(const BannerImage&, Ref<Sprite>)> a_onLoaded) {
-  Ref<Texture> picture = BannerPictures::Find(a_banner.second);
-  if (!picture) {
+  const Ref<SharedPicture> picture = SharedPicture::Of(a_banner.second);
+  if (!picture->texture) {
     const Ref<QVWWW::Request> request = QVWWW::RequestContents(a_banner.second);
     co_await request;
-    if (request->Status() == QVWWW::Status::Success) picture = request->texture();
-    BannerPictures::Keep(a_banner.second, picture);
+    if (request->Status() == QVWWW::Status::Success) picture->texture = request->texture();
   }
-  if (picture && a_onLoaded) a_onLoaded(a_banner, SpriteHelpers::CreateSprite(picture));
+  if (picture->texture && a_onLoaded) a_onLoaded(a_banner, SpriteHelpers::CreateSprite(picture->texture));
 }
 
 // --- Errors ---

@@ -119,6 +119,27 @@ TEST_F(PlayerHandleTest, TriesToLoadAvatarSevenTimes) {
   EXPECT_FALSE(handle->IsImageLoaded(params.Get()));
 }
 
+TEST_F(PlayerHandleTest, DownloadsSharedAvatarOnce) {
+  server.Reply("owl.png", [](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
+  });
+  const auto params = New<PlayerHandle::AvatarImageLoadParams>(AP_FELDERWYN);
+  std::vector<Ref<PlayerHandle>> players;
+  size_t loaded = 0;
+  const auto load = [&] {
+    players.push_back(Read(R"("qvAvatarImageUrl":")" + server.Address("owl.png") + "\""));
+    players.back()->LoadImage(params, [&loaded](bool a_isLoaded) { loaded += a_isLoaded ? 1 : 0; });
+  };
+  load();
+  load();  // waits for the first download
+  TestGameServer::Frames([&] { return loaded < 2; });
+  load();
+  TestGameServer::Frames([&] { return loaded < 3; });
+  EXPECT_EQ(server.Asked("owl.png").size(), 1U);
+  EXPECT_EQ(players[1]->image(), players[0]->image());
+  EXPECT_EQ(players[2]->image(), players[0]->image());
+}
+
 TEST_F(PlayerHandleTest, RequestsAvatarListOnce) {
   server.Reply("getAvatarImageList", R"({"result":[{"avatarImageKey":"B","qvAvatarImageUrl":"b"},)"
                                      R"({"avatarImageKey":"a","qvAvatarImageUrl":"1"}]})");

@@ -1,6 +1,7 @@
 #include "ui/friends/FriendsUI.h"
 
 #include <algorithm>
+#include <set>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
@@ -175,16 +176,15 @@ void FriendsUI::UpdateFriendsList() {
   m_isUpdateDue = m_recommendedWideSearch;
   if (!m_recommendedWideSearch) {
     ShowSearching(false);
-    for (const Section section : {Friends, Pending, Blocked}) ClearFriendEntries(section);
     ++m_load;
     if (LocalPlayerHandle* player = Player()) {
-      player->LoadUsersByRelationship(Friend, IfNew(&FriendsUI::OnStandardUsersLoaded));
       player->LoadUsersByRelationship(
-          AccountFriend, IfNew(&FriendsUI::OnStandardUsersLoaded),
+          Friend | AccountFriend, IfNew(&FriendsUI::OnStandardUsersLoaded),
           {AuthenProvider::AP_FACEBOOK, AuthenProvider::AP_GAME_CENTER, AuthenProvider::AP_GOOGLE_PLAY});
       player->LoadUsersByRelationship(BlockedUser, IfNew(&FriendsUI::OnBlockedUsersLoaded));
       player->LoadUsersByRelationship(PendingFriend, IfNew(&FriendsUI::OnPendingFriendsLoaded));
     } else {
+      for (const Section section : {Pending, Blocked}) ClearFriendEntries(section);
       OnStandardUsersLoaded({});
     }
   }
@@ -192,6 +192,7 @@ void FriendsUI::UpdateFriendsList() {
 }
 
 void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
+  ClearFriendEntries(Friends, a_users);
   CreateFriendEntries(Friends, a_users, FriendType::Friend);
   UpdateEditButton();
   UIUtils::SetActive(m_friendsHeading, m_counts[Friends] > 0);
@@ -201,12 +202,14 @@ void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   if (m_loadingSpinner && m_loadingSpinner->Active()) Start(ClearLoadingCR());
 }
 void FriendsUI::OnPendingFriendsLoaded(const PlatformUsers& a_users) {
+  ClearFriendEntries(Pending, a_users);
   CreateFriendEntries(Pending, a_users, FriendType::Pending);
   UpdateEditButton();
   QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
   ShowCount();
 }
 void FriendsUI::OnBlockedUsersLoaded(const PlatformUsers& a_users) {
+  ClearFriendEntries(Blocked, a_users);
   CreateFriendEntries(Blocked, a_users, FriendType::Blocked);
   QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
 }
@@ -239,31 +242,54 @@ void FriendsUI::CreateFriendEntries(Section a_section, const PlatformUsers& a_us
   }
   Start(CreateFriendEntriesCR(a_section, a_users, a_type, m_numbers[a_section]));
 }
+
+static const IAuthUser* UserOf(const Ref<FriendEntry>& a_row) {
+  return a_row && a_row->FriendData() ? a_row->FriendData()->User() : nullptr;
+}
 Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_users, FriendType a_type,
                                          int32_t a_number) {
   constexpr size_t c_atOnce = 12;
   constexpr size_t c_perFrame = 2;
-  for (size_t i = 0; i < a_users.size(); ++i) {
-    if (i >= c_atOnce && i % c_perFrame == 0) co_await NextFrame();
-    AssetCacher* assets = AssetCacher::Instance();
-    if (m_numbers[a_section] != a_number || !assets) co_return;
-    const Ref<SceneObject> parent = m_sectionParents.at(a_section);
-    const Ref<FriendEntry> row(assets->InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
-    if (!row) co_return;
-    row->Init(this, As<IAuthUser>(a_users[i].Holder()), a_type);
-    UpdateCloseFriendDetails(*row);
-    if (isEditing && a_section != Searched) row->ShowRemoveButton(true);
-    m_rows[a_section].push_back(row);
+  Rows& rows = m_rows[a_section];
+  size_t place = m_counts[a_section] - a_users.size();
+  size_t created = 0;
+  for (const InterfaceRef<IPlatformUserProfile>& profile : a_users) {
+    auto* user = As<IAuthUser>(profile.Holder());
+    size_t present = std::ranges::find(rows, user, UserOf) - rows.begin();
+    if (present == rows.size()) {
+      if (created >= c_atOnce && created % c_perFrame == 0) co_await NextFrame();
+      ++created;
+      AssetCacher* assets = AssetCacher::Instance();
+      if (m_numbers[a_section] != a_number || !assets) co_return;
+      const Ref<SceneObject> parent = m_sectionParents.at(a_section);
+      const Ref<FriendEntry> row(assets->InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
+      if (!row) co_return;
+      row->Init(this, user, a_type);
+      UpdateCloseFriendDetails(*row);
+      present = rows.size();
+      rows.push_back(row);
+    }
+    if (isEditing && a_section != Searched) rows[present]->ShowRemoveButton(true);
+    if (present > place) {
+      rows[present]->Owner().SetOrder(rows[place]->Owner().Order());
+      std::rotate(rows.begin() + place, rows.begin() + present, rows.begin() + present + 1);
+    }
+    ++place;
   }
   // The caller has requested summaries before the later rows existed.
-  if (a_users.size() > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  if (created > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
 }
-void FriendsUI::ClearFriendEntries(Section a_section) {
+// Keeps the rows of a_remaining: without them, the list would be too short for its scroll position.
+void FriendsUI::ClearFriendEntries(Section a_section, const PlatformUsers& a_remaining) {
   ++m_numbers[a_section];
   m_counts[a_section] = 0;
-  for (const Ref<FriendEntry>& row : std::exchange(m_rows[a_section], {})) {
-    if (row) Destroy(&row->Owner());
-  }
+  std::set<const IAuthUser*> remaining;
+  for (const InterfaceRef<IPlatformUserProfile>& user : a_remaining) remaining.insert(As<IAuthUser>(user.Holder()));
+  std::erase_if(m_rows[a_section], [&remaining](const Ref<FriendEntry>& a_row) {
+    if (remaining.contains(UserOf(a_row))) return false;
+    if (a_row) Destroy(&a_row->Owner());
+    return true;
+  });
 }
 
 void FriendsUI::EditButtonToggled(bool a_enabled) {

@@ -89,7 +89,7 @@ class FriendsUI final : public QorvBaseUI {
 
   void CreateFriendEntries(Section a_section, const PlatformUsers& a_users, FriendType a_type);
   Routine CreateFriendEntriesCR(Section a_section, PlatformUsers a_users, FriendType a_type, int32_t a_number);
-  void ClearFriendEntries(Section a_section);
+  void ClearFriendEntries(Section a_section, const PlatformUsers& a_remaining = {});
   void EnableEditMode(bool a_enabled, bool a_force);
 
   void UsersFound(const std::string& a_name, const PlatformUsers& a_users);

@@ -6,6 +6,8 @@
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -55,6 +57,10 @@ struct FriendsUITest : testing::Test {
   }
   static size_t Rows(const TestScreen& a_screen, const char* a_section) {
     return a_screen.Find(a_section)->GetAllInChildren<FriendEntry>().size();
+  }
+
+  static std::vector<FriendEntry*> Entries(const TestScreen& a_screen, const char* a_section) {
+    return a_screen.Find(a_section)->GetAllInChildren<FriendEntry>();
   }
 
   TestGameServer server;
@@ -169,6 +175,49 @@ TEST_F(FriendsUITest, LoadsSummariesOfManyFriends) {
     if (!row->FriendData()->HasFriendData()) missing += row->FriendData()->HandleID();
   }
   EXPECT_EQ(missing, "");
+}
+
+TEST_F(FriendsUITest, KeepsScrollPositionWhenListIsUpdated) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" +
+                                       Records("ABCDEFGHIJKLMNOPQRSTUVWXYZabcd") + "}}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(20);
+  auto* list = friends.Find("Content/Friends")->GetInParents<ScrollView>();
+  list->SetPositionY(0);
+  TestGameServer::Pass(1);
+  const auto place = [list] { return list->Content()->Owner().LocalPosition().y; };
+  const float before = place();
+  LocalPlayerHandle::OnFriendListUpdated.Raise();
+  for (int i = 0; i < 30; ++i) {
+    TestClock::Frames(1, 0.02f);
+    ASSERT_NEAR(place(), before, 0.1f) << "after " << i << " frames";
+  }
+}
+
+TEST_F(FriendsUITest, KeepsRowsOfRemainingFriends) {
+  const auto answer = [this](const char* a_ids) {
+    server.Reply("getRelationships",
+                 R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" + Records(a_ids) + "}}");
+  };
+  const auto ids = [](const std::vector<FriendEntry*>& a_rows) {
+    std::string ids;
+    for (const FriendEntry* row : a_rows) ids += row->FriendData()->HandleID();
+    return ids;
+  };
+  answer("ABCD");
+  answer("EDAFC");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  const std::vector<FriendEntry*> before = Entries(friends, "Content/Friends");
+  ASSERT_EQ(ids(before), "ABCD");
+  TestGameServer::Pass(30);
+  const std::vector<FriendEntry*> after = Entries(friends, "Content/Friends");
+  ASSERT_EQ(ids(after), "EDAFC");
+  EXPECT_EQ(after[1], before[3]);
+  EXPECT_EQ(after[2], before[0]);
+  EXPECT_EQ(after[4], before[2]);
 }
 
 TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {

@@ -489,21 +489,21 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   SetBusy(true);
   const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData,
                        isFound = m_searching](PlayerHandleResult a_result) {
+    if (self) self->SetBusy(false);
+    if (a_result != PlayerHandleResult::Success) {
+      QorvPlatformMessageBox::QorvOK(FriendRequestError(a_result), nullptr,
+                                     Arguments(friendData->HandleName(), a_result));
+      return;
+    }
     if (!self) return;
-    self->SetBusy(false);
-    self->OnRequestSent(entry, friendData, a_result);
-    if (!isFound || a_result != PlayerHandleResult::Success) return;
+    self->OnRequestSent(entry, friendData);
+    if (!isFound) return;
     self->m_loadRecommendedFriends = true;
     self->UpdateRecommendedFriends();
   };
   QorvFriendManager::Instance()->SendFriendRequest(friendData->User(), onDone);
 }
-void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
-                              PlayerHandleResult a_result) {
-  if (a_result != PlayerHandleResult::Success) {
-    QorvPlatformMessageBox::QorvOK(FriendRequestError(a_result), nullptr, Arguments(a_friend->HandleName(), a_result));
-    return;
-  }
+void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend) {
   QorvPlatformMessageBox::QorvOK(m_requestSentMessage, nullptr, Arguments(a_friend->HandleName()));
   QorvAnalytics::CloseFriendInvite(QorvUserManager::LocalPlayerHandleID(), a_friend->HandleID(), false, false);
   if (a_entry) a_entry->SetFriendType(FriendType::Pending);
@@ -517,11 +517,12 @@ void FriendsUI::OnFriendAdded(IAuthUser& a_user) {
 
 void FriendsUI::SendGiftsClicked() {
   if (!Player()) return;
-  Player()->SendGifts([self = Ref(this)](PlayerHandleResult a_result) {
-    if (!self) return;
-    const bool isSent = a_result == PlayerHandleResult::Success;
-    QorvPlatformMessageBox::QorvOK(isSent ? New<LocalizationText>("Friends", "GiftsSent")
-                                          : self->m_requestErrorMessage);
+  Player()->SendGifts([self = Ref(this), error = m_requestErrorMessage](PlayerHandleResult a_result) {
+    if (a_result != PlayerHandleResult::Success) {
+      QorvPlatformMessageBox::QorvOK(error);
+    } else if (self) {
+      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Friends", "GiftsSent"));
+    }
   });
 }
 
@@ -549,13 +550,15 @@ void FriendsUI::ShowConfirmRemovePendingFriendPrompt(QorvFriendData* a_friend) {
 }
 void FriendsUI::RemoveFriendConfirmed() {
   if (!m_friendToRemove || !Player()) return;
-  Player()->Unfriend(m_friendToRemove->User(),
-                     [self = Ref(this), friendData = m_friendToRemove](PlayerHandleResult a_result) {
-                       if (!self) return;
-                       if (a_result == PlayerHandleResult::Success) return self->OnRemoved(friendData);
-                       QorvPlatformMessageBox::QorvOK(self->m_errorRemoveFriendPromptLT, nullptr,
-                                                      Arguments(friendData->HandleName(), a_result));
-                     });
+  const auto onDone = [self = Ref(this), friendData = m_friendToRemove,
+                       error = m_errorRemoveFriendPromptLT](PlayerHandleResult a_result) {
+    if (a_result != PlayerHandleResult::Success) {
+      QorvPlatformMessageBox::QorvOK(error, nullptr, Arguments(friendData->HandleName(), a_result));
+    } else if (self) {
+      self->OnRemoved(friendData);
+    }
+  };
+  Player()->Unfriend(m_friendToRemove->User(), onDone);
 }
 void FriendsUI::RemovePendingFriendConfirmed() {
   if (!m_friendToRemove || !Player()) return;
@@ -582,16 +585,18 @@ void FriendsUI::UnblockUser(FriendEntry* a_entry) {
 }
 void FriendsUI::OnUnblockConfirm(const Ref<QorvFriendData>& a_friend) {
   if (!Player()) return;
-  Player()->Unblock(a_friend->User(), [self = Ref(this), row = m_unblockingUser](PlayerHandleResult a_result) {
+  const auto onDone = [self = Ref(this), row = m_unblockingUser,
+                       error = m_requestErrorMessage](PlayerHandleResult a_result) {
     if (a_result != PlayerHandleResult::Success) {
       const auto arguments = New<MadlibBlock>();
       arguments->AddArg("TEXT", static_cast<int32_t>(a_result));
-      if (self) QorvPlatformMessageBox::QorvOK(self->m_requestErrorMessage, nullptr, arguments);
+      QorvPlatformMessageBox::QorvOK(error, nullptr, arguments);
     } else if (self && row) {
       std::erase(self->m_rows[Blocked], row);
       Destroy(&row->Owner());
     }
-  });
+  };
+  Player()->Unblock(a_friend->User(), onDone);
 }
 
 // --- Profile ---

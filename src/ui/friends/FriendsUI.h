@@ -96,7 +96,7 @@ class FriendsUI final : public QorvBaseUI {
   void ShowSearching(bool a_show);
   void SetBusy(bool a_isBusy);
   void UpdateSearchButtons();
-  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend, PlayerHandleResult a_result);
+  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend);
   void OnFriendAdded(IAuthUser& a_user);
   void RemoveFriendConfirmed();
   void RemovePendingFriendConfirmed();

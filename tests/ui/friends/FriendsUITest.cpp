@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <future>
+
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
@@ -21,6 +23,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/MessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsUI.h"
 
@@ -218,6 +221,53 @@ TEST_F(FriendsUITest, KeepsRowsOfRemainingFriends) {
   EXPECT_EQ(after[1], before[3]);
   EXPECT_EQ(after[2], before[0]);
   EXPECT_EQ(after[4], before[2]);
+}
+
+TEST_F(FriendsUITest, ReportsFailedChangesAfterScreenHasClosed) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"blocked":)" + Records("B") +
+                                       R"(,"friends":{"qvfriends":)" + Records("A") + "}}");
+  server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":)" + Records("S") + "}");
+  std::promise<void> closing;
+  const std::shared_future<void> isClosed = closing.get_future().share();
+  for (const char* call : {"removeRelationship", "inviteFriend"}) {
+    server.Reply(call, [call, isClosed](const Listener::Request&) {
+      TestGameServer::SetSilent(call, true);
+      isClosed.wait();
+      return Listener::Reply{.headers = "Content-Type: application/json\r\n", .body = R"({"status":7})"};
+    });
+  }
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  const auto press = [&](const char* a_section, const char* a_button) {
+    TestScreen(Entries(friends, a_section).at(0)).Press(a_button);
+    TestGameServer::Pass(1);
+  };
+  const auto boxes = [&] { return game->Canvas().Owner().GetAllInChildren<QorvPlatformMessageBox>(); };
+  const auto confirm = [&] {
+    TestScreen(boxes().at(0)).Press("Buttons/Go");
+    TestGameServer::Pass(1);
+  };
+  press("Content/Blocked", "Unblock");
+  confirm();
+  friends.Press("Search/Edit");
+  press("Content/Friends", "Remove");
+  confirm();
+  friends.Press("Search/Done");
+  press("Content/Recommended", "Add");
+  FriendsUI::Instance()->CloseButtonClicked(false);
+  TestGameServer::Pass(1);
+  ASSERT_FALSE(FriendsUI::Instance());
+  ASSERT_EQ(boxes().size(), 0U);
+
+  for (const char* call : {"removeRelationship", "inviteFriend"}) TestGameServer::SetSilent(call, false);
+  closing.set_value();
+  TestGameServer::Pass(1);
+  std::string texts;
+  for (const QorvPlatformMessageBox* box : boxes()) texts += TestScreen(box).Text("Message") + "\n";
+  EXPECT_THAT(texts, testing::HasSubstr("This didn't work."));
+  EXPECT_THAT(texts, testing::HasSubstr("A is still your friend"));
+  EXPECT_THAT(texts, testing::HasSubstr("Your request didn't reach"));
 }
 
 TEST_F(FriendsUITest, KeepsRowAfterRefusedFriendRequest) {

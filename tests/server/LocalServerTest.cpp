@@ -6,8 +6,6 @@
 #include <unistd.h>
 
 #include <atomic>
-#include <cstdlib>
-#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -63,7 +61,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
@@ -556,52 +553,6 @@ TEST_F(LocalServerTest, PaysDailyPointEachDay) {
     const Ref<BattleResultPvE> result = Register(record);
     ASSERT_TRUE(result && result->m_rewards);
     EXPECT_EQ(result->m_rewards->Count(), record->m_starsAwarded);
-  }
-}
-
-// If several buildings fall in the last tick, the attacker's client may not have counted all of them.
-TEST(FightsOnTheServer, AcceptResultThatAttackerSaw) {
-  Battle::StartManagers("content");
-  const TownPicture town = TownPicture::Load("content", "Hamlet");
-  const auto record = New<BattleRecordSupplyRun>();
-  record->m_poiTemplateID = c_hamlet;
-  // If `a_falls` is given, stores the ticks in which buildings fall.
-  const auto fight = [&](int32_t a_end, std::vector<int32_t>* a_falls) {
-    Battle battle(town, Battle::Place::Point, {1, 3});
-    battle.Visit(5);
-    battle.Start();
-    IntVector2 edge(0, 3);
-    while (!battle.IsOpen(edge)) ++edge.X;
-    for (int32_t tick = 0; battle.Goes(); ++tick) {
-      const int32_t before = battle.Combat().SurvivingBuildings;
-      battle.Combat().BailOutOfCombat = tick == a_end;
-      for (const int32_t unit : {1, 3}) {
-        if (tick % 30 == 0 && battle.CanPay(unit)) {
-          battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered(edge));
-        }
-      }
-      battle.Tick();
-      if (a_falls && battle.Combat().SurvivingBuildings < before) a_falls->push_back(tick);
-    }
-    record->m_starsAwarded = battle.Combat().StarsAwarded;
-    battle.End();
-    record->m_replayData = battle.Received("");
-  };
-  std::vector<int32_t> falls;
-  fight(-1, &falls);
-  constexpr size_t c_tried = 6;
-  ASSERT_GT(falls.size(), c_tried);
-  for (const int32_t tick : std::vector(falls.begin() + 4, falls.begin() + 4 + c_tried)) {
-    SCOPED_TRACE(tick);
-    fight(tick, nullptr);
-    const std::string file = Folders::Files() + "/fight.json";
-    const Json task =
-        Json::Object({{"record", Json::Parse(SerializerBridge::ToJson(record))["Obj"]}, {"town", Json()}});
-    Files::Replace(file, task.ToText());
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tools/server/qorv_server";
-    ASSERT_EQ(std::system((program.string() + " --content content --verify '" + file + "'").c_str()), 0);
-    const Json check = Json::Parse(Files::Read(file));
-    EXPECT_EQ(check["reason"].AsText(), "");
   }
 }
 

@@ -131,10 +131,20 @@ bool Battle::Goes() const {
 bool Battle::CanPay(int32_t a_unit) const {
   return Combat().Goo >= FixedValue(UnitManager::Instance()->FindUnit(a_unit)->DeploymentCost);
 }
+
+static bool IsInOpenZone(const TownInstance& a_town, IntVector2 a_tile) {
+  const DeploymentType type = a_town.DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y);
+  return type == DeploymentType::Deployable ||
+         (type == DeploymentType::Suppressible && !a_town.DeploymentZonesSuppressed);
+}
 bool Battle::IsOpen(IntVector2 a_tile) const {
   // A deployment zone that opens during the fight may contain buildings.
-  return Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y) == DeploymentType::Deployable &&
+  return IsInOpenZone(Town(), a_tile) &&
          Town().Data->Grid->IsNodeClear(GridData::GridToWorldCoordinatesCentered(a_tile), NodePassageRules());
+}
+bool Battle::CanDeploy(const UnitTemplate& a_unit, FixedVector3 a_position) const {
+  return IsInOpenZone(Town(), GridData::WorldToGridCoordinates(a_position)) &&
+         Town().Data->Grid->IsNodeClear(a_position, a_unit.BaseNodePassageRules());
 }
 
 }  // namespace qorv

@@ -23,6 +23,7 @@ namespace qorv {
 
 class Json;
 class TownPicture;
+class UnitTemplate;
 
 class Battle final : public BattleHud, private TownViewPort {
  public:
@@ -49,7 +50,9 @@ class Battle final : public BattleHud, private TownViewPort {
 
   bool Goes() const;  // returns true until the fight is decided
   bool CanPay(int32_t a_unit) const;
-  bool IsOpen(IntVector2 a_tile) const;  // returns true if units can be deployed on this tile
+  bool IsOpen(IntVector2 a_tile) const;  // returns true if all units can be deployed on this tile
+  // Returns true if the client lets the player deploy this kind of unit at the given position.
+  bool CanDeploy(const UnitTemplate& a_unit, FixedVector3 a_position) const;
 
  private:
   Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_place);

@@ -18,6 +18,7 @@
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/InputRecord.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
@@ -25,10 +26,10 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -78,10 +79,13 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
     if (check.verdict == Verdict::Passed) check = {a_verdict, a_reason};
   };
   const EventToken watch = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
-    const IntVector2 tile = GridData::WorldToGridCoordinates(a_unit->Position());
-    const int32_t cost = a_unit->Template() ? a_unit->Template()->DeploymentCost : 0;
-    if (!battle.IsOpen(tile)) blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
-    if (battle.Combat().Goo < FixedValue(cost)) blame(Verdict::Fail_GooAbuse, "There was less energy.");
+    const UnitTemplate& kind = *a_unit->Template();
+    if (!battle.CanDeploy(kind, a_unit->Position())) {
+      blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
+    }
+    if (battle.Combat().Goo < FixedValue(kind.DeploymentCost)) {
+      blame(Verdict::Fail_GooAbuse, "There was less energy.");
+    }
   });
   if (!a_town.IsNull()) {
     record->m_replayData->m_initialTownStateJSON = Json::Object({{"Obj", a_town}}).ToText();
@@ -96,7 +100,11 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
     if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
   });
   battle.ReplayOther(record->m_replayData);
+  // In a replay, the combat only registers the zones of players' towns.
+  const Ref<DeploymentZoneContainer> zones = place.empty() ? nullptr : battle.Town().Data->DeploymentZones;
+  if (zones) zones->RegisterActivatableZones(battle.Combat());
   while (battle.Goes()) battle.Tick();
+  if (zones) zones->ClearActivatableZones();
   battle.Combat().OnUnitDeployed.Remove(watch);
   battle.Combat().OnBuildingDestroyed.Remove(ruins);
   int32_t stars = battle.Combat().StarsAwarded;

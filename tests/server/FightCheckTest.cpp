@@ -92,6 +92,22 @@ TEST_F(FightCheckTest, AcceptsResultThatAttackerSaw) {
   }
 }
 
+// The client rounds the town's health down, and awards all stars at 0 %.
+TEST_F(FightCheckTest, AcceptsAllStarsIfNoHealthIsLeft) {
+  constexpr size_t c_few = 3;  // their single hits take less than 1 % of the town's health
+  const TownPicture town = TrialTown(0);
+  Battle battle(town, Battle::Place::PlayerTown, alone);
+  const CombatManager& combat = battle.Combat();
+  battle.Visit(5);
+  battle.Start();
+  while (battle.Goes() && combat.RemainingTownHealthPercent() > 0) {
+    if (battle.Town().Attackers().size() < c_few && battle.CanPay(1)) battle.Deploy(1, {0, 0, 170});
+    battle.Tick();
+  }
+  ASSERT_TRUE(battle.Goes() && combat.StarsAwarded < combat.MaxStars);
+  EXPECT_EQ(Check(battle, *New<BattleRecordPvP>(), combat.MaxStars, town.PlayerTown()), "");
+}
+
 // The zones around the Fortress open when star buildings are destroyed. They contain walls whose corners are free.
 TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
   constexpr int32_t c_fortress = 84;

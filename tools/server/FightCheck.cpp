@@ -111,7 +111,10 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   for (const BuildingInstance* building : fallenLate) {
     if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
   }
-  if (check.verdict == Verdict::Passed && stars != record->m_starsAwarded) {
+  // The client awards all stars if less than 1 % of the town's health is left.
+  const CombatManager& combat = battle.Combat();
+  const bool isRazed = combat.RemainingTownHealthPercent() == 0 && record->m_starsAwarded == combat.MaxStars;
+  if (check.verdict == Verdict::Passed && !isRazed && stars != record->m_starsAwarded) {
     blame(Verdict::Fail_StarsMismatch,
           "It ends with " + std::to_string(stars) + " stars, not " + std::to_string(record->m_starsAwarded) + ".");
   }

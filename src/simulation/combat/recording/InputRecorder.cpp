@@ -77,7 +77,8 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   m_record->m_rndSeed = Game->Random->Seed;
   m_record->m_pvp = location == PVPTOWNS || location == OWNTOWN;
   m_record->m_adj = BuildingInstance::DebugDamageFactor > 1.0f || !CombatManager::s_damageEnabled ||
-                    TowerControl::s_AllDefenseBuildingsPaused;
+                    TowerControl::s_AllDefenseBuildingsPaused || CombatHudPort::Get().EnergyAlwaysFull() ||
+                    !Game->Combat->UpdateCombatTimer();
   if (const auto squad = CombatHudPort::Get().BattleSquad()) {
     m_record->m_army.emplace();
     for (const Ref<CitizenData>& citizen : *squad) m_record->m_army->push_back(citizen->Clone());

@@ -333,6 +333,22 @@ TEST_F(InputRecorderTest, SkipsUnknownUnits) {
   EXPECT_EQ(fight.Town().Attackers()[0]->TemplateID(), TestFight::c_soldier);
 }
 
+// The console's switches stay on after the fight in which they were changed.
+TEST_F(InputRecorderTest, MarksLaterFightsInfluencedByConsole) {
+  fight.Load();
+  const auto isMarked = [&] {
+    fight.Start(OWNTOWN);
+    fight.Combat().ShutdownCombat(true);
+    return input.Recording()->m_adj;
+  };
+  EXPECT_FALSE(isMarked());
+  fight.energyAlwaysFull = true;
+  EXPECT_TRUE(isMarked());
+  fight.energyAlwaysFull = false;
+  fight.Combat().SetUpdateCombatTimer(false);
+  EXPECT_TRUE(isMarked());
+}
+
 TEST_F(InputRecorderTest, ReadsDamagedRecordsPartially) {
   for (const auto& [text, frame, building, unit] :
        {std::tuple{"1f,a,2", 31, 10, 2}, {"x,a,2", 0, 10, 2}, {"5", 5, 0, 0}, {"", 0, 0, 0}}) {

@@ -136,5 +136,24 @@ TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
   EXPECT_EQ(Check(battle, *AtPoint(c_fortress), battle.Combat().StarsAwarded), "");
 }
 
+// The client chooses the tile before it rounds the position.
+TEST_F(FightCheckTest, AcceptsUnitsAtEdgeOfDeploymentZone) {
+  const TownPicture town = TownPicture::Load("content", "Home");
+  constexpr int32_t c_edge = -12 * 11;  // between the open tile -13 and the closed tile -12
+  const std::pair<FixedValue, std::string> cases[] = {
+      {FixedValue::FromRaw(c_edge * FixedValue::c_one - 5), ""},
+      {FixedValue(static_cast<float>(c_edge)), ""},
+      {FixedValue::FromRaw(c_edge * FixedValue::c_one + 5), "A unit was placed on closed ground."}};
+  for (const auto& [x, reason] : cases) {
+    SCOPED_TRACE(x.m_rawValue);
+    Battle battle(town, Battle::Place::PlayerTown, alone);
+    battle.Visit(5);
+    battle.Start();
+    battle.Deploy(1, {x, FixedValue(), FixedValue()});
+    battle.Tick();
+    EXPECT_EQ(Check(battle, *New<BattleRecordPvP>(), 0, town.PlayerTown()), reason);
+  }
+}
+
 }  // namespace
 }  // namespace qorv

@@ -143,7 +143,14 @@ bool Battle::IsOpen(IntVector2 a_tile) const {
          Town().Data->Grid->IsNodeClear(GridData::GridToWorldCoordinatesCentered(a_tile), NodePassageRules());
 }
 bool Battle::CanDeploy(const UnitTemplate& a_unit, FixedVector3 a_position) const {
-  return IsInOpenZone(Town(), GridData::WorldToGridCoordinates(a_position)) &&
+  // The client rounds the position after it has chosen the tile, so it may lie slightly beyond the tile's edge.
+  constexpr float c_rounding = 2.0f / FixedValue::c_one;
+  const Vector3 at = a_position.ToVector();
+  const auto isOpen = [&](float a_x, float a_z) {
+    return IsInOpenZone(Town(), GridData::WorldToGridCoordinatesFloorInt(at.x + a_x, at.z + a_z));
+  };
+  return (isOpen(-c_rounding, -c_rounding) || isOpen(-c_rounding, c_rounding) || isOpen(c_rounding, -c_rounding) ||
+          isOpen(c_rounding, c_rounding)) &&
          Town().Data->Grid->IsNodeClear(a_position, a_unit.BaseNodePassageRules());
 }
 

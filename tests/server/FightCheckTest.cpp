@@ -155,5 +155,26 @@ TEST_F(FightCheckTest, AcceptsUnitsAtEdgeOfDeploymentZone) {
   }
 }
 
+TEST_F(FightCheckTest, StartsWithEnergyOfPoint) {
+  constexpr int32_t c_orchard = 2;
+  const std::string content = Journey::ContentWith({});
+  std::filesystem::remove(content + "/towns");
+  std::filesystem::copy("content/towns", content + "/towns");
+  std::string picture = Files::Read("content/towns/Orchard.town");
+  const std::string rules = "\"rules\": ";
+  picture.replace(picture.find(rules) + rules.size(), 1, "3");  // twice the usual energy
+  Files::Replace(content + "/towns/Orchard.town", picture);
+
+  const TownPicture town = TownPicture::Load(content, "Orchard");
+  Battle battle(town, Battle::Place::Point, alone);
+  battle.Visit(5);
+  battle.Start();
+  IntVector2 edge(0, 13);
+  while (!battle.IsOpen(edge)) ++edge.X;
+  while (battle.CanPay(1)) battle.Deploy(1, GridData::GridToWorldCoordinatesCentered(edge));
+  battle.Tick();
+  EXPECT_EQ(Check(battle, *AtPoint(c_orchard), 0, {}, content), "");
+}
+
 }  // namespace
 }  // namespace qorv

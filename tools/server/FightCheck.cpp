@@ -34,6 +34,7 @@
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
 #include "simulation/world/WorldMapManager.h"
 
 extern char** environ;
@@ -99,6 +100,8 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
     const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
     if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
   });
+  // Recordings do not contain the starting energy, which can differ between points.
+  if (!place.empty()) record->m_replayData->m_startingEnergy = picture.Layout().InitialEnergy();
   battle.ReplayOther(record->m_replayData);
   // In a replay, the combat only registers the zones of players' towns.
   const Ref<DeploymentZoneContainer> zones = place.empty() ? nullptr : battle.Town().Data->DeploymentZones;

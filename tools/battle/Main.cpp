@@ -22,6 +22,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Types.h"
+#include "server/FightCheck.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -46,8 +47,9 @@ const char* Help() {
          "         --units 1,3 --level N        with these, not with those that the town expects\n"
          "       qorv_battle --neighbours       lets people of each rank attack their neighbours\n"
          "       qorv_battle --strengths        compares each kind of unit with each kind of tower\n"
-         "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on, and compares their\n"
-         "                                      replays; prints one checksum, the same in every build\n"
+         "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on; compares their\n"
+         "                                      replays, and checks them as the server does; prints one checksum,\n"
+         "                                      the same in every build\n"
          "       qorv_battle --break N [FROM]   breaks such battles off; the dev build then reports what stays behind\n"
          "       qorv_battle --layouts          writes the points of interest anew from the pictures of their towns\n"
          "       qorv_battle --streets TOWN     shows the map with the streets that it gets as the town of a player, "
@@ -274,7 +276,13 @@ int Verify(int32_t a_count, int32_t a_from) {
   int32_t differences = 0;
   for (int32_t number = a_from; number < a_from + a_count; ++number) {
     try {
-      sum = JoinChecksum(sum, battles.Verify(number));
+      const RandomBattles::Result battle = battles.Verify(number);
+      sum = JoinChecksum(sum, battle.checksum);
+      if (battle.record.IsNull()) continue;
+      const FightCheck check = FightCheck::Run(c_content, battle.record, battle.town);
+      if (check.verdict != BattleRecord::VerifyResult::Passed) {
+        throw BattleDifference(fmt::format("Battle {}: the server rejects it: {}", number, check.reason));
+      }
     } catch (const BattleDifference& difference) {
       std::printf("%s\n", difference.what());
       ++differences;

@@ -7,10 +7,16 @@
 
 #include "battle/Battle.h"
 #include "battle/BattleState.h"
+#include "battle/ScriptedAttacker.h"
+#include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/powers/CombatPower.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/recording/InputRecorder.h"
+#include "simulation/combat/reports/BattleRecordPvE.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -27,6 +33,8 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
 
@@ -173,11 +181,16 @@ class TownDrawer {
 // A battle that depends only on its number.
 class RandomBattle {
  public:
-  RandomBattle(const std::vector<TownPicture>& a_towns, int32_t a_number) : m_dice(a_number) {
+  RandomBattle(const std::vector<TownPicture>& a_towns, int32_t a_number)
+      : m_dice(a_number), m_point(ChoosePoint(a_number)) {
     constexpr size_t c_drawn = 2;  // generated towns per authored town
     const auto choice = static_cast<size_t>(m_dice.Below(static_cast<int32_t>(a_towns.size() * (1 + c_drawn) + 1)));
-    m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
-    const bool isPoint = m_dice.OneIn(2);
+    if (m_point) {
+      m_town.emplace(*std::ranges::find(a_towns, m_point->m_poiLocation, &TownPicture::Name));
+    } else {
+      m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
+    }
+    const bool isPoint = m_point || m_dice.OneIn(2);
     const bool isDeclared = m_dice.OneIn(2);
     m_battle.emplace(*m_town, isPoint ? Battle::Place::Point : Battle::Place::PlayerTown, DrawSquad());
     if (isDeclared) m_battle->location.Type = isPoint ? SUPPLYRUN : PVPTOWNS;
@@ -188,11 +201,31 @@ class RandomBattle {
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();
+    if (m_dice.OneIn(4)) longest = static_cast<size_t>(m_dice.Between(1, c_longest));
     m_battle->Ticks(m_dice.Below(200));  // during scouting, defenders move
     m_battle->Start();
+    // Random actions rarely destroy a star building of a strong town.
+    if (m_point && m_dice.OneIn(2)) m_planner.emplace(*m_battle, WayOfPlaying(), a_number);
   }
 
   Battle& GetBattle() { return *m_battle; }
+
+  // Adds the record of the ended battle, if the server replays such battles.
+  void Report(RandomBattles::Result& a_result) const {
+    const bool isPlayerTown = m_battle->Game().Input->Recording()->m_pvp;
+    if (m_battle->energyAlwaysFull || !(isPlayerTown || m_point)) return;
+    Ref<BattleRecord> record = New<BattleRecordPvP>();
+    if (m_point) {
+      const auto run = New<BattleRecordSupplyRun>();
+      run->m_poiTemplateID = m_point->m_templateID;
+      record = run;
+    }
+    const CombatManager& combat = m_battle->Combat();
+    record->m_starsAwarded = combat.RemainingTownHealthPercent() == 0 ? combat.MaxStars : combat.StarsAwarded;
+    record->m_replayData = m_battle->Received("");
+    a_result.record = Json::Parse(SerializerBridge::ToJson(record))["Obj"];
+    if (isPlayerTown) a_result.town = m_town->PlayerTown();
+  }
 
   void BreakOff() {
     Battle& battle = *m_battle;
@@ -229,10 +262,13 @@ class RandomBattle {
   void Act() {
     constexpr size_t c_mostUnits = 100;
     Battle& battle = *m_battle;
+    if (m_planner) return m_planner->Act();
     if (m_dice.OneIn(30) && battle.Town().Attackers().size() < c_mostUnits) {
-      const int32_t unit = m_dice.Of(battle.squad)->TemplateID();
-      const IntVector2 tile = DrawTile();
-      if (battle.CanPay(unit) && battle.IsOpen(tile)) battle.Deploy(unit, PointOn(tile));
+      const UnitTemplate& unit = *m_dice.Of(battle.squad)->Template();
+      const FixedVector3 place = PointOn(DrawTile());
+      if (battle.CanPay(unit.UnitTemplateID) && battle.CanDeploy(unit, place)) {
+        battle.Deploy(unit.UnitTemplateID, place);
+      }
     }
     if (m_dice.OneIn(60)) {
       const int32_t id = m_dice.Of(battle.squad)->Template()->ActivePowerTID;
@@ -244,9 +280,17 @@ class RandomBattle {
   }
 
   std::string name;
+  size_t longest = SIZE_MAX;  // ticks until the player gives up
 
  private:
   static constexpr int32_t c_longest = 3000;  // ticks
+
+  static const MapPOITemplate* ChoosePoint(int32_t a_number) {
+    constexpr int32_t c_interval = 4;
+    const auto& points = WorldMapManager::Instance()->m_poiManifest->POITemplates;
+    return a_number % c_interval == 0 ? points[static_cast<size_t>(a_number / c_interval) % points.size()].Get()
+                                      : nullptr;
+  }
 
   void Fight(int32_t a_ticks) {
     for (int32_t i = 0; i < a_ticks && m_battle->Goes(); ++i) {
@@ -265,7 +309,7 @@ class RandomBattle {
     return squad;
   }
   Ref<CitizenData> DrawCitizen(const UnitTemplate& a_kind) {
-    const auto citizen = New<CitizenData>(a_kind.UnitTemplateID, m_dice.Between(1, 5));
+    const auto citizen = New<CitizenData>(a_kind.UnitTemplateID, m_dice.Between(1, a_kind.GetMaxLevel()));
     CrystalInventory crystals;
     // One slot stays empty, because a full crystal set would be reported to the server.
     for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
@@ -305,8 +349,10 @@ class RandomBattle {
   FixedVector3 PointOn(IntVector2 a_tile) { return GridData::RandomWorldPointOnTile(a_tile, m_dice.Random()); }
 
   Dice m_dice;
+  const MapPOITemplate* const m_point;  // null if the battle is not at a point of the map
   std::optional<TownPicture> m_town;
   std::optional<Battle> m_battle;
+  std::optional<ScriptedAttacker> m_planner;  // if empty, the player acts at random
 };
 
 // Describes the state of the battle after the given number of ticks.
@@ -335,19 +381,21 @@ RandomBattles::RandomBattles(const std::string& a_content) {
   for (const std::string& town : TownPicture::Names(a_content)) m_towns.push_back(TownPicture::Load(a_content, town));
 }
 
-uint64_t RandomBattles::Verify(int32_t a_number) const {
+RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
+  Result result;
   std::vector<uint64_t> ticks;
   std::string name, replay;
   {
     RandomBattle random(m_towns, a_number);
     Battle& battle = random.GetBattle();
     name = random.name;
-    while (battle.Goes()) {
+    while (battle.Goes() && ticks.size() < random.longest) {
       random.Act();
       battle.Tick();
       ticks.push_back(BattleChecksum(battle.Game()));
     }
     battle.End();
+    random.Report(result);
     battle.Replay();
     size_t tick = 0;
     do {
@@ -364,9 +412,8 @@ uint64_t RandomBattles::Verify(int32_t a_number) const {
     throw BattleDifference(fmt::format("Battle {} ({}) differs after {} ticks:\n{}", a_number, name, ticks.size(),
                                        FirstDifference(DescribeAt(m_towns, a_number, ticks.size()), replay)));
   }
-  uint64_t sum = 0;
-  for (const uint64_t tick : ticks) sum = JoinChecksum(sum, tick);
-  return sum;
+  for (const uint64_t tick : ticks) result.checksum = JoinChecksum(result.checksum, tick);
+  return result;
 }
 
 void RandomBattles::BreakOff(int32_t a_number) const {

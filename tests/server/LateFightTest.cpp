@@ -6,6 +6,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
@@ -92,6 +93,26 @@ TEST_F(LateFightTest, CountsDuelForMissions) {
     const LocalData& local = *QorvSimClient::Instance()->LocalDataContainer;
     Journey::Wait([&] { return static_cast<bool>(local.LastActivePvPBattle()); });
     TestGameServer::Pass(5);
+    Journey::ExpectSameOn(server);
+  });
+}
+
+// The reload cancels the request that reports the duel.
+TEST_F(LateFightTest, CountsDuelIfPlayerIsReloadedAtItsEnd) {
+  Play([this] {
+    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
+    Journey::BeginFight();
+    Journey::Fight();
+    ASSERT_EQ(Current::Combat()->CurrentStage, CombatManager::Stage::PostCombat);
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, true, true);
+    Journey::Wait([&] { return client.ReconnectingPlayer; });
+    TestGameServer::Pass(10);
+    EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
+    EXPECT_FALSE(client.LocalDataContainer->LastActivePvPBattle());
     Journey::ExpectSameOn(server);
   });
 }

@@ -171,19 +171,27 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
     User().SetFirstLogin(true);
     local->HandleID = GUID(handle);
     local->Save();
-  } else if (const Ref<BattleRecordPvP> battle = local->LastActivePvPBattle()) {
-    if (battle->m_guid.empty()) {
-      local->SetLastActivePvPBattle(nullptr);
-    } else {
-      Runnable::Run(UploadDelayedPvPRecord(battle), "UploadDelayedPvPRecord");
-    }
+  } else {
+    UploadStoredDuel();
   }
   MarkComplete();
   StartProgress::OnStageStepComplete(Step::LoadingLocalData, 3, 3);
 }
 
+void GameInitStageLoadLocalData::UploadStoredDuel() {
+  const Ref<LocalData> local = Root().LocalDataContainer;
+  const Ref<BattleRecordPvP> battle = local ? local->LastActivePvPBattle() : nullptr;
+  if (!battle) return;
+  if (battle->m_guid.empty()) {  // the duel never began
+    local->SetLastActivePvPBattle(nullptr);
+  } else {
+    Runnable::Run(UploadDelayedPvPRecord(battle), "UploadDelayedPvPRecord");
+  }
+}
+
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
-  co_await While([] { return !TownClientManager::PlayerLoaded; });
+  // While the player is being reloaded, requests are cancelled.
+  co_await While([] { return !TownClientManager::PlayerLoaded || Root().ReconnectingPlayer; });
   GameInstance* game = Current::Game();
   if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // account change
   const auto showRating = [](BattleResultPvP* a_result) {

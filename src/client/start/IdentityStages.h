@@ -31,12 +31,15 @@ class LoginAuthenticationStage final : public StageFlowMachine::FlowStage {
 
 class GameInitStageLoadLocalData final : public StageFlowMachine::FlowStage {
   QORV_TYPE(GameInitStageLoadLocalData, StageFlowMachine::FlowStage)
+ public:
+  // Uploads the result of the last duel if the server has not received it, after the player's data is loaded.
+  static void UploadStoredDuel();
+
  protected:
   Routine ProcessingRoutine() override;
 
  private:
   void OnAccountData(const PersistClient::Loaded& a_loaded);
-  // Uploads the result of a battle that the server has not received yet.
   static Routine UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord);
 };
 

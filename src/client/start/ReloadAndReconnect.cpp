@@ -8,6 +8,7 @@
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/start/IdentityStages.h"
 #include "client/start/LateNews.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
@@ -285,6 +286,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (a_useTransition && Screens::Startup()) {
     Screens::Startup()->HideLoadingScreenAfterTownLoads();
   }
+  GameInitStageLoadLocalData::UploadStoredDuel();  // the reload may have cancelled the upload
 }
 
 void QorvSimClient::ReconnectPlayer() {

@@ -99,7 +99,8 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
   m_combat->WaitingOnPvPBattleResponse = true;
   const auto onAnswer = [self = Ref(this), callback = std::move(a_callback)](BattleResultPvP* a_answer) {
     if (std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false)) {
-      LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
+      const bool isUnheard = self->m_pending && self->m_pending->IsUnheard();
+      if (!isUnheard) LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
       self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);

@@ -2,7 +2,6 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "net/Outbox.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/world/MapPOIData.h"
@@ -34,9 +33,6 @@ void PendingCombatResult::SetCombatCompletionState(const CombatCompletionState& 
 bool PendingCombatResult::TryGetCompletionState(CombatCompletionState& a_state) const {
   if (m_completionStateSet) a_state = m_completionState;
   return m_completionStateSet;
-}
-bool PendingCombatResult::IsUnheard() const {
-  return m_request && Outbox::Has(m_request->ID());
 }
 
 }  // namespace qorv

@@ -41,12 +41,15 @@ class PendingCombatResult : public WaitObject {
   void SetRequest(Ref<ServerActionManager::VTSRequest> a_request);
   void SetCombatCompletionState(const CombatCompletionState& a_state);
   bool TryGetCompletionState(CombatCompletionState& a_state) const;
-  bool IsUnheard() const;
+  // True if the request failed or was cancelled without a response. The record is kept on the device and sent again.
+  bool IsUnheard() const { return m_isUnheard; }
+  void SetUnheard() { m_isUnheard = true; }
 
  private:
   Ref<ServerActionManager::VTSRequest> m_request;
   CombatCompletionState m_completionState;
   bool m_completionStateSet = false;
+  bool m_isUnheard = false;
 };
 
 }  // namespace qorv

@@ -122,6 +122,19 @@ TEST_F(CombatResultTest, UploadsInterruptedBattleAfterRestart) {
   EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
 }
 
+TEST_F(CombatResultTest, KeepsDuelUntilServerResponds) {
+  fight.Load();
+  const auto duel = New<BattleRecordPvP>();
+  duel->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
+  duel->m_defender = New<PvPTarget>("them");
+  fight.SetLastActivePvPBattle(duel);
+  const Ref<PendingCombatResult> pending = combat.UploadPvPBattleResults(duel, nullptr);
+  TestServer::Find(c_registerPvP)->Drop();
+  EXPECT_NE(fight.stored, "");
+  EXPECT_TRUE(pending->IsUnheard());
+  EXPECT_FALSE(combat.WaitingOnPvPBattleResponse);
+}
+
 TEST_F(CombatResultTest, LateResultDoesNotAffectNextBattle) {
   struct Reports : AnalyticsPort {
     void PvPOffenseAggregate(const PvPBattleReport& a_report) override { duels.push_back(a_report); }

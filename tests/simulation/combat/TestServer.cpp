@@ -22,7 +22,10 @@ void TestServer::Answer(const std::string& a_url, const std::string& a_result) {
 void TestServer::Refuse(const std::string& a_url) {
   const Request request = Find(a_url);
   ASSERT_TRUE(request) << a_url;
-  request->OnFail();
+  const bool isHandled = request->OnFail();
+  if (isHandled && !request->IsDone()) {  // the request has no callback for failures, but accepts any response
+    request->OnSuccess(New<QVServiceClient::ServiceResponse>(1, std::nullopt).Get());
+  }
 }
 
 bool TestServer::IsOpen(const Request& a_request, const std::string& a_url) {

@@ -43,14 +43,6 @@ static Ref<T> ResultOf(const Response* a_response) {
   return a_response && a_response->StatusCode == 0 ? a_response->Get<Ref<T>>() : nullptr;
 }
 
-template <class T>
-static Ref<ServerActionManager::VTSRequest> Send(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
-                                                 ServerActionManager::Options a_options = {}) {
-  a_options.onFail = [a_callback] { a_callback(nullptr); };
-  const auto onDone = [a_callback](const Response* a_response) { a_callback(ResultOf<T>(a_response).Get()); };
-  return ServerActionManager::SendVTSRequest(a_url, std::move(a_form), onDone, std::move(a_options));
-}
-
 // --- Defence report ---
 
 void AttackLedgerManager::Init() {
@@ -113,7 +105,11 @@ void AttackLedgerManager::Declare(const char* a_url, const std::string& a_guid, 
   message->m_guid = a_guid;
   message->ArmyTemplateList = std::move(a_army);
   message->LocationName = a_locName;
-  Send<AttackDeclarationResponse>(a_url, {{"a_attackMessage", message}}, std::move(a_completeCallback));
+  const auto onDone = [callback = std::move(a_completeCallback)](const Response* a_response) {
+    callback(ResultOf<AttackDeclarationResponse>(a_response).Get());
+  };
+  ServerActionManager::SendVTSRequest(a_url, {{"a_attackMessage", message}}, onDone,
+                                      {.callNormalCallbackOnFailure = true});
 }
 void AttackLedgerManager::DeclarePvPAttack(const std::string& a_guid, std::vector<int32_t> a_army,
                                            const std::string& a_locName,
@@ -130,13 +126,15 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          ServerActionManager::Options a_options = {}) {
   auto pending = New<PendingCombatResult>();
-  // Makes sure that a completion state is set. Without a connection, this callback is called inside Send, before the
-  // caller has received the pending result and can set one.
-  const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
-    callback(a_answer);
+  // Makes sure that a completion state is set. Without a connection, this callback is called inside SendVTSRequest,
+  // before the caller has received the pending result and can set one.
+  const auto onDone = [pending, callback = std::move(a_callback)](const Response* a_response) {
+    if (!a_response) pending->SetUnheard();
+    callback(ResultOf<T>(a_response).Get());
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set
   };
-  pending->SetRequest(Send<T>(a_url, std::move(a_form), onAnswer, std::move(a_options)));
+  a_options.callNormalCallbackOnFailure = true;
+  pending->SetRequest(ServerActionManager::SendVTSRequest(a_url, std::move(a_form), onDone, std::move(a_options)));
   return pending;
 }
 

@@ -2,6 +2,10 @@
 // is still shown.
 #include <gmock/gmock.h>
 
+#include "client/world/POINode.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
 #include "server/Restarts.h"
@@ -11,6 +15,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 #include "storage/LocalData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -113,6 +118,30 @@ TEST_F(LateFightTest, CountsDuelIfPlayerIsReloadedAtItsEnd) {
     TestGameServer::Pass(10);
     EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
     EXPECT_FALSE(client.LocalDataContainer->LastActivePvPBattle());
+    Journey::ExpectSameOn(server);
+  });
+}
+
+// The client reports separately that the meteor is gone. This report gets lost.
+TEST_F(LateFightTest, RemovesMeteorAfterLateVictory) {
+  const auto isThere = [] {
+    constexpr int32_t c_crater = 4;
+    return Current::Player()->IsActivePeriodicPOI(*WorldMapManager::Instance()->GetPOITemplate(c_crater));
+  };
+  Play([&] {
+    Journey::WinFirstFight();
+    ASSERT_TRUE(isThere());
+    const POINode& node = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap()->GetPOINode(4);
+    TestFingers::Tap(node.Owner().FindChild("Touch")->Position());
+    Journey::BeginFight();
+    Network::SetKind(NetworkKind::None);
+    Journey::Fight();
+    EXPECT_GT(Current::Combat()->StarsAwarded, 1);
+    TestGameServer::Pass(5);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    EXPECT_FALSE(isThere());
     Journey::ExpectSameOn(server);
   });
 }

@@ -35,9 +35,11 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
+#include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/WorldMapManager.h"
@@ -317,6 +319,14 @@ void Inherit(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a
   }
 }
 
+// Removes a meteor that can be won only once. The client also reports the victory by an action, which has no effect
+// afterwards, but may get lost. If several victories were allowed, this one would be counted twice.
+void RemoveMeteor(const PlayerGame& a_game, const MapPOITemplate& a_meteor) {
+  const auto* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(a_meteor.m_templateID);
+  if (!kind || kind->m_maxVictoryCount != 1) return;
+  a_game.Data().Challenges->m_limitedTimePOIData->UpdatePeriodicPOICompletionState(*kind, a_meteor.m_templateID, true);
+}
+
 int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
   return TownPicture::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
 }
@@ -350,6 +360,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
+    if (isWon) RemoveMeteor(game, *point);
     TellOfFight(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
                                                       point->m_templateID, isWon, point->m_regionID));
     game.Store();

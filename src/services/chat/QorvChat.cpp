@@ -115,9 +115,19 @@ Routine QorvChat::InitChatCR(std::function<void(const std::string&)> a_onReceive
       });
 }
 
+static Routine RetryInitChatCR(std::function<void(const std::string&)> a_onReceivedChannel) {
+  const int32_t account = Account::Number();
+  co_await RealSeconds(30);
+  if (!Account::HasChangedSince(account)) QorvChat::GetDefaultChatChannel(std::move(a_onReceivedChannel));
+}
+
+// If there was no response, requests the list again later, because the guild chat and token requests depend on it.
 void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels,
                                 const std::function<void(const std::string&)>& a_onReceivedChannel) {
-  if (!a_success) return HandleChatError(a_status);
+  if (!a_success) {
+    if (a_status < 0) Runnable::Run(RetryInitChatCR(a_onReceivedChannel), "RetryInitChat");
+    return HandleChatError(a_status);
+  }
   s_channels = std::move(a_channels);
   s_defaultChatChannel = ChooseChannel();
   if (s_defaultChatChannel.empty()) {

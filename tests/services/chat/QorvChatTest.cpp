@@ -301,6 +301,19 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
 }
 
+// Guild chat and token requests depend on the list, but do not request it themselves.
+TEST_F(QorvChatTest, RequestsChannelsAgainAfterLostResponse) {
+  game.Open("TownHUDUI");
+  ChatHUDView::Instance()->InitChat();
+  TestGameServer::Pass(2);
+  ASSERT_FALSE(QorvChat::Initialized());
+  List(Set(R"("c1":1)"));
+  Answer({});
+  TestGameServer::Pass(32);
+  EXPECT_TRUE(QorvChat::Initialized());
+  EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
+}
+
 TEST_F(QorvChatTest, JoinsStoredChannelAfterAccountChange) {
   List(Set(R"("c1":1,"c2":1)"));
   Answer({});

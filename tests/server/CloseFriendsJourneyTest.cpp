@@ -296,6 +296,9 @@ TEST_F(CloseFriendsLinkTest, MakesInvitedPlayerACloseFriend) {
     };
     Files::Replace(file, Json::Object({{"af_sub1", value("af_sub1")}, {"af_sub2", value("af_sub2")}}).ToText());
   });
+  for (const char* call : {"AcceptCloseFriendInvite", "ConfirmCloseFriendInvite"}) {
+    server.Disturb({.call = call, .what = Fault::Code});  // the first attempt gets no response
+  }
   Play("/two", [&] {
     AttributionStandIn service;
     service.conversionData = Files::Read(file);

@@ -42,16 +42,29 @@ static bool HandleCloseFriendsDisabledError(const Response* a_response) {
   return isDisabled;
 }
 
-void CloseFriendsManager::SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form,
-                                                 Done a_onDone, Error a_onError) {
-  const auto onReply = [a_onDone, a_onError](const Response* a_response) {
-    if (!a_response) return OnChanged.Raise();  // the request may have succeeded
+using OnReply = std::function<void(const Response*)>;
+
+static OnReply MakeOnReply(CloseFriendsManager::Done a_onDone, CloseFriendsManager::Error a_onError) {
+  return [a_onDone = std::move(a_onDone), a_onError = std::move(a_onError)](const Response* a_response) {
+    if (!a_response) return CloseFriendsManager::OnChanged.Raise();  // the request may have succeeded
     if (IsDone(a_response)) {
       if (a_onDone) a_onDone();
     } else if (!HandleCloseFriendsDisabledError(a_response) && a_onError) {
       a_onError(a_response->StatusMessage);
     }
   };
+}
+
+// For requests that the player cannot repeat. Makes up to four attempts to get a response.
+static void SendWithRetries(const std::string& a_method, QVServiceClient::Form a_form, OnReply a_onReply) {
+  ServerActionManager::SendVTSRequest(
+      CloseFriendsManager::API + a_method, std::move(a_form), std::move(a_onReply),
+      {.callNormalCallbackOnFailure = true, .autoRetry = false, .waitForActions = false, .retriesSilently = true});
+}
+
+void CloseFriendsManager::SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form,
+                                                 Done a_onDone, Error a_onError) {
+  const OnReply onReply = MakeOnReply(std::move(a_onDone), a_onError);
   const bool isSent = QVServiceClient::Request(API + a_method, std::move(a_form), onReply);
   if (!isSent && a_onError) a_onError("Failed to send request: " + a_method);
 }
@@ -93,10 +106,10 @@ void CloseFriendsManager::AcceptCloseFriendInvite(const std::string& a_inviteSou
     AskToBeFriends(a_inviteSourceID);
     if (a_onDone) a_onDone();
   };
-  SendCloseFriendRequest(
+  SendWithRetries(
       "AcceptCloseFriendInvite",
       {{"a_handleID", Value(self)}, {"a_inviteSourceID", Value(a_inviteSourceID)}, {"a_inviteID", Value(a_inviteID)}},
-      onAccepted, std::move(a_onError));
+      MakeOnReply(onAccepted, std::move(a_onError)));
   QorvAnalytics::CloseFriendResponse(a_inviteSourceID, self, true, true);
 }
 
@@ -112,9 +125,9 @@ void CloseFriendsManager::ConfirmCloseFriendInvite(const std::string& a_inviteTa
     if (a_onDone) a_onDone();
     OnChanged.Raise();
   };
-  SendCloseFriendRequest("ConfirmCloseFriendInvite",
-                         {{"a_inviteTargetID", Value(a_inviteTargetID)}, {"a_inviteID", Value(a_inviteID)}},
-                         onConfirmed, std::move(a_onError));
+  SendWithRetries("ConfirmCloseFriendInvite",
+                  {{"a_inviteTargetID", Value(a_inviteTargetID)}, {"a_inviteID", Value(a_inviteID)}},
+                  MakeOnReply(onConfirmed, std::move(a_onError)));
 }
 
 void CloseFriendsManager::RemoveCloseFriend(const std::string& a_friendID, Done a_onDone, Error a_onError) {

@@ -36,6 +36,7 @@ struct Invitation : testing::Test {
 };
 
 TEST_F(Invitation, ReportsDownloadOnlyOnce) {
+  server.Reply("AcceptCloseFriendInvite", R"({"status":0,"statusMessage":"","result":""})");
   EXPECT_EQ(Start(false), 0U);
   EXPECT_EQ(Start(true), 1U);
   EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), 1U);

@@ -1,6 +1,8 @@
 // Tests the requests about close friends, and how their responses are handled.
 #include "services/friends/CloseFriendsManager.h"
 
+#include <algorithm>
+
 #include "foundation/ids/GUID.h"
 #include "services/friends/CloseFriendsBenefitManager.h"
 #include "services/friends/CloseFriendsDisplayData.h"
@@ -36,7 +38,7 @@ struct CloseFriendsManagerTest : SignedIn {
   }
   std::string Form(const char* a_call) {
     const std::string form = Forms(a_call).back();
-    return form.substr(0, form.find("&ContactID"));
+    return form.substr(0, std::min(form.find("&RequestID"), form.find("&ContactID")));
   }
 
   CloseFriendsManager& friends = *CloseFriendsManager::Instance();

@@ -102,6 +102,30 @@ TEST_F(MailJourneyTest, ReceivesCrateWithFirstLetter) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
+  const Json crate = Json::Parse(
+      R"({"consumed": {"CloseFriendLootBenefit": false},
+          "CloseFriendLootBenefit": {"LootBenefits": 11, "BenefitSender": "writer-3"}})");
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", "writer-3"}, {"subject", "Crate"}, {"body", ""}, {"action", crate}}));
+  TestGameServer::Pass(12);
+  OpenInbox();
+  TestGameServer::Pass(40);  // sends all earlier actions
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
+  Row("Crate").Press("Open");
+  TestGameServer::Pass(5);
+  // The upper box reports the failed synchronization, the lower one the unopened crate.
+  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().back()).Press("Buttons/Go");
+  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  ASSERT_EQ(Mailbox().Mail().size(), 2U);
+  OpenInbox();
+  Row("Crate").Press("Open");
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  TapThrough();
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
 void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   a_server.Mail(QorvUserManager::LocalPlayerHandleID(),

@@ -2,6 +2,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
 #include "services/friends/CloseFriendsManager.h"
@@ -62,6 +63,18 @@ static std::string TextIn(const Json& a_payload, const char* a_name) {
 }
 static int32_t NumberIn(const Json& a_payload, const char* a_name) {
   return a_payload[a_name].AsInt().value_or(0);
+}
+
+// --- Crates ---
+
+// The mail has already been deleted. If the server does not open the crate, the mail returns to the mailbox.
+template <class Mail>
+static void OpenCrate(Mail& a_mail, CrateData& a_crate) {
+  const auto onRewards = [self = Ref<Mail>(&a_mail), account = Account::Number()](LootTableRewards* a_rewards) {
+    if (!a_rewards && !Account::HasChangedSince(account)) MailboxManager::Instance()->AddMessage(self, nullptr);
+    if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
+  };
+  a_crate.GetRewards(CrateStorageLocation::None, -1, onRewards);
 }
 
 // --- Guilds ---
@@ -140,12 +153,7 @@ void QorvMailFactory::QorvExternalMessageRewardMessage::Collect() {
   }
   const SafeTemplate* safe =
       reward->m_rewardType == Reward::Crate ? SafeManager::Find(reward->m_rewardTemplateId) : nullptr;
-  if (!safe) return;
-  New<CrateData>(*safe, player->PvP ? player->PvP->CurrentBandID() : 0)
-      ->GetRewards(CrateStorageLocation::None, -1,
-                   [self = Ref<QorvExternalMessageRewardMessage>(this)](LootTableRewards* a_rewards) {
-                     if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
-                   });
+  if (safe) OpenCrate(*this, *New<CrateData>(*safe, player->PvP ? player->PvP->CurrentBandID() : 0));
 }
 
 // --- Close friends ---
@@ -167,11 +175,7 @@ const SafeTemplate* QorvMailFactory::CloseFriendLootBenefitMessage::Template() c
   return m_crateData ? m_crateData->Template.Get() : nullptr;
 }
 void QorvMailFactory::CloseFriendLootBenefitMessage::Collect() {
-  if (!m_crateData) return;
-  m_crateData->GetRewards(CrateStorageLocation::None, -1,
-                          [self = Ref<CloseFriendLootBenefitMessage>(this)](LootTableRewards* a_rewards) {
-                            if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
-                          });
+  if (m_crateData) OpenCrate(*this, *m_crateData);
 }
 
 QorvMailFactory::CloseFriendDMBenefitMessage::CloseFriendDMBenefitMessage(const Message& a_message)

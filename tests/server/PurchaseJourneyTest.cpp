@@ -86,6 +86,18 @@ TEST_F(PurchaseJourneyTest, AsksBeforePurchaseAndKeepsPendingOnes) {
   EXPECT_EQ(TP(), before + 100);
 }
 
+TEST_F(PurchaseJourneyTest, DeductsRefundAfterLostResponses) {
+  const int32_t before = TP();
+  Buy("tp_small");
+  AnswerQuestion("Buttons/Go");
+  Wait([&] { return answers.empty(); });
+  ASSERT_EQ(TP(), before + 100);
+  server.Disturb({.call = "RqRFC", .what = Fault::LoseAnswer, .times = 4});
+  server.Refund(QorvUserManager::LocalPlayerHandleID(), "tp_small");
+  TestGameServer::Pass(400);
+  EXPECT_EQ(TP(), before);
+}
+
 // On a phone, the program is suspended while the store's question is open.
 TEST_F(PurchaseJourneyTest, WaitsForAnswerWithoutTimeout) {
   const int32_t tp = TP();

@@ -6,6 +6,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/shop/goods/QorvStoreCreator.h"
 #include "store/shop/goods/StoreMessages.h"
 #include "ui/base/GameSettings.h"
@@ -57,6 +58,7 @@ void QorvCurrencyCreator::Refund(int32_t a_quantity, const std::string& a_transR
   message->CurrencyType = QorvCurrencyConverter::GetResourceTypeForCurrencyName(Name());
   message->HandleID = QorvUserManager::LocalPlayerHandleID();
   StoreGrant::Send("QorvStoreAPI/RqRFC", "a_msg", message, [info](const StoreGrant::Reply* a_reply) {
+    if (!a_reply) ClientPort::Get().ReloadWhenIdle();  // the server may have subtracted the amount
     if (!QorvStoreCreator::HandleErrorResponse(a_reply) || !PlayerData::Current()) return;
     const auto response = a_reply->Get<Ref<PurchaseCurrencyResponse>>();
     if (!response) return;

@@ -213,10 +213,9 @@ void TownClientManager::OnFrame() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
 void TownClientManager::OnPaused(bool a_paused) {
-  if (a_paused && Current::Game()) Current::Game()->Logic->DevicePause();
-}
-void TownClientManager::OnFocus(bool a_focused) {
-  if (a_focused && Current::Game()) Current::Game()->Logic->DeviceResume();
+  if (!Current::Game()) return;
+  GameLogicProcessManager& logic = *Current::Game()->Logic;
+  a_paused ? logic.DevicePause() : logic.DeviceResume();
 }
 void TownClientManager::OnQuit() {
   m_isShuttingDown = true;

@@ -214,7 +214,6 @@ class TownClientManager final : public Component {
   void OnFrame() override;
   void OnDebugPanel() override;
   void OnPaused(bool a_paused) override;
-  void OnFocus(bool a_focused) override;
   void OnQuit() override;
   void OnDestroyed() override;
 

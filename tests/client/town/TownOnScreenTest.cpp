@@ -17,6 +17,8 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
@@ -63,6 +65,22 @@ TEST(TownOnScreen, ShowsPlayersTownAfterStartup) {
   EXPECT_FALSE(Scenes::Find("TileGrid(Clone)"));
   EXPECT_TRUE(Scenes::Find("ShapeCombine:Paint"));
   scene.Frames(3);
+}
+
+TEST(TownOnScreen, FightCatchesUpOnlyOnPause) {
+  TestTownScene scene;
+  scene.Load();
+  FrameLoop::SetFocus(false);
+  FrameLoop::SetPaused(true);
+  FrameLoop::SetPaused(false);  // the window is visible again, but another one has the focus
+  scene.Frames(60 * 30);
+  GameLogicProcessManager& logic = *scene.Game().Logic;
+  const int32_t before = logic.FrameNumber();
+  scene.Game().Combat->CurrentStage = CombatManager::Stage::CombatUnderWay;
+  FrameLoop::SetFocus(true);
+  logic.Update(0);
+  scene.Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
+  EXPECT_LE(logic.FrameNumber(), before + 1);
 }
 
 // A town with 40 rows and 36 columns, and a hall of 4 x 4 tiles in the center.

@@ -6,6 +6,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -113,6 +114,19 @@ TEST_F(SafeJourneyTest, KeepsMapTitleAfterOpeningMeteor) {
   TestGameServer::Pass(1);
   ASSERT_FALSE(Meteor());
   EXPECT_FALSE(bar.IsShown("Town"));
+}
+
+// The computer may be suspended at any time, and the action would then reach the server hours late.
+TEST_F(SafeJourneyTest, ReportsStartOfUnlockingImmediately) {
+  GiveSafe(12);
+  TestGameServer::Pass(35);  // the action is sent to the server
+  const TestScreen home(TownHUDUI::Instance());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  home.Press("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Pass(1);
+  const Json player = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_TRUE(player["Info"]["m_locksmith"]["m_safeSlots"][0]["UnlockTimer"].IsObject());
 }
 
 TEST_F(SafeJourneyTest, StaysUsableAfterRefusal) {

@@ -346,16 +346,27 @@ TEST_F(ServicesTest, RefusesAccessToOtherPlayersData) {
   EXPECT_LT(result["m_attackerELOChange"].AsInt(), 0);
 }
 
+static Json Action(const char* a_class, Json a_fields) {
+  a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
+  return a_fields;
+}
+
+TEST_F(ServicesTest, KeepsTimeOfActionThatArrivesLate) {
+  const Account one = SignIn("one");
+  Act(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
+  const auto start = static_cast<double>(server.Now().ToUnixMilliseconds());
+  server.Forward(24 * 60 * 60);
+  Act(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", start}})));
+  const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
+  EXPECT_EQ(safe["UnlockTimer"]["m_startTime"].AsNumber(), start);
+}
+
 TEST_F(ServicesTest, UsesServerClockForSafes) {
   const Account one = SignIn("one");
-  const auto action = [](const char* a_class, Json a_fields) {
-    a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
-    return a_fields;
-  };
-  Act(one, action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
-  Act(one, action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", 1.0}})));
+  Act(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
+  Act(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", 1.0}})));
   const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
-  const Json open = action("SafeLootRoll", Json::Object({{"m_templateID", 14},
+  const Json open = Action("SafeLootRoll", Json::Object({{"m_templateID", 14},
                                                          {"m_amountsID", safe["AmountID"]},
                                                          {"m_location", 0},
                                                          {"m_slotNum", 0},

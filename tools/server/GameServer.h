@@ -77,6 +77,7 @@ class GameServer {
       1796083200000;  // time when the news page was written, in milliseconds since 1970
   static constexpr const char* c_version =
       "version";  // kind of notes: the client versions of players, by their handles
+  static constexpr const char* c_lastBatch = "batch";  // kind of notes: the times of the players' last batches
   static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // context of stored objects: rejected duels
 
   explicit GameServer(Options a_options);

@@ -81,9 +81,11 @@ std::string ClassOf(const Json& a_action) {
 }  // namespace
 
 DateTime ActionCall::Time() const {
-  const auto now = static_cast<double>(server.Now().ToUnixMilliseconds());
+  const double now = server.Milliseconds();
+  const double lastBatch = server.Noted(GameServer::c_lastBatch, player.cid).AsNumber().value_or(now);
   const double hour = TimeSpan::FromHours(1).TotalMilliseconds();
-  return DateTime::FromUnixMilliseconds(std::clamp(action["m_actionTime"].AsNumber().value_or(now), now - hour, now));
+  return DateTime::FromUnixMilliseconds(
+      std::clamp(action["m_actionTime"].AsNumber().value_or(now), std::min(lastBatch, now) - hour, now));
 }
 
 void ActionCall::Check(bool a_holds, const std::string& a_reason) {

@@ -24,7 +24,8 @@ struct ActionCall {
   int32_t Whole(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
   bool IsOn(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
   std::string Text(const char* a_field) const { return action[a_field].AsText().value_or(""); }
-  // Returns the time of the action that the client has sent, limited to the last hour.
+  // Returns the time of the action that the client has sent, but at the earliest one hour before the player's previous
+  // batch. Batches may arrive hours late, for example if the device was suspended.
   DateTime Time() const;
   // Refuses the whole batch if `a_holds` is false. The client then reloads the player.
   static void Check(bool a_holds, const std::string& a_reason);

@@ -99,6 +99,7 @@ static Json ProcessBatch(ServerCall& a_call) {
     throw Refusal("ActionBatchFail", error.what());
   }
   player.nextBatch = number + 1;
+  a_call.server.Note(GameServer::c_lastBatch, player.cid, a_call.server.Milliseconds());
   return results;
 }
 

@@ -92,6 +92,7 @@ bool Locksmith::BeginUnlock(int32_t a_slot) {
   const auto action = New<BeginUnlockSafeAction>();
   action->m_safeSlot = a_slot;
   ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();  // the device may be suspended before the next regular batch
   return true;
 }
 

@@ -334,11 +334,9 @@ double GameServer::LastSeen(const Player& a_player) const {
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
-// Timers are stored as points in time, so the server's time must never go back, even if the machine's clock does.
 void GameServer::GoOnInTime() {
   const auto rows = m_state.Query("select value from numbers where name = 'now'");
-  const DateTime last = rows.empty() ? DateTime() : DateTime::FromUnixMilliseconds(rows[0].Whole("value"));
-  if (last > Now()) m_ahead = last - Clock::Utc();
+  if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Whole("value")));
 }
 void GameServer::NoteTime() {
   m_state.Execute(
@@ -347,7 +345,7 @@ void GameServer::NoteTime() {
 }
 
 DateTime GameServer::Now() const {
-  return Clock::Utc() + m_ahead;
+  return m_clock.Now();
 }
 double GameServer::Milliseconds() const {
   return static_cast<double>(Now().ToUnixMilliseconds());

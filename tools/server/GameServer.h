@@ -22,6 +22,7 @@
 #include "foundation/time/TimeSpan.h"
 #include "server/Listener.h"
 #include "server/Player.h"
+#include "server/ServerClock.h"
 
 namespace qorv {
 
@@ -98,7 +99,7 @@ class GameServer {
   std::vector<std::pair<std::string, Json>> AllNoted(const std::string& a_kind);  // with their ids, the newest first
   DateTime Now() const;
   double Milliseconds() const;  // since 1970
-  void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
+  void SetForward(TimeSpan a_time) { m_clock.Forward(a_time); }
   DateTime DayEnd() const;  // the next daily reset
   uint32_t Random();        // continues the sequence of the last run
 
@@ -184,7 +185,7 @@ class GameServer {
   void GoOnInTime();
   void NoteTime();
 
-  TimeSpan m_ahead;
+  ServerClock m_clock;
   std::string m_key;  // for the control address
   Listener* m_listener = nullptr;
 };

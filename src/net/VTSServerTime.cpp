@@ -1,6 +1,7 @@
 #include "net/VTSServerTime.h"
 
 #include <cmath>
+#include <utility>
 
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
@@ -17,16 +18,19 @@ QORV_DESCRIBE(VTSServerTime) {}
 
 LogSubSystem& VTSServerTime::SubSys = LogSubSystem::Create("VTSServerTime");
 
-VTSServerTime::VTSServerTime() : m_serverTimeUTC(Clock::Utc()) {}
+VTSServerTime::VTSServerTime() : m_serverTimeUTC(Clock::Utc()), m_lastFrame(Clock::Real()) {}
 
 DateTime VTSServerTime::GetServerTime() const {
   return m_serverTimeUTC + TimeSpan::FromSeconds(m_timeSinceLastSuccessfulUpdate);
 }
 
+// Clock::Step() does not include the time during which the device was suspended.
 void VTSServerTime::OnFrame() {
-  if (!LoginPort::Get().HasLoggedIn()) return;
-  m_timeSinceLastSuccessfulUpdate += Clock::Step();
-  m_timeSinceLastUpdateAttempt += Clock::Step();
+  const double now = Clock::Real();
+  const auto passed = static_cast<float>(now - std::exchange(m_lastFrame, now));
+  if (!LoginPort::Get().HasLoggedIn() || m_timeAppPaused != DateTime()) return;
+  m_timeSinceLastSuccessfulUpdate += passed;
+  m_timeSinceLastUpdateAttempt += passed;
   if (m_timeSinceLastUpdateAttempt >= REFRESH_TIME && !m_updatingServerTime) RequestServerTime();
 }
 
@@ -66,6 +70,7 @@ void VTSServerTime::OnPaused(bool a_isPaused) {
     m_timeSinceLastSuccessfulUpdate += paused;
     m_timeSinceLastUpdateAttempt += paused;
     m_timeAppPaused = DateTime();
+    m_lastFrame = Clock::Real();
   }
 }
 

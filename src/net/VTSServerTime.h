@@ -49,6 +49,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   float m_timeSinceLastSuccessfulUpdate = REFRESH_TIME;
   float m_timeSinceLastUpdateAttempt = REFRESH_TIME;
   DateTime m_timeAppPaused;  // default value while the app is not paused
+  double m_lastFrame;        // by Clock::Real()
 };
 
 }  // namespace qorv

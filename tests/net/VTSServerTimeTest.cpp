@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cmath>
+#include <utility>
 
 #include "net/QVWWW.h"
 #include "net/Reachability.h"
 #include "simulation/ports/LoginPort.h"
+#include "support/TestClock.h"
 #include "support/TestGameServer.h"
 
 namespace qorv {
@@ -18,6 +21,7 @@ struct LoggedIn : LoginPort {
 };
 
 TEST(VTSServerTime, RequestsTheTimeAgainAfterReconnecting) {
+  const TestClock device;
   TestGameServer server;
   std::atomic<bool> isThere = false;
   server.Reply("qvncsi.txt", [&](const Listener::Request&) {
@@ -35,6 +39,30 @@ TEST(VTSServerTime, RequestsTheTimeAgainAfterReconnecting) {
   Reachability::Check([](ReachabilityStatus) {});
   server.Pass(60);
   EXPECT_TRUE(clock.TimeUpdatedAtLeastOnce());
+}
+
+// While the device is suspended, no frames run and no pause is reported.
+TEST(VTSServerTime, IncludesSuspensionsAndPauses) {
+  TestClock device;
+  TestGameServer server;
+  server.Reply("GetServerTime", R"({"status":0,"statusMessage":"","result":{"UTCNow":"2026-03-05T00:00:00Z"}})");
+  QVWWW::Instance();
+  const LoggedIn login;
+  const VTSServerTime& clock = *VTSServerTime::Instance();
+  server.Frames([&] { return !clock.TimeUpdatedAtLeastOnce(); });
+  auto passed = [&, last = clock.GetServerTime()]() mutable {
+    return std::lround((clock.GetServerTime() - std::exchange(last, clock.GetServerTime())).TotalSeconds());
+  };
+  device.Pass(40);
+  FrameLoop::Step(0);
+  EXPECT_EQ(passed(), 40);
+  FrameLoop::SetPaused(true);
+  FrameLoop::Step(1);
+  device.Pass(3600);
+  FrameLoop::SetPaused(false);
+  FrameLoop::Step(0);
+  EXPECT_EQ(passed(), 3601);
+  EXPECT_TRUE(clock.UpdatingServerTime());
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
+#include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
@@ -46,6 +47,24 @@ struct HomeJourneyTest : Journey {
 };
 
 }  // namespace
+
+TEST_F(HomeJourneyTest, ReloadsPlayerAfterSuspensionOfDevice) {
+  const auto loads = [this] { return server.Log("done PlayerDataStore/LoadPlayerData").size(); };
+  const size_t before = loads();
+  const auto suspend = [this](int32_t a_seconds) {
+    clock.Pass(a_seconds);  // without a frame, and without a pause
+    server.Forward(a_seconds);
+    TestGameServer::Pass(3);
+  };
+  suspend(200);
+  EXPECT_EQ(loads(), before);
+  const auto name = New<CommitTownNameAction>();
+  name->m_name = "Waits";
+  ServerActionManager::SendAction(name);
+  suspend(3600);
+  EXPECT_EQ(loads(), before + 1);
+  EXPECT_EQ(PlayerData::Current()->Town->TownName, "Waits");
+}
 
 TEST_F(HomeJourneyTest, OpensScreenOfEachButton) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());

@@ -325,6 +325,7 @@ TEST_F(GapJourneyTest, ShowsNextOfferAfterNextAction) {
   QSMarketingManager::Instance()->PostEvent("MapComplete", {"Hamlet"});
   QSMarketingManager::Instance()->CheckForDMOffers();
   TestGameServer::Pass(10);
+  Seen<NewspaperUI>().Press("Close");  // a new day has begun
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));

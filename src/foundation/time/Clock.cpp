@@ -1,5 +1,7 @@
 #include "foundation/time/Clock.h"
 
+#include <time.h>
+
 #include <algorithm>
 #include <chrono>
 
@@ -12,9 +14,7 @@ namespace {
 
 class DeviceClock final : public ClockSource {
  public:
-  double Real() const override {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - m_start).count();
-  }
+  double Real() const override { return SinceBoot() - m_start; }
   DateTime Utc() const override {
     using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::c_ticksPerSecond>>;
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
@@ -22,7 +22,14 @@ class DeviceClock final : public ClockSource {
   }
 
  private:
-  const std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+  // std::chrono::steady_clock stops while the device is suspended.
+  static double SinceBoot() {
+    timespec now{};
+    ::clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+  }
+
+  const double m_start = SinceBoot();
 };
 
 DeviceClock& Device() {

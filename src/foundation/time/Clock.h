@@ -13,7 +13,7 @@ class TimeSpan;
 class ClockSource {
  public:
   virtual ~ClockSource() = default;
-  virtual double Real() const = 0;  // seconds since the start; never decreases
+  virtual double Real() const = 0;  // seconds since the start, also while the device is suspended; never decreases
   virtual DateTime Utc() const = 0;
   // Called when a frame was advanced manually by that many seconds. Test clocks advance then; the device's clock
   // ignores the call.

@@ -1,5 +1,7 @@
 #include "ui/events/EventTimerDisplay.h"
 
+#include <optional>
+
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
@@ -126,10 +128,10 @@ void EventTimerDisplay::OnEventsSynced() {
 // Updates the text only when it changes: once per minute, and every second in the last minute.
 Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
-  TimeSpan shown;
+  std::optional<TimeSpan> shown;
   while ((end - TimeUtility::Server()).TotalSeconds() > 0) {
     const TimeSpan left = end - TimeUtility::Server();
-    if (left.Hours() != shown.Hours() || left.Minutes() != shown.Minutes() || left.TotalMinutes() < 1) {
+    if (!shown || left.Hours() != shown->Hours() || left.Minutes() != shown->Minutes() || left.TotalMinutes() < 1) {
       LocSettings::Current().FormatWithTime(m_timeText, left);
       shown = left;
     }

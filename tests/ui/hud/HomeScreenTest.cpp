@@ -291,6 +291,14 @@ TEST_F(HomeScreenTest, EventButtonShowsRemainingTimeAndRewards) {
   EXPECT_TRUE(town.IsShown("Side/Events/New"));
 }
 
+TEST_F(HomeScreenTest, EventButtonShowsTimeOfWholeDays) {
+  ScreenEvents::Start(game.Player(), 1, 48 + 30 / 3600.0f);
+  game.Player().QorvEventData->m_hasAccess = true;
+  buttons().SetTownButtonsActive(true);
+  TestClock::Frames(4);
+  EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2d");
+}
+
 TEST_F(HomeScreenTest, OpeningTheNewspaperMarksItAsSeen) {
   buttons().OpenNewspaper(false);
   EXPECT_TRUE(game.Player().Info->NewspaperLastSeen());

@@ -140,7 +140,7 @@ Routine MapEventsDetailsPanel::CountDownToUnlockCR() {
     if (left <= TimeSpan() || !m_poiLowestUnlockTimeUI) break;
     m_poiLowestUnlockTimeUI->SetLockedTimeText(left);
     // Above one minute, the text changes only once per minute.
-    co_await Seconds(left.TotalSeconds() <= 60 ? 1 : static_cast<float>(left.Seconds() + 1));
+    co_await RealSeconds(left.TotalSeconds() <= 60 ? 1 : static_cast<float>(left.Seconds() + 1));
   }
   LoadRegion();
 }

@@ -164,7 +164,7 @@ Routine GuildChatView::RequestButtonCR() {
     UIUtils::SetActive(m_CannotRequestTokens_OutstandingRequestGO, !isTooNew && isAsking);
     UIUtils::SetInteractive(m_RequestTokensButton, canAsk);
     UIUtils::SetActive(m_RequestTokensNotif, canAsk);
-    co_await Seconds(seconds);
+    co_await RealSeconds(seconds);
   }
 }
 

@@ -156,7 +156,7 @@ Routine DailyMissionsPanel::UpdateTimer() {
   TimeSpan remaining;
   while (ShowTimeRemaining(remaining)) {
     // Continues one second after the next full minute.
-    co_await Seconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
+    co_await RealSeconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
   }
   // Both branches start this routine again.
   if (remaining > TimeSpan()) {

@@ -108,7 +108,7 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
   TimeSpan left = end - TimeUtility::Server() - shift;
   while (left > TimeSpan() && m_expireTimeText) {
     UIUtils::SetMadlibArgs(m_expireTimeText, "TIME", LocSettings::Current().GetTimeString(left), true);
-    co_await Seconds(WaitFor(left).TotalSeconds());
+    co_await RealSeconds(WaitFor(left).TotalSeconds());
     left = end - TimeUtility::Server() - shift;
   }
   co_await While([this] { return m_purchasing || m_viewingDetailOffer; });

@@ -63,7 +63,7 @@ Routine ShopBundleItemEntry::UpdateExpirationTimeCR() {
     remaining = *item->Expiration() - DMOfferManager::CSRDMTimeAdjustment() - TimeUtility::Server();
     const TimeSpan shown = std::max(remaining, TimeSpan());
     UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(LocSettings::Current().GetTimeString(shown)), true);
-    co_await Seconds(SecondsToNextTime(remaining));
+    co_await RealSeconds(SecondsToNextTime(remaining));
   }
   // Waits one frame, because QorvShopCategory may still be filling this card.
   co_await NextFrame();

@@ -102,7 +102,7 @@ Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
     const TimeSpan remaining = a_category->StoreCategory()->TimeRemaining();
     UIUtils::SetMadlibArgs(m_timeText, "TIME", Value(LocSettings::Current().GetTimeString(remaining)), true);
     UIUtils::SetActive(m_timeText, remaining > TimeSpan());
-    co_await Seconds(SecondsToNextTime(remaining));
+    co_await RealSeconds(SecondsToNextTime(remaining));
   }
 }
 

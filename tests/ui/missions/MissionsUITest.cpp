@@ -86,6 +86,19 @@ TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
   EXPECT_FALSE(later.IsShown("Region"));
 }
 
+TEST_F(MissionsUITest, UpdatesCountdownAfterPause) {
+  const PlayerMissionData& missionData = T::Set(game, "", SixOf(R"("FLG":3,"PRG":2)", T::c_collected));
+  const DateTime end = TimeUtility::Server() + TimeSpan::FromMinutes(200.5);
+  missionData.GetDailyMissionGroups().front()->ResetTimer(New<SyncedExpirationDate>(end));
+  const TestScreen missions = OpenMissions();
+  const std::string before = missions.Text("Next/Clock/Time");
+  FrameLoop::SetPaused(true);
+  game.clock.Pass(240);
+  FrameLoop::SetPaused(false);
+  TestClock::Frames(2);
+  EXPECT_NE(missions.Text("Next/Clock/Time"), before);
+}
+
 TEST_F(MissionsUITest, ShowsContentOfDailyCrate) {
   T::Set(game, "", SixOf("", ""));
   const auto& groups = game.Player().Challenges->m_playerMissionData->GetDailyMissionGroups();

@@ -14,7 +14,7 @@ class TimedDelayAction : public StatefulAction {
  private:
   float m_timeDuration = 0;
 
-  float m_startTime = 0;
+  double m_startTime = 0;
 };
 
 }  // namespace qorv

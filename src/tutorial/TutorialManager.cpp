@@ -227,7 +227,7 @@ void TutorialManager::EndActive() {
   m_lastTaught = ended->ID();
 }
 float TutorialManager::SecondsSinceTaught() const {
-  return m_taughtUntil ? Clock::Game() - *m_taughtUntil : std::numeric_limits<float>::infinity();
+  return m_taughtUntil ? static_cast<float>(Clock::Game() - *m_taughtUntil) : std::numeric_limits<float>::infinity();
 }
 
 // Returns true if the tutorial has ended, also if one of its steps throws an exception. Otherwise UpdateTutorials would

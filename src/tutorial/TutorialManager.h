@@ -101,7 +101,7 @@ class TutorialManager final : public Component {
   std::vector<Ref<TutorialSequence>> m_futureTutorials;  // waiting for their predecessor to be completed
   Ref<TutorialSequence> m_activeTutorial;
   bool m_updateTutorials = false;  // true while UpdateTutorials runs
-  std::optional<float> m_taughtUntil;
+  std::optional<double> m_taughtUntil;
   int32_t m_lastTaught = 0;
   bool m_hasTaught = false;  // true once a tutorial has started
   // True if no tutorial could start; the final initial tutorial then counts as complete until the game is restarted.

@@ -34,7 +34,7 @@ class CinematicAction : public KeyFrameAction {
   bool m_blocking = false;  // Set by the content.
 
   CinematicsStage* m_stage = nullptr;  // on the object that plays the timeline; may be null
-  float m_endTime = -1;                // in Clock::Game() time; -1: not set
+  double m_endTime = -1;               // in Clock::Game() time; -1: not set
 };
 
 // Base class of actions that need a QorvCinematicsStage.

@@ -60,7 +60,7 @@ class CinematicDialogEntry final : public Object {
   std::string m_dialogText;
   std::string m_speakerName;
   float m_duration = -1;  // seconds; 0 or less: until the player continues
-  float m_endTime = 0;    // in Clock::Game() time; 0: not shown yet, -1: when the player continues
+  double m_endTime = 0;   // in Clock::Game() time; 0: not shown yet, -1: when the player continues
   Ref<CinematicDialogWindow> m_window;
   DialogPosition m_position = DialogPosition::TopLeft;
   Vector2 m_offset;

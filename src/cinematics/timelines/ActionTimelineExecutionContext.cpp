@@ -61,7 +61,7 @@ bool ActionTimelineExecutionContext::Start() {
 
 void ActionTimelineExecutionContext::Rebase(float a_time) {
   m_currentActionTime = a_time;
-  m_fStartTime = Clock::ExactGame() - m_pauseOffset - a_time;
+  m_fStartTime = Clock::Game() - m_pauseOffset - a_time;
 }
 
 bool ActionTimelineExecutionContext::Update(float a_pauseOffset) {
@@ -73,7 +73,7 @@ bool ActionTimelineExecutionContext::Update(float a_pauseOffset) {
       m_currentActionTime = m_timeline->GetLastKeyFrameTime() * std::max(1.0f, m_fDurationScale);
     } else {
       if (!m_fStartTime) Rebase(m_currentActionTime);
-      const double time = Clock::ExactGame() - *m_fStartTime - m_pauseOffset;
+      const double time = Clock::Game() - *m_fStartTime - m_pauseOffset;
       m_currentActionTime = std::max(m_currentActionTime, static_cast<float>(time));
     }
     const bool haveAllFired = FireKeyFrames();

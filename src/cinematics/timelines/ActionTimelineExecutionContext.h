@@ -123,7 +123,7 @@ class ActionTimelineExecutionContext final : public Object {
   std::map<int32_t, Ref<ActionTimelineExtendedContextData>> m_extendedData;
 
   bool m_bActive = true;
-  std::optional<double> m_fStartTime;  // the start in Clock::ExactGame() time; if empty, the next update sets it
+  std::optional<double> m_fStartTime;  // the start in Clock::Game() time; if empty, the next update sets it
   float m_pauseOffset = 0;
   float m_currentActionTime = 0;
   size_t m_nextKeyFrame = 0;

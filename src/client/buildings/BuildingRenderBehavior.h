@@ -223,7 +223,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<SceneObject> m_infoParentNode;
   Ref<qorv::TowerClientData> m_towerClientData;
   Ref<TintCurveBehaviour> m_tintCurve;
-  float m_nextFlash = 0;  // game time; no short flash starts earlier
+  double m_nextFlash = 0;  // game time; no short flash starts earlier
   Ref<ClipPlayer> m_meshAnim;
 
   // Displays and effects in addition to the mesh.

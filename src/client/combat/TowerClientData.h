@@ -96,7 +96,7 @@ class TowerClientData : public Component, public TowerView {
   bool m_hasAbilityParam = false;
   bool m_hasCelebrateParam = false;
   bool m_activeEffectsSpawned = false;
-  float m_nextCinematicAnim = -1;  // game time
+  double m_nextCinematicAnim = -1;  // game time
 };
 
 class TowerViews final : public TowerViewPort {

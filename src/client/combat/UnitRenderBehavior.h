@@ -150,7 +150,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Ref<TintCurveBehaviour> m_tintCurve;
   bool m_initialized = false;
   bool m_dead = false;
-  float m_nextCry = 0;  // game time; no "Hurt" sound is played earlier
+  double m_nextCry = 0;  // game time; no "Hurt" sound is played earlier
   Enums::UnitStates m_currState = Enums::UnitStates::None;
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;

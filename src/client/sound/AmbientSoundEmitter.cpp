@@ -18,7 +18,7 @@ QORV_DESCRIBE(AmbientSoundEmitter) {
 QORV_DESCRIBE(AmbientSoundEmitterManager) {}
 QORV_DESCRIBE(NearestSoundEmitterManager) {}
 
-float AmbientSoundEmitter::GetNextSoundTime() const {
+double AmbientSoundEmitter::GetNextSoundTime() const {
   const float range = std::max(m_maximumRepeatDelay - m_minimumRepeatDelay, c_minimumDelayRange);
   return Clock::Game() + m_minimumRepeatDelay + Chance::Between(0, range);
 }

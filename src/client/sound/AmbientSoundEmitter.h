@@ -39,7 +39,7 @@ class AmbientSoundEmitter final : public Component {
   void OnDestroyed() override;
 
  private:
-  float GetNextSoundTime() const;
+  double GetNextSoundTime() const;
   int32_t ChooseSound() const;
 
   // Set by the .tree file.
@@ -51,7 +51,7 @@ class AmbientSoundEmitter final : public Component {
   std::vector<Ref<SpecificSoundGroup>> m_oneOffSounds;
   bool m_autoManaged = false;
 
-  float m_nextSoundTime = 0;
+  double m_nextSoundTime = 0;
   int32_t m_lastSoundIndex = -1;
 };
 

@@ -201,7 +201,7 @@ static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) 
   co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });
   if (HasLeft(player)) co_return;
   LoadingScreen::Show();
-  const float start = Clock::Game();
+  const double start = Clock::Game();
   const auto isWaiting = [&] {
     return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience && !HasLeft(player);
   };

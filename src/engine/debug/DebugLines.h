@@ -16,7 +16,7 @@ class DebugLines {
     Vector3 from;
     Vector3 to;
     Color color;
-    float until = 0;
+    double until = 0;
   };
   // The lines to draw in the current frame.
   static const std::vector<Item>& All();

@@ -159,7 +159,7 @@ void Routines::Queue(RoutineTask& a_task) {
       return;
     case Wait::Kind::Seconds:
       if (!isLater) break;
-      state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), waiting);
+      state.gameTimes.Add(Clock::Game() + wait.Duration(), waiting);
       return;
     case Wait::Kind::RealSeconds:
       if (!isLater) break;
@@ -239,7 +239,7 @@ void Routines::RunDue() {
   std::vector<Waiting> due = std::exchange(state.due, {});  // reuses the memory in each frame
   due.assign(state.frames.begin(), firstNew);
   state.frames.erase(state.frames.begin(), firstNew);
-  state.gameTimes.TakeDue(Clock::ExactGame(), due);
+  state.gameTimes.TakeDue(Clock::Game(), due);
   state.realTimes.TakeDue(Clock::Real(), due);
   SortByStart(due);
   for (const Waiting& waiting : due) {

@@ -251,7 +251,7 @@ void SceneTree::Doom(EngineObject& a_object) {
 void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
   if (!(a_seconds > 0)) return Doom(a_object);  // NaN counts as 0
   std::vector<State::Later>& later = The().doomedLater;
-  const double due = Clock::ExactGame() + a_seconds;
+  const double due = Clock::Game() + a_seconds;
   auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);
   later.insert(place, {due, &a_object});
 }
@@ -338,7 +338,7 @@ void SceneTree::Release(SceneObject& a_object) {
 
 void SceneTree::Sweep() {
   State& state = The();
-  const double now = Clock::ExactGame();
+  const double now = Clock::Game();
   auto notDue = std::ranges::find_if(state.doomedLater, [&](const State::Later& a) { return a.due > now; });
   for (auto later = state.doomedLater.begin(); later != notDue; ++later) {
     if (later->object) Doom(*later->object);

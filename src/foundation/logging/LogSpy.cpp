@@ -6,7 +6,7 @@
 namespace qorv {
 
 void LogSpy::WritePerfTimerEntries(float a_sinceLast) {
-  const float now = Clock::Game();
+  const double now = Clock::Game();
   if (sm_lastEntryListingTime + a_sinceLast > now) return;  // NaN at first, so the first call passes
   sm_lastEntryListingTime = now;
 }

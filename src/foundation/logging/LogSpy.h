@@ -37,7 +37,7 @@ class LogSpy {
   static std::string FormatStack(std::string_view a_stack);
 
  private:
-  static inline float sm_lastEntryListingTime = std::numeric_limits<float>::quiet_NaN();
+  static inline double sm_lastEntryListingTime = std::numeric_limits<double>::quiet_NaN();
 };
 
 class RemoteToolLog {

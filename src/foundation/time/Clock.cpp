@@ -53,10 +53,7 @@ State& The() {
 
 }  // namespace
 
-float Clock::Game() {
-  return static_cast<float>(The().game);
-}
-double Clock::ExactGame() {
+double Clock::Game() {
   return The().game;
 }
 float Clock::Step() {

@@ -22,14 +22,13 @@ class ClockSource {
 
 class Clock {
  public:
-  static float Game();      // scaled seconds, constant during a frame
+  static double Game();     // scaled seconds, constant during a frame
   static float Step();      // scaled duration of this frame in seconds
   static float RealStep();  // unscaled duration of this frame in seconds
   static float Scale();
   static void SetScale(float a_scale);  // 0 stops game time, but not real time
   static uint64_t Frame();
-  static double ExactGame();  // Game() in double precision, for sums over hours
-  static double Real();       // seconds, not constant during a frame
+  static double Real();  // seconds, not constant during a frame
   static DateTime Utc();
   static DateTime Local();
   static TimeSpan Zone();  // the current offset of local time from UTC

@@ -20,7 +20,7 @@ bool TimerWheel::Start(bool a_autoUpdate) {
   return Start(Clock::Game(), a_autoUpdate);
 }
 
-bool TimerWheel::Start(float a_fCurrentTime, bool a_autoUpdate) {
+bool TimerWheel::Start(double a_fCurrentTime, bool a_autoUpdate) {
   Stop();
   m_Timers.clear();
   m_next = m_Timers.end();
@@ -46,7 +46,7 @@ Routine TimerWheel::AutoUpdateCR(Ref<TimerWheel> a_wheel) {
   }
 }
 
-TimerWheel::Timers::const_iterator TimerWheel::PlaceFor(float a_expireTime) const {
+TimerWheel::Timers::const_iterator TimerWheel::PlaceFor(double a_expireTime) const {
   auto place = m_Timers.end();
   while (place != m_Timers.begin() && (*std::prev(place))->m_fExpireTime > a_expireTime) --place;
   return place;
@@ -77,11 +77,11 @@ bool TimerWheel::KillTimer(int32_t a_nTimerID) {
 
 void TimerWheel::Reschedule(Timers::iterator a_timer) {
   Timer& timer = **a_timer;
-  const float from = timer.m_bLocked ? timer.m_fExpireTime : m_fCurrentTime;
+  const double from = timer.m_bLocked ? timer.m_fExpireTime : m_fCurrentTime;
   timer.m_fExpireTime = from + timer.m_fInterval;
   // Without an interval, the timer fires once per update instead of endlessly in this one.
   if (!(timer.m_fExpireTime > from)) {
-    timer.m_fExpireTime = std::nextafter(m_fCurrentTime, std::numeric_limits<float>::infinity());
+    timer.m_fExpireTime = std::nextafter(m_fCurrentTime, std::numeric_limits<double>::infinity());
   }
   Timers moved;
   moved.splice(moved.begin(), m_Timers, a_timer);
@@ -90,7 +90,7 @@ void TimerWheel::Reschedule(Timers::iterator a_timer) {
 
 void TimerWheel::Update() {
   if (!m_bInitialized) return;
-  const float now = Clock::Game();
+  const double now = Clock::Game();
   m_fCurrentTime += now - m_fLastRealTime;
   m_fLastRealTime = now;
 

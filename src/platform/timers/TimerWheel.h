@@ -22,7 +22,7 @@ class TimerWheel final : public Singleton<TimerWheel> {
   class Timer final : public Object {
    public:
     int32_t m_nTimerID = 0;
-    float m_fExpireTime = 0;  // in the time of the wheel's clock
+    double m_fExpireTime = 0;  // in the time of the wheel's clock
     bool m_bRecurring = false;
     // True: repeats at fixed times, even if a call is late; false: the interval starts at the call.
     bool m_bLocked = false;
@@ -37,10 +37,10 @@ class TimerWheel final : public Singleton<TimerWheel> {
 
   // Restarts the wheel without timers. By default its clock starts at the current game time.
   bool Start(bool a_autoUpdate);
-  bool Start(float a_fCurrentTime, bool a_autoUpdate);
+  bool Start(double a_fCurrentTime, bool a_autoUpdate);
   bool Stop();  // returns false if the wheel was not started
   void Update();
-  float CurrentTime() const { return m_fCurrentTime; }
+  double CurrentTime() const { return m_fCurrentTime; }
 
   // Returns the id for KillTimer.
   int32_t AddTimer(float a_fIntervalSeconds, bool a_bRecurring, bool a_bLocked, TimerDelegate a_Delegate,
@@ -52,15 +52,15 @@ class TimerWheel final : public Singleton<TimerWheel> {
   using Timers = std::list<Ref<Timer>>;
 
   static Routine AutoUpdateCR(Ref<TimerWheel> a_wheel);
-  Timers::const_iterator PlaceFor(float a_expireTime) const;
+  Timers::const_iterator PlaceFor(double a_expireTime) const;
   void Reschedule(Timers::iterator a_timer);
 
   int32_t m_nNextTimerID = 1;
   Timers m_Timers;                           // sorted by time, then in the order in which they were added
   Timers::iterator m_next = m_Timers.end();  // the next timer to check in Update
   bool m_bInitialized = false;
-  float m_fLastRealTime = 0;
-  float m_fCurrentTime = 0;
+  double m_fLastRealTime = 0;
+  double m_fCurrentTime = 0;
 };
 
 }  // namespace qorv

@@ -25,11 +25,11 @@ std::string QorvFriendData::HandleName() const {
 }
 
 bool QorvFriendData::UpdateNeeded() const {
-  return !m_friendData || Clock::ExactGame() - m_lastUpdateTime >= UPDATE_TIME;
+  return !m_friendData || Clock::Game() - m_lastUpdateTime >= UPDATE_TIME;
 }
 void QorvFriendData::SetFriendData(Ref<PlayerSummaryData> a_summary) {
   m_friendData = std::move(a_summary);
-  m_lastUpdateTime = Clock::ExactGame();
+  m_lastUpdateTime = Clock::Game();
   OnFriendLoaded.Raise();
 }
 Enums::SURVIVALREWARDBAND QorvFriendData::RewardBand() const {

@@ -74,10 +74,10 @@ Routine MovingPopupAction::Glide(Vector2 a_start, Vector2 a_end) {
     if (animator && !m_animatorParameter.empty()) animator->Set(m_animatorParameter, true);
     co_await Seconds(m_startDelay);
 
-    const float began = Clock::Game();
+    const double began = Clock::Game();
     for (float share = 0; share < 1;) {
       if (!popup) co_return;
-      share = m_moveTime > 0 ? (Clock::Game() - began) / m_moveTime : 0;
+      share = m_moveTime > 0 ? static_cast<float>(Clock::Game() - began) / m_moveTime : 0;
       popup->SetLocalPosition(Vector3(Lerp(from, to, Eased(m_moveType, share)), 0));
       co_await NextFrame();
     }

@@ -116,7 +116,7 @@ StatefulAction::ActionResult WaitForUnitAnimationToCompleteAction::CheckResult(G
 }
 void WaitForUnitAnimationToCompleteAction::CleanUp() {
   m_unitInstance = nullptr;
-  m_duration = m_startTime = 0;
+  m_startTime = m_duration = 0;
 }
 
 // --- Powers ---

@@ -80,7 +80,7 @@ class WaitForUnitAnimationToCompleteAction : public StatefulAction {
 
   Ref<UnitInstance> m_unitInstance;
   float m_duration = 0;
-  float m_startTime = 0;
+  double m_startTime = 0;
 };
 
 class WaitForUnitPowerOffCooldownAction : public StatefulAction {

@@ -107,7 +107,7 @@ class WaitForCurrentAnimationToEndAction : public StatefulAction {
   std::string m_objectName;
 
   Ref<Animator> m_animator;
-  float m_startTime = 0;
+  double m_startTime = 0;
   float m_duration = 0;
 };
 

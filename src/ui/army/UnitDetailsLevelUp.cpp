@@ -83,13 +83,13 @@ Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_to
   if (a_updateButton) UpdateUpgradeButton(a_currentTokens, a_tokensNeededForNextLevel);
 
   const bool isLast = a_tokensNeededForNextLevel < 1;
-  const float begin = Clock::Game();
+  const double begin = Clock::Game();
   const float startFill = m_tokensProgressBarFill->FillAmount();
   const float endFill =
       isLast ? 1 : static_cast<float>(a_currentTokens) / static_cast<float>(a_tokensNeededForNextLevel);
   for (float progress = 0; progress < 1;) {
     const bool jumps = xpNeedsInitialSet || a_duration <= 0;
-    progress = jumps ? 1 : std::min(1.0f, (Clock::Game() - begin) / a_duration);
+    progress = jumps ? 1 : std::min(1.0f, static_cast<float>(Clock::Game() - begin) / a_duration);
     const float fill = isLast ? 1 : startFill + (endFill - startFill) * progress;
     m_tokensProgressBarFill->SetFillAmount(fill);
     m_tokensProgressBarFill->SetColor(Color(isLast     ? settings.XPBarMaxedColor()

@@ -352,9 +352,9 @@ Routine GuildSafeView::AnimateProgressCR(float a_seconds) {
     const int32_t next = safe->GetStarsForNextTier();
     const bool isMaxed = next == -1;
     const int32_t target = isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(safe->GetMaxTier()) : next;
-    const float begin = Clock::Game();
+    const double begin = Clock::Game();
     while (true) {
-      const float share = a_seconds > 0 ? std::min((Clock::Game() - begin) / a_seconds, 1.0f) : 1;
+      const float share = a_seconds > 0 ? std::min(static_cast<float>(Clock::Game() - begin) / a_seconds, 1.0f) : 1;
       const float stars = start + share * delta;
       const float fill = isMaxed || target <= 0 ? 1 : stars / static_cast<float>(target);
       ShowStars(static_cast<int32_t>(stars), target, fill, isMaxed);

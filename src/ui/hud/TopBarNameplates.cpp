@@ -298,11 +298,11 @@ void WorldRegionTownNameHUDUI::OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canv
 
 Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup> a_group, float a_endValue,
                                              float a_duration, std::function<void()> a_onComplete) {
-  const float start = Clock::Game();
+  const double start = Clock::Game();
   const float startValue = a_group->Opacity();
   float progress = 0;
   while (progress < 1) {
-    progress = a_duration <= 0 ? 1 : std::min(1.0f, (Clock::Game() - start) / a_duration);
+    progress = a_duration <= 0 ? 1 : std::min(1.0f, static_cast<float>(Clock::Game() - start) / a_duration);
     a_group->SetOpacity(startValue + (a_endValue - startValue) * progress);
     co_await NextFrame();
     if (!a_canvas || !a_group) co_return;

@@ -330,8 +330,8 @@ Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward
                                                    int32_t a_runningGold, Ref<ResourceShowerSettings> a_settings) {
   const LevelProgress progress = Progress(RewardedUnit(a_reward.Get()));
   const int32_t start = progress.tokens - a_reward->Amount;
-  for (const float begun = Clock::Game(); Clock::Game() - begun < a_seconds;) {
-    const float share = (Clock::Game() - begun) / a_seconds;
+  for (const double begun = Clock::Game(); Clock::Game() - begun < a_seconds;) {
+    const float share = static_cast<float>(Clock::Game() - begun) / a_seconds;
     ShowCount(progress, static_cast<float>(start) + share * static_cast<float>(a_reward->Amount));
     co_await NextFrame();
     if (m_data != a_reward) co_return;

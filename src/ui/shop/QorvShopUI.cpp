@@ -334,9 +334,9 @@ void QorvShopUI::TabClicked(ShopTabUI* a_tab) {
 
 Routine QorvShopUI::ScrollCR(float a_target) {
   const float start = ScrolledBy();
-  const float begin = Clock::Game();
+  const double begin = Clock::Game();
   while (Clock::Game() - begin < m_timeToScroll) {
-    ScrollTo(SmoothStep(start, a_target, (Clock::Game() - begin) / m_timeToScroll));
+    ScrollTo(SmoothStep(start, a_target, static_cast<float>(Clock::Game() - begin) / m_timeToScroll));
     co_await NextFrame();
   }
   ScrollTo(a_target);

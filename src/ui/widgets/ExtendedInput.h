@@ -40,8 +40,8 @@ class ExtendedInput : public Component, public PointerDownHandler, public Pointe
  private:
   bool isPointerDown = false;
   bool longPressStarted = false;
-  float startTime = 0;
-  float lastClickStartTime = 0;
+  double startTime = 0;
+  double lastClickStartTime = 0;
   Ref<Animator> animator;
 };
 

@@ -32,12 +32,12 @@ class UITweenStep {
  protected:
   virtual void Init(SceneObject& /*a_target*/) {}
   float Progress() const {
-    return m_duration > 0 ? std::clamp((Clock::Game() - m_startTime) / m_duration, 0.0f, 1.0f) : 1;
+    return m_duration > 0 ? std::clamp(static_cast<float>(Clock::Game() - m_startTime) / m_duration, 0.0f, 1.0f) : 1;
   }
 
  private:
   float m_duration;
-  float m_startTime = 0;
+  double m_startTime = 0;
 };
 
 namespace {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "support/TestClock.h"
@@ -36,6 +38,18 @@ TEST_F(TweensTest, EndsOneStepPerFrame) {
   UITween::On(object).Call(Note("f")).Call(Note("g")).Wait(0).Call(Note("h"));
   Passes(6);
   EXPECT_THAT(calls, ElementsAre("f1", "g2", "h4"));
+}
+
+TEST_F(TweensTest, MovesInEachFrameAfterAWeek) {
+  clock.Pass(7 * 24 * 3600);
+  Clock::Install(&clock);  // restarts the game time at the clock's value
+  UITween::On(object).MoveToLocalPosition({8, 0, 0}, 1, c_linear);
+  std::set<float> positions;
+  for (int i = 0; i < 60; ++i) {
+    TestClock::Frames(1, 1 / 60.0f);
+    positions.insert(object->LocalPosition().x);
+  }
+  EXPECT_GE(positions.size(), 59u);
 }
 
 TEST_F(TweensTest, KillDiscardsQueuedSteps) {

@@ -64,10 +64,10 @@ void ScrollRectUtils::CenterScrollRectToItem(const Ref<ScrollView>& a_scrollRect
 Routine ScrollRectUtils::SmoothScrollToPosition(Ref<ScrollView> a_scrollRect, Vector2 a_position,
                                                 float a_scrollTimeSecs) {
   co_await While(&IsTouched);
-  const float begin = Clock::Game();
+  const double begin = Clock::Game();
   const Vector2 start = a_scrollRect->Position();
   for (float progress = 0; progress < 1;) {
-    const float t = std::clamp((Clock::Game() - begin) / a_scrollTimeSecs, 0.0f, 1.0f);
+    const float t = std::clamp(static_cast<float>(Clock::Game() - begin) / a_scrollTimeSecs, 0.0f, 1.0f);
     progress = t * t * (3 - 2 * t);
     a_scrollRect->SetPosition(start + (a_position - start) * progress);
     co_await NextFrame();

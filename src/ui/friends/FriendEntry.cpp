@@ -1,5 +1,7 @@
 #include "ui/friends/FriendEntry.h"
 
+#include <algorithm>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
@@ -141,6 +143,8 @@ void FriendEntry::SetAsFriend() {
   if (m_closeFriendBorderIcon) m_closeFriendBorderIcon->SetColor(m_friendColor);
 }
 void FriendEntry::SetAsCloseFriend(int32_t a_medals) {
+  constexpr int32_t c_mostMedals = 50;  // the server does not limit them
+  a_medals = std::min(a_medals, c_mostMedals);
   while (!m_medalIcons.empty() && static_cast<int32_t>(m_medalIcons.size()) < a_medals) {
     SceneObject* holder = Holder(m_medalIcons[0]);
     const Ref<SceneObject> copy = SceneObject::Clone(*holder);

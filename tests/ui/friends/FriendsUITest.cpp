@@ -129,6 +129,15 @@ TEST_F(FriendsUITest, MarksRowOnlyWhileFriendIsCloseFriend) {
   EXPECT_EQ(after(""), before);  // the invitation was cancelled
 }
 
+TEST_F(FriendsUITest, LimitsMedalsOfCloseFriend) {
+  const TestScreen row = game->Open("FriendEntry");
+  const auto medals = [&row] { return row.Find("Medals")->GetAllInChildren<Picture>(false).size(); };
+  row.Get<FriendEntry>()->SetAsCloseFriend(3);
+  EXPECT_EQ(medals(), 3U);
+  row.Get<FriendEntry>()->SetAsCloseFriend(100'000'000);
+  EXPECT_EQ(medals(), 50U);
+}
+
 TEST_F(FriendsUITest, BlockedPlayersDoNotCountAsFriends) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":2,"blocked":)" + Records("BCD") +
                                        R"(,"friends":{"qvfriends":)" + Records("A") + "}}");

@@ -103,6 +103,7 @@ QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
 void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDonations& a_completedDonations,
                                                         const TokenDonationErrors& a_donationErrors,
                                                         const Update& a_update) {
+  constexpr int32_t c_mostTokens = 1000;  // per donation; more can only be an error of the server
   const PlayerData* player = PlayerData::Current();
   if (a_update.playerID != LocalPlayerHandleID() || !player || !player->Info || !player->Town) return;
   const auto find = [&](const std::string& a_id) -> const DonateQueueEntry* {
@@ -116,6 +117,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
   if (isNewer && !a_completedDonations.empty()) ClientPort::Get().ReloadWhenIdle();
   for (const auto& [id, donation] : a_completedDonations) {
     if (!donation || !donation->m_request) continue;
+    donation->m_tokensDonated = std::min(donation->m_tokensDonated, c_mostTokens);
     if (!isNewer) OnTokenDonateSuccess(*donation, *player->Info, *player->Town);
     const DonateQueueEntry* entry = find(id);
     if (entry && entry->m_successHandler) {

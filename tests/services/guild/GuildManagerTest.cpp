@@ -89,6 +89,17 @@ struct GuildManagerTest : testing::Test {
     economy.player->ClientGuildData = New<PlayerGuildData>();
     economy.player->ClientGuildData->CurrentGuildID = a_guild;
   }
+  // The result must exist during the donation.
+  Ref<TokenGiftingManager> AllowDonations() const {
+    const auto gifts = New<TokenGiftingManager>();
+    gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
+    const auto limit = New<TokenGiftingLimitTemplate>();
+    limit->m_tokenRarity = Enums::RARITY::RARE;
+    limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
+    limit->m_maxDonateAmount = 5;
+    gifts->TokenLimitManifest->TemplateList = {limit};
+    return gifts;
+  }
   size_t Updates() { return server.Asked(c_update).size(); }
   Json LastUpdate() {
     const std::string body = UnescapeUrl(server.Asked(c_update).back().body);
@@ -210,13 +221,7 @@ TEST_F(GuildManagerTest, RemovesDonatedTokensAfterServerConfirmation) {
 }
 
 TEST_F(GuildManagerTest, RetriesDonationWithSameRequestId) {
-  const auto gifts = New<TokenGiftingManager>();
-  gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
-  const auto limit = New<TokenGiftingLimitTemplate>();
-  limit->m_tokenRarity = Enums::RARITY::RARE;
-  limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
-  limit->m_maxDonateAmount = 5;
-  gifts->TokenLimitManifest->TemplateList = {limit};
+  const Ref<TokenGiftingManager> gifts = AllowDonations();
   server.Reply("getMembers", "{}");  // the members cannot be loaded, but the update continues
   server.Reply(c_update, State("G1"));
   Look();
@@ -236,6 +241,24 @@ TEST_F(GuildManagerTest, RetriesDonationWithSameRequestId) {
   };
   EXPECT_EQ(number(before), number(before + 1));
   EXPECT_EQ(refused, 1);
+}
+
+TEST_F(GuildManagerTest, LimitsDonatedTokensOfResponse) {
+  const Ref<TokenGiftingManager> gifts = AllowDonations();
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  server.Reply(c_update, State("G1"));
+  Look();
+  const Json given = Json::Object({{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]},
+                                   {"m_tokensDonated", 2'000'000'000}});
+  server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
+  server.Reply(c_update, State("G1"));
+  Look();
+  int32_t donated = 0;
+  Guilds().DonateTokens(
+      GUID(c_request), 1, [&](TokenDonationResponse& a_gift) { donated = a_gift.m_tokensDonated; }, nullptr);
+  TestGameServer::Frames([&] { return donated == 0; });
+  EXPECT_EQ(donated, 1000);
+  EXPECT_EQ(economy.ActionCount<CardDonateAction>(), 1000);
 }
 
 TEST_F(GuildManagerTest, NoticesWhenServiceIsDisabledAndEnabled) {

@@ -1,5 +1,7 @@
 // Tests who can request and donate tokens.
+#include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
+#include "net/server_actions/PlayerActions.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -92,6 +94,16 @@ TEST_F(GuildHubTokensTest, DelaysTokenActionsAfterChangingGuild) {
     EXPECT_EQ(GuildChatView::CanRequestTokens(), each.may);
     EXPECT_EQ(GuildChatView::CanDonateTokens(), each.may);
   }
+}
+
+TEST_F(GuildHubTokensTest, LimitsDonationsReportedToAchievement) {
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200, 2'000'000'000)});
+  game.Open("GuildChatView");
+  int32_t reported = 0;
+  for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+    if (As<CardDonateAction>(action)) ++reported;
+  }
+  EXPECT_EQ(reported, 10'000);
 }
 
 TEST_F(GuildHubTokensTest, OffersVacantMasterRoleOncePerScreen) {

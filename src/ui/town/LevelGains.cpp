@@ -1,5 +1,7 @@
 #include "ui/town/LevelGains.h"
 
+#include <algorithm>
+
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -22,12 +24,12 @@ int32_t HealthGain(int32_t a_from, int32_t a_to) {
   return before > 0 && after > before ? static_cast<int32_t>((after - before) / before * 100) : 0;
 }
 
-int32_t ZonesGained(int32_t a_from, int32_t a_to) {
+int32_t ZonesGained(int32_t a_first, int32_t a_last) {
   const TowerDeploymentManager* towers = TowerDeploymentManager::Instance();
   if (!towers || !towers->Manifest) return 0;
   int32_t zones = 0;
   for (const Ref<TowerDeploymentArea>& area : towers->Manifest->DeploymentAreas) {
-    for (int32_t level = a_from + 1; level <= a_to; ++level) {
+    for (int32_t level = a_first; level <= a_last; ++level) {
       const auto index = static_cast<size_t>(level - 1);
       if (index < area->m_levels.size() && !area->m_levels[index].m_addedTiles.empty()) ++zones;
     }
@@ -41,7 +43,10 @@ LevelGains LevelGains::Between(int32_t a_from, int32_t a_to) {
   LevelGains gains;
   const TownDataManager* towns = TownDataManager::Instance();
   if (!towns || a_to <= a_from) return gains;
-  for (int32_t level = a_from + 1; level <= a_to; ++level) {
+  // The levels of the player's record are not limited to existing ones.
+  const int32_t first = std::max(a_from, 0) + 1;
+  const int32_t last = std::min(a_to, towns->MaxTownLevel());
+  for (int32_t level = first; level <= last; ++level) {
     const TownDataTemplate* town = towns->FindTownData(level);
     if (!town) continue;
     gains.towerSlots += town->m_additionalDefenseSlots;
@@ -51,7 +56,7 @@ LevelGains LevelGains::Between(int32_t a_from, int32_t a_to) {
     }
   }
   gains.buildingHealth = HealthGain(a_from, a_to);
-  gains.towerZones = ZonesGained(a_from, a_to);
+  gains.towerZones = ZonesGained(first, last);
   const TownDataTemplate* before = towns->FindTownData(a_from);
   if (const TownDataTemplate* after = towns->FindTownData(a_to)) {
     gains.towerPoints = after->m_totalTowerPts - (before ? before->m_totalTowerPts : 0);

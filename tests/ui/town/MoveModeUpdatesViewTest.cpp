@@ -7,6 +7,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
 #include "support/TestScreens.h"
 #include "ui/town/LevelGains.h"
 
@@ -29,6 +30,16 @@ TEST(MoveModeUpdatesViewTest, ShowsNewGainsOnce) {
   EXPECT_FALSE(view.Top()->Active());
   view.Top()->SetActive(true);
   EXPECT_FALSE(view.Top()->Active());  // no new gains
+}
+
+TEST(LevelGainsTest, IgnoresLevelsThatDoNotExist) {
+  const TestGame game("Trained");
+  const LevelGains all = LevelGains::Between(0, TownDataManager::Instance()->MaxTownLevel());
+  const LevelGains more = LevelGains::Between(INT32_MIN, INT32_MAX);
+  EXPECT_GT(all.towerSlots, 0);
+  EXPECT_EQ(more.towerSlots, all.towerSlots);
+  EXPECT_GT(all.towerZones, 0);
+  EXPECT_EQ(more.towerZones, all.towerZones);
 }
 
 }  // namespace

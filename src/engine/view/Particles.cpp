@@ -16,6 +16,10 @@ QORV_DESCRIBE(Particles) {
   type.Add("seed", &Self::m_seed);
 }
 
+// Limits for the loop in Step, which would not end if a float subtraction had no effect.
+static constexpr float c_shortestCycle = 0.001f;  // seconds
+static constexpr float c_longestStep = 100;       // seconds
+
 template <class Function>
 void Particles::ForEach(bool a_children, Function a_function) {
   if (!a_children) return a_function(*this);
@@ -78,7 +82,7 @@ void Particles::StepAll() {
 
 void Particles::Step(float a_seconds) {
   if (m_state == State::Paused || (m_state == State::Stopped && m_particles.empty())) return;
-  float left = a_seconds * speed;
+  float left = std::min(a_seconds * speed, c_longestStep);
   if (m_step == 0) m_before = Owner().Position();
   m_step = left;
   std::erase_if(m_particles, [left](Particle& a_particle) {
@@ -89,7 +93,7 @@ void Particles::Step(float a_seconds) {
   while (m_state == State::Playing && left > 0) {
     const float part = std::min(left, duration - m_time);
     if (part <= 0) {
-      if (!looping || duration <= 0) break;
+      if (!looping || duration < c_shortestCycle) break;
       m_time = 0;
       if (emits) Emit(burst, left);
       continue;
@@ -97,7 +101,7 @@ void Particles::Step(float a_seconds) {
     m_time += part;
     left -= part;
     if (!emits) continue;
-    m_owed += part * rate;
+    m_owed = std::min(m_owed + part * rate, static_cast<float>(c_mostAtOnce));
     for (; m_owed >= 1; m_owed -= 1) Emit(1, left + (m_owed - 1) / rate);
   }
   m_before = Owner().Position();
@@ -105,6 +109,7 @@ void Particles::Step(float a_seconds) {
 }
 
 void Particles::Emit(int a_number, float a_age) {
+  a_number = std::min(a_number, static_cast<int>(c_mostAtOnce));  // particles without a life are not stored
   for (int i = 0; i < a_number && m_particles.size() < c_mostAtOnce; ++i) {
     Particle particle;
     particle.age = a_age;

@@ -90,6 +90,28 @@ TEST_F(ParticlesTest, EndsWithoutLooping) {
   EXPECT_FALSE(particles->Playing());
 }
 
+TEST_F(ParticlesTest, CompletesFrameWithAbsurdNumbers) {
+  struct Case {
+    float duration;
+    float rate;
+    float speed;
+    int burst;
+  };
+  constexpr int c_most = Particles::c_mostAtOnce;
+  for (const Case& each :
+       {Case{1e-10f, 8, 1, 1}, Case{1, 1e12f, 1, 0}, Case{1, 8, 1e12f, 0}, Case{0.5f, 0, 1, 1 << 30}}) {
+    particles->Stop();
+    particles->duration = each.duration;
+    particles->rate = each.rate;
+    particles->speed = each.speed;
+    particles->burst = each.burst;
+    particles->startLifeMin = particles->startLifeMax = each.burst > 1 ? 0 : 1;
+    particles->Play();
+    TestClock::Frames(4);
+    EXPECT_LE(particles->Count(), c_most);
+  }
+}
+
 TEST_F(ParticlesTest, IncludesChildrenByDefault) {
   Particles* child = Make(&particles->Owner());
   particles->Stop(false);

@@ -27,6 +27,8 @@ namespace {
 
 constexpr uint32_t c_mostChanges = 8;  // maximum number of state changes per animator and frame
 constexpr double c_never = std::numeric_limits<double>::infinity();
+// Seconds. Shorter clips do not repeat, because each frame would call their events thousands of times.
+constexpr float c_shortestLoop = 0.001f;
 // Tolerance in seconds: events and transitions this close are due now, events first.
 constexpr double c_rounding = 1e-6;
 
@@ -38,7 +40,7 @@ ShownList<Animator>& RunningAnimators() {
 }
 
 bool IsTurning(const AnimatorGraph::Node& a_node) {
-  return a_node.loop && a_node.clip && a_node.clip->length > 0;
+  return a_node.loop && a_node.clip && a_node.clip->length >= c_shortestLoop;
 }
 
 // Iterates over the events of a clip in the order of their times, over all repetitions of a looping clip.

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/animation/ClipPlayer.h"
@@ -194,6 +195,18 @@ TEST_F(AnimatorTest, CallsEventsInOrderAcrossRepetitions) {
   panel->calls.clear();
   TestClock::Frames(1, 0.5f);
   EXPECT_THAT(panel->calls, ElementsAre("waited", "waited", "add 2"));
+}
+
+TEST_F(AnimatorTest, DoesNotRepeatClipsWithoutLength) {
+  for (const char* length : {"0", "1e-9", "1e-30"}) {
+    Use(fmt::format(R"({{"states": [{{"name": "Idle", "loop": true,
+                                      "clip": {{"length": {}, "events": [[0, "A"]]}}}}]}})",
+                    length)
+            .c_str());
+    panel->calls.clear();
+    TestClock::Frames(4);
+    EXPECT_THAT(panel->calls, ElementsAre("A")) << length;
+  }
 }
 
 // A closing screen would hang if the event at the end of its clip was lost. Steps of 0.02 s add up to slightly less

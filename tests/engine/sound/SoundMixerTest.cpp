@@ -79,6 +79,18 @@ TEST_F(SoundMixerTest, AppliesPitchDelayFadeAndPauseToLength) {
   EXPECT_EQ(Listen(paused), 1);
 }
 
+// A pitched sound is resampled as a whole, so its memory grows with its length.
+TEST_F(SoundMixerTest, LimitsLengthOfPitchedSounds) {
+  const Ref<Operation> slow = SoundMixer::PlayAndWait("Voice", {.pitch = 0.0001f});
+  TestClock::Frames(1, 149);
+  EXPECT_FALSE(slow->Done());
+  TestClock::Frames(2, 1);
+  EXPECT_TRUE(slow->Done());
+  const Ref<Operation> none = SoundMixer::PlayAndWait("Voice", {.pitch = 0});
+  TestClock::Frames(1);
+  EXPECT_TRUE(none->Done());
+}
+
 TEST_F(SoundMixerTest, FinishesUnknownSoundsImmediately) {
   EXPECT_TRUE(SoundMixer::PlayAndWait("NoSuchGroup")->Done());
   SoundMixer::AddGroup({.name = "Empty"});

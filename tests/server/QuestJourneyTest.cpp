@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "client/combat/CitizenRenderBehavior.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/sound/Playlists.h"
 #include "foundation/files/Files.h"
@@ -18,6 +19,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/world/POIData.h"
@@ -40,16 +42,33 @@ struct QuestJourneyTest : Journey {
     }
     return nullptr;
   }
+  // Returns a closed screen if no citizen offers a quest.
+  static TestScreen OpenQuest() {
+    const QuestPrompt* prompt = Prompt();
+    if (!prompt) return TestScreen(static_cast<SceneObject*>(nullptr));
+    TapPixel(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
+    TestGameServer::Pass(1);
+    return TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QuestPanel>());
+  }
 };
 
 }  // namespace
 
+// The new town reuses the CitizenInstance objects for other citizens.
+TEST_F(QuestJourneyTest, KeepsFighterWhenPlayerIsReloaded) {
+  const TestScreen panel = OpenQuest();
+  ASSERT_TRUE(panel.IsOpen());
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(3);
+  panel.Press("Window/Continue");
+  const CombatManager& combat = *Game().Combat;
+  Wait([&] { return !combat.LastPOI(); });
+  EXPECT_EQ(combat.LocationArmyList()->GetOccupant(0), combat.Quest->CitizenID);
+}
+
 TEST_F(QuestJourneyTest, CompletesQuestAndCollectsRewardsOnce) {
-  const QuestPrompt* prompt = Prompt();
-  ASSERT_TRUE(prompt);
-  TapPixel(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
-  TestGameServer::Pass(1);
-  const TestScreen panel(MainUICanvas::Instance()->Owner().GetInChildren<QuestPanel>());
+  const TestScreen panel = OpenQuest();
+  ASSERT_TRUE(panel.IsOpen());
   panel.Press("Window/Continue");
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.LastPOI(); });

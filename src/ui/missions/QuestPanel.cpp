@@ -32,6 +32,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -67,9 +68,8 @@ QuestPanel::~QuestPanel() = default;
 // --- Content ---
 
 void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTemplate) {
-  m_citizen = a_citizen;
   m_quest = a_questTemplate;
-  const bool isCompleted = m_citizen->Data->QuestCompleted();
+  const bool isCompleted = a_citizen->Data->QuestCompleted();
   UIUtils::SetText(m_nameField, m_quest->DisplayName);
   UIUtils::SetText(m_descriptionText, isCompleted ? m_quest->EndText : m_quest->StartText);
   UIUtils::SetText(m_buttonText, isCompleted ? m_collectLT : m_startLT);
@@ -79,7 +79,7 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
   const bool isSafe = m_quest->RewardType == CRATE || m_quest->RewardType == SAFE;
   const SafeTemplate* safe = isSafe ? SafeManager::Find(m_quest->Reward) : nullptr;
   if (safe) SpriteDisplayData::UpdateImage(m_crateImage, safe->GetIcon());
-  ShowCitizen();
+  ShowCitizen(*a_citizen->Data);
   QuestVoice::Preload(*m_quest);
 
   if (TownInstance* town = Current::PlayerTown()) town->HideTownNotifications();
@@ -111,12 +111,12 @@ void QuestPanel::ShowStars() {
   }
 }
 
-void QuestPanel::ShowCitizen() {
-  UnitTemplate* unit = m_citizen->Data->Template();
+void QuestPanel::ShowCitizen(const CitizenData& a_citizen) {
+  UnitTemplate* unit = a_citizen.Template();
   if (!m_unitAttachPoint || !unit) return;
   m_citizenGO = ShowUnit(*unit, m_unitAttachPoint, true);
   const Ref<UnitTemplate> second =
-      m_citizen->TemplateID() == c_citizenWithSecondUnit ? unit->GetSecondaryUnit() : nullptr;
+      a_citizen.TemplateID() == c_citizenWithSecondUnit ? unit->GetSecondaryUnit() : nullptr;
   if (second && m_secondaryUnitAttachPoint) m_secondaryCitizenGO = ShowUnit(*second, m_secondaryUnitAttachPoint, false);
 }
 
@@ -158,9 +158,16 @@ static void ShowTownAgain() {
 
 // --- Buttons ---
 
+// Must be called for each use: when the player is reloaded, the town gets new citizens.
+static CitizenData* FindCitizen(const QuestTemplate& a_quest) {
+  const TownInstance* town = Current::PlayerTown();
+  return town && town->Data ? town->Data->GetCitizenDataByID(a_quest.CitizenID) : nullptr;
+}
+
 void QuestPanel::StartButtonClicked() {
   if (m_isClosed || !m_quest) return;
-  if (m_citizen->Data->QuestCompleted()) {
+  const CitizenData* citizen = FindCitizen(*m_quest);
+  if (citizen && citizen->QuestCompleted()) {
     Close();
     ShowTownAgain();
     Collect();
@@ -177,16 +184,16 @@ void QuestPanel::StartQuest() {
   UIUtils::SetTrigger(m_animator, "Close");
   LoadTimer::BeginTimingLoadEvent(LoadEvent::QuestPOI);
   LoadingScreen::Show();
-  Runnable::Run(StartQuestCR(this, m_quest, m_citizen->TemplateID()), "StartQuestCR");
+  Runnable::Run(StartQuestCR(this, m_quest), "StartQuestCR");
 }
-Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
+Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest) {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager* town = TownClientManager::Instance()) town->SetIsLoadingTown(true);
   if (a_panel) {
     if (auto* fullScreen = a_panel->Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);
     a_panel->Close();
   }
-  if (CombatManager* combat = Current::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
+  if (CombatManager* combat = Current::Combat()) combat->AttackQuestPOI(a_quest, a_quest->CitizenID);
 }
 
 void QuestPanel::Collect() {
@@ -207,7 +214,7 @@ void QuestPanel::Collect() {
       New<ResourceReward>(Enums::RTYPE::TP, m_quest->Reward)->GrantReward(*event);
       break;
     case CRATE:
-      CollectCrate(m_quest, m_citizen);
+      CollectCrate(m_quest);
       break;
     case SAFE:
     case NONE:
@@ -215,8 +222,16 @@ void QuestPanel::Collect() {
   }
 }
 
+static void HidePrompt(const QuestTemplate& a_quest) {
+  const TownInstance* town = Current::PlayerTown();
+  if (!town) return;
+  for (const Ref<CitizenInstance>& citizen : town->ActiveCitizens()) {
+    if (citizen->TemplateID() == a_quest.CitizenID) citizen->HideQuestPrompt();
+  }
+}
+
 // Static because the panel no longer exists when the response arrives.
-void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen) {
+void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest) {
   const Ref<SafeTemplate> safe = SafeManager::Find(a_quest->Reward);
   if (!safe || std::exchange(WaitingForCrateResponse, true)) return;
   SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
@@ -228,9 +243,9 @@ void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<Citiz
       SafeOpenUI::CloseSafeOpen();
       return;
     }
-    if (a_citizen) a_citizen->HideQuestPrompt();
+    HidePrompt(*a_quest);
     game->Player->MarkQuestComplete(*a_quest);
-    if (a_citizen) a_citizen->Data->FindNextQuest(*game);
+    if (CitizenData* citizen = FindCitizen(*a_quest)) citizen->FindNextQuest(*game);
     SafeOpenUI::OpenSafeOpen(a_rewards, safe, nullptr, safe->OpenSafePrefabType, -1);
     if (game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
   });

@@ -12,6 +12,7 @@
 namespace qorv {
 
 class Animator;
+class CitizenData;
 class CitizenInstance;
 class Label;
 class LocalizationText;
@@ -37,14 +38,14 @@ class QuestPanel final : public Component, public IQorvUIFocus {
 
  private:
   void ShowStars();
-  void ShowCitizen();
+  void ShowCitizen(const CitizenData& a_citizen);
   Ref<UnitOffsetSettings> ShowUnit(UnitTemplate& a_unit, const Ref<SceneObject>& a_place, bool a_isCitizen);
   Routine PlayIdleCR(Ref<Animator> a_animator);
   Routine ScrollToTopCR();
   void Collect();
-  static void CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen);
+  static void CollectCrate(const Ref<QuestTemplate>& a_quest);
   void StartQuest();
-  static Routine StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID);
+  static Routine StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest);
 
   // Set by the .tree file.
   Ref<Animator> m_animator;
@@ -62,7 +63,6 @@ class QuestPanel final : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_startLT;
 
   Ref<QuestTemplate> m_quest;
-  Ref<CitizenInstance> m_citizen;
   Ref<UnitOffsetSettings> m_secondaryCitizenGO;
   Ref<UnitOffsetSettings> m_citizenGO;
   bool m_isStarting = false;

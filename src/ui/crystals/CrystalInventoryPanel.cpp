@@ -137,10 +137,20 @@ void CrystalInventoryPanel::InitForEvents(MeteorMeltdownEventDetailsPanel* a_par
   PlaySpawnAnimations();
 }
 
+// Displays the new crystals after the player was reloaded.
+void CrystalInventoryPanel::OnFrame() {
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!m_inventory || !inventory || m_inventory == inventory) return;
+  m_sellList.clear();
+  Refresh();
+  if (IsSellMode()) CrystalSelectedForSell(nullptr);
+}
+
 void CrystalInventoryPanel::Refresh() {
   EnsurePool();
-  const CrystalInventory* inventory = CrystalServices::Inventory();
+  CrystalInventory* inventory = CrystalServices::Inventory();
   if (!inventory) return;
+  m_inventory = inventory;
   UIUtils::SetActive(m_noItemsObject, inventory->CrystalCount() == 0);
   for (const Ref<CrystalInstance>& crystal : inventory->AllCrystals()) {
     Ref<Node>& node = m_entries[crystal.Get()];

@@ -111,6 +111,7 @@ class CrystalInventoryPanel final : public Component {
   void UnselectAllForSell();
 
   void OnCreated() override;
+  void OnFrame() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 
@@ -147,6 +148,7 @@ class CrystalInventoryPanel final : public Component {
   std::vector<Ref<SceneObject>> m_emptyArtifactSlotPlaceholders;
 
   Ref<CullGameObjectPool> m_crystalCardPool;
+  Ref<CrystalInventory> m_inventory;  // the displayed one; null before the first Refresh
   std::unordered_map<const CrystalInstance*, Ref<Node>> m_entries;
   std::vector<Ref<CrystalInstance>> m_tempRemoveList;
   Ref<CrystalInventoryEntry> m_currentlySelectedCrystal;

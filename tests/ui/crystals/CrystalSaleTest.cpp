@@ -10,6 +10,8 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
@@ -172,6 +174,21 @@ TEST_F(CrystalRecyclingTest, RecycledCrystalsLeaveTheGridTogether) {
   EXPECT_EQ(Cells().size(), 30u);
   game.Settle();
   EXPECT_EQ(Bag().CrystalCount(), 30);
+}
+
+TEST_F(CrystalRecyclingTest, RecyclesCrystalsOfReloadedPlayer) {
+  CrystalInstance* old = Own(1);
+  OpenEvent();
+  screen.Press(Cell(*old));
+  const Ref<CrystalInventory> before = game.Player().Info->CrystalInventory;  // keeps the crystals alive
+  game.Player().Info->CrystalInventory = New<CrystalInventory>();
+  CrystalInstance* crystal = Own(1);
+  game.Settle();
+  EXPECT_THAT(Cells(), ElementsAre(crystal));
+  EXPECT_EQ(screen.Text("CrystalBulkSellUI(Clone)/Amount"), "0");
+  screen.Press(Cell(*crystal));
+  screen.Press("CrystalBulkSellUI(Clone)/Sell");
+  EXPECT_THAT(RecycledPlaces(), ElementsAre(0));
 }
 
 TEST_F(CrystalRecyclingTest, RefusesRecyclingAfterTheEvent) {

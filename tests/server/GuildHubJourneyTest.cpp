@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
@@ -146,6 +147,19 @@ TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
   EXPECT_EQ(Hub().Text("Tokens/Timer/Time"), "7h 59m");
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
+}
+
+// The picker's units are those of the player before the reload.
+TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenPlayerIsReloaded) {
+  Join();
+  Hub().Press("Tokens/Ask");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<TokenRequestPickerUI>().IsOpen());
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
+  Ask();
+  EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
 }
 
 TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {

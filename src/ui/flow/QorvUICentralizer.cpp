@@ -124,7 +124,8 @@ void QorvUICentralizer::ResetUI() {
   ForgetArmy();
   const QorvUISettings* screens = Screens::Settings();
   if (!screens || !UIManager::HasInstance()) return;
-  for (const int32_t screen : {screens->CrystalInspectionTID(), screens->UnitDetailsUITID(), screens->ArsenalUITID()}) {
+  for (const int32_t screen : {screens->CrystalInspectionTID(), screens->UnitDetailsUITID(), screens->ArsenalUITID(),
+                               screens->TokenRequestPickerTID()}) {
     UIManager::Instance()->CloseUI(screen, true);
   }
 }

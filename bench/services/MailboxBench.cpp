@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "LongLists.h"
 #include "engine/frame/FrameLoop.h"
 #include "localisation/LocalizationText.h"
 #include "screens/ScreenGame.h"
@@ -30,6 +31,16 @@ void KeepAMailBeside1000Others(benchmark::State& a_state) {
   }
 }
 BENCHMARK(KeepAMailBeside1000Others)->Unit(benchmark::kMillisecond);
+
+void ReadAnInboxOf1000Letters(benchmark::State& a_state) {
+  ScreenGame game("content", "Trained");
+  auto& mailbox = *QorvMailboxManager::InstanceAsQorvMailboxManager();
+  for (int32_t i = 0; i < c_heavyLetters; ++i) {
+    mailbox.AddMessage(New<MailFactory::CustomerSupportMessage>(*Letter(i)), nullptr);
+  }
+  MeasureList(a_state, [&] { return game.Open("MailboxPanel").Top(); });
+}
+BENCHMARK(ReadAnInboxOf1000Letters)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 void OpenAnInboxOf500Letters(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "LongLists.h"
 #include "engine/frame/FrameLoop.h"
 #include "screens/ScreenGame.h"
 #include "services/chat/ChannelEntry.h"
@@ -39,6 +40,17 @@ void TenNewLinesInAChatOf2000(benchmark::State& a_state) {
   DestroyNow(&chat->Owner());
 }
 BENCHMARK(TenNewLinesInAChatOf2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+void ReadAChatOf5000Lines(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  MeasureList(a_state, [] {
+    auto* chat = UIManager::Instance()->OpenUI<GlobalChatView>(7027001);
+    FrameLoop::Step(1 / 30.0f);
+    chat->OnNewMessages(Said(0, c_heavyMessages));
+    return &chat->Owner();
+  });
+}
+BENCHMARK(ReadAChatOf5000Lines)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 void LinesSeen100000(benchmark::State& a_state) {
   for (auto _ : a_state) {

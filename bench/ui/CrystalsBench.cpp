@@ -1,6 +1,7 @@
-// Measures the crystal screens of a player with 2,000 crystals.
+// Measures the crystal screens of a player with many crystals.
 #include <benchmark/benchmark.h>
 
+#include "LongLists.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/ScrollView.h"
 #include "screens/ScreenGame.h"
@@ -20,17 +21,21 @@ namespace {
 constexpr int c_crystals = 2000;
 constexpr float c_frame = 1 / 60.0f;
 
+void AddCrystals(const ScreenGame& a_game, int32_t a_count) {
+  for (int32_t i = 0; i < a_count; ++i) {
+    const auto attributes = New<CrystalAttributeData>();
+    attributes->Slot = 1 + i * 7 % 5;
+    attributes->Faction = Enums::FACTION(i * 11 % 6 - 1);
+    attributes->Rarity = Enums::RARITY(1 + i * 13 % 4);
+    attributes->PrimaryModifierName = i % 3 ? "HealthPercent" : "DamageFlat";
+    a_game.Player().Info->CrystalInventory->AddExistingCrystal(New<CrystalInstance>(attributes));
+  }
+}
+
 class Crystals {
  public:
   Crystals() {
-    for (int32_t i = 0; i < c_crystals; ++i) {
-      const auto attributes = New<CrystalAttributeData>();
-      attributes->Slot = 1 + i * 7 % 5;
-      attributes->Faction = Enums::FACTION(i * 11 % 6 - 1);
-      attributes->Rarity = Enums::RARITY(1 + i * 13 % 4);
-      attributes->PrimaryModifierName = i % 3 ? "HealthPercent" : "DamageFlat";
-      m_game.Player().Info->CrystalInventory->AddExistingCrystal(New<CrystalInstance>(attributes));
-    }
+    AddCrystals(m_game, c_crystals);
     ArsenalUI::OpenArsenalUI(false)->InitCrystalArsenal(nullptr, false);
     ScreenGame::Settle();
   }
@@ -62,6 +67,17 @@ void ScrollThrough2000Crystals(benchmark::State& a_state) {
   if (cells > 60) a_state.SkipWithError("cells exist that nobody sees");
 }
 BENCHMARK(ScrollThrough2000Crystals)->Unit(benchmark::kMillisecond);
+
+void LookThrough300Crystals(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  AddCrystals(game, c_heavyCrystals);
+  MeasureList(a_state, [] {
+    ArsenalUI* arsenal = ArsenalUI::OpenArsenalUI(false);
+    arsenal->InitCrystalArsenal(nullptr, false);
+    return &arsenal->Owner();
+  });
+}
+BENCHMARK(LookThrough300Crystals)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

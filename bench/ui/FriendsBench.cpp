@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "LongLists.h"
 #include "engine/frame/FrameLoop.h"
 #include "screens/ScreenGame.h"
 #include "services/friends/CloseFriendsDisplayData.h"
@@ -16,11 +17,11 @@
 namespace qorv {
 namespace {
 
-// A signed-in player with 300 friends.
+// A signed-in player.
 struct ManyFriends {
-  ManyFriends() {
+  explicit ManyFriends(int32_t a_count = 300) {
     std::string friends;
-    for (int32_t i = 0; i < 300; ++i) {
+    for (int32_t i = 0; i < a_count; ++i) {
       const std::string number = std::to_string(i);
       friends += (i == 0 ? "" : ",") + (R"({"playerId":"p)" + number) + R"(","playerHandle":"Player )" + number + "\"}";
     }
@@ -98,6 +99,12 @@ void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
   }
 }
 BENCHMARK(ShowFourCloseFriendsAmong300)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+void LookThrough500Friends(benchmark::State& a_state) {
+  ManyFriends player(c_heavyFriends);
+  MeasureList(a_state, [&] { return player.game.Open("FriendsUI").Top(); });
+}
+BENCHMARK(LookThrough500Friends)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

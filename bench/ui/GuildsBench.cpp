@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "LongLists.h"
 #include "assets/AssetCacher.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
@@ -115,6 +116,18 @@ void Hear10MessagesAmong2000(benchmark::State& a_state) {
   }
 }
 BENCHMARK(Hear10MessagesAmong2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+// The first response contains the whole history of the guild.
+void ReadAGuildChatOf5000Messages(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  QorvGuildManager::Instance()->UpdatePlayerGuildInfo(GuildNamed("Oaks"), nullptr);
+  MeasureList(a_state, [] {
+    auto* hub = MainUICanvas::Instance()->LoadAndInstantiateTID<GuildChatView>(7026001);
+    hub->OnGuildChannelPolled(Say(c_heavyMessages));
+    return &hub->Owner();
+  });
+}
+BENCHMARK(ReadAGuildChatOf5000Messages)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 // Reports the longest frame while TokenRequestPickerUI adds the player's units.
 void ChooseAmong100Units(benchmark::State& a_state) {

@@ -238,9 +238,12 @@ void MailboxPanel::FollowMailbox() {
     return keys;
   };
   const std::set<std::string_view> held = keysOf(mail);
-  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
-    if (!held.contains(entry->Key()) && !m_collected.contains(entry->Key())) HideMessageAndDestroy(entry->Key());
-  }
+  const auto isGone = [&](const Ref<Entry>& a_entry) {
+    return !held.contains(a_entry->Key()) && !m_collected.contains(a_entry->Key());
+  };
+  const Ref<Entry> open = m_messageDetails ? m_messageDetails->Shown() : nullptr;
+  if (open && isGone(open)) UIUtils::SetActive(m_messageDetails, false);
+  if (std::erase_if(m_mailboxMessages, isGone) > 0) ShowRows();
   const std::set<std::string_view> listed = keysOf(m_mailboxMessages);
   const bool hasNews = std::ranges::any_of(
       mail, [&](const Ref<Entry>& a_entry) { return IsListable(*a_entry) && !listed.contains(a_entry->Key()); });

@@ -56,17 +56,13 @@ void LocalizedText::OnStarted() {
   Label::OnStarted();
   StringTable::Instance();  // must subscribe to OnLocaleChanged before this text, to clear its cache first
   ShowOwnText();
+  // Not removed in OnDestroyed: events skip destroyed components, and each removal copies the list of all texts.
   LocalePort::OnLocaleChanged.Add(this, &LocalizedText::ShowOwnText);
 }
 
 // Without a key, the label keeps its present text.
 void LocalizedText::ShowOwnText() {
   if (m_text && m_text->Key()) RefreshText();
-}
-
-void LocalizedText::OnDestroyed() {
-  LocalePort::OnLocaleChanged.Remove(this, &LocalizedText::ShowOwnText);
-  Label::OnDestroyed();
 }
 
 void LocalizedTextPlus::RefreshText() {

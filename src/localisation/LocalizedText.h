@@ -25,7 +25,6 @@ class LocalizedText : public Label, public ILocalizedText {
   std::string GenerateDisplayString() const;
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void ShowOwnText();

@@ -11,6 +11,7 @@
 #include "engine/content/FileForm.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/content/TreePath.h"
+#include "engine/content/ValueFile.h"
 #include "engine/screen/Layers.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/json/Json.h"
@@ -82,6 +83,15 @@ const SceneObject& FindUsed(const Json& a_reference) {
   if (!used) throw ContentError(fmt::format("there is no tree {}", a_reference.ToText()));
   if (AssetTable::IsLoading(*used)) throw ContentError(text + " is needed to make itself");
   return *used;
+}
+
+const Json& FindStyle(const Json& a_reference) {
+  const std::string text = a_reference.AsText().value_or("");
+  const Ref<ValueFile> file =
+      text.starts_with('@') ? As<ValueFile>(Content::Refer(ValueFile::StaticType(), text.substr(1))) : nullptr;
+  const Json* fields = file ? file->value.Get<Json>() : nullptr;
+  if (!fields) throw ContentError(fmt::format("there is no style {}", a_reference.ToText()));
+  return *fields;
 }
 
 void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
@@ -200,8 +210,10 @@ void TreeReader::Fill() {
     });
   }
   for (const auto& [component, json] : m_parts) {
-    AtObject(component->Owner(), "/", component->Type().Name(),
-             [&] { m_reader.ReadFields(*json, *component, {"type"}); });
+    AtObject(component->Owner(), "/", component->Type().Name(), [&, &component = component, &json = json] {
+      if (const Json* style = json->Find("style")) m_reader.ReadFields(FindStyle(*style), *component);
+      m_reader.ReadFields(*json, *component, {"type", "style"});
+    });
   }
   m_reader.Finish();
 }

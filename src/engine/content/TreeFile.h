@@ -14,6 +14,10 @@
 //
 //   { "use": "@Stock/Window", "set": {"#Title/Label.text": "Shop"}, "children": {"#Body": [ ... ], "#Foot": [ ... ]} }
 //
+// Components with "style" first get the fields in that `.style` file, then their own:
+//
+//   {"type": "Label", "style": "@Stock/Sentence", "text": "?"}
+//
 // A scene is a list of trees. Paths in a scene start above these trees: "#HUD/Bar". ContentReader.h describes the
 // values of fields.
 #pragma once

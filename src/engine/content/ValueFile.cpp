@@ -21,10 +21,17 @@ static Ref<EngineObject> ReadValueFile(const ContentFile& a_file) {
   return New<ValueFile>(std::move(value));
 }
 
+static Ref<EngineObject> ReadStyleFile(const ContentFile& a_file) {
+  Json fields = ContentReader::Parse(a_file);
+  if (!fields.IsObject()) throw ContentError("a style is written as {...}");
+  return New<ValueFile>(Value(std::move(fields)));
+}
+
 QORV_DESCRIBE(ValueFile) {
   type.Namespace("Engine");
   type.With(New<FileForm>(".curve", &ReadValueFile<Curve>));
   type.With(New<FileForm>(".gradient", &ReadValueFile<Gradient>));
+  type.With(New<FileForm>(".style", &ReadStyleFile));
 }
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
 // A curve (`.curve`) or colour gradient (`.gradient`) in a file of its own. A field of such a type copies the value if
-// it refers to the file: "m_fadeCurve": "@Curves/Fade".
+// it refers to the file: "m_fadeCurve": "@Curves/Fade". A `.style` file contains fields of components (TreeFile.h).
 #pragma once
 
 #include "engine/content/Asset.h"

@@ -202,6 +202,15 @@ TEST_F(ContentTest, AddsChildrenToReusedTrees) {
   EXPECT_EQ(Content::Load<SceneObject>("Window")->Child(1)->ChildCount(), 1);
 }
 
+TEST_F(ContentTest, ReadsStyleBeforeOwnFields) {
+  files.Write({{"resources/Calm.style", R"({"m_delay": 2, "m_counts": {"a": 1}})"},
+               {"resources/Shop.tree", R"({"parts": [{"type": "HintView", "m_delay": 3, "style": "@Calm"}]})"}});
+  const Ref<HintView> hint = Content::Load<HintView>("Shop");
+  ASSERT_TRUE(hint) << logged.Text();
+  EXPECT_EQ(hint->m_delay, 3);
+  EXPECT_EQ(hint->m_counts.size(), 1U);
+}
+
 // Such a screen would load, but never close.
 TEST_F(ContentTest, ReportsMissingAwaitedCalls) {
   const auto graph = [](const char* a_call) {
@@ -275,6 +284,7 @@ TEST_F(ContentTest, ReportsErrorsAndLeavesNoObjects) {
       {R"({"parts": [{"type": "HintView", "onClosed": [{"call": "Finish", "with": 1}]}]})",
        "onClosed[0]: nothing is said on what Finish is called"},
       {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
+      {R"({"parts": [{"type": "HintView", "style": "@Common/None"}]})", R"(there is no style "@Common/None")"},
       {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Label.color": 1}}]})",
        "#CloseButton.set.#Icn/Label.color: there is no such field"},
       {R"({"children": [{"use": "@Bad"}]})", "@Bad is needed to make itself"},

@@ -60,6 +60,8 @@ class QorvSimClient final : public Component {
   ~QorvSimClient() override;
 
   static QorvSimClient* Instance() { return s_instance.Get(); }  // null outside the game scene
+  static QorvSimClient& Get() { return *s_instance; }            // throws outside the game scene
+  using Component::Get;
   static bool HasInstance() { return s_hasInstance; }            // true after start-up is complete
   static GameInstance* Game();                                   // may be null
   static bool CSREnabled() { return s_csrEnabled; }              // true if the customer service console is enabled

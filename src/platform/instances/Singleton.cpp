@@ -42,6 +42,11 @@ Object* SingletonState::Instance() {
   return m_keeper.Peek();
 }
 
+Object& SingletonState::Get() {
+  if (Object* instance = Instance()) return *instance;
+  throw std::logic_error("Singleton -- There is no " + m_type.FullName() + ", because the program is shutting down.");
+}
+
 bool SingletonState::IsShuttingDown() const {
   return shuttingDown || (!Held() && m_type.Is(Component::StaticType()) && FrameLoop::Quitting());
 }

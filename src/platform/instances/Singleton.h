@@ -24,6 +24,7 @@ class SingletonState {
   explicit SingletonState(const TypeInfo& a_type) : m_type(a_type) {}
 
   Object* Instance();
+  Object& Get();
   // Returns null if the instance does not exist or was destroyed, even if DestroyInstance was not called.
   Object* Held() const {
     Object* held = m_held.load(std::memory_order_acquire);
@@ -66,6 +67,8 @@ class Singleton : public Object, public ISingletonOnCreateInstance {
   // Creates the instance if necessary. Returns null if it does not exist and the program is shutting down, or an
   // earlier creation failed. Thread-safe.
   static T* Instance() { return static_cast<T*>(State().Instance()); }
+  // Like Instance(), but throws instead of returning null. For code that does not run while the program is shutting down.
+  static T& Get() { return static_cast<T&>(State().Get()); }
   static bool HasInstance() { return State().Held() != nullptr; }
   static bool Initialized() { return State().initialized; }
   static bool Initializing() { return State().initializing; }
@@ -105,6 +108,8 @@ class MonoSingleton : public Component, public ISingletonOnCreateInstance {
 
  public:
   static T* Instance() { return Singleton<T>::Instance(); }
+  static T& Get() { return Singleton<T>::Get(); }
+  using Component::Get;
   static bool HasInstance() { return Singleton<T>::HasInstance(); }
   static bool ShuttingDown() { return Singleton<T>::ShuttingDown(); }
   static bool HasError() { return Singleton<T>::HasError(); }

@@ -1,5 +1,7 @@
 #include "simulation/game/CoreManager.h"
 
+#include <stdexcept>
+
 #include "engine/content/Content.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/json/JsonRecords.h"
@@ -52,6 +54,10 @@ Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_t
     log::Final(SubSys.Error() + "The " + a_class.Name() + " cannot be used: " + error.what());
   }
   return nullptr;
+}
+
+void ThrowMissingManager(const TypeInfo& a_class) {
+  throw std::logic_error("There is no " + a_class.Name() + ", because the game scene has not started.");
 }
 
 }  // namespace qorv

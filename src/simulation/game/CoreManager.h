@@ -5,8 +5,8 @@
 //   UnitManager::UnitManager() { InitializeManager(); }
 //   void UnitManager::InitializeManager() { Manifest = LoadManifestJSON<UnitManifest>(UNIT_MANIFEST_TID); }
 //
-// CreateQorvGameManagers creates all managers. If a manifest cannot be loaded, it stays null and the manager finds no
-// records.
+// CreateQorvGameManagers creates all managers when the game scene starts. They exist until the program ends. If a
+// manifest cannot be loaded, it stays null and the manager finds no records.
 #pragma once
 
 #include <cstdint>
@@ -54,11 +54,17 @@ class CoreManager : public Object {
   static Ref<CoreManifest> LoadManifest(const TypeInfo& a_class, int32_t a_tid);
 };
 
+[[noreturn]] void ThrowMissingManager(const TypeInfo& a_class);
+
 // Makes a manager a singleton. A new instance replaces the previous one.
 template <class Manager>
 class ManagerOf : public CoreManager {
  public:
-  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // may be null
+  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // null before the game scene has started
+  static Manager& Get() {
+    if (!s_instance) ThrowMissingManager(Manager::StaticType());
+    return static_cast<Manager&>(*s_instance);
+  }
 
  protected:
   ManagerOf() {

@@ -326,6 +326,7 @@ TEST_F(GapJourneyTest, ShowsNextOfferAfterNextAction) {
   QSMarketingManager::Instance()->CheckForDMOffers();
   TestGameServer::Pass(10);
   Seen<NewspaperUI>().Press("Close");  // a new day has begun
+  TestGameServer::Pass(2);
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));

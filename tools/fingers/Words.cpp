@@ -264,7 +264,7 @@ const Word c_words[] = {
     {"size", "WIDTH HEIGHT   resizes the display", Size},
     {"pass", "SECONDS [FRAME] runs the game in frames of 0.1 or FRAME seconds", Pass},
     {"wait", "               runs the game until the loading screen is hidden", WaitForLoading},
-    {"forward", "SECONDS     advances the clock at once, with the game open",
+    {"forward", "SECONDS     advances the clock at once, like a suspension of the device",
      [](Life& a_life, Rest& a_rest) { a_life.Forward(a_rest.Next(0)); }},
     {"sleep", "SECONDS       the same with the game in the background",
      [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},

@@ -32,16 +32,6 @@ target_include_directories(screen_fixtures PUBLIC tests)
 target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::fmt)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
-# Gives each test the same date and the same random numbers.
-add_library(same_day MODULE tests/support/SameDay.cpp)
-set_target_properties(same_day PROPERTIES COMPILE_OPTIONS "" LINK_OPTIONS "")
-set(before_tests $<TARGET_FILE_NAME:same_day>)  # without its folder: the loader splits this list at spaces
-if(QORV_SANITIZE)  # the sanitizer's library must be loaded first
-  execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE checks
-                  OUTPUT_STRIP_TRAILING_WHITESPACE)
-  string(PREPEND before_tests ${checks}:)
-endif()
-
 # Precompiles the headers of all tests without depending on a ring, so that each test program waits only for its own
 # ring. An executable, because precompiled headers can only be reused by the same kind of target.
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/TestHeaders.cpp CONTENT "int main() {}\n")
@@ -66,7 +56,6 @@ foreach(folder IN LISTS test_folders)
     set(ring ${ring_of_${folder}})
   endif()
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
-  add_dependencies(test_${folder} same_day)
   target_include_directories(test_${folder} PRIVATE tests)
   target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; does not affect the tested code
   target_precompile_headers(test_${folder} REUSE_FROM test_headers)
@@ -89,8 +78,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT LD_PRELOAD=${before_tests}
-                                  ENVIRONMENT_MODIFICATION LD_LIBRARY_PATH=path_list_prepend:$<TARGET_FILE_DIR:same_day>)
+                       PROPERTIES TIMEOUT ${seconds})
 endforeach()
 
 file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)

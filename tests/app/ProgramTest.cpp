@@ -45,7 +45,7 @@ TEST_F(ProgramTest, PrintsOneLineForInvalidOption) {
 
 // Runs the script in a folder that does not contain the build scripts.
 TEST_F(ProgramTest, ScriptPrintsHelpWithoutBuilding) {
-  const Ending ending = Execute("unset LD_PRELOAD; cd '" + Folders::Files() +
+  const Ending ending = Execute("cd '" + Folders::Files() +
                                 "' && ln -s \"$OLDPWD/run\" \"$OLDPWD/src\" . && ./run --headless --help 2>&1");
   EXPECT_EQ(ending.code, 0);
   EXPECT_EQ(ending.output, Run("--help").output);

@@ -4,6 +4,8 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <ctime>
+#include <fstream>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,6 +20,14 @@ constexpr const char* c_checks = "intercept_tls_get_addr=0:quarantine_size_mb=16
 extern "C" const char* __asan_default_options() {
   return c_checks;
 }
+// The leak check does not work in a debugger, and would let each test fail there.
+extern "C" int __lsan_is_turned_off() {
+  std::ifstream status("/proc/self/status");
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with("TracerPid:")) return line != "TracerPid:\t0";
+  }
+  return 0;
+}
 #endif
 
 // Tests need no protection against power failures, and syncing each file is slow on a busy disk.
@@ -30,6 +40,17 @@ extern "C" int fdatasync(int) {
 
 namespace qorv {
 namespace {
+
+// Lets each test begin at the same date and with the same random numbers. Events, daily goods and letters depend on
+// both. $HOURS starts the clock that many hours later and changes the numbers. Child processes, such as the local
+// server, inherit the settings.
+void SetDay() {
+  constexpr std::time_t c_start = 1772614800;  // 2026-03-04 09:00 UTC, a Wednesday
+  const char* hours = std::getenv("HOURS");
+  const std::time_t later = hours ? std::atoi(hours) : 0;
+  ::setenv("QORV_CLOCK_AHEAD", std::to_string(c_start + 3600 * later - std::time(nullptr)).c_str(), 1);
+  ::setenv("QORV_SEED", std::to_string(later).c_str(), 1);
+}
 
 // Singletons, routines and threads live as long as the process, so a test would affect the next one. Each process
 // therefore runs one test only, and starts a child process for each test if there are several.
@@ -45,7 +66,9 @@ class OneTest : public testing::EmptyTestEventListener {
 
  private:
   int RunEach(const testing::UnitTest& a_all) const {
-    ::unsetenv("GTEST_TOTAL_SHARDS");  // the sharding was applied in this process
+    // The sharding was applied in this process.
+    ::unsetenv("GTEST_TOTAL_SHARDS");
+    ::unsetenv("GTEST_SHARD_INDEX");
     std::string failed;
     for (int i = 0; i < a_all.total_test_suite_count(); ++i) {
       const testing::TestSuite& suite = *a_all.GetTestSuite(i);
@@ -85,6 +108,7 @@ class OneTest : public testing::EmptyTestEventListener {
 }  // namespace qorv
 
 int main(int a_count, char** a_arguments) {
+  qorv::SetDay();
   const std::vector<std::string> arguments(a_arguments, a_arguments + a_count);
 #ifdef __SANITIZE_ADDRESS__
   ::setenv("ASAN_OPTIONS", c_checks, 0);  // for the local server, which inherits it

@@ -1,11 +1,12 @@
 #include "client/effects/ModelHelpers.h"
 
-#include <random>
+#include <cstdint>
 
 #include "client/camera/QorvSimCamera.h"
 #include "engine/animation/Animator.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Particles.h"
+#include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -46,12 +47,10 @@ void Billboard::OnFrame() {
   Owner().LookAt(eye - Vector3(m_alignX ? 0 : way.x, m_alignY ? 0 : way.y, m_alignZ ? 0 : way.z));
 }
 
-// Uses its own random numbers, because the results must not influence the simulation.
 void RandomParticleSeed::OnEnabled() {
-  static std::mt19937 s_chance{std::random_device{}()};
   for (Particles* particles : Owner().GetAllInChildren<Particles>()) {
     particles->Stop(false);
-    particles->SetSeed(s_chance());
+    particles->SetSeed(static_cast<uint32_t>(Chance::Whole(0, INT32_MAX)));
     particles->Play(false);
   }
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <random>
 
 #include "engine/frame/FrameLoop.h"
 #include "engine/routines/Operation.h"
@@ -12,6 +11,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Voice.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 
@@ -64,7 +64,6 @@ struct State {
                                    {"TowersAffectedHighPass", "TowersAffected"},
                                    {"UnitsAffectedHighPass", "UnitsAffected"}};
   std::vector<std::string> asked;
-  std::minstd_rand chance{std::random_device()()};
   float volume = 1;
   float musicVolume = 1;
   bool muted = false;
@@ -145,7 +144,7 @@ const SoundVariation* Draw(const MixerGroupData& a_data) {
   int all = 0;
   for (const SoundVariation& variation : a_data.variations) all += std::max(variation.weight, 0);
   if (all == 0) return nullptr;
-  int drawn = std::uniform_int_distribution(1, all)(The().chance);
+  int drawn = Chance::Whole(1, all + 1);
   for (const SoundVariation& variation : a_data.variations) {
     drawn -= std::max(variation.weight, 0);
     if (drawn <= 0) return &variation;

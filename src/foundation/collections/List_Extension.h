@@ -8,6 +8,7 @@
 
 #include "foundation/Errors.h"
 #include "foundation/collections/Present.h"
+#include "foundation/math/Chance.h"
 
 namespace qorv {
 
@@ -55,7 +56,7 @@ class List_Extension {
   template <class T>
   static void Shuffle(std::vector<T>& a_list) {
     for (int32_t n = static_cast<int32_t>(a_list.size()); n > 1;) {
-      const int32_t k = NextRandom(n);
+      const int32_t k = Chance::Whole(0, n);
       --n;
       std::swap(a_list[k], a_list[n]);
     }
@@ -67,7 +68,7 @@ class List_Extension {
   static T SelectRandom(const std::vector<T>& a_list, const P& a_predicate) {
     const auto count = static_cast<int32_t>(std::count_if(a_list.begin(), a_list.end(), std::ref(a_predicate)));
     if (count == 0) return {};
-    int32_t left = NextRandom(count);
+    int32_t left = Chance::Whole(0, count);
     for (const T& element : a_list) {
       if (a_predicate(element) && left-- == 0) return element;
     }
@@ -79,8 +80,6 @@ class List_Extension {
   static bool IsIndex(const std::vector<T>& a_list, int32_t a_index) {
     return a_index >= 0 && static_cast<size_t>(a_index) < a_list.size();
   }
-  // Returns a random number from 0 up to, but not including, the limit.
-  static int32_t NextRandom(int32_t a_limit);
 };
 
 class ListHelper {

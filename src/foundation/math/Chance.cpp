@@ -1,5 +1,6 @@
 #include "foundation/math/Chance.h"
 
+#include <cstdlib>
 #include <mutex>
 #include <random>
 
@@ -8,8 +9,13 @@ namespace {
 
 std::mutex s_lock;
 
+uint64_t FirstSeed() {
+  const char* seed = std::getenv("QORV_SEED");
+  return seed ? std::strtoull(seed, nullptr, 10) : std::random_device()();
+}
+
 std::mt19937_64& Generator() {
-  static std::mt19937_64 generator{std::random_device()()};
+  static std::mt19937_64 generator{FirstSeed()};
   return generator;
 }
 

@@ -13,7 +13,8 @@ class Chance {
   // Uniformly distributed.
   static float Between(float a_from, float a_to);
 
-  static void Seed(uint64_t a_seed);  // for tests; by default the generator is seeded randomly
+  // For tests. By default the generator is seeded randomly, or with the environment variable QORV_SEED.
+  static void Seed(uint64_t a_seed);
 };
 
 }  // namespace qorv

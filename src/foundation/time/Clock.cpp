@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 
 #include "foundation/time/DateTime.h"
 #include "foundation/time/TimeZone.h"
@@ -18,7 +19,8 @@ class DeviceClock final : public ClockSource {
   DateTime Utc() const override {
     using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::c_ticksPerSecond>>;
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return DateTime(DateTime::c_epochTicks + std::chrono::duration_cast<Ticks>(sinceEpoch).count(), DateTimeKind::Utc);
+    return DateTime(DateTime::c_epochTicks + std::chrono::duration_cast<Ticks>(sinceEpoch).count(), DateTimeKind::Utc) +
+           m_ahead;
   }
 
  private:
@@ -29,7 +31,14 @@ class DeviceClock final : public ClockSource {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
   }
 
+  // Tests set QORV_CLOCK_AHEAD to a number of seconds, to choose the date for themselves and for child processes.
+  static TimeSpan Ahead() {
+    const char* seconds = std::getenv("QORV_CLOCK_AHEAD");
+    return TimeSpan::FromSeconds(seconds ? std::atoi(seconds) : 0);
+  }
+
   const double m_start = SinceBoot();
+  const TimeSpan m_ahead = Ahead();
 };
 
 DeviceClock& Device() {

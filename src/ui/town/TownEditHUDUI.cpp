@@ -1,7 +1,5 @@
 #include "ui/town/TownEditHUDUI.h"
 
-#include <random>
-
 #include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -19,6 +17,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/logging/Log.h"
+#include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -446,10 +445,7 @@ void TownEditHUDUI::OnTowerManagementClosed(ArsenalUI* /*a_arsenalUI*/) {
 
 IntVector2 TownEditHUDUI::GetStartPoint() {
   const auto count = static_cast<int32_t>(s_searchStartPositions.size());
-  if (m_randomStartLocationIndex < 0) {
-    std::random_device chance;
-    m_randomStartLocationIndex = std::uniform_int_distribution(0, count - 2)(chance);
-  }
+  if (m_randomStartLocationIndex < 0) m_randomStartLocationIndex = Chance::Whole(0, count - 1);
   const IntVector2 start = s_searchStartPositions[static_cast<size_t>(m_randomStartLocationIndex)];
   m_randomStartLocationIndex = (m_randomStartLocationIndex + 1) % count;
   return start;

@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <future>
 
 #include "engine/net/Transfers.h"
 #include "engine/net/WebRequest.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
 #include "server/Listener.h"
 #include "support/NewProcess.h"
@@ -100,7 +100,7 @@ TEST_F(Release, DownloadsLostOrDamagedFilesAgain) {
 }
 
 TEST_F(Release, RemovesLeastRecentlyUsedFiles) {
-  DateTime now = DateTime::FromUnixMilliseconds(int64_t{std::time(nullptr)} * 1000);
+  const DateTime now = Clock::Utc();
   Files::MakeFolders(Kept(""));
   const std::pair<const char*, int> daysAgo[] = {{"a@1", 40}, {"b@1", 30}, {"c@1", 20}, {"d@1", 160}};
   for (auto [file, days] : daysAgo) {

@@ -4,6 +4,7 @@
 #include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/DateTime.h"
 #include "server/TestServices.h"
 
 namespace qorv {

@@ -12,6 +12,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 

@@ -32,10 +32,6 @@ DonationsReceivedTokenPanel::~DonationsReceivedTokenPanel() = default;
 void DonationsReceivedTokenPanel::OnCreated() {
   SetSelected(false);
 }
-void DonationsReceivedTokenPanel::OnDestroyed() {
-  HearOfTokens(false);
-  TokenView::OnDestroyed();
-}
 
 // --- Content ---
 

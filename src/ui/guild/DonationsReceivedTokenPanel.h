@@ -38,7 +38,6 @@ class DonationsReceivedTokenPanel : public TokenView {
   void SetSelected(bool a_selected);
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  protected:
   bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // enough tokens for the next level

@@ -193,12 +193,6 @@ void GuildChatView::FinishClose() {
 }
 
 void GuildChatView::OnDestroyed() {
-  ChatMessageEntry::OnTokenRequestUpdated.Remove(this, &GuildChatView::OnTokenRequestUpdated);
-  ChatMessageEntry::OnDeleteMessage.Remove(this, &GuildChatView::OnDeleteChatMessage);
-  QorvGuildManager::RemovedFromGuildEvent.Remove(this, &GuildChatView::OnSentAway);
-  QorvGuildManager::LeaveGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
-  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::UpdateBulletinMessage);
-  ResourceBarPanel::OnResourceClicked.Remove(this, &GuildChatView::OnResourceBarClicked);
   if (s_instance == this) {
     s_instance = nullptr;  // StartPolling below does nothing if there is an instance
   } else {

@@ -111,8 +111,6 @@ void GuildCreateEditUI::OnDisabled() {
   EndCreation();  // closes the loading popup if a request is still running
 }
 void GuildCreateEditUI::OnDestroyed() {
-  GuildBannerSelectionUI::del_GuildBannerSelected.Remove(this, &GuildCreateEditUI::OnUpdateGuildIcon);
-  QorvShopUI::OnStoreClose.Remove(this, &GuildCreateEditUI::UpdateCreateButtonState);
   if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
 }
 

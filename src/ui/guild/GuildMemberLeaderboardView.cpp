@@ -48,7 +48,6 @@ void GuildMemberLeaderboardView::OnDisabled() {
 }
 void GuildMemberLeaderboardView::OnDestroyed() {
   m_memberRecords.clear();
-  ForgetPlayerDetails();
 }
 void GuildMemberLeaderboardView::CloseUI(bool /*a_force*/) {
   Owner().SetActive(false);

@@ -64,7 +64,6 @@ void GuildMembersUI::OnDisabled() {
 }
 void GuildMembersUI::OnDestroyed() {
   m_memberRecords.clear();
-  ForgetPlayerDetails();
   if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
 }
 

@@ -48,9 +48,6 @@ SocialNotificationView::~SocialNotificationView() = default;
 void SocialNotificationView::OnCreated() {
   GuildChatView::OnOpened.Add(this, &SocialNotificationView::ScreenOpened);
 }
-void SocialNotificationView::OnDestroyed() {
-  GuildChatView::OnOpened.Remove(this, &SocialNotificationView::ScreenOpened);
-}
 
 void SocialNotificationView::Show(bool a_shown, Look a_look, int32_t a_count) {
   UIUtils::SetActive(Ref<Component>(this), a_shown);

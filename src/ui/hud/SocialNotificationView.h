@@ -20,7 +20,6 @@ class SocialNotificationView final : public Component {
   void ScreenOpened(bool /*a_opened*/) { CheckForNotifications(); }
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   enum Look : int32_t { Plain, TokenRequests, GuildMessages };  // indexes of the background images

@@ -27,7 +27,6 @@ void LinkAccountDialog::OnCreated() {
   if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
 }
 void LinkAccountDialog::OnDestroyed() {
-  if (LoginClient::HasInstance()) LoginClient::Instance()->OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   if (OnClose) OnClose();
 }

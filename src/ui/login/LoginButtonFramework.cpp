@@ -43,9 +43,6 @@ void LoginButtonFramework::OnStarted() {
   }
 }
 void LoginButtonFramework::OnDestroyed() {
-  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
-    client->OnLogin().Remove(this, &LoginButtonFramework::OnLogin);
-  }
   SetLoginPending(false);  // otherwise the overlay would stay open
   if (!m_isSayingGoodbye) return;
   Account::IsLeaving = false;  // the player data was reloaded, and the player keeps the current town

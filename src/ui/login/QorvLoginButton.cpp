@@ -39,12 +39,6 @@ void QorvLoginButton::OnStarted() {
     client->OnLogin().Add(this, &QorvLoginButton::OnAnyLogin);
   }
 }
-void QorvLoginButton::OnDestroyed() {
-  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
-    client->OnLogin().Remove(this, &QorvLoginButton::OnAnyLogin);
-  }
-  LinkAccountButton::OnDestroyed();
-}
 void QorvLoginButton::RefreshCheckBox() {
   const ILoginClient* client = LoginClientFactory::LoginClient();
   UIUtils::SetActive(m_checkBoxImage, client && client->IsLoggedIn(ProviderID()));

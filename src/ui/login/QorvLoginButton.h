@@ -29,7 +29,6 @@ class QorvLoginButton final : public LinkAccountButton {
 
   void OnEnabled() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  protected:
   void AskConfirmStartNewGame() override;

@@ -122,7 +122,6 @@ void MailboxPanel::OnDisabled() {
 void MailboxPanel::OnDestroyed() {
   m_heldBars = {};
   if (s_instance == this) s_instance = nullptr;
-  ResourceBarPanel::OnResourceClicked.Remove(this, &MailboxPanel::CloseButtonClicked);
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowDefenseNotification();
 }
 

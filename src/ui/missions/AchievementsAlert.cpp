@@ -14,10 +14,6 @@ void AchievementsAlert::OnStarted() {
   AchievementsPanel::OnShowAchievements.Add(this, &AchievementsAlert::ShowingAchievements);
   Start(CheckOnceLoadedCR());
 }
-void AchievementsAlert::OnDestroyed() {
-  AchievementsPanel::OnHasActions.Remove(this, &AchievementsAlert::AchievementsHaveActions);
-  AchievementsPanel::OnShowAchievements.Remove(this, &AchievementsAlert::ShowingAchievements);
-}
 
 Routine AchievementsAlert::CheckOnceLoadedCR() {
   co_await While([] { return !PlayerData::Current(); });

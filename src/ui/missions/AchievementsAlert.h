@@ -16,7 +16,6 @@ class AchievementsAlert final : public AlertUI {
   void ShowingAchievements(bool a_showing);
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   Routine CheckOnceLoadedCR();

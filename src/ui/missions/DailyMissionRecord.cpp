@@ -66,7 +66,6 @@ void DailyMissionRecord::OnStarted() {
   DailyMissionsPanel::OnCollectingRewards.Add(this, &DailyMissionRecord::CollectingRewards);
 }
 void DailyMissionRecord::OnDestroyed() {
-  DailyMissionsPanel::OnCollectingRewards.Remove(this, &DailyMissionRecord::CollectingRewards);
   if (m_safeInfoGO) Destroy(m_safeInfoGO);
 }
 

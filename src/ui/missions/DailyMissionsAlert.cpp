@@ -11,9 +11,6 @@ void DailyMissionsAlert::OnStarted() {
   DailyMissionsPanel::OnHasActions.Add(this, &DailyMissionsAlert::EnableAlert);
   CheckAlertStatus();
 }
-void DailyMissionsAlert::OnDestroyed() {
-  DailyMissionsPanel::OnHasActions.Remove(this, &DailyMissionsAlert::EnableAlert);
-}
 
 void DailyMissionsAlert::CheckAlertStatus() {
   DailyMissionsPanel::HasActions();  // raises OnHasActions, which updates this badge

@@ -13,7 +13,6 @@ class DailyMissionsAlert final : public AlertUI {
   void CheckAlertStatus() override;
 
   void OnStarted() override;
-  void OnDestroyed() override;
 };
 
 }  // namespace qorv

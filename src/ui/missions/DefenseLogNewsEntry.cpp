@@ -27,9 +27,6 @@ DefenseLogNewsEntry::~DefenseLogNewsEntry() = default;
 void DefenseLogNewsEntry::OnCreated() {
   QorvChat::OnDirectMessagesUpdated.Add(this, &DefenseLogNewsEntry::OnPVPMessagesRetrieved);
 }
-void DefenseLogNewsEntry::OnDestroyed() {
-  QorvChat::OnDirectMessagesUpdated.Remove(this, &DefenseLogNewsEntry::OnPVPMessagesRetrieved);
-}
 
 bool DefenseLogNewsEntry::Init() {
   m_displayingRecord = NewspaperUI::GetLatestDefenseReport();

@@ -23,7 +23,6 @@ class DefenseLogNewsEntry final : public NewspaperEntry {
   void OnPVPMessagesRetrieved();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   // Set by the .tree file. Each may be null.

@@ -62,9 +62,6 @@ void DMOfferNotif::TimerIsShowing(bool a_show) {
 void DMOfferNotif::OnCreated() {
   TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, &DMOfferNotif::TimerIsShowing);
 }
-void DMOfferNotif::OnDestroyed() {
-  TieredSpenderEventTimer::OnShowTieredSpenderTimer.Remove(this, &DMOfferNotif::TimerIsShowing);
-}
 void DMOfferNotif::OnEnabled() {
   Start(CountDownCR());
 }

@@ -40,7 +40,6 @@ class DMOfferNotif final : public Component {
   void OnClicked();
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnEnabled() override;
 
  private:

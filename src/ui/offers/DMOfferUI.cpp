@@ -78,7 +78,6 @@ void DMOfferUI::OnCreated() {
 void DMOfferUI::OnDestroyed() {
   if (LoginManager* login = Login()) login->ExitVersionCriticalSection(Owner().Id());
   if (!m_openedFromShop && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
-  DMOfferUISingle::OnCollectItems.Remove(this, &DMOfferUI::OnCollectItems);
   m_timerUpdateCR.Stop();
   OnOpened.Raise(false, m_purchased);
   --s_instancesOpen;

@@ -231,8 +231,6 @@ void OpenMeteorUI::SkipCloseExit() {
 
 void OpenMeteorUI::OnDestroyed() {
   SkipCloseExit();
-  MeteorRewardEntry::OnAllArtifactsRevealed.Remove(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
-  MeteorRewardEntry::OnShowArtifactsDetails.Remove(this, &OpenMeteorUI::OnShowArtifactDetails);
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EvaluateNameplateState();
   if (m_onClosed) m_onClosed();
 }

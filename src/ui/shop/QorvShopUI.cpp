@@ -529,11 +529,6 @@ void QorvShopUI::OnDestroyed() {
     if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CoverPlates(DMOfferUI::InstanceOpen());
   }
   if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
-  DMOfferUI::OnOpened.Remove(this, &QorvShopUI::OnDMOfferOpened);
-  ShopItemEntry::OnPurchaseComplete.Remove(this, &QorvShopUI::OnItemPurchaseComplete);
-  QorvCatalogStoreItem::OnDecrementResource.Remove(this, &QorvShopUI::UpdateItemAffordability);
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &QorvShopUI::OnOpenSafeShown);
-  OpenMeteorUI::OnShow.Remove(this, &QorvShopUI::OnMeteorViewClosed);
 }
 
 }  // namespace qorv

@@ -15,10 +15,6 @@ void ShopAlertUI::OnStarted() {
   QorvShopUI::OnStoreClose.Add(this, &ShopAlertUI::CheckAlertStatus);
   DMOfferManager::OnOffersAdded.Add(this, &ShopAlertUI::CheckAlertStatus);
 }
-void ShopAlertUI::OnDestroyed() {
-  QorvShopUI::OnStoreClose.Remove(this, &ShopAlertUI::CheckAlertStatus);
-  DMOfferManager::OnOffersAdded.Remove(this, &ShopAlertUI::CheckAlertStatus);
-}
 
 void ShopAlertUI::CheckAlertStatus() {
   const bool hasOffers = DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();

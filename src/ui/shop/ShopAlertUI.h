@@ -14,7 +14,6 @@ class ShopAlertUI final : public AlertUI {
 
   void OnEnabled() override { CheckAlertStatus(); }
   void OnStarted() override;
-  void OnDestroyed() override;
 };
 
 }  // namespace qorv

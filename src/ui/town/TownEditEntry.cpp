@@ -55,10 +55,6 @@ static int32_t TotalConstructionPoints() {
 void TownEditEntry::OnCreated() {
   WorldRegionTownNameHUDUI::del_SAFEChanged.Add(this, &TownEditEntry::UpdatePurchasePossible);
 }
-void TownEditEntry::OnDestroyed() {
-  WorldRegionTownNameHUDUI::del_SAFEChanged.Remove(this, &TownEditEntry::UpdatePurchasePossible);
-  TokenView::OnDestroyed();
-}
 
 BuildingTemplate* TownEditEntry::CardTemplate() const {
   return m_bTemplate.Get();

@@ -74,7 +74,6 @@ class TownEditEntry final : public TokenView {
   void Animator_OnUnlockComplete();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   TownEditHUDUI* Editor() const;

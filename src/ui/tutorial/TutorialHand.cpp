@@ -45,8 +45,4 @@ void TutorialHand::UnitDeployed(UnitInstance* /*a_unit*/) {
   for (const Ref<SceneObject>& shown : std::exchange(m_deployedObjects, {})) Destroy(shown);
 }
 
-void TutorialHand::OnDestroyed() {
-  if (CombatManager* combat = Current::Combat()) combat->OnUnitDeployed.Remove(this, &TutorialHand::UnitDeployed);
-}
-
 }  // namespace qorv

@@ -23,7 +23,6 @@ class TutorialHand final : public Component {
   void DeployObject();
 
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   void UnitDeployed(UnitInstance* a_unit);

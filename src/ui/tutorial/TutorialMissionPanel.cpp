@@ -40,10 +40,6 @@ void TutorialMissionPanel::OnCreated() {
   }
   Owner().SetOrder(1);
 }
-void TutorialMissionPanel::OnDestroyed() {
-  if (!TownClientManager::HasInstance()) return;
-  TownClientManager::Instance()->OnPlayerReloadedEvent.Remove(this, &TutorialMissionPanel::OnPlayerReloaded);
-}
 void TutorialMissionPanel::OnPlayerReloaded() {
   Destroy(&Owner());
 }

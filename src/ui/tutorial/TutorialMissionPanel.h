@@ -45,7 +45,6 @@ class TutorialMissionPanel final : public Component {
   void OnProgressUpdateComplete();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnPlayerReloaded();

@@ -29,10 +29,6 @@ void TutorialProgressBar::OnCreated() {
   }
   Owner().SetOrder(1);
 }
-void TutorialProgressBar::OnDestroyed() {
-  if (!TownClientManager::HasInstance()) return;
-  TownClientManager::Instance()->OnPlayerReloadedEvent.Remove(this, &TutorialProgressBar::OnPlayerReloaded);
-}
 void TutorialProgressBar::OnPlayerReloaded() {
   Destroy(&Owner());
 }

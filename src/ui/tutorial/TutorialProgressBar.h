@@ -33,7 +33,6 @@ class TutorialProgressBar final : public Component {
   void OnProgressUpdateComplete();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   static const NameHash HIDE_TRIGGER;

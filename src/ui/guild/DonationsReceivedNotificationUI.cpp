@@ -110,10 +110,9 @@ void DonationsReceivedNotificationUI::UpdateView() {
   if (m_donationProgressText)
     m_donationProgressText->SetText(fmt::format("{}/{}", data.AmountReceived(), data.Amount()));
   DestroyCreatedEntries();
-  AssetCacher* assets = AssetCacher::Instance();
   for (const TokenDonation& donor : NewDonations()) {
-    auto* entry =
-        assets->InstantiateComponent<DonationReceivedEntry>(m_tokenDonationEntryTID, m_tokenDonationEntryParent.Get());
+    auto* entry = AssetCacher::Get().InstantiateComponent<DonationReceivedEntry>(m_tokenDonationEntryTID,
+                                                                                 m_tokenDonationEntryParent.Get());
     if (!entry) continue;
     entry->UpdateView(donor);
     m_createdEntries.push_back(entry);

@@ -76,7 +76,7 @@ void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_t
   Init(a_tower, false);
   if (!a_tower) return;
   m_TowerData = a_tower;
-  m_towerDataTemplate = BuildingManager::Instance()->FindTowerData(a_tower->TowerDataTemplateID);
+  m_towerDataTemplate = BuildingManager::Get().FindTowerData(a_tower->TowerDataTemplateID);
   if (!m_towerDataTemplate || !Current::PlayerTown()) return;
   SetNameAndLevel(m_towerDataTemplate->DisplayName->Text(), a_tower->Level);
   ShowOwned(Token());
@@ -126,8 +126,7 @@ void DonationsReceivedTokenPanel::SetLevelProgressBars(int32_t a_held, int32_t a
                                                     : screens.XPBarNormalColor()));
   }
   UIUtils::SetActive(m_levelRootGO, true);
-  const LevelInfoManager* levels = LevelInfoManager::Instance();
-  const RarityInfoTemplate* info = m_isMaxed && levels ? levels->GetInfoForRarity(a_rarity) : nullptr;
+  const RarityInfoTemplate* info = m_isMaxed ? LevelInfoManager::Get().GetInfoForRarity(a_rarity) : nullptr;
   UIUtils::SetMadlibArgs(m_levelProgressTF, "CUR", Value(a_held), false);
   UIUtils::SetMadlibArgs(m_levelProgressTF, "MAX", Value(info ? info->m_overflowAmount : a_needed), true);
   RefreshSelection();

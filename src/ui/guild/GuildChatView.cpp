@@ -112,8 +112,7 @@ void GuildChatView::OnCreated() {
   QorvGuildManager::OnGuildInfoRetrieved.AddWhileRunning(this, &GuildChatView::OnGuildInfoRetrieved);
   QorvGuildManager::OnGuildInfoError.AddWhileRunning(this, &GuildChatView::CheckGifts);
   QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildChatView::OnPlayerGuildMembersUpdated);
-  AssetCacher* assets = AssetCacher::Instance();
-  m_chatEntryPool = New<CullGameObjectPool>(assets ? assets->CacheAsset(m_chatMessageTID) : nullptr, &Owner());
+  m_chatEntryPool = New<CullGameObjectPool>(AssetCacher::Get().CacheAsset(m_chatMessageTID), &Owner());
   UpdateBulletinMessage();
   s_instance = this;
   ChatMessageEntry::OnTokenRequestUpdated.Add(this, &GuildChatView::OnTokenRequestUpdated);

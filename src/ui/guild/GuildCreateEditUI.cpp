@@ -122,8 +122,7 @@ void GuildCreateEditUI::UpdateView() {
   m_shownRole = Guilds().LocalGuildRole();
   UIUtils::SetActive(m_guildChatTabGO, isMember);
   UIUtils::SetActive(m_guildMembersTabGO, isMember);
-  const TownDataManager* towns = TownDataManager::Instance();
-  m_maxGuildLevel = towns ? towns->MaxTownLevel() : 0;
+  m_maxGuildLevel = TownDataManager::Get().MaxTownLevel();
   guild ? SetupEditView(guild) : SetupCreateView();
   if (m_canvasGroup) m_canvasGroup->SetOpacity(1);
 }
@@ -208,9 +207,8 @@ void GuildCreateEditUI::SetLevel(int32_t a_level, bool a_canEdit) {
 
 void GuildCreateEditUI::OnBrowseBannerIconsButtonClicked() {
   const Ref<QorvGuildInfo> guild(Guilds().LocalGuildInfo());
-  AssetCacher* assets = AssetCacher::Instance();
-  if ((guild && Guilds().LocalGuildRole() != GuildMemberRole::MASTER) || !assets) return;
-  auto* picker = assets->InstantiateComponent<GuildBannerSelectionUI>(m_BannerSelectionViewTID, &Owner());
+  if (guild && Guilds().LocalGuildRole() != GuildMemberRole::MASTER) return;
+  auto* picker = AssetCacher::Get().InstantiateComponent<GuildBannerSelectionUI>(m_BannerSelectionViewTID, &Owner());
   if (!picker) return;
   picker->Owner().MoveLast();
   picker->UpdateView(guild, GuildMemberRole::MASTER);

@@ -1,7 +1,6 @@
 #include "ui/guild/GuildEventNotificationUI.h"
 
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -15,6 +14,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -79,9 +79,7 @@ void GuildEventNotifier::OnGuildSafeUpdated() {
   if (safe.State() != GuildSafe::TimerState::ACTIVE || safe.IsComplete()) return;
   const std::optional<QorvTime> seen = player->Info->GuildSafeAlertLastSeen();
   if (seen && seen->AsDateTime() >= safe.StartTime()) return;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->GameData()) return;
-  const auto newFor = TimeSpan::FromSeconds(client->GameData()->m_secondsToShowGuildSafeNotif);
+  const auto newFor = TimeSpan::FromSeconds(GameSettings::Game().m_secondsToShowGuildSafeNotif);
   if (TimeUtility::Server() >= safe.StartTime() + newFor || !IsTownQuiet()) return;
   if (OpenScreen(&QorvUISettings::GuildEventNotificationTID))
     player->Info->SetGuildSafeAlertLastSeen(TimeUtility::Server());

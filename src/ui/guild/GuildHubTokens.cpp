@@ -69,8 +69,7 @@ static int32_t CurrentBandID() {
   return player && player->PvP ? player->PvP->CurrentBandID() : 0;
 }
 static const PvPBandTemplate* CurrentBand() {
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  return ranks ? ranks->GetPvPBand(CurrentBandID()) : nullptr;
+  return PvPRankManager::Get().GetPvPBand(CurrentBandID());
 }
 static int32_t GivenToday() {
   const PlayerData* player = PlayerData::Current();
@@ -96,14 +95,14 @@ bool GuildChatView::CanRequestTokens() {
 bool GuildChatView::ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request, int32_t a_dailyDonateTotal,
                                                    const PvPBandTemplate& a_currentBandTemplate) {
   const PlayerData* player = PlayerData::Current();
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
+  const TokenGiftingManager& limits = TokenGiftingManager::Get();
   const std::string id = GuildManager::LocalPlayerHandleID();
   if (!a_request.m_data || a_request.m_data->PlayerID() == id || a_request.IsCompleted()) return false;
-  if (!player || !player->Town || !limits) return false;
+  if (!player || !player->Town) return false;
   const TokenRequestData& data = *a_request.m_data;
-  const int32_t weight = limits->GetWeightedDailyLimit(data.Rarity(), 1);
+  const int32_t weight = limits.GetWeightedDailyLimit(data.Rarity(), 1);
   if (weight + a_dailyDonateTotal > a_currentBandTemplate.DailyTokenDonationLimit) return false;
-  const int32_t limit = limits->GetDonationLimit(CurrentBandID(), data.Rarity());
+  const int32_t limit = limits.GetDonationLimit(CurrentBandID(), data.Rarity());
   if (data.GetAmountDonatedByPlayer(id) + 1 > limit) return false;
   const TimeSpan duration = QorvGuildManager::Instance()->GetGuildConfig().TokenRequestDuration();
   if (a_request.m_expireTime.AsDateTime() - duration < LastOpenTime) return false;
@@ -185,8 +184,7 @@ void GuildChatView::OnTokenRequestPickerClosed() {
 }
 
 static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  const int32_t amount = limits ? limits->GetRequestLimit(CurrentBandID(), a_token.Rarity()) : 0;
+  const int32_t amount = TokenGiftingManager::Get().GetRequestLimit(CurrentBandID(), a_token.Rarity());
   const std::string player = GuildManager::LocalPlayerHandleID();
   if (const Ref<CitizenData>& unit = a_token.GetCitizenData()) {
     return New<CitizenTokenRequestData>(*unit, amount, player);
@@ -311,18 +309,16 @@ GuildChatView::Node GuildChatView::FindRequest(const GUID& a_requestID) const {
 static void TellOfGift(const TokenDonationResponse& a_gift) {
   const TokenRequestData& data = *a_gift.m_request;
   QorvAnalytics::TokensDonated(data.TemplateID(), data.PlayerID());
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  if (!limits) return;
   const int32_t given = data.GetAmountDonatedByPlayer(GuildManager::LocalPlayerHandleID());
-  if (given < limits->GetDonationLimit(CurrentBandID(), data.Rarity())) return;
+  if (given < TokenGiftingManager::Get().GetDonationLimit(CurrentBandID(), data.Rarity())) return;
   TellMissions({New<MissionSentMaxGuildTokensToPlayerData>()}, ToldTo::Both);
 }
 
 // Returns true if the player can donate another token, including the unconfirmed donations in the limits.
 bool GuildChatView::CanGive(const TokenRequest& a_request) const {
   const PlayerData* player = PlayerData::Current();
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  if (!player || !player->Town || !limits) return false;
+  const TokenGiftingManager& limits = TokenGiftingManager::Get();
+  if (!player || !player->Town) return false;
   const TokenRequestData& data = *a_request.m_data;
   int32_t count = 1;
   int32_t ofSameKind = 0;
@@ -332,7 +328,7 @@ bool GuildChatView::CanGive(const TokenRequest& a_request) const {
       count += given;
     } else if (const Node node = FindRequest(id); node && node->TokenRequest()->m_data) {
       const TokenRequestData& other = *node->TokenRequest()->m_data;
-      others += limits->GetWeightedDailyLimit(other.Rarity(), given);
+      others += limits.GetWeightedDailyLimit(other.Rarity(), given);
       if (typeid(other) == typeid(data) && other.TemplateID() == data.TemplateID()) ofSameKind += given;
     }
   }

@@ -80,10 +80,9 @@ void GuildLeaderboardPanel::RefreshGuilds() {
 }
 
 void GuildLeaderboardPanel::RefreshRecords() {
-  AssetCacher* assets = AssetCacher::Instance();
-  for (int32_t i = 0; i < m_pageSize && m_listAttachObj && assets; ++i) {
+  for (int32_t i = 0; i < m_pageSize && m_listAttachObj; ++i) {
     const Ref<GuildInfoView> card(
-        assets->InstantiateComponent<GuildInfoView>(m_GuildListRecordViewTID, m_listAttachObj.Get()));
+        AssetCacher::Get().InstantiateComponent<GuildInfoView>(m_GuildListRecordViewTID, m_listAttachObj.Get()));
     if (!card) return;
     card->del_ShowDetailsClicked.Add(this, &GuildLeaderboardPanel::OnShowGuildDetails);
     card->Owner().SetActive(false);

@@ -4,7 +4,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
@@ -58,8 +57,7 @@ GuildMemberEntry::GuildMemberEntry()
 GuildMemberEntry::~GuildMemberEntry() = default;
 
 Ref<GuildMemberEntry> GuildMemberEntry::Make(int32_t a_tid, const Ref<SceneObject>& a_parent) {
-  AssetCacher* assets = AssetCacher::Instance();
-  Ref<GuildMemberEntry> row(assets ? assets->InstantiateComponent<GuildMemberEntry>(a_tid, a_parent.Get()) : nullptr);
+  Ref<GuildMemberEntry> row(AssetCacher::Get().InstantiateComponent<GuildMemberEntry>(a_tid, a_parent.Get()));
   if (row) row->Owner().SetActive(false);
   return row;
 }

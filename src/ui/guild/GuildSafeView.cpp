@@ -140,8 +140,7 @@ void GuildSafeView::ShowCrate(const PlayerGuildSafe& a_crate) {
   if (safe) UIUtils::SetText(m_safeNameText, safe->DisplayName);
   if (!m_safeImage) return;
   if (safe) SpriteDisplayData::UpdateImage(m_safeImage, safe->GetIcon());
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  SetRow(m_tierText, true, Fill("{0} / {1}", a_crate.Tier(), tiers ? tiers->GetGuildSafeMaxTier() : 0));
+  SetRow(m_tierText, true, Fill("{0} / {1}", a_crate.Tier(), GuildSafeManager::Get().GetGuildSafeMaxTier()));
   m_safeImage->SetColor(Color::White);
   UIUtils::SetActive(m_safeImage, true);
   UIUtils::SetEnabled(m_safeImageAnimator, m_CollectSafeGO && m_CollectSafeGO->Active());
@@ -191,13 +190,12 @@ void GuildSafeView::ShowPicture(const GuildSafe& a_safe, bool a_isWaiting) {
 }
 
 void GuildSafeView::ShowProgress(const GuildSafe& a_safe) {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
   const int32_t shown = a_safe.StarsEarned() - m_withheldContribution;
   const int32_t tier = m_withheldContribution == 0 ? a_safe.GetTier() : a_safe.GetTierForStars(shown);
   const int32_t max = a_safe.GetMaxTier();
   const bool isMaxed = tier == max;
-  const int32_t target =
-      isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(tier) : a_safe.GetStarsForNextDisplayTier(shown);
+  const int32_t target = isMaxed ? GuildSafeManager::Get().GetRequiredStarsForGuildSafeTier(tier)
+                                 : a_safe.GetStarsForNextDisplayTier(shown);
   SetRow(m_tierText, true, Fill("{0} / {1}", tier, max));
   ShowStars(shown, target, target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1, isMaxed);
 }
@@ -346,12 +344,12 @@ void GuildSafeView::AnimateContributionProgress() {
 Routine GuildSafeView::AnimateProgressCR(float a_seconds) {
   const Ref<GuildSafe> safe = m_cachedSafe ? m_cachedSafe->GuildSafe : nullptr;
   if (safe) {
-    const GuildSafeManager* tiers = GuildSafeManager::Instance();
     const float delta = static_cast<float>(m_withheldContribution);
     const float start = static_cast<float>(safe->StarsEarned()) - delta;
     const int32_t next = safe->GetStarsForNextTier();
     const bool isMaxed = next == -1;
-    const int32_t target = isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(safe->GetMaxTier()) : next;
+    const int32_t target =
+        isMaxed ? GuildSafeManager::Get().GetRequiredStarsForGuildSafeTier(safe->GetMaxTier()) : next;
     const double begin = Clock::Game();
     while (true) {
       const float share = a_seconds > 0 ? std::min(static_cast<float>(Clock::Game() - begin) / a_seconds, 1.0f) : 1;

@@ -240,9 +240,8 @@ void GuildSearchUI::UpdateUI() {
 }
 
 Ref<GuildInfoView> GuildSearchUI::CreateRecord() {
-  AssetCacher* assets = AssetCacher::Instance();
   const Ref<GuildInfoView> card(
-      assets ? assets->InstantiateComponent<GuildInfoView>(m_GuildListRecordViewTID, m_listAttachObj.Get()) : nullptr);
+      AssetCacher::Get().InstantiateComponent<GuildInfoView>(m_GuildListRecordViewTID, m_listAttachObj.Get()));
   if (!card) return nullptr;
   card->del_JoinClicked.Add(this, &GuildSearchUI::OnJoinGuild);
   card->del_ShowDetailsClicked.Add(this, &GuildSearchUI::OnShowGuildDetails);
@@ -346,8 +345,7 @@ void GuildSearchUI::OnFirstGuildResponse() {
 // --- Creating a guild ---
 
 void GuildSearchUI::OnCreateButton() {
-  AssetCacher* assets = AssetCacher::Instance();
-  auto* create = assets ? assets->InstantiateComponent<GuildCreateEditUI>(m_createGuildDetailsTID, &Owner()) : nullptr;
+  auto* create = AssetCacher::Get().InstantiateComponent<GuildCreateEditUI>(m_createGuildDetailsTID, &Owner());
   if (create) create->Owner().MoveLast();
 }
 void GuildSearchUI::OnDisabledCreateButton() {

@@ -57,10 +57,9 @@ void TokenRequestPickerUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   UIUtils::SetText(m_titleText, m_titleLocText);
   const PlayerData* player = PlayerData::Current();
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
+  const TokenGiftingManager& limits = TokenGiftingManager::Get();
   const auto show = [&](const Ref<Label>& a_label, Enums::RARITY a_rarity) {
-    const bool isKnown = limits && player && player->PvP;
-    const int32_t amount = isKnown ? limits->GetRequestLimit(player->PvP->CurrentBandID(), a_rarity) : 0;
+    const int32_t amount = player && player->PvP ? limits.GetRequestLimit(player->PvP->CurrentBandID(), a_rarity) : 0;
     if (a_label) a_label->SetText(fmt::format("x{}", amount));
   };
   show(m_requestAmountCommon, Enums::RARITY::COMMON);
@@ -102,7 +101,7 @@ int TokenRequestPickerUI::SortCitizens(const Ref<CitizenData>& a_left, const Ref
 }
 int TokenRequestPickerUI::SortTowers(const Ref<DefenseTowerUnitData>& a_left,
                                      const Ref<DefenseTowerUnitData>& a_right) {
-  const BuildingManager& buildings = *BuildingManager::Instance();
+  const BuildingManager& buildings = BuildingManager::Get();
   const Ref<TowerDataTemplate> left = buildings.FindTowerData(a_left->TowerDataTemplateID);
   const Ref<TowerDataTemplate> right = buildings.FindTowerData(a_right->TowerDataTemplateID);
   return Compare(left->m_faction, right->m_faction, left->m_rarity, right->m_rarity, left->DisplayName.Get(),
@@ -119,8 +118,7 @@ Routine TokenRequestPickerUI::LoadArsenalCR() {
 }
 
 ArsenalTokenEntry* TokenRequestPickerUI::MakeEntry(const Ref<SceneObject>& a_parent) {
-  AssetCacher* assets = AssetCacher::Instance();
-  return assets ? assets->InstantiateComponent<ArsenalTokenEntry>(m_arsenalTokenEntryTID, a_parent.Get()) : nullptr;
+  return AssetCacher::Get().InstantiateComponent<ArsenalTokenEntry>(m_arsenalTokenEntryTID, a_parent.Get());
 }
 
 // Returns true if the unit or tower needs more tokens to reach the highest level.
@@ -151,7 +149,7 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   using RARITY = Enums::RARITY;
   const auto isAsked = [](RARITY a_rarity) { return a_rarity != RARITY::EPIC && a_rarity != RARITY::LEGENDARY; };
   const auto table = [](RARITY a_rarity) { return a_rarity == RARITY::COMMON ? RARITY::COMMON : RARITY::RARE; };
-  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  const LevelInfoManager& levels = LevelInfoManager::Get();
   const Ref<TownInstance> town(Current::PlayerTown());  // keeps the town alive if the player is reloaded meanwhile
   if (!town || !town->Data) co_return;
   const Ref<TownData> data = town->Data;
@@ -170,7 +168,7 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   }
   ShowGreyOnes();
 
-  const BuildingManager& buildings = *BuildingManager::Instance();
+  const BuildingManager& buildings = BuildingManager::Get();
   std::vector<Ref<DefenseTowerUnitData>> towers = data->AllDefenseTowers;
   std::erase_if(towers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
     return !a_tower || !buildings.FindTowerData(a_tower->TowerDataTemplateID);
@@ -196,10 +194,9 @@ void TokenRequestPickerUI::UnitItemSelected(ArsenalTokenEntry* a_entry) {
 }
 
 void TokenRequestPickerUI::ShowUnitActionsPopup(bool a_show) {
-  AssetCacher* assets = AssetCacher::Instance();
-  if (a_show && !m_tokenActionsUI && assets) {
+  if (a_show && !m_tokenActionsUI) {
     const int32_t popup = GameSettings::Screens().TokenActionsUITID();
-    m_tokenActionsUI = assets->InstantiateComponent<TokenActionsUI>(popup, &Owner());
+    m_tokenActionsUI = AssetCacher::Get().InstantiateComponent<TokenActionsUI>(popup, &Owner());
   }
   const bool isShown = a_show && m_currentSelectedUnitItem;
   UIUtils::SetActive(m_tokenActionsUI, isShown);

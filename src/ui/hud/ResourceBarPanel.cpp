@@ -7,7 +7,6 @@
 #include "assets/AssetCacher.h"
 #include "client/ports/TownScreensPort.h"
 #include "client/sound/AudioManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -21,6 +20,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/FadingText.h"
@@ -74,9 +74,8 @@ void ResourceBarPanel::SetResourceType(Enums::RTYPE a_type) {
 }
 
 void ResourceBarPanel::ShowIcon() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_resType == Enums::RTYPE::NONE || !client || !client->ResourceSettings()) return;
-  SpriteDisplayData::UpdateImage(m_resIcon, client->ResourceSettings()->GetResourceIcon(m_resType, true));
+  if (m_resType == Enums::RTYPE::NONE) return;
+  SpriteDisplayData::UpdateImage(m_resIcon, GameSettings::Resources().GetResourceIcon(m_resType, true));
 }
 
 void ResourceBarPanel::ForceIcon(int32_t a_spriteTID) {
@@ -148,9 +147,8 @@ Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_tr
 // Displays the amount as a fading number at the bar.
 void ResourceBarPanel::EmitChange(int32_t a_amount) {
   const int32_t tid = a_amount < 0 ? m_deductionTemplateTID : m_additionTemplateTID;
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (a_amount == 0 || tid == 0 || !cacher || !m_additionParent) return;
-  auto* text = cacher->InstantiateComponent<FadingText>(tid, m_additionParent.Get());
+  if (a_amount == 0 || tid == 0 || !m_additionParent) return;
+  auto* text = AssetCacher::Get().InstantiateComponent<FadingText>(tid, m_additionParent.Get());
   if (text) text->SetIntValue(a_amount, true);
 }
 

@@ -11,6 +11,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -47,14 +48,14 @@ void WorldRegionTownNameHUDUI::GenerateResourceShower(Vector3 a_startPosition, E
                                                       ResourceShowerSettings* a_showerSettings,
                                                       ResourceBarPanel* overrideResBar, bool a_isTownXP,
                                                       Enums::RARITY a_tokenRarity) {
-  const QorvUISettings* screens = Screens::Settings();
-  if (a_amount < 1 || !screens) return;
+  if (a_amount < 1) return;
   if (a_resourceType == RTYPE::NONE && !a_isTownXP && a_tokenRarity == RARITY::NONE) return;
   const PlayerData* player = PlayerData::Current();
   if (a_resourceType != RTYPE::NONE && a_finalAmount < 0 && player) {
     a_finalAmount = player->Info->GetResourceBalance(a_resourceType);
   }
-  ResourceShower* shower = NewShower(screens->GetShowerTID(a_resourceType, a_isTownXP, a_tokenRarity), a_startPosition);
+  const int32_t tid = GameSettings::Screens().GetShowerTID(a_resourceType, a_isTownXP, a_tokenRarity);
+  ResourceShower* shower = NewShower(tid, a_startPosition);
   if (!shower) return;
   if (a_isTownXP) {
     SceneObject* target = m_TownNameplate ? m_TownNameplate->GetAttractionPoint() : nullptr;
@@ -93,10 +94,9 @@ void WorldRegionTownNameHUDUI::GenerateResourceShowerForMissingResources(Vector3
 void WorldRegionTownNameHUDUI::GenerateEventResourceShower(Vector3 a_startPosition, int32_t a_tid, int32_t a_amount,
                                                            ResourceShowerSettings* a_showerSettings,
                                                            std::function<void()> a_onComplete) {
-  const QorvUISettings* screens = Screens::Settings();
   const auto* events = UIManager::HasInstance() ? UIManager::Instance()->GetUI<ActiveEventsUI>() : nullptr;
-  if (a_amount <= 0 || !screens || !events) return;
-  ResourceShower* shower = NewShower(screens->EventCurrencyShowerTID(), a_startPosition);
+  if (a_amount <= 0 || !events) return;
+  ResourceShower* shower = NewShower(GameSettings::Screens().EventCurrencyShowerTID(), a_startPosition);
   if (!shower) return;
   const ResourceBarPanel* bar = events->EventResourceBar();
   shower->Init(bar ? bar->AttractionPoint() : nullptr, a_tid, a_amount, a_showerSettings, std::move(a_onComplete),
@@ -105,8 +105,7 @@ void WorldRegionTownNameHUDUI::GenerateEventResourceShower(Vector3 a_startPositi
 
 void WorldRegionTownNameHUDUI::CacheAndPrefillResourceShowerObject(Enums::RTYPE a_resourceType, bool a_isTownXP,
                                                                    Enums::RARITY a_tokenRarity) {
-  const QorvUISettings* screens = Screens::Settings();
-  const int32_t tid = screens ? screens->GetShowerTID(a_resourceType, a_isTownXP, a_tokenRarity) : 0;
+  const int32_t tid = GameSettings::Screens().GetShowerTID(a_resourceType, a_isTownXP, a_tokenRarity);
   if (tid != 0) PrefillHelper::CacheAndPrefill(tid, 1, true);
 }
 

@@ -30,6 +30,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -62,10 +63,6 @@ QORV_DESCRIBE(WorldRegionTownNameHUDUI) {
   QORV_METHODS(HomeButtonClicked, OpenRewards);
 }
 
-static void CacheAll(std::vector<int32_t> a_tids) {
-  if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync(std::move(a_tids));
-}
-
 void WorldRegionTownNameHUDUI::OnStarted() {
   TownClientManager::del_TownLevelChanged.Add(this, &WorldRegionTownNameHUDUI::UpdateLevelNumber);
   DMOfferUI::OnOpened.Add(this, &WorldRegionTownNameHUDUI::OnDMOfferOpened);
@@ -79,10 +76,9 @@ void WorldRegionTownNameHUDUI::OnStarted() {
     ShowTownName(false, false);
     CancelAllShowers();
   });
-  if (const QorvUISettings* screens = Screens::Settings()) {
-    CacheAll({screens->GuildChatTID(), screens->CoinShowerTID(), screens->TPShowerTID(), screens->XPShowerTID(),
-              screens->DustShowerTID()});
-  }
+  const QorvUISettings& screens = GameSettings::Screens();
+  AssetCacher::Get().CacheAssetsAsync({screens.GuildChatTID(), screens.CoinShowerTID(), screens.TPShowerTID(),
+                                       screens.XPShowerTID(), screens.DustShowerTID()});
 }
 
 void WorldRegionTownNameHUDUI::StartupHUD() {
@@ -99,7 +95,7 @@ static bool IsPageOfNewsOpen() {
 }
 
 Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
-  co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->GameInitialized; });
+  co_await While([] { return !QorvSimClient::Get().GameInitialized; });
   co_await While([] { return TownClientManager::Instance() && TownClientManager::Instance()->IsLoadingTown(); });
   InitIndicators(true);
   UpdateSAFEIndicators(false, false);
@@ -156,7 +152,7 @@ Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
 
 void WorldRegionTownNameHUDUI::PreloadAssets() {
   Start(CacheUnitsCR());
-  CacheAll(m_precacheUIPrefabs);
+  AssetCacher::Get().CacheAssetsAsync(m_precacheUIPrefabs);
   for (const PrefillData& prefill : m_prefillData) {
     if (prefill.TID() != 0 && prefill.Amount() > 0) {
       PrefillHelper::CacheAndPrefill(prefill.TID(), prefill.Amount(), true);
@@ -167,10 +163,10 @@ void WorldRegionTownNameHUDUI::PreloadAssets() {
 Routine WorldRegionTownNameHUDUI::CacheUnitsCR() {
   co_await While([] { return !UnitManager::Instance(); });
   std::vector<int32_t> icons;
-  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (unit->m_spriteTID != 0) icons.push_back(unit->m_spriteTID);
   }
-  CacheAll(std::move(icons));
+  AssetCacher::Get().CacheAssetsAsync(std::move(icons));
 }
 
 }  // namespace qorv

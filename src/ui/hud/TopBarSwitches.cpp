@@ -78,7 +78,7 @@ static void ZoomInToTown() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
 }
 static void RefreshPeriodicPoints() {
-  if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
 }
 
 // --- World map and returning home ---
@@ -233,7 +233,7 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
   fight->SetCombatHUDVisible(true);
   fight->InitEnergyBar();
 
-  const CombatRulesTemplate& rules = *CombatRulesManager::Instance()->GetGenericRules();
+  const CombatRulesTemplate& rules = *CombatRulesManager::Get().GetGenericRules();
   LeaveTarget();
   Location location;
   location.Type = Location::LOCATIONTYPE::OWNTOWN;

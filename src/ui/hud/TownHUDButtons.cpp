@@ -24,6 +24,7 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/TokenView.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -60,9 +61,7 @@ bool IsTutorialComplete(int32_t a_id) {
 }
 bool CanJoinGuild() {
   const PlayerData* player = PlayerData::Current();
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return player && client && client->GuildConfig &&
-         player->Town->XP->Level() >= client->GuildConfig->JoinGuildMinPlayerLevel();
+  return player && player->Town->XP->Level() >= QorvSimClient::Get().GuildConfig->JoinGuildMinPlayerLevel();
 }
 
 bool HasGuilds() {
@@ -143,9 +142,8 @@ void TownHUDUI::MeteorButtonClicked() {
   if (auto* meteors = OpenScreen<MeteorResetPopup>(&QorvUISettings::ResetMeteorPanelTID)) meteors->Init();
 }
 void TownHUDUI::OpenDailyMissionsPanel() {
-  const QorvUISettings* screens = Screens::Settings();
   UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
-  auto* missions = screens && manager ? manager->OpenUI<MissionsUI>(screens->MissionsUITID()) : nullptr;
+  auto* missions = manager ? manager->OpenUI<MissionsUI>(GameSettings::Screens().MissionsUITID()) : nullptr;
   if (missions) missions->Init(true);
 }
 void TownHUDUI::OpenDefenseRewards() {
@@ -223,9 +221,8 @@ void TownHUDUI::OnMoveModeButtonClicked() {
     if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
     return;
   }
-  const QorvUISettings* screens = Screens::Settings();
-  if (!screens) return;
-  QorvPlatformMessageBox::QorvYesNo(nullptr, screens->ReturnToTownPopupLT(), [self = Ref<TownHUDUI>(this)] {
+  const Ref<LocalizationText>& question = GameSettings::Screens().ReturnToTownPopupLT();
+  QorvPlatformMessageBox::QorvYesNo(nullptr, question, [self = Ref<TownHUDUI>(this)] {
     if (!self) return;
     LoadingScreen::Show();
     self->Start(self->EditAtHomeCR());
@@ -336,24 +333,21 @@ Routine TownHUDUI::KillButtonPlaceholders() {
 void TownHUDUI::GenerateCitizenTokenShower(int32_t a_templateID, Vector3 a_startPosition, int32_t a_amount,
                                            ResourceShowerSettings* /*a_showerSettings*/,
                                            std::function<void()> /*a_onComplete*/) {
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_templateID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_templateID);
   if (unit) ShowerTokens(unit.Get(), a_startPosition, a_amount);
 }
 void TownHUDUI::GenerateTowerTokenShower(int32_t a_templateID, Vector3 a_startPosition, int32_t a_amount,
                                          ResourceShowerSettings* /*a_showerSettings*/,
                                          std::function<void()> /*a_onComplete*/) {
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const Ref<TowerDataTemplate> tower = buildings ? buildings->FindTowerData(a_templateID) : nullptr;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_templateID);
   if (tower) ShowerTokens(tower.Get(), a_startPosition, a_amount);
 }
 
 template <class Template>
 void TownHUDUI::ShowerTokens(Template* a_template, Vector3 a_startPosition, int32_t a_amount) {
-  const QorvUISettings* screens = Screens::Settings();
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (a_amount <= 0 || !screens || !cacher) return;
-  auto* token = cacher->InstantiateComponent<TokenView>(screens->DMOfferTokenShowerObjectTID());
+  if (a_amount <= 0) return;
+  const QorvUISettings& screens = GameSettings::Screens();
+  auto* token = AssetCacher::Get().InstantiateComponent<TokenView>(screens.DMOfferTokenShowerObjectTID());
   if (!token) return;
   token->Init(a_template, true, true);
   token->Owner().SetActive(false);  // only the template of the flying copies
@@ -361,17 +355,17 @@ void TownHUDUI::ShowerTokens(Template* a_template, Vector3 a_startPosition, int3
     if (self) self->PulseLibraryButtonAnimator();
   };
   GenerateGameObjectShower(a_startPosition, LibraryButtonAttractionPoint(), &token->Owner(), a_amount,
-                           screens->SpecialTokenShowerSettings().Get(), nullptr, pulse, pulse);
+                           screens.SpecialTokenShowerSettings().Get(), nullptr, pulse, pulse);
 }
 
 void TownHUDUI::GenerateGameObjectShower(Vector3 a_startPosition, SceneObject* a_target, SceneObject* a_gameObject,
                                          int32_t a_amount, ResourceShowerSettings* a_showerSettings,
                                          std::function<void()> a_onComplete, std::function<void()> a_onParticleComplete,
                                          std::function<void()> a_onFinalParticleComplete) {
-  const QorvUISettings* screens = Screens::Settings();
+  const int32_t tid = GameSettings::Screens().GameObjectShowerTID();
   AssetCacher* cacher = AssetCacher::Instance();
-  if (a_amount <= 0 || !screens || !cacher || screens->GameObjectShowerTID() == 0) return;
-  auto* shower = cacher->InstantiateComponent<ResourceShower>(screens->GameObjectShowerTID(), Owner().Parent());
+  if (a_amount <= 0 || !cacher || tid == 0) return;
+  auto* shower = cacher->InstantiateComponent<ResourceShower>(tid, Owner().Parent());
   if (!shower) return;
   shower->Owner().SetPosition(a_startPosition);
   std::erase_if(m_showers, [](const Ref<ResourceShower>& a_shower) { return !a_shower; });

@@ -163,7 +163,7 @@ void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   ExitMapToHUD();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
   if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
-  if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   ShowLocksmith(true);
   if (a_townMode != TownMode::GuildMate) return;
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();

@@ -173,8 +173,7 @@ void TownNameAndLevel::CheckXPAndLevel() {
   if (IsHome() && LoadingScreen::IsHidden()) UpdateLevelUpButton();
 }
 void TownNameAndLevel::UpdatePanel() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->GameInitialized) CheckXPAndLevel();
+  if (QorvSimClient::Get().GameInitialized) CheckXPAndLevel();
 }
 void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_args) {
   if (a_args.OldXP.Level() != a_args.XP.Level()) m_townLeveledUp = true;
@@ -205,9 +204,8 @@ void TownNameAndLevel::ShowNewExperience(int32_t a_gain, bool a_animate) {
   OnLevelUp();
 }
 void TownNameAndLevel::EmitXPChange(int32_t a_amt) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (a_amt < 1 || m_additionTemplateTID == 0 || !cacher || !m_additionParent) return;
-  auto* text = cacher->InstantiateComponent<FadingText>(m_additionTemplateTID, m_additionParent.Get());
+  if (a_amt < 1 || m_additionTemplateTID == 0 || !m_additionParent) return;
+  auto* text = AssetCacher::Get().InstantiateComponent<FadingText>(m_additionTemplateTID, m_additionParent.Get());
   if (text) text->SetIntValue(a_amt, true);
 }
 void TownNameAndLevel::DirectUpdateXPBar(const Experience& a_exp, bool a_animate) {
@@ -419,8 +417,7 @@ void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards)
 
 void TownNameAndLevel::DisplayLevelUpRewards() {
   const PlayerData* player = PlayerData::Current();
-  const TownDataManager* levels = TownDataManager::Instance();
-  const TownDataTemplate* level = player && levels ? levels->FindTownData(player->Town->XP->Level()) : nullptr;
+  const TownDataTemplate* level = player ? TownDataManager::Get().FindTownData(player->Town->XP->Level()) : nullptr;
   const Ref<SafeTemplate> safe = level ? SafeManager::Find(level->m_awardedSafeID) : nullptr;
   if (!safe) return;
   if (!m_levelUpRewards) {
@@ -459,9 +456,8 @@ void TownNameAndLevel::OnDisabled() {
 
 Routine TownNameAndLevel::ShowLevelUpButtonCR() {
   co_await While([] {
-    const QorvSimClient* client = QorvSimClient::Instance();
     const TownClientManager* town = TownClientManager::Instance();
-    return !LoadingScreen::IsHidden() || !client || !client->GameInitialized || (town && town->IsLoadingTown());
+    return !LoadingScreen::IsHidden() || !QorvSimClient::Get().GameInitialized || (town && town->IsLoadingTown());
   });
   UpdateLevelUpButton();
 }

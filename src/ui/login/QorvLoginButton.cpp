@@ -109,9 +109,7 @@ void QorvLoginButton::OnAccountAttached(AuthenProvider a_providerID) {
 
 void QorvLoginButton::HandleFacebookAchievement() {
   ServerActionManager::SendAction(New<ConnectToFacebookAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionConnectToFacebookData>(), false, true);
-  }
+  QorvSimClient::Get().HandleMissionEvent(New<MissionConnectToFacebookData>(), false, true);
 }
 
 }  // namespace qorv

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -49,10 +48,6 @@ QORV_DESCRIBE(MailboxMessageView) {
 
 using Mails = QorvMailFactory;
 
-static const LocSettings* Texts() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->LocSettings().Get() : nullptr;
-}
 static Ref<LocalizationText> MailText(const char* a_key) {
   return New<LocalizationText>("Mail", a_key);
 }
@@ -72,11 +67,10 @@ IItemDisplayProvider* MailboxSocialGiftView::GetDisplayProvider(const std::strin
 void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
   const IItemDisplayProvider* provider = GetDisplayProvider(a_gift.SKU());
   const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
-  if (const LocSettings* texts = Texts()) {
-    const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
-    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity())
-                            : texts->SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
-  }
+  const LocSettings& texts = LocSettings::Current();
+  const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
+  provider && !isCurrency ? texts.SetAsMultipleText(m_quantity, a_gift.Quantity())
+                          : texts.SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
   if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);
   UIUtils::SetActive(m_icon, data && data->Image != 0);
 }
@@ -225,7 +219,7 @@ void MailboxMessageView::RefreshExpirationTime() {
   if (!expires || !m_ExpiresOnValueText) return;
   const TimeSpan remaining = online->ExpirationTime() - Clock::Utc();
   if (remaining <= TimeSpan()) return UIUtils::SetText(m_ExpiresOnValueText, m_exipredMessageText);
-  if (const LocSettings* texts = Texts()) texts->FormatWithTimeSpanApproximation(m_ExpiresOnValueText, remaining, true);
+  LocSettings::Current().FormatWithTimeSpanApproximation(m_ExpiresOnValueText, remaining, true);
 }
 
 // --- Gifts ---
@@ -307,8 +301,7 @@ void MailboxMessageView::OnBlockConfirmed() {
   player->BlockUser(sender, [self = Ref<MailboxMessageView>(this), request = m_message,
                              error = m_BlockErrorMsg](PlayerHandleResult a_result) {
     if (a_result != PlayerHandleResult::Success) {
-      const LocSettings* texts = Texts();
-      QorvPlatformMessageBox::QorvOK(texts ? Ref<LocalizationText>(texts->Error()) : nullptr, error);
+      QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), error);
       return;
     }
     if (!self) return;

@@ -96,9 +96,8 @@ void AchievementsPanel::ListAnew() {
 }
 
 void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& a_groupInstance) {
-  AssetCacher* assets = AssetCacher::Instance();
   auto* entry =
-      assets ? assets->InstantiateComponent<AchievementEntry>(m_AchievementsRecordTID, m_listAttachObj.Get()) : nullptr;
+      AssetCacher::Get().InstantiateComponent<AchievementEntry>(m_AchievementsRecordTID, m_listAttachObj.Get());
   if (!entry) return;
   entry->Owner().SetOrder(static_cast<int>(m_achievementEntries.size()));
   InitializeMissionGroupDisplay(a_groupInstance, *entry, true);

@@ -26,6 +26,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -260,12 +261,12 @@ Routine DailyMissionRecord::ShowerCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
   // If the row is hidden before this point, the animation plays the next time it is shown.
   m_generateShowerOnEnable = false;
-  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* start = ShowerStart();
-  auto* shower = screens && start && m_progressBar && m_Icon
-                     ? canvas->LoadAndInstantiateTIDNotOffset<ResourceShower>(screens->GameObjectShowerTID())
-                     : nullptr;
+  auto* shower =
+      start && m_progressBar && m_Icon
+          ? canvas->LoadAndInstantiateTIDNotOffset<ResourceShower>(GameSettings::Screens().GameObjectShowerTID())
+          : nullptr;
   if (!shower) {
     AnimateFinalIncrement();
     co_return;
@@ -307,8 +308,7 @@ void DailyMissionRecord::AnimateFinalIncrement() {
 // --- Opening the mission's location ---
 
 void DailyMissionRecord::CloseMissions() {
-  const QorvUISettings* screens = Screens::Settings();
-  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->MissionsUITID());
+  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().MissionsUITID());
 }
 
 void DailyMissionRecord::OpenPvPBrochure() {

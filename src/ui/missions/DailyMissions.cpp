@@ -8,6 +8,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
+#include "ui/base/GameSettings.h"
 
 namespace qorv {
 
@@ -33,12 +34,10 @@ Routine DailyMissions::Synchronise() {
 }
 
 bool DailyMissions::IsPVPDailyMission(const MissionInstance& a_mission) {
-  const GameDataContainer* data = GameDataContainer::Instance();
-  return data && a_mission.TemplateID() == data->m_pvpDailyMissionID;
+  return a_mission.TemplateID() == GameSettings::Game().m_pvpDailyMissionID;
 }
 bool DailyMissions::IsDailyGroupMission(const MissionInstance& a_mission) {
-  const GameDataContainer* data = GameDataContainer::Instance();
-  return data && a_mission.TemplateID() == data->m_dailyMissionGroupID;
+  return a_mission.TemplateID() == GameSettings::Game().m_dailyMissionGroupID;
 }
 
 int32_t DailyMissions::RegionSlot(const MissionGroupInstance& a_group) {

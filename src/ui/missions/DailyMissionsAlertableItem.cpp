@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
@@ -145,14 +144,12 @@ void DailyMissionsAlertableItem::UpdateTimerText() {
   UIUtils::SetBool(m_animator, m_hasMissionsParam, false);
   UIUtils::SetActive(m_missionARecord, false);  // replaced by the remaining time
   UIUtils::SetActive(m_missionBRecord, false);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const LocSettings* texts = client ? client->LocSettings().Get() : nullptr;
-  if (!texts) return;
+  const LocSettings& texts = LocSettings::Current();
   const TimeSpan remaining = m_currentMissionsGroup->ExpirationTime() - TimeUtility::Server();
   if (remaining.TotalDays() <= c_longestWait) {
-    texts->FormatWithTime(m_timeRemainingText, remaining);
+    texts.FormatWithTime(m_timeRemainingText, remaining);
   } else {
-    UIUtils::SetText(m_timeRemainingText, texts->Nothing());
+    UIUtils::SetText(m_timeRemainingText, texts.Nothing());
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -143,8 +142,7 @@ bool DailyMissionsPanel::ShowTimeRemaining(TimeSpan& a_remaining) {
   UIUtils::SetActive(m_timeRemainingObject, isCounting);
   if (isCounting) {
     a_remaining = end - now;
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeRemainingText, a_remaining);
+    LocSettings::Current().FormatWithTime(m_timeRemainingText, a_remaining);
   }
   if (m_missionGroupRecord) m_missionGroupRecord->ShowSafeInfo(!isCounting);
   UIUtils::SetActive(m_missionARecord, !isCounting && m_showingMissionARecord);

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -11,6 +10,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POITemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 
@@ -24,8 +24,7 @@ DailyTownDetails::DailyTownDetails() = default;
 DailyTownDetails::~DailyTownDetails() = default;
 
 static Ref<LocalizationText> NameOf(const MapPOITemplate& a_poi) {
-  const GameDataContainer* data = GameDataContainer::Instance();
-  const Ref<TemplateObject> list = data ? data->POIInfoListTemplate() : nullptr;
+  const Ref<TemplateObject> list = GameSettings::Game().POIInfoListTemplate();
   const auto* points = dynamic_cast<const POIInfoListTemplate*>(list.Get());
   POITemplate* point = points ? points->GetPOIInfo(a_poi.m_poiLocation) : nullptr;
   return point && point->POIInfo() ? point->POIInfo()->m_name : nullptr;
@@ -44,10 +43,8 @@ void DailyTownDetails::Init(const MapPOITemplate& a_poiTemplate) {
   UIUtils::SetMadlibArgs(m_levelTxt, "NUM", std::to_string(a_poiTemplate.m_unlockPlayerLevel), true);
 
   const std::optional<Enums::FACTION> faction = FactionOf(a_poiTemplate.m_regionID);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const TokenSettings* tokens = client ? client->TokenSettings().Get() : nullptr;
-  UIUtils::SetActive(m_factionIcon, faction && tokens);
-  if (faction && tokens) SpriteDisplayData::UpdateImage(m_factionIcon, tokens->GetIconForFaction(*faction, true));
+  UIUtils::SetActive(m_factionIcon, faction.has_value());
+  if (faction) SpriteDisplayData::UpdateImage(m_factionIcon, GameSettings::Tokens().GetIconForFaction(*faction, true));
 }
 
 }  // namespace qorv

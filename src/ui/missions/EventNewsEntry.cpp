@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -93,9 +92,7 @@ void EventNewsEntry::ShowView(View a_view) {
 
 Routine EventNewsEntry::UpdateTimeCR() {
   const auto showTime = [](const Ref<Label>& a_label, const std::optional<QorvTime>& a_end) {
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (!client || !client->LocSettings() || !a_end) return;
-    client->LocSettings()->FormatWithTime(a_label, a_end->AsDateTime() - TimeUtility::Server());
+    if (a_end) LocSettings::Current().FormatWithTime(a_label, a_end->AsDateTime() - TimeUtility::Server());
   };
   while (true) {
     const DateTime now = TimeUtility::Server();

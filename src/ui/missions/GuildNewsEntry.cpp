@@ -73,9 +73,8 @@ bool GuildNewsEntry::SetupDonations() {
 }
 bool GuildNewsEntry::SetupJoinGuild() {
   const PlayerData* player = PlayerData::Current();
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (NewspaperUI::PlayerInGuild() || !player || !client || !client->GuildConfig) return false;
-  return player->Town->XP->Level() >= client->GuildConfig->JoinGuildMinPlayerLevel();
+  if (NewspaperUI::PlayerInGuild() || !player) return false;
+  return player->Town->XP->Level() >= QorvSimClient::Get().GuildConfig->JoinGuildMinPlayerLevel();
 }
 
 const GuildSafe* GuildNewsEntry::RunningSafe() const {
@@ -89,10 +88,8 @@ Routine GuildNewsEntry::UpdateTimeCR() {
   }
 }
 void GuildNewsEntry::UpdateTime() {
-  const QorvSimClient* client = QorvSimClient::Instance();
   const GuildSafe* safe = RunningSafe();
-  if (safe && client && client->LocSettings())
-    client->LocSettings()->FormatWithTime(m_timeLeftTxt, safe->TimeRemaining());
+  if (safe) LocSettings::Current().FormatWithTime(m_timeLeftTxt, safe->TimeRemaining());
 }
 
 void GuildNewsEntry::OnClicked() {

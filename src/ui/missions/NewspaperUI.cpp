@@ -241,8 +241,7 @@ std::vector<Ref<MapPOITemplate>> NewspaperUI::GetActivePeriodicPOIs() {
   std::vector<Ref<MapPOITemplate>> points;
   const PlayerInstance* player = Current::Player();
   const PlayerData* data = PlayerData::Current();
-  const WorldMapManager* maps = WorldMapManager::Instance();
-  const PeriodicPOIControllerTemplate* controller = maps ? maps->GetPeriodicPOIController(c_dailyController) : nullptr;
+  const auto* controller = WorldMapManager::Get().GetPeriodicPOIController(c_dailyController);
   const auto* active =
       data ? data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_dailyController) : nullptr;
   if (!controller || !active || !player || !player->Map) return points;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
@@ -69,12 +68,9 @@ static TimeSpan TimeLeft(const PeriodicPOIControllerTimerData& a_timers) {
 Routine PvEDailiesNewsEntry::UpdateTimeCR() {
   while (true) {
     const PlayerData* player = PlayerData::Current();
-    const QorvSimClient* client = QorvSimClient::Instance();
     const auto timers =
         player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
-    if (timers && client && client->LocSettings()) {
-      client->LocSettings()->FormatWithTime(m_timeLeftTxt, std::max(TimeLeft(*timers), TimeSpan()));
-    }
+    if (timers) LocSettings::Current().FormatWithTime(m_timeLeftTxt, std::max(TimeLeft(*timers), TimeSpan()));
     co_await RealSeconds(1);
   }
 }

@@ -38,6 +38,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -95,8 +96,7 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
 }
 
 static int32_t StarsNeeded(const QuestTemplate& a_quest) {
-  const GameDataContainer* data = GameDataContainer::Instance();
-  const Ref<TemplateObject> list = data ? data->POIInfoListTemplate() : nullptr;
+  const Ref<TemplateObject> list = GameSettings::Game().POIInfoListTemplate();
   const auto* points = dynamic_cast<const POIInfoListTemplate*>(list.Get());
   POITemplate* point = points ? points->GetPOIInfo(a_quest.POI) : nullptr;
   return point && point->POIData() ? point->POIData()->MinStarsForVictory() : c_starsWithoutPoint;

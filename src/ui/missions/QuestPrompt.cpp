@@ -48,9 +48,8 @@ bool QuestPrompt::HasRoomForReward(const QuestTemplate& a_quest) {
 }
 
 void QuestPrompt::OnClick() {
-  const QuestManager* quests = QuestManager::Instance();
   const Ref<QuestTemplate> quest =
-      quests && m_instance ? quests->GetQuestTemplate(m_instance->Data->CurrentQuestID) : nullptr;
+      m_instance ? QuestManager::Get().GetQuestTemplate(m_instance->Data->CurrentQuestID) : nullptr;
   if (!quest) return;
   if (!HasRoomForReward(*quest)) {
     const MainUICanvas* canvas = MainUICanvas::Instance();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -21,6 +20,7 @@
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -65,8 +65,7 @@ bool ShopNewsEntry::SetupDMs() {
   if (offer == offers.end()) return false;
   m_displayingItem = *offer;
 
-  const GameDataContainer* data = GameDataContainer::Instance();
-  const Ref<TemplateObject> asset = data ? data->DMOfferSettings() : nullptr;
+  const Ref<TemplateObject> asset = GameSettings::Game().DMOfferSettings();
   if (const auto* settings = dynamic_cast<const DMOfferSettings*>(asset.Get())) {
     LocalizationText* title = settings->GetDMOfferTitleFromSku(m_displayingItem->sku);
     UIUtils::SetText(m_itemTitle, title ? title : settings->MultiOfferBoosterTitle());
@@ -77,10 +76,7 @@ bool ShopNewsEntry::SetupDMs() {
           : Factory::ItemFactory().GetCreator<IItemDisplayProvider>(m_displayingItem->products[0].itemId);
   if (goods) {
     SpriteDisplayData::UpdateImage(m_itemImg, GetOfferSDD(*goods));
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (m_coverImage && client && client->TokenSettings()) {
-      m_coverImage->SetColor(client->TokenSettings()->GetRarityColorTint(goods->DisplayRarity()));
-    }
+    if (m_coverImage) m_coverImage->SetColor(GameSettings::Tokens().GetRarityColorTint(goods->DisplayRarity()));
   }
   OnEnabled();
   return true;
@@ -93,8 +89,8 @@ static int32_t IconFromSafe(int32_t a_safeID) {
   for (size_t i = 0; safe && icon <= 0 && i < safe->LootTableIDs.size(); ++i) {
     const LootTableTemplate* table = LootManager::Find(safe->LootTableIDs[i]->m_lootTableID);
     if (!table) continue;
-    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(table->GetCitizenId());
-    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(table->GetTowerId());
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(table->GetCitizenId());
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(table->GetTowerId());
     if (unit) {
       icon = unit->GetIconTID();
     } else if (tower) {
@@ -120,8 +116,7 @@ Routine ShopNewsEntry::UpdateTimeCR() {
   if (!m_displayingItem->expireTime.empty() && RefreshPanel) RefreshPanel(this);
 }
 void ShopNewsEntry::UpdateTime(float a_timeRemaining) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeLeft, a_timeRemaining);
+  LocSettings::Current().FormatWithTime(m_timeLeft, a_timeRemaining);
 }
 
 void ShopNewsEntry::OnClicked() {

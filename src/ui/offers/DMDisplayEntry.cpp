@@ -298,9 +298,9 @@ UnitDetailsUI* DMDisplayEntry::CreateUnitDetailsPopup() const {
 }
 
 void DMDisplayEntry::OnEntryClicked() {
-  const Ref<UnitTemplate> unit = m_unitId == INVALID_ID ? nullptr : UnitManager::Instance()->FindUnit(m_unitId);
+  const Ref<UnitTemplate> unit = m_unitId == INVALID_ID ? nullptr : UnitManager::Get().FindUnit(m_unitId);
   const Ref<TowerDataTemplate> tower =
-      m_towerId == INVALID_ID ? nullptr : BuildingManager::Instance()->FindTowerData(m_towerId);
+      m_towerId == INVALID_ID ? nullptr : BuildingManager::Get().FindTowerData(m_towerId);
   UnitDetailsUI* details = unit || tower ? CreateUnitDetailsPopup() : nullptr;
   if (!details) return;
   unit ? details->DisplayAsOwned(*unit) : details->DisplayAsOwned(*tower);

@@ -3,7 +3,6 @@
 #include <set>
 #include <utility>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Visual.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
@@ -74,8 +73,7 @@ Routine DMOfferNotif::CountDownCR() {
       if (TownHUDUI* town = Screens::TownHUD()) town->SetDMOfferNotif();  // shows the next offer, or hides the badge
       continue;
     }
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeText, rest);
+    LocSettings::Current().FormatWithTime(m_timeText, rest);
     co_await Seconds(1);
   }
 }

@@ -182,7 +182,7 @@ void DMOfferUI::ShowMailbox() {
 void DMOfferUI::EnableFX(bool a_enable, Enums::RARITY a_rarity) {
   const auto make = [](Ref<SceneObject>& a_fx, int32_t a_tid, const Ref<SceneObject>& a_parent) {
     if (!a_fx && a_parent && a_tid != 0) {
-      a_fx = AssetCacher::Instance()->InstantiateSceneObject(a_tid, a_parent.Get());
+      a_fx = AssetCacher::Get().InstantiateSceneObject(a_tid, a_parent.Get());
     }
   };
   make(m_displayFX, m_dmSettings->GetFXObjects(a_rarity), m_displayFXParent);
@@ -194,7 +194,7 @@ void DMOfferUI::EnableFX(bool a_enable, Enums::RARITY a_rarity) {
 void DMOfferUI::MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const int32_t tid = GameSettings::Screens().TimedObjectTID();
-  auto* holder = a_fx && canvas && tid != 0 ? AssetCacher::Instance()->InstantiateComponent<TimedObject>(tid) : nullptr;
+  auto* holder = a_fx && canvas && tid != 0 ? AssetCacher::Get().InstantiateComponent<TimedObject>(tid) : nullptr;
   if (!holder) return;
   holder->Owner().SetParent(canvas->FullScreenTransform(), Keep::Local);
   constexpr float c_longestLife = 2;

@@ -93,8 +93,8 @@ void DMOfferUIAlaCarte::CreateCards() {
       CreateFreeItem(extra);
       continue;
     }
-    auto* card = m_entriesAnchor ? AssetCacher::Instance()->InstantiateComponent<DMOfferViewAlaCarte>(
-                                       m_dmOfferViewPrefab, m_entriesAnchor.Get())
+    auto* card = m_entriesAnchor ? AssetCacher::Get().InstantiateComponent<DMOfferViewAlaCarte>(m_dmOfferViewPrefab,
+                                                                                                m_entriesAnchor.Get())
                                  : nullptr;
     if (!card) continue;
     card->Init(extra, *this);
@@ -178,8 +178,8 @@ bool DMOfferUIAlaCarte::CheckForFreeItem(const QorvCatalogStoreItem& a_item) {
 
 void DMOfferUIAlaCarte::CreateFreeItem(const Ref<QorvCatalogStoreItem>& a_item) {
   if (m_freeDisplay || m_dmOfferFreeViewPrefab == 0 || !m_entriesAnchor) return;
-  m_freeDisplay = AssetCacher::Instance()->InstantiateComponent<DMOfferAlacarteFreeView>(m_dmOfferFreeViewPrefab,
-                                                                                         m_entriesAnchor.Get());
+  m_freeDisplay =
+      AssetCacher::Get().InstantiateComponent<DMOfferAlacarteFreeView>(m_dmOfferFreeViewPrefab, m_entriesAnchor.Get());
   if (!m_freeDisplay) return;
   m_freeDisplay->Init(a_item, *this);
   m_freeDisplay->ShowTotalToggles(static_cast<int32_t>(m_entries.size()));
@@ -255,10 +255,10 @@ void DMOfferAlacarteAnimatorHelper::Animator_DisableClickBlocker() {
 // Does nothing if the catalog has no item for the selection.
 void DMOfferUIAlaCarte::OnViewOffer() {
   const Ref<QorvCatalogStoreItem> picked = GetOfferFromCombo();
-  const Ref<DMOfferUISingle> details(picked && m_detailViewAnchor
-                                         ? AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(
-                                               m_dmOfferDetailsPrefab, m_detailViewAnchor.Get())
-                                         : nullptr);
+  const Ref<DMOfferUISingle> details(
+      picked && m_detailViewAnchor
+          ? AssetCacher::Get().InstantiateComponent<DMOfferUISingle>(m_dmOfferDetailsPrefab, m_detailViewAnchor.Get())
+          : nullptr);
   if (!details) return;
   m_detailView = details;
   LockButtons(true);

@@ -40,8 +40,7 @@ void DMOfferUIMulti::Init(DMOfferGroup& a_group, std::function<void()> a_closedC
   std::ranges::stable_sort(offers, {}, [](const Ref<Item>& a) { return std::make_tuple(a->cost, a->products.size()); });
   a_group.SetDMOffers(offers);
   for (size_t i = 0; i < offers.size() && m_entriesAnchor; ++i) {
-    auto* card =
-        AssetCacher::Instance()->InstantiateComponent<DMOfferViewMulti>(m_dmOfferViewPrefab, m_entriesAnchor.Get());
+    auto* card = AssetCacher::Get().InstantiateComponent<DMOfferViewMulti>(m_dmOfferViewPrefab, m_entriesAnchor.Get());
     if (!card) continue;
     card->Init(New<QorvCatalogStoreItem>(offers[i], false), *this, static_cast<PackValue>(i));
     m_entries.emplace_back(card);
@@ -71,10 +70,9 @@ void DMOfferUIMulti::Animator_OnIntroFinished() {
 // --- Details ---
 
 void DMOfferUIMulti::CreateDetailView(QorvCatalogStoreItem& a_storeItem, std::function<void()> a_onViewClosed) {
-  const Ref<DMOfferUISingle> details(m_detailViewAnchor
-                                         ? AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(
-                                               m_dmOfferDetailsPrefab, m_detailViewAnchor.Get())
-                                         : nullptr);
+  const Ref<DMOfferUISingle> details(m_detailViewAnchor ? AssetCacher::Get().InstantiateComponent<DMOfferUISingle>(
+                                                              m_dmOfferDetailsPrefab, m_detailViewAnchor.Get())
+                                                        : nullptr);
   if (!details) return;
   LockButtons(true);
   m_detailView = details;

@@ -148,7 +148,7 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
   ShowRarity();
   const int32_t decoration = contents.crystals.empty() ? m_goldDecorationObjectTID : m_artifactDecorationObjectTID;
   if (decoration != 0 && m_decorationParent) {
-    AssetCacher::Instance()->InstantiateSceneObject(decoration, m_decorationParent.Get());
+    AssetCacher::Get().InstantiateSceneObject(decoration, m_decorationParent.Get());
   }
   SetTitles(a_item.title, a_item.description);
   UIUtils::SetActive(m_mailboxIconObject, false);
@@ -166,7 +166,7 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
 }
 
 DMDisplayEntry* DMOfferUISingle::CreateEntry(int32_t a_tid) {
-  auto* entry = a_tid != 0 ? AssetCacher::Instance()->InstantiateComponent<DMDisplayEntry>(a_tid) : nullptr;
+  auto* entry = a_tid != 0 ? AssetCacher::Get().InstantiateComponent<DMDisplayEntry>(a_tid) : nullptr;
   if (entry) m_entries.emplace_back(entry);
   return entry;
 }
@@ -201,12 +201,12 @@ void DMOfferUISingle::AddSafe(const DMOfferDisplayData& a_safe, Contents& a_cont
 bool DMOfferUISingle::ShowModelOf(const SafeTemplate::LootEntry& a_entry) {
   const LootTableTemplate* table = LootManager::Find(a_entry.m_lootTableID);
   if (!table) return false;
-  if (const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(table->GetCitizenId())) {
+  if (const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(table->GetCitizenId())) {
     m_displayedUnit = unit;
     m_highestRarity = std::max(m_highestRarity, unit->Rarity);
     return true;
   }
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(table->GetTowerId());
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(table->GetTowerId());
   if (!tower) return false;
   m_displayedTower = tower;
   m_highestRarity = std::max(m_highestRarity, tower->m_rarity);
@@ -259,10 +259,9 @@ void DMOfferUISingle::ShowRarity() {
 }
 
 void DMOfferUISingle::ShowBooster() {
-  const DMBoosterManager* boosters = DMBoosterManager::Instance();
-  if (!boosters || !m_dmTag || !(m_displayedUnit || m_displayedTower)) return;
+  if (!m_dmTag || !(m_displayedUnit || m_displayedTower)) return;
   const int32_t id = m_displayedUnit ? m_displayedUnit->UnitTemplateID : m_displayedTower->TemplateID;
-  if (const DMBoosterTemplate* booster = boosters->GetUnitBooster(id)) m_dmTag->Init(*booster);
+  if (const DMBoosterTemplate* booster = DMBoosterManager::Get().GetUnitBooster(id)) m_dmTag->Init(*booster);
 }
 
 void DMOfferUISingle::ShowPortrait(bool a_placesMascot) {
@@ -354,8 +353,8 @@ void DMOfferUISingle::ShowInventory() {
   for (const Ref<StorageItem>& item : player->Info->PurchaseStorage->GetNewItems()) {
     const auto* safe = dynamic_cast<const StorageSafe*>(item.Get());
     if (safe && !SafeManager::Find(safe->m_safeID)) continue;
-    auto* row = AssetCacher::Instance()->InstantiateComponent<DMInventoryItem>(m_dmInventoryItemTID,
-                                                                               m_inventoryAttachPoint.Get());
+    auto* row =
+        AssetCacher::Get().InstantiateComponent<DMInventoryItem>(m_dmInventoryItemTID, m_inventoryAttachPoint.Get());
     if (!row) continue;
     row->Init(item, [this](DMInventoryItem& a_row) { InventoryItemOpened(a_row); });
     m_inventoryItems.emplace_back(row);

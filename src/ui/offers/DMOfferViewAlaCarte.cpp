@@ -79,7 +79,7 @@ void DMOfferViewAlaCarte::ShowMoney(const DMOfferDisplayData& a_data) {
 DMDisplayEntry* DMOfferViewAlaCarte::CreateDisplayEntry(bool a_tokenStack) {
   const int32_t tid = a_tokenStack ? m_tokenStackDisplayTID : m_alaCarteOfferDisplayEntryTID;
   auto* entry = tid != 0 && m_displayItemParent
-                    ? AssetCacher::Instance()->InstantiateComponent<DMDisplayEntry>(tid, m_displayItemParent.Get())
+                    ? AssetCacher::Get().InstantiateComponent<DMDisplayEntry>(tid, m_displayItemParent.Get())
                     : nullptr;
   if (entry) m_displayEntries.emplace_back(entry);
   return entry;

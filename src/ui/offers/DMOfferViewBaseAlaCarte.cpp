@@ -179,9 +179,8 @@ void DMOfferViewBaseAlaCarte::FanOutTokens() {
 
 DMDisplayEntry* DMOfferViewBaseAlaCarte::Create(int32_t a_tid, const Ref<SceneObject>& a_parent,
                                                 std::vector<Ref<DMDisplayEntry>>& a_list) {
-  auto* entry = a_tid != 0 && a_parent
-                    ? AssetCacher::Instance()->InstantiateComponent<DMDisplayEntry>(a_tid, a_parent.Get())
-                    : nullptr;
+  auto* entry =
+      a_tid != 0 && a_parent ? AssetCacher::Get().InstantiateComponent<DMDisplayEntry>(a_tid, a_parent.Get()) : nullptr;
   if (entry) a_list.emplace_back(entry);
   return entry;
 }

@@ -82,9 +82,8 @@ void DMOfferViewMulti::Init(const std::vector<Product>& a_products, PackValue a_
 }
 
 DMDisplayEntry* DMOfferViewMulti::CreateEntry(int32_t a_tid, const Ref<SceneObject>& a_parent) {
-  auto* entry = a_tid != 0 && a_parent
-                    ? AssetCacher::Instance()->InstantiateComponent<DMDisplayEntry>(a_tid, a_parent.Get())
-                    : nullptr;
+  auto* entry =
+      a_tid != 0 && a_parent ? AssetCacher::Get().InstantiateComponent<DMDisplayEntry>(a_tid, a_parent.Get()) : nullptr;
   if (entry) m_displayEntries.emplace_back(entry);
   return entry;
 }

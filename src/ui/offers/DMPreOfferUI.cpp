@@ -107,11 +107,9 @@ void DMPreOfferUI::ShowRarity() {
   SpriteDisplayData::UpdateImage(m_background, m_dmSettings->GetMultiBackgroundSprite(rarity));
   SpriteDisplayData::UpdateImage(m_titleBG, m_dmSettings->GetOffPanelBackground(rarity));
   if (m_tokenGlowImage) m_tokenGlowImage->SetColor(GameSettings::Tokens().GetRarityColorTint(rarity));
-  if (const GameDataContainer* game = GameDataContainer::Instance()) {
-    const int32_t token = game->GetArtifactTokenIcon(TokenSize::Large, rarity);
-    SpriteDisplayData::UpdateImage(m_tokensImage, token);
-    SpriteDisplayData::UpdateImage(m_unitsToken, token);
-  }
+  const int32_t token = GameSettings::Game().GetArtifactTokenIcon(TokenSize::Large, rarity);
+  SpriteDisplayData::UpdateImage(m_tokensImage, token);
+  SpriteDisplayData::UpdateImage(m_unitsToken, token);
   const int index = static_cast<int>(m_rarityDescriptions.size()) + static_cast<int>(rarity) - 5;
   for (int i = 0; i < static_cast<int>(m_rarityDescriptions.size()); ++i) {
     if (i == std::max(0, index)) UIUtils::SetActive(m_rarityDescriptions[i], true);
@@ -124,12 +122,12 @@ void DMPreOfferUI::ShowModel() {
   const bool isModel = m_data->m_type == BoosterType::Unit || m_data->m_type == BoosterType::Tower;
   int32_t portrait = 0;
   if (m_data->m_type == BoosterType::Unit) {
-    if (const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(m_data->m_prefabID)) {
+    if (const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(m_data->m_prefabID)) {
       portrait = unit->GetInspectionIcon();
       if (stage) stage->SetupUnitView(unit.Get(), true, true, false);
     }
   } else if (m_data->m_type == BoosterType::Tower) {
-    if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(m_data->m_prefabID)) {
+    if (const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(m_data->m_prefabID)) {
       portrait = tower->GetInspectionIcon();
       if (stage) stage->SetupUnitView(tower.Get(), true, false);
     }
@@ -152,7 +150,7 @@ void DMPreOfferUI::ShowTags() {
 
 void DMPreOfferUI::ShowEffects() {
   const auto make = [](int32_t a_tid, const Ref<SceneObject>& a_parent) {
-    if (a_parent && a_tid != 0) AssetCacher::Instance()->InstantiateSceneObject(a_tid, a_parent.Get());
+    if (a_parent && a_tid != 0) AssetCacher::Get().InstantiateSceneObject(a_tid, a_parent.Get());
   };
   make(m_dmSettings->GetFXObjects(m_data->m_rarity), m_fxParent);
   make(m_dmSettings->GetRevealFX(m_data->m_rarity), m_revealFXParent);

@@ -65,9 +65,8 @@ void CreditsUI::FillLines() {
 }
 
 void CreditsUI::AddLine(const std::string& a_text) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_CreditEntryParent || !cacher) return;
-  CreditEntry* line = cacher->InstantiateComponent<CreditEntry>(m_creditEntryTID, &m_CreditEntryParent->Owner());
+  if (!m_CreditEntryParent) return;
+  auto* line = AssetCacher::Get().InstantiateComponent<CreditEntry>(m_creditEntryTID, &m_CreditEntryParent->Owner());
   if (line) line->Init(a_text);
 }
 

@@ -139,8 +139,7 @@ void OptionsView::OnTabClicked(int32_t a_tabIndex) {
 // --- Screens that close with this one ---
 
 SceneObject* OptionsView::OpenBelow(int32_t a_tid) {
-  AssetCacher* cacher = a_tid != 0 ? AssetCacher::Instance() : nullptr;
-  return cacher ? cacher->InstantiateSceneObject(a_tid, &Owner()) : nullptr;
+  return a_tid != 0 ? AssetCacher::Get().InstantiateSceneObject(a_tid, &Owner()) : nullptr;
 }
 
 void OptionsView::OnOpenLanguagePopup() {
@@ -180,8 +179,7 @@ void OptionsView::OnLinkDeviceRefused() {
 }
 
 void OptionsView::OnNewDeviceSelected() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client) UIManager::Instance()->OpenUI(client->LinkAccountDialogTID());
+  UIManager::Instance()->OpenUI(QorvSimClient::Get().LinkAccountDialogTID());
 }
 
 void OptionsView::OnOldDeviceSelected() {
@@ -223,10 +221,9 @@ void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
 
 Routine OptionsView::UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text) {
   const DateTime end = TimeUtility::Local() + a_timeLeft;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  while (client && client->LocSettings() && a_text) {
+  while (a_text) {
     const TimeSpan left = std::max(end - TimeUtility::Local(), TimeSpan());
-    a_text->SetText(client->LocSettings()->GetTimeString(left));
+    a_text->SetText(LocSettings::Current().GetTimeString(left));
     if (left == TimeSpan()) co_return;
     co_await NextFrame();
   }

@@ -5,7 +5,6 @@
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Toggle.h"
 #include "engine/storage/Preferences.h"
@@ -15,6 +14,7 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 
@@ -55,7 +55,7 @@ void PNSectionUI::OnToggle(bool /*a_on*/) {
 void PushNotificationsUI::OnStarted() {
   const PushNotificationSettingsTemplate* settings = QorvPushNotificationDataManager::Settings();
   for (const std::string& category : settings ? settings->m_adjectives : std::vector<std::string>()) {
-    auto* row = AssetCacher::Instance()->InstantiateComponent<PNSectionUI>(m_pnSectionTID);
+    auto* row = AssetCacher::Get().InstantiateComponent<PNSectionUI>(m_pnSectionTID);
     if (!row) continue;
     row->Init(category, *this);
     row->Owner().SetParent(m_pnSectionParent.Get(), Keep::Local);
@@ -101,9 +101,7 @@ void PushNotificationsUI::OnFocus(bool a_focused) {
 static void OfferDeviceSettings() {
   constexpr const char* c_declined = QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS;
   if (!Preferences::Has(c_declined) || Preferences::Get(c_declined, 1) != 0) return;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  UIManager* screens = UIManager::Instance();
-  if (client && client->UISettings() && screens) screens->OpenUI(client->UISettings()->EnablePNPopupTID());
+  if (UIManager* screens = UIManager::Instance()) screens->OpenUI(GameSettings::Screens().EnablePNPopupTID());
   Preferences::Set(c_declined, 1);
   Preferences::Save();
 }

@@ -54,8 +54,7 @@ void TipsUI::OnCreated() {
 }
 
 void TipsUI::OnEnabled() {
-  AssetCacher* cacher = m_tipData ? nullptr : AssetCacher::Instance();
-  if (cacher) Init(cacher->CacheAsset<TipData>(m_tipDataTID));
+  if (!m_tipData) Init(AssetCacher::Get().CacheAsset<TipData>(m_tipDataTID));
 }
 
 void TipsUI::Init(Ref<TipData> a_tipData) {

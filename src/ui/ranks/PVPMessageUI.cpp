@@ -39,10 +39,9 @@ void PVPMessageUI::OnDestroyed() {
 void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
   m_victory = a_victory;
   if (m_inputField) m_inputField->SetText("");
-  if (const LocSettings* texts = QorvSimClient::Instance()->LocSettings().Get()) {
-    UIUtils::SetText(m_titleText, a_victory ? texts->VictoryPVPMessageTitle() : texts->FailurePVPMessageTitle());
-    UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(a_opponentTownName)), true);
-  }
+  const LocSettings& texts = LocSettings::Current();
+  UIUtils::SetText(m_titleText, a_victory ? texts.VictoryPVPMessageTitle() : texts.FailurePVPMessageTitle());
+  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(a_opponentTownName)), true);
   CycleMessage();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, false, false);
   Start(LoadDidiCR(m_didiImage));
@@ -59,7 +58,7 @@ Routine PVPMessageUI::LoadDidiCR(Ref<Picture> a_portrait) {
 // --- Message ---
 
 void PVPMessageUI::CycleMessage() {
-  const PVPMessageSettings* settings = QorvSimClient::Instance()->PVPMessageSettings().Get();
+  const PVPMessageSettings* settings = QorvSimClient::Get().PVPMessageSettings().Get();
   if (!settings) return;
   std::vector<int32_t>& bag = m_victory ? m_victoryMessageIndexes : m_failureMessageIndexes;
   if (bag.empty()) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Label.h"
@@ -14,6 +13,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/ranks/RankSettings.h"
@@ -36,8 +36,7 @@ RankIconPanel::RankIconPanel() = default;
 RankIconPanel::~RankIconPanel() = default;
 
 static const PvPBandTemplate* FindBand(int32_t a_rank) {
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  return ranks ? ranks->GetPvPBand(a_rank) : nullptr;
+  return PvPRankManager::Get().GetPvPBand(a_rank);
 }
 static int32_t PointsNeeded(int32_t a_rank) {
   const PvPBandTemplate* band = FindBand(a_rank);
@@ -45,8 +44,8 @@ static int32_t PointsNeeded(int32_t a_rank) {
 }
 static RankIconPanel::Band PlayerBand() {
   const PlayerData* player = PlayerData::Current();
-  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
-  return player && manager ? manager->GetSurvivalRewardBand(player->PvP->TotalStarAvg()) : RankIconPanel::Band::NONE;
+  return player ? SurvivalRewardManager::Get().GetSurvivalRewardBand(player->PvP->TotalStarAvg())
+                : RankIconPanel::Band::NONE;
 }
 
 // --- Content ---
@@ -80,10 +79,9 @@ void RankIconPanel::AdoptPlayerBand() {
   SetBand(PlayerBand());
 }
 void RankIconPanel::SetBand(Band a_band) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!m_rankIcon || !client || !client->RankSettings()) return;
+  if (!m_rankIcon) return;
   const bool isSmall = m_rankIcon->Place().Width() < c_narrowestLargeIcon;
-  const int32_t icon = client->RankSettings()->GetIconForPVPRank(m_rank, a_band, isSmall);
+  const int32_t icon = GameSettings::Ranks().GetIconForPVPRank(m_rank, a_band, isSmall);
   SpriteDisplayData::UpdateImage(m_rankIcon, icon);
   SpriteDisplayData::UpdateImage(m_rankGlowIcon, icon);
 }

@@ -30,14 +30,14 @@ void RankIncreasedUI::OpenRankIncrease() {
   const int32_t screen = GameSettings::Screens().RankIncreaseUITID();
   SceneObject* canvas = MainUICanvas::HasInstance() ? &MainUICanvas::Instance()->Owner() : nullptr;
   auto* ranks =
-      player && player->PvP ? AssetCacher::Instance()->InstantiateComponent<RankIncreasedUI>(screen, canvas) : nullptr;
+      player && player->PvP ? AssetCacher::Get().InstantiateComponent<RankIncreasedUI>(screen, canvas) : nullptr;
   if (ranks) ranks->SetupIdle(player->PvP);
 }
 
 void RankIncreasedUI::SetupRankViews() {
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  if (!ranks || !ranks->Manifest) return;
-  const auto& bands = ranks->Manifest->PvPBandTemplates;
+  const auto& manifest = PvPRankManager::Get().Manifest;
+  if (!manifest) return;
+  const auto& bands = manifest->PvPBandTemplates;
   const int32_t current = m_startRank->CurrentBandID();
   for (size_t i = 0; i < bands.size() && i < m_rankViews.size(); ++i) {
     const Ref<RankView>& view = m_rankViews[i];
@@ -107,7 +107,7 @@ Routine RankIncreasedUI::ShowNextRankCR() {
   for (const Ref<RankView>& other : m_rankViews) UIUtils::SetActive(other, other.Get() == view);
   view->WaitForClick(m_waitForClick);
   const bool isPromotion = m_startRank->CurrentBandID() < m_nextRank->CurrentBandID();
-  const PvPBandTemplate* band = PvPRankManager::Instance()->GetPvPBand(m_nextRank->CurrentBandID());
+  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(m_nextRank->CurrentBandID());
   UIUtils::SetInteger(view->animator(), "StartingLevel", isPromotion || !band ? 0 : band->VictoryPointsNeeded);
   if (!isPromotion) UIUtils::SetInteger(view->animator(), "VictoryPointDelta", -1);
   UIUtils::SetTrigger(view->animator(), "Done");

@@ -45,9 +45,8 @@ QORV_DESCRIBE(RankMeteorInfoWindowView) {
               m_meteorLevelEntryTID);
 }
 
-static GuildConfig* Guilds() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->GuildConfig.Get() : nullptr;
+static const GuildConfig& Guilds() {
+  return *QorvSimClient::Get().GuildConfig;
 }
 
 // --- RankSafeInfoWindowView ---
@@ -58,23 +57,19 @@ RankSafeInfoWindowView::~RankSafeInfoWindowView() = default;
 void RankSafeInfoWindowView::RefreshView(int32_t a_bandLevel, bool a_loadSafes) {
   constexpr int32_t c_topRank = 10;
   if (a_bandLevel > c_topRank) return;
-  if (const GuildConfig* guilds = Guilds()) {
-    const auto hours = static_cast<int32_t>(guilds->TokenRequestDuration().TotalHours());
-    UIUtils::SetMadlibArgs(m_requestsAllowedText, "TIME", Value(hours), true);
-  }
+  const auto hours = static_cast<int32_t>(Guilds().TokenRequestDuration().TotalHours());
+  UIUtils::SetMadlibArgs(m_requestsAllowedText, "TIME", Value(hours), true);
   const auto show = [](const Ref<Label>& a_label, int32_t a_limit) {
     if (a_label) a_label->SetText("x" + std::to_string(a_limit));
   };
-  if (const TokenGiftingManager* gifts = TokenGiftingManager::Instance()) {
-    using enum Enums::RARITY;
-    show(m_requestAmountCommon, gifts->GetRequestLimit(a_bandLevel, COMMON));
-    show(m_requestAmountRare, gifts->GetRequestLimit(a_bandLevel, RARE));
-    show(m_donateAmountCommon, gifts->GetDonationLimit(a_bandLevel, COMMON));
-    show(m_donateAmountRare, gifts->GetDonationLimit(a_bandLevel, RARE));
-  }
-  const SafeManager* manager = SafeManager::Instance();
+  using enum Enums::RARITY;
+  const TokenGiftingManager& gifts = TokenGiftingManager::Get();
+  show(m_requestAmountCommon, gifts.GetRequestLimit(a_bandLevel, COMMON));
+  show(m_requestAmountRare, gifts.GetRequestLimit(a_bandLevel, RARE));
+  show(m_donateAmountCommon, gifts.GetDonationLimit(a_bandLevel, COMMON));
+  show(m_donateAmountRare, gifts.GetDonationLimit(a_bandLevel, RARE));
   std::vector<Ref<SafeData>> safes;
-  if (a_loadSafes && manager) safes = manager->GetSafesAtBand(a_bandLevel);
+  if (a_loadSafes) safes = SafeManager::Get().GetSafesAtBand(a_bandLevel);
   for (size_t i = 0; i < m_safeViews.size(); ++i) {
     const Ref<SafeSlot>& slot = m_safeViews[i];
     UIUtils::SetActive(slot, i < safes.size());
@@ -98,8 +93,7 @@ void RankTownInfoWindowView::SetNumText(int32_t a_num, const Ref<LocalizedText>&
 // Returns the increase in the health of buildings over the previous level, in per cent.
 static int32_t GainOfHealth(int32_t a_level) {
   constexpr int32_t c_measured = 1, c_first = 2, c_last = 9;
-  const BuildingManager* manager = BuildingManager::Instance();
-  const Ref<BuildingTemplate> building = manager ? manager->FindBuilding(c_measured) : nullptr;
+  const Ref<BuildingTemplate> building = BuildingManager::Get().FindBuilding(c_measured);
   if (!building || a_level < c_first || a_level > c_last) return 0;
   const auto before = static_cast<float>(building->GetHealthForLevel(a_level - 1));
   const auto now = static_cast<float>(building->GetHealthForLevel(a_level));
@@ -107,20 +101,20 @@ static int32_t GainOfHealth(int32_t a_level) {
 }
 
 static bool HasNewTowerZones(int32_t a_level) {
-  const TowerDeploymentManager* manager = TowerDeploymentManager::Instance();
-  if (!manager || !manager->Manifest || a_level < 1) return false;
+  const auto& manifest = TowerDeploymentManager::Get().Manifest;
+  if (!manifest || a_level < 1) return false;
   const auto index = static_cast<size_t>(a_level) - 1;
-  return std::ranges::any_of(manager->Manifest->DeploymentAreas, [index](const auto& a_area) {
+  return std::ranges::any_of(manifest->DeploymentAreas, [index](const auto& a_area) {
     return index < a_area->m_levels.size() && !a_area->m_levels[index].m_addedTiles.empty();
   });
 }
 
 void RankTownInfoWindowView::RefreshView(int32_t a_level, int32_t a_newPOIs) {
   if (m_levelText) m_levelText->SetText(std::to_string(a_level));
-  const TownDataManager* towns = TownDataManager::Instance();
-  const TownDataTemplate* town = towns ? towns->FindTownData(a_level) : nullptr;
+  const TownDataManager& towns = TownDataManager::Get();
+  const TownDataTemplate* town = towns.FindTownData(a_level);
   if (!town) return;
-  const TownDataTemplate* before = towns->FindTownData(a_level - 1);
+  const TownDataTemplate* before = towns.FindTownData(a_level - 1);
   int32_t buildings = 0;
   for (const auto& building : town->m_buildingTemplateDatas) buildings += building->BuildingTemplateIndex;
   SetNumText(town->m_additionalDefenseSlots, m_towerSlotText);
@@ -131,11 +125,10 @@ void RankTownInfoWindowView::RefreshView(int32_t a_level, int32_t a_newPOIs) {
   SetNumText(before ? town->m_totalTowerPts - before->m_totalTowerPts : 0, m_newTowerPointsText);
   SetNumText(before ? town->m_totalConstructionPts - before->m_totalConstructionPts : 0, m_newConstructionPointsText);
 
-  UIUtils::SetActive(m_guildAccessObject, Guilds() && Guilds()->JoinGuildMinPlayerLevel() == a_level);
+  UIUtils::SetActive(m_guildAccessObject, Guilds().JoinGuildMinPlayerLevel() == a_level);
   UIUtils::SetActive(m_newTowerZonesObject, HasNewTowerZones(a_level));
-  const SafeManager* safes = SafeManager::Instance();
   const SafeTemplate* safe =
-      town->m_awardedSafeID > 0 && safes ? safes->GetSafeTemplate(town->m_awardedSafeID) : nullptr;
+      town->m_awardedSafeID > 0 ? SafeManager::Get().GetSafeTemplate(town->m_awardedSafeID) : nullptr;
   UIUtils::SetActive(m_bonusRewardGO, safe != nullptr);
   if (safe) SpriteDisplayData::UpdateImage(m_bonusRewardIcon, safe->GetIcon());
 }
@@ -169,8 +162,7 @@ void RankMeteorInfoWindowView::RefreshView(int32_t a_rarity) {
   if (m_artifactMaxAmountText) m_artifactMaxAmountText->SetText(std::to_string(info->m_maxAmount));
   const std::vector<Enums::RARITY> rarities = RaritiesIn(*info);
   for (const MeteorRankData::MeteorLevelInfo& level : info->m_meteorLevels) {
-    const Ref<MeteorLevelEntry> entry(
-        AssetCacher::Instance()->InstantiateComponent<MeteorLevelEntry>(m_meteorLevelEntryTID));
+    const Ref<MeteorLevelEntry> entry(AssetCacher::Get().InstantiateComponent<MeteorLevelEntry>(m_meteorLevelEntryTID));
     if (!entry) continue;
     entry->Init(level, rarities);
     entry->Owner().SetParent(m_meteorLevelParent.Get(), Keep::Local);

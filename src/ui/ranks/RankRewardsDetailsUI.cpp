@@ -41,9 +41,9 @@ static int32_t TownLevel() {
 
 void RankRewardsDetailsUI::OnCreated() {
   s_instance = this;
-  const WorldMapManager* map = WorldMapManager::Instance();
-  if (!map || !map->m_poiManifest) return;
-  for (const Ref<MapPOITemplate>& point : map->m_poiManifest->POITemplates) {
+  const auto& manifest = WorldMapManager::Get().m_poiManifest;
+  if (!manifest) return;
+  for (const Ref<MapPOITemplate>& point : manifest->POITemplates) {
     if (!point->IsPeriodicPOI()) ++m_poiLevelUnlockMap[point->m_unlockPlayerLevel];
   }
 }
@@ -85,7 +85,6 @@ void RankRewardsDetailsUI::RememberView(int32_t a_bandLevel, bool a_isUnitView) 
 // --- Tabs ---
 
 int32_t RankRewardsDetailsUI::RowCount() const {
-  const TownDataManager* towns = TownDataManager::Instance();
   const MeteorRankData* meteors = MeteorRankData::Instance();
   switch (m_tabType) {
     case TabType::Rank:
@@ -93,7 +92,7 @@ int32_t RankRewardsDetailsUI::RowCount() const {
     case TabType::Meteor:
       return meteors ? static_cast<int32_t>(meteors->MeteorRarityInfos().size()) : 0;
     default:
-      return towns ? towns->MaxTownLevel() : 0;
+      return TownDataManager::Get().MaxTownLevel();
   }
 }
 

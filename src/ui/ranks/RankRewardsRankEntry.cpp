@@ -37,10 +37,8 @@ RankRewardsRankEntry::~RankRewardsRankEntry() = default;
 
 // Returns true if the rank unlocks units or towers.
 static bool BringsAnybody(int32_t a_bandLevel) {
-  const UnitManager* units = UnitManager::Instance();
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const auto* newUnits = units ? units->GetNewUnitsAtPvPBand(a_bandLevel) : nullptr;
-  const auto newTowers = buildings ? buildings->GetNewTowersAtPvPBand(a_bandLevel) : std::nullopt;
+  const auto* newUnits = UnitManager::Get().GetNewUnitsAtPvPBand(a_bandLevel);
+  const auto newTowers = BuildingManager::Get().GetNewTowersAtPvPBand(a_bandLevel);
   return (newUnits && !newUnits->empty()) || (newTowers && !newTowers->empty());
 }
 
@@ -102,8 +100,7 @@ void RankRewardsRankEntry::ShowRank() {
     m_safeViewToggleTextOutline->SetColor(m_unitView ? m_safeViewToggleTextOutlineColorTokens
                                                      : m_safeViewToggleTextOutlineColorSafes);
   }
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(m_bandLevel) : nullptr;
+  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(m_bandLevel);
   if (band) UIUtils::SetText(m_rankFlavorText, band->FlavorText);
   if (!m_rankIcon) return;
   const PlayerData* player = PlayerData::Current();
@@ -120,7 +117,7 @@ void RankRewardsRankEntry::ShowRank() {
 
 RankRewardsTokenEntry* RankRewardsRankEntry::NextTile(size_t a_index) {
   if (a_index == m_unitViews.size()) {
-    m_unitViews.emplace_back(AssetCacher::Instance()->InstantiateComponent<RankRewardsTokenEntry>(m_rankUnitViewTID));
+    m_unitViews.emplace_back(AssetCacher::Get().InstantiateComponent<RankRewardsTokenEntry>(m_rankUnitViewTID));
   }
   return m_unitViews[a_index].Get();
 }
@@ -141,12 +138,10 @@ void RankRewardsRankEntry::ShowUnits() {
     tile->Owner().SetParent(a_parent.Get(), Keep::Local);
     tile->Owner().SetActive(true);
   };
-  const UnitManager* units = UnitManager::Instance();
-  if (const auto* found = units ? units->GetNewUnitsAtPvPBand(m_bandLevel) : nullptr) {
+  if (const auto* found = UnitManager::Get().GetNewUnitsAtPvPBand(m_bandLevel)) {
     for (const auto& unit : *found) show(m_citizenViewParent, [&](auto& a_tile) { a_tile.LoadCitizenData(*unit); });
   }
-  const BuildingManager* buildings = BuildingManager::Instance();
-  if (const auto found = buildings ? buildings->GetNewTowersAtPvPBand(m_bandLevel) : std::nullopt) {
+  if (const auto found = BuildingManager::Get().GetNewTowersAtPvPBand(m_bandLevel)) {
     for (const auto& tower : *found)
       show(m_towerViewParent, [&](auto& a_tile) { a_tile.LoadDefenseTowerData(*tower); });
   }

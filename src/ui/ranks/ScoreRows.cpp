@@ -1,13 +1,13 @@
 #include "ui/ranks/ScoreRows.h"
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "foundation/types/Describe.h"
 #include "net/PersistManager.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/scores/ScoreData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
@@ -29,7 +29,7 @@ Routine ScoreRows::Build(Ref<RankLeaderboardUI> a_screen) {
     if (entry) entry->Owner().SetActive(false);
   }
   while (static_cast<int32_t>(m_entries.size()) < m_numEntries) {
-    Ref<GuildMemberEntry> entry(AssetCacher::Instance()->InstantiateComponent<GuildMemberEntry>(m_entryViewTID));
+    Ref<GuildMemberEntry> entry(AssetCacher::Get().InstantiateComponent<GuildMemberEntry>(m_entryViewTID));
     m_entries.push_back(entry);
     if (!entry) continue;
     entry->del_ShowDetails.Add(this, &ScoreRows::OnShowDetails);
@@ -59,9 +59,8 @@ void ScoreRows::Show(const Scores& a_scores) {
 
 void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
   if (!a_entry.SummaryData()) return;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!m_playerInfoDetails && client && client->UISettings()) {
-    const int32_t profile = client->UISettings()->PlayerProfileDetailsTID();
+  if (!m_playerInfoDetails) {
+    const int32_t profile = GameSettings::Screens().PlayerProfileDetailsTID();
     m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(profile);
     if (m_playerInfoDetails)
       m_playerInfoDetails->del_OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);

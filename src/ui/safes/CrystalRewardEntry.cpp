@@ -72,9 +72,8 @@ void CrystalRewardEntry::UpdateView(Ref<qorv::CrystalInstance> a_instance, int32
   SpriteDisplayData::UpdateImage(m_rarityBG, GameSettings::Game().GetRarityBackground(attributes.Rarity));
   TintRarityGraphics(attributes.Rarity);
   if (m_rarityCollection) m_rarityCollection->SetRarity(attributes.Rarity);
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (const auto index = static_cast<size_t>(attributes.Rarity); index < m_revealFX.size() && cacher) {
-    cacher->InstantiateSceneObject(m_revealFX[index], m_revealFxParent.Get());
+  if (const auto index = static_cast<size_t>(attributes.Rarity); index < m_revealFX.size()) {
+    AssetCacher::Get().InstantiateSceneObject(m_revealFX[index], m_revealFxParent.Get());
   }
   SpriteDisplayData::UpdateImage(m_factionIcon, GameSettings::Tokens().GetIconForFaction(attributes.Faction, true));
   UIUtils::SetActive(m_factionIcon, attributes.Faction != Enums::FACTION::GENERIC);

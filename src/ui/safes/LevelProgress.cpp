@@ -30,16 +30,14 @@ LevelProgress LevelProgress::Of(const CitizenData& a_citizen) {
 
 LevelProgress LevelProgress::Of(const DefenseTowerUnitData& a_tower) {
   const GameInstance* game = Current::Game();
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const Ref<TowerDataTemplate> kind = buildings ? buildings->FindTowerData(a_tower.TowerDataTemplateID) : nullptr;
+  const Ref<TowerDataTemplate> kind = BuildingManager::Get().FindTowerData(a_tower.TowerDataTemplateID);
   if (!kind || !game || !game->PlayerTown) return {};
   return {a_tower.UpgradeTokens, a_tower.GetRewardTokensToLevelUp(*game->PlayerTown), kind->m_rarity};
 }
 
 int32_t LevelProgress::Limit() const {
   if (!IsMaxed()) return toLevel;
-  const LevelInfoManager* levels = LevelInfoManager::Instance();
-  const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(rarity) : nullptr;
+  const RarityInfoTemplate* info = LevelInfoManager::Get().GetInfoForRarity(rarity);
   return info ? info->m_overflowAmount : 0;
 }
 

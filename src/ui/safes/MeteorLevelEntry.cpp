@@ -30,13 +30,12 @@ MeteorRarityEntry::~MeteorRarityEntry() = default;
 void MeteorLevelEntry::Init(const MeteorRankData::MeteorLevelInfo& a_levelInfo,
                             const std::vector<Enums::RARITY>& a_mustShowRarities) {
   if (m_levelText) m_levelText->SetText(std::to_string(a_levelInfo.m_level));
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher) return;
   using enum Enums::RARITY;
   for (const Enums::RARITY rarity : {STARTER, COMMON, RARE, EPIC, LEGENDARY}) {
     const MeteorRankData::RarityChance* chance = a_levelInfo.GetRarityChance(rarity);
     if (!chance && std::ranges::find(a_mustShowRarities, rarity) == a_mustShowRarities.end()) continue;
-    auto* entry = cacher->InstantiateComponent<MeteorRarityEntry>(m_meteorRarityEntryTID, m_meteorRarityParent.Get());
+    auto* entry =
+        AssetCacher::Get().InstantiateComponent<MeteorRarityEntry>(m_meteorRarityEntryTID, m_meteorRarityParent.Get());
     if (!entry) continue;
     chance ? entry->Init(*chance) : entry->InitGrayscale();
   }

@@ -6,6 +6,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/game/GameDataContainer.h"
+#include "ui/base/GameSettings.h"
 
 namespace qorv {
 
@@ -46,8 +47,7 @@ const MeteorRankData::RarityChance* MeteorRankData::MeteorLevelInfo::GetRarityCh
 }
 
 MeteorRankData* MeteorRankData::Instance() {
-  const GameDataContainer* game = GameDataContainer::Instance();
-  return game ? As<MeteorRankData>(game->MeteorRankData()).Get() : nullptr;
+  return As<MeteorRankData>(GameSettings::Game().MeteorRankData()).Get();
 }
 
 const MeteorRankData::MeteorRarityInfo* MeteorRankData::GetInfoFromRarity(Enums::RARITY a_rarity) const {

@@ -80,9 +80,7 @@ void ResetMeteorButton::Init(Ref<PeriodicPOIControllerTemplate> a_template) {
 }
 
 static void BeginMeteorReroll(const PeriodicPOIControllerTemplate& a_template) {
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->ForceResetPeriodicPOIController(a_template.m_templateID);
-  }
+  QorvSimClient::Get().ForceResetPeriodicPOIController(a_template.m_templateID);
 }
 // Waits for the map, so that the player sees the meteors change. Not a routine of the button, which is destroyed with
 // its popup before that.
@@ -127,9 +125,8 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
 }
 
 void MeteorResetPopup::ShowReset() {
-  const WorldMapManager* map = WorldMapManager::Instance();
   if (!m_resetButton) return;
-  m_resetButton->Init(map ? map->GetPeriodicPOIController(c_meteors) : nullptr);
+  m_resetButton->Init(WorldMapManager::Get().GetPeriodicPOIController(c_meteors));
   m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
 }
 
@@ -150,9 +147,8 @@ void MeteorResetPopup::Init() {
 void MeteorResetPopup::UpdateDays() {
   if (m_dayPanels.size() < c_daysOfWeek) return;
   std::array<std::set<int32_t>, c_daysOfWeek> kinds;  // kinds of crystals by day of the week
-  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
   for (const char* name : {DailyArtifactTableNameA, DailyArtifactTableNameB}) {
-    const CrystalAttributeTableTemplateInt* table = crystals ? crystals->GetSlotEntryFromTable(name) : nullptr;
+    const CrystalAttributeTableTemplateInt* table = CrystalAttributeManager::Get().GetSlotEntryFromTable(name);
     if (!table || !table->Options() || !table->Options()->m_options) continue;
     for (const Ref<RandomPairCrystalAttributeOptionInt>& pair : table->Options()->m_options->Options) {
       if (!pair || !pair->Option || !pair->Option->m_requirements) continue;

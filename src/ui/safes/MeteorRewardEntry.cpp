@@ -48,7 +48,7 @@ static SafePrefabType KindFor(Enums::RARITY a_rarity, bool a_isGiant) {
 }
 
 void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_modelData) {
-  AssetCacher& cacher = *AssetCacher::Instance();
+  AssetCacher& cacher = AssetCacher::Get();
   const Artifacts artifacts = ArtifactsOf(a_reward.LootRewards());
   const bool isGiant = artifacts.size() >= size_t{MeteorModelData::GIANT_ARTIFACT_REWARD_NUM};
   const SafeTemplate* crate = a_reward.CrateTemplate();
@@ -84,8 +84,7 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
 void MeteorRewardEntry::ShowGlow(const MeteorModelData& a_modelData, Enums::RARITY a_rarity) {
   const auto index = static_cast<size_t>(a_rarity);
   if (!m_glowFXParent || index >= a_modelData.GlowFXTIDs().size()) return;
-  m_glowFX =
-      AssetCacher::Instance()->InstantiateComponent<Particles>(a_modelData.GlowFXTIDs()[index], m_glowFXParent.Get());
+  m_glowFX = AssetCacher::Get().InstantiateComponent<Particles>(a_modelData.GlowFXTIDs()[index], m_glowFXParent.Get());
   if (m_glowFX) m_glowFX->emits = true;
 }
 

@@ -145,9 +145,8 @@ Routine OpenMeteorUI::CheckForOfferCR() {
 
 bool OpenMeteorUI::HasDMOffer() {
   const DMOfferManager* offers = DMOfferManager::Instance();
-  const DMBoosterManager* boosters = DMBoosterManager::Instance();
   const std::string offer = offers ? offers->GetUnviewedOfferId() : std::string();
-  if (!offer.empty() && boosters) m_boosterTemplate = boosters->GetBoosterFromOfferId(offer);
+  if (!offer.empty()) m_boosterTemplate = DMBoosterManager::Get().GetBoosterFromOfferId(offer);
   return !offer.empty() && m_boosterTemplate;
 }
 
@@ -208,8 +207,7 @@ void OpenMeteorUI::OnCloseButtonClicked() {
     close();
     return;
   }
-  const GameDataContainer* game = GameDataContainer::Instance();
-  const Ref<DMOfferSettings> settings = game ? As<DMOfferSettings>(game->DMOfferSettings()) : nullptr;
+  const Ref<DMOfferSettings> settings = As<DMOfferSettings>(GameSettings::Game().DMOfferSettings());
   MainUICanvas* canvas = MainUICanvas::Instance();
   auto* offer = settings && canvas ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(settings->PreDMOfferUITID()) : nullptr;
   offer ? offer->Init(*m_boosterTemplate, close) : close();
@@ -249,9 +247,7 @@ RoutineHandle OpenMeteorUI::PrecacheMeteorRewardViewAssets() {
 
 // Static, because the screen may be a template, and templates cannot run routines.
 Routine OpenMeteorUI::PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher) co_return;
-  cacher->CacheAssetsAsync(std::move(a_effects));
+  AssetCacher::Get().CacheAssetsAsync(std::move(a_effects));
   if (a_card == 0) co_return;
   struct Progress final : Object {
     bool isDone = false;
@@ -261,13 +257,13 @@ Routine OpenMeteorUI::PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card)
   const auto cacheReveals = [finish](EngineObject* a_object) {
     const auto* tree = As<SceneObject>(a_object);
     const auto* loaded = tree ? tree->Get<CrystalRewardEntry>() : nullptr;
-    if (loaded && AssetCacher::Instance()) {
-      AssetCacher::Instance()->CacheAssetsAsync(loaded->RevealFX(), 1, finish);
+    if (loaded) {
+      AssetCacher::Get().CacheAssetsAsync(loaded->RevealFX(), 1, finish);
     } else {
       finish();
     }
   };
-  Runnable::Run(cacher->CacheAssetAsync(a_card, 1, cacheReveals), "PrecacheArtifactViewEntry");
+  Runnable::Run(AssetCacher::Get().CacheAssetAsync(a_card, 1, cacheReveals), "PrecacheArtifactViewEntry");
   co_await While([&] { return !progress->isDone; });
 }
 

@@ -22,12 +22,11 @@ void OpenedSafe::Show(SafePrefabType a_type, const SafeModelSettings* a_models, 
   for (const int32_t tid : {m_display->m_lockTID, m_display->m_doorTID, m_display->m_safeTID}) {
     if (tid != 0) parts.push_back(tid);
   }
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher || parts.empty()) return;
+  if (parts.empty()) return;
   const auto onLoaded = [self = Ref(this), a_type](int32_t a_tid, EngineObject* a_object, int, int) {
     if (a_object && self->m_type == a_type) self->AddModel(a_tid);
   };
-  cacher->CacheAssetsAsync(parts, 1, nullptr, nullptr, onLoaded);
+  AssetCacher::Get().CacheAssetsAsync(parts, 1, nullptr, nullptr, onLoaded);
 }
 
 void OpenedSafe::AddModel(int32_t a_tid) {
@@ -35,7 +34,7 @@ void OpenedSafe::AddModel(int32_t a_tid) {
                                  : a_tid == m_display->m_lockTID ? m_nodes.lock
                                                                  : m_nodes.door;
   if (!node) return;
-  auto* model = AssetCacher::Instance()->InstantiateComponent<SafeVisual>(a_tid, node.Get());
+  auto* model = AssetCacher::Get().InstantiateComponent<SafeVisual>(a_tid, node.Get());
   if (model) m_models.emplace_back(model);
 }
 

@@ -69,12 +69,10 @@ static bool ShowBooster(const DMBoosterTemplate& a_booster, UIRenderTextureCamer
     return true;
   }
   if (a_booster.m_prefabIsUnit) {
-    UnitManager* units = UnitManager::Instance();
-    const Ref<UnitTemplate> unit = units ? units->FindUnit(a_booster.m_prefabID) : nullptr;
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_booster.m_prefabID);
     return a_view.SetupUnitView(unit.Get(), true, true, false);
   }
-  const BuildingManager* towers = BuildingManager::Instance();
-  const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_booster.m_prefabID) : nullptr;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_booster.m_prefabID);
   return a_view.SetupUnitView(tower.Get(), true, false);
 }
 
@@ -105,10 +103,9 @@ void RevealedReward::Count(ResourceShowerSettings* a_showers) {
 
 void RevealedReward::AddBadge(size_t a_index, const std::vector<int32_t>& a_badges, SceneObject* a_place) {
   const DMBoosterTemplate* booster = m_panel ? BoosterOf(m_panel->data()) : nullptr;
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!booster || !cacher || a_index >= std::min(booster->m_bulletPts.size(), a_badges.size())) return;
+  if (!booster || a_index >= std::min(booster->m_bulletPts.size(), a_badges.size())) return;
   LocalizationText* text = booster->m_bulletPts[a_index].Get();
-  auto* badge = text ? cacher->InstantiateComponent<SafeOpenDMBadge>(a_badges[a_index], a_place) : nullptr;
+  auto* badge = text ? AssetCacher::Get().InstantiateComponent<SafeOpenDMBadge>(a_badges[a_index], a_place) : nullptr;
   if (!badge) return;
   badge->SetBadgeText(text);
   m_badges.emplace_back(badge);

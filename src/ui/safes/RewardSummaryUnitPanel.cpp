@@ -53,9 +53,8 @@ void RewardSummaryUnitPanel::UpdateCitizenData(const CitizenData& a_citizen) {
 void RewardSummaryUnitPanel::LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_tower, bool a_isNew) {
   ClearData();
   UIUtils::SetActive(m_gooBuildingPortrait, false);
-  const BuildingManager* buildings = BuildingManager::Instance();
-  if (!a_tower || !buildings) return;
-  const Ref<TowerDataTemplate> kind = buildings->FindTowerData(a_tower->TowerDataTemplateID);
+  if (!a_tower) return;
+  const Ref<TowerDataTemplate> kind = BuildingManager::Get().FindTowerData(a_tower->TowerDataTemplateID);
   if (!kind) return;
   InitRarity(kind->m_rarity);
   m_TowerData = std::move(a_tower);
@@ -100,9 +99,8 @@ void RewardSummaryUnitPanel::ShowLevel(int32_t a_level) {
 void RewardSummaryUnitPanel::InitRarity(Enums::RARITY a_rarity) {
   const TokenSettings& looks = GameSettings::Tokens();
   const int32_t effect = looks.GetRarityVFXTID(a_rarity);
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (m_rarityFXParent && !m_rarityFX && effect != 0 && cacher) {
-    m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+  if (m_rarityFXParent && !m_rarityFX && effect != 0) {
+    m_rarityFX = AssetCacher::Get().InstantiateSceneObject(effect, m_rarityFXParent.Get());
   }
   if (m_coverImage) m_coverImage->SetColor(looks.GetRarityColorTint(a_rarity));
   const bool isHigh = a_rarity > Enums::RARITY::COMMON;
@@ -116,9 +114,8 @@ void RewardSummaryUnitPanel::SetAsNew() {
 }
 
 void RewardSummaryUnitPanel::EnableNewObject(bool a_enable) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (a_enable && !m_newObject && m_newGOTID != 0 && cacher) {
-    m_newObject = cacher->InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
+  if (a_enable && !m_newObject && m_newGOTID != 0) {
+    m_newObject = AssetCacher::Get().InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
   }
   UIUtils::SetActive(m_newObject, a_enable);
 }

@@ -16,19 +16,16 @@ namespace qorv {
 RewardToken::RewardToken(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
   const LootTableTemplate* table = LootManager::Find(a_entry.m_lootTableID);
   if (!table) return;
-  const LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_safe.m_lootAmountID);
+  const LootAmountsTemplate* amounts = LootManager::Get().GetLootAmounts(a_safe.m_lootAmountID);
   const int32_t all = amounts ? amounts->m_totalTokens : 0;
   quantity = a_entry.m_overrideAmount >= 1 ? a_entry.m_overrideAmount : all;
-  const UnitManager* units = UnitManager::Instance();
-  const BuildingManager* towers = BuildingManager::Instance();
-  if (units) unit = units->FindUnit(table->GetCitizenId());
-  if (towers && !unit) tower = towers->FindTowerData(table->GetTowerId());
+  unit = UnitManager::Get().FindUnit(table->GetCitizenId());
+  if (!unit) tower = BuildingManager::Get().FindTowerData(table->GetTowerId());
 }
 RewardToken::~RewardToken() = default;
 
 TokenRewardEntry* RewardToken::AddRow(int32_t a_rowTID, SceneObject* a_parent, LocalizationText* a_name) const {
-  AssetCacher* cacher = AssetCacher::Instance();
-  auto* row = a_rowTID != 0 && cacher ? cacher->InstantiateComponent<TokenRewardEntry>(a_rowTID, a_parent) : nullptr;
+  auto* row = a_rowTID != 0 ? AssetCacher::Get().InstantiateComponent<TokenRewardEntry>(a_rowTID, a_parent) : nullptr;
   if (!row) return nullptr;
   unit ? row->InitUnit(unit.Get(), a_name, quantity) : row->InitTower(tower.Get(), a_name, quantity);
   return row;
@@ -39,8 +36,7 @@ bool RewardToken::IsBlock(const SafeTemplate::LootEntry& a_entry) {
 }
 DMDisplayEntry* RewardToken::AddBlock(const SafeTemplate::LootEntry& a_entry, int32_t a_rowTID, SceneObject* a_parent,
                                       TokenSize a_size) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  auto* row = a_rowTID != 0 && cacher ? cacher->InstantiateComponent<DMDisplayEntry>(a_rowTID, a_parent) : nullptr;
+  auto* row = a_rowTID != 0 ? AssetCacher::Get().InstantiateComponent<DMDisplayEntry>(a_rowTID, a_parent) : nullptr;
   if (row) row->Init(a_entry, a_size, false, true);
   return row;
 }

@@ -17,12 +17,10 @@ RewardedUnit::RewardedUnit(UnitTokenReward* a_reward) {
   const PlayerData* player = PlayerData::Current();
   const TownData* town = player ? player->Town.Get() : nullptr;
   if (const auto* tokens = As<CitizenTokenReward>(a_reward)) {
-    if (UnitManager* units = UnitManager::Instance()) unitKind = units->FindUnit(tokens->CitizenTemplateId());
+    unitKind = UnitManager::Get().FindUnit(tokens->CitizenTemplateId());
     if (town && unitKind) citizen = town->GetCitizenDataByID(tokens->CitizenTemplateId());
   } else if (const auto* towerTokens = As<DefenseTowerTokenReward>(a_reward)) {
-    if (BuildingManager* towers = BuildingManager::Instance()) {
-      towerKind = towers->FindTowerData(towerTokens->TowerDataTemplateId);
-    }
+    towerKind = BuildingManager::Get().FindTowerData(towerTokens->TowerDataTemplateId);
     if (town && towerKind) tower = town->GetTowerDataByID(towerTokens->TowerDataTemplateId);
   }
 }

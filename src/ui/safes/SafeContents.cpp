@@ -64,11 +64,10 @@ SafeContents::SafeContents(const SafeTemplate& a_safe, const LootAmountsTemplate
 }
 
 LootAmountsTemplate* SafeContents::AmountsOf(const SafeTemplate& a_safe) {
-  const LootManager* loot = LootManager::Instance();
-  if (!loot) return nullptr;
-  if (a_safe.m_lootAmountID >= 1) return loot->GetLootAmounts(a_safe.m_lootAmountID);
+  const LootManager& loot = LootManager::Get();
+  if (a_safe.m_lootAmountID >= 1) return loot.GetLootAmounts(a_safe.m_lootAmountID);
   const PlayerData* player = PlayerData::Current();
-  return player ? loot->GetLootAmounts(player->PvP->CurrentBandID(), a_safe.m_lootAmountCategory) : nullptr;
+  return player ? loot.GetLootAmounts(player->PvP->CurrentBandID(), a_safe.m_lootAmountCategory) : nullptr;
 }
 
 int32_t SafeContents::FixedAmount(const SafeTemplate& a_safe) {
@@ -87,9 +86,9 @@ int32_t SafeContents::FixedAmount(const SafeTemplate& a_safe) {
 }
 
 static bool IsOfTheDay(const ResAddCrystal* a_result) {
-  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
-  if (!a_result || !crystals) return false;
-  const ClientGeneratorInformation* generator = crystals->GetClientGenerator(a_result->m_generatorID);
+  if (!a_result) return false;
+  const ClientGeneratorInformation* generator =
+      CrystalAttributeManager::Get().GetClientGenerator(a_result->m_generatorID);
   return generator && (generator->SlotTable == MeteorResetPopup::DailyArtifactTableNameA ||
                        generator->SlotTable == MeteorResetPopup::DailyArtifactTableNameB);
 }

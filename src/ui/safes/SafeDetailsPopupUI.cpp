@@ -68,10 +68,8 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
 
   if (!SafeContents::ContainsDOTWCrystals(a_safeTemplate, a_amounts)) return;
   UIUtils::SetActive(m_shapesPanelParent, true);
-  AssetCacher* cacher = AssetCacher::Instance();
-  auto* panel =
-      cacher ? cacher->InstantiateComponent<DailyArtifactsPanel>(m_safeDetailsShapesPanelTID, m_shapesPanelParent.Get())
-             : nullptr;
+  auto* panel = AssetCacher::Get().InstantiateComponent<DailyArtifactsPanel>(m_safeDetailsShapesPanelTID,
+                                                                             m_shapesPanelParent.Get());
   if (!panel) return;
   panel->Init();
   ScreenRect& window = *m_shapesPanelParent->Parent()->Rect();

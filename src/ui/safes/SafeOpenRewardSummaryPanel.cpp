@@ -35,11 +35,10 @@ void SafeOpenRewardSummaryPanel::Init(SafeOpenUI* a_parent, std::vector<Ref<Loot
 }
 
 void SafeOpenRewardSummaryPanel::CreateRewardEntries() {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_rewardSummaryGrid || !cacher) return;
+  if (!m_rewardSummaryGrid) return;
   for (const Ref<LootTableReward>& reward : m_lootTableRewards) {
-    auto* entry =
-        cacher->InstantiateComponent<RewardSummaryEntry>(m_rewardSummaryEntryTID, &m_rewardSummaryGrid->Owner());
+    auto* entry = AssetCacher::Get().InstantiateComponent<RewardSummaryEntry>(m_rewardSummaryEntryTID,
+                                                                              &m_rewardSummaryGrid->Owner());
     if (!entry) continue;
     m_rewardSummaryRewardEntries.emplace_back(entry);
     entry->Init(reward);

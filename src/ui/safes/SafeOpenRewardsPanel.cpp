@@ -224,9 +224,8 @@ void SafeOpenRewardsPanel::EnableUIItemsForRarity(Enums::RARITY a_rarity, bool a
 void SafeOpenRewardsPanel::InitRarityDisplay(Enums::RARITY a_rarity) {
   const TokenSettings& looks = GameSettings::Tokens();
   const int32_t effect = looks.GetRarityVFXTID(a_rarity);
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (m_rarityFXParent && !m_rarityFX && effect != 0 && cacher) {
-    m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+  if (m_rarityFXParent && !m_rarityFX && effect != 0) {
+    m_rarityFX = AssetCacher::Get().InstantiateSceneObject(effect, m_rarityFXParent.Get());
   }
   const Color tint = looks.GetRarityColorTint(a_rarity);
   const bool isHigh = a_rarity > Enums::RARITY::COMMON;
@@ -441,12 +440,10 @@ static int32_t PictureOf(const DMBoosterTemplate& a_booster) {
     return 0;
   }
   if (a_booster.m_type == Type::Unit) {
-    UnitManager* units = UnitManager::Instance();
-    const Ref<UnitTemplate> unit = units ? units->FindUnit(a_booster.m_prefabID) : nullptr;
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_booster.m_prefabID);
     return unit ? unit->GetIcon() : 0;
   }
-  const BuildingManager* towers = BuildingManager::Instance();
-  const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_booster.m_prefabID) : nullptr;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_booster.m_prefabID);
   return tower ? tower->GetInspectionIcon() : 0;
 }
 

@@ -122,8 +122,7 @@ void SafeOpenUI::CloseSafeOpen() {
 }
 
 bool SafeOpenUI::IsOpen() {
-  return QorvSimClient::Instance() && UIManager::HasInstance() &&
-         UIManager::Instance()->IsOpen(GameSettings::Screens().SafeOpenUITID());
+  return UIManager::HasInstance() && UIManager::Instance()->IsOpen(GameSettings::Screens().SafeOpenUITID());
 }
 
 SafePrefabType SafeOpenUI::CrateFor(const LootTableRewards& a_rewards) {
@@ -500,7 +499,7 @@ void SafeOpenUI::ExitAnimationSequence() {
 }
 
 static void AskForRating() {
-  if (QorvSimClient* client = QorvSimClient::Instance()) client->RateTheGame(1);
+  QorvSimClient::Get().RateTheGame(1);
 }
 
 void SafeOpenUI::HandleSkipClose() {
@@ -552,10 +551,8 @@ void SafeOpenUI::Animator_OnFadeOutBegin() {
 void SafeOpenUI::Animator_CreateSummaryPanel() {
   DestroySummaryPanel();
   if (m_rewardView) m_rewardView->StopCounting();
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher) return;
-  m_summaryPanel =
-      cacher->InstantiateComponent<SafeOpenRewardSummaryPanel>(m_summaryPanelTID, m_summaryPanelAnchor.Get());
+  m_summaryPanel = AssetCacher::Get().InstantiateComponent<SafeOpenRewardSummaryPanel>(m_summaryPanelTID,
+                                                                                       m_summaryPanelAnchor.Get());
   if (m_summaryPanel) m_summaryPanel->Init(this, m_rewardsToAddToSummary);
 }
 

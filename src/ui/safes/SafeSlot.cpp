@@ -287,8 +287,7 @@ Routine SafeSlot::AnimateAsNewSafeCR() {
   UIUtils::SetActive(m_lockedButtonAnimator, true);
   co_await While([this] { return !m_lockedButtonAnimator->Running(); });
   UIUtils::SetActive(m_lockedButtonAnimator, false);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->ReadyToShow) co_await NextFrame();
+  if (!QorvSimClient::Get().ReadyToShow) co_await NextFrame();
   co_await While([] { return !LoadingScreen::IsHidden(); });
   UIUtils::SetActive(m_lockedButtonAnimator, true);
   UIUtils::SetTrigger(m_lockedButtonAnimator, "NewSafe");

@@ -520,8 +520,8 @@ void ShopItemEntry::RemoveTags() {
 
 SceneObject* ShopItemEntry::MakeTag(int32_t a_tid, bool a_leftSide) {
   SceneObject* parent = (a_leftSide ? m_tagLeftParent : m_tagRightParent).Get();
-  if (a_tid == 0 || !parent || !AssetCacher::Instance()) return nullptr;
-  SceneObject* tag = AssetCacher::Instance()->InstantiateSceneObject(a_tid, parent);
+  if (a_tid == 0 || !parent) return nullptr;
+  SceneObject* tag = AssetCacher::Get().InstantiateSceneObject(a_tid, parent);
   if (tag) m_tags.emplace_back(tag);
   return tag;
 }

@@ -4,7 +4,6 @@
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
@@ -161,9 +160,8 @@ void BuildingMoveUI::AcceptBtnClicked() {
       Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
   if (isPlaced) return Hide();
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!m_BldgData || !canvas || !client || !client->LocSettings()) return;
-  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(),
+  if (!m_BldgData || !canvas) return;
+  HUDFloatyTxt::EmitFloatyText(LocSettings::Current().CannotPlaceBuildingHere(),
                                canvas->WorldToCanvas(m_BldgData->Owner().Position()), 2,
                                HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
 }

@@ -16,8 +16,7 @@ constexpr int32_t c_plainBuilding = 1;  // template id of the building whose hea
 constexpr int32_t c_lastLevelOfHealth = 13;
 
 int32_t HealthGain(int32_t a_from, int32_t a_to) {
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const Ref<BuildingTemplate> plain = buildings ? buildings->FindBuilding(c_plainBuilding) : nullptr;
+  const Ref<BuildingTemplate> plain = BuildingManager::Get().FindBuilding(c_plainBuilding);
   if (!plain || a_from < 1 || a_to < 2 || a_to > c_lastLevelOfHealth) return 0;
   const auto before = static_cast<float>(plain->GetHealthForLevel(a_from));
   const auto after = static_cast<float>(plain->GetHealthForLevel(a_to));
@@ -25,10 +24,10 @@ int32_t HealthGain(int32_t a_from, int32_t a_to) {
 }
 
 int32_t ZonesGained(int32_t a_first, int32_t a_last) {
-  const TowerDeploymentManager* towers = TowerDeploymentManager::Instance();
-  if (!towers || !towers->Manifest) return 0;
+  const auto& manifest = TowerDeploymentManager::Get().Manifest;
+  if (!manifest) return 0;
   int32_t zones = 0;
-  for (const Ref<TowerDeploymentArea>& area : towers->Manifest->DeploymentAreas) {
+  for (const Ref<TowerDeploymentArea>& area : manifest->DeploymentAreas) {
     for (int32_t level = a_first; level <= a_last; ++level) {
       const auto index = static_cast<size_t>(level - 1);
       if (index < area->m_levels.size() && !area->m_levels[index].m_addedTiles.empty()) ++zones;
@@ -41,13 +40,13 @@ int32_t ZonesGained(int32_t a_first, int32_t a_last) {
 
 LevelGains LevelGains::Between(int32_t a_from, int32_t a_to) {
   LevelGains gains;
-  const TownDataManager* towns = TownDataManager::Instance();
-  if (!towns || a_to <= a_from) return gains;
+  const TownDataManager& towns = TownDataManager::Get();
+  if (a_to <= a_from) return gains;
   // The levels of the player's record are not limited to existing ones.
   const int32_t first = std::max(a_from, 0) + 1;
-  const int32_t last = std::min(a_to, towns->MaxTownLevel());
+  const int32_t last = std::min(a_to, towns.MaxTownLevel());
   for (int32_t level = first; level <= last; ++level) {
-    const TownDataTemplate* town = towns->FindTownData(level);
+    const TownDataTemplate* town = towns.FindTownData(level);
     if (!town) continue;
     gains.towerSlots += town->m_additionalDefenseSlots;
     gains.wallPieces += town->m_additionalWallPieces;
@@ -57,8 +56,8 @@ LevelGains LevelGains::Between(int32_t a_from, int32_t a_to) {
   }
   gains.buildingHealth = HealthGain(a_from, a_to);
   gains.towerZones = ZonesGained(first, last);
-  const TownDataTemplate* before = towns->FindTownData(a_from);
-  if (const TownDataTemplate* after = towns->FindTownData(a_to)) {
+  const TownDataTemplate* before = towns.FindTownData(a_from);
+  if (const TownDataTemplate* after = towns.FindTownData(a_to)) {
     gains.towerPoints = after->m_totalTowerPts - (before ? before->m_totalTowerPts : 0);
     gains.constructionPoints = after->m_totalConstructionPts - (before ? before->m_totalConstructionPts : 0);
   }

@@ -68,8 +68,8 @@ void TownEditHUDUI::PulseBuildingTab() {
 void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
   const TownInstance* town = Current::Town();
   if (!town) return;
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town->TownLevel());
-  const TownDataTemplate* before = TownDataManager::Instance()->FindTownData(town->TownLevel() - 1);
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(town->TownLevel());
+  const TownDataTemplate* before = TownDataManager::Get().FindTownData(town->TownLevel() - 1);
   const auto total = [&](bool a_isReserved, int32_t TownDataTemplate::*a_points) {
     const TownDataTemplate* shown = a_isReserved && before ? before : level;
     return shown ? shown->*a_points : 0;
@@ -115,7 +115,7 @@ bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull() {
 }
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
   const TownInstance& town = *Current::Town();
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(town.TownLevel());
   if (!level || level->m_totalConstructionPts >= a_energyNeeded + town.ConstructPts()) return false;
   Warn(ScreenText("NotEnoughContructionResource"), m_ConstructionBarAnimator);
   return true;

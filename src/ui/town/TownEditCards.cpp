@@ -29,7 +29,7 @@ static void AddToName(const TownEditEntry& a_card, const std::string& a_text) {
 // --- List of cards ---
 
 TownEditEntry* TownEditHUDUI::MakeNewCard(SceneObject* a_parent) {
-  auto* card = AssetCacher::Instance()->InstantiateComponent<TownEditEntry>(m_cardTID);
+  auto* card = AssetCacher::Get().InstantiateComponent<TownEditEntry>(m_cardTID);
   if (!card) return nullptr;
   if (a_parent) {
     card->Owner().SetParent(a_parent, Keep::Local);
@@ -56,11 +56,10 @@ void TownEditHUDUI::CreateBuildingCardList() {
     wall->SetCardType(static_cast<int32_t>(CardTypes::WALL));
   }
 
-  const std::vector<int32_t> available =
-      TownDataManager::Instance()->GetAvailableFodder(Current::PlayerTown()->TownLevel());
+  const std::vector<int32_t> available = TownDataManager::Get().GetAvailableFodder(Current::PlayerTown()->TownLevel());
   std::vector<Ref<BuildingTemplate>> buildings;
-  for (const int32_t id : TownDataManager::Instance()->GetAllFodder()) {
-    if (Ref<BuildingTemplate> found = BuildingManager::Instance()->FindBuilding(id)) buildings.push_back(found);
+  for (const int32_t id : TownDataManager::Get().GetAllFodder()) {
+    if (Ref<BuildingTemplate> found = BuildingManager::Get().FindBuilding(id)) buildings.push_back(found);
   }
   std::ranges::stable_sort(buildings, {}, [](const auto& a_building) { return a_building->PlacementCost(); });
   for (const Ref<BuildingTemplate>& building : buildings) {
@@ -85,7 +84,7 @@ void TownEditHUDUI::AddTowerCard(int32_t a_slot) {
   if (!card) return;
   const TownInstance& town = *Current::PlayerTown();
   const int32_t id = town.GetDefenseTowerBySlotIndex(a_slot);
-  if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(id)) {
+  if (const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(id)) {
     const DefenseTowerUnitData* owned = town.Data->GetTowerDataByID(id);
     card->InitCard_Building(a_slot, tower.Get(), 0, owned ? owned->Level : 0);
   } else if (a_slot >= town.GetTowerSlotCount()) {
@@ -166,7 +165,7 @@ void TownEditHUDUI::TowerSelected(int32_t /*a_oldTemplateID*/, int32_t a_newTemp
     std::erase_if(m_CardList, [&](const auto& a_card) { return a_card.Get() == old.Get(); });
     Destroy(&old->Owner());
   }
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_newTemplateID);
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_newTemplateID);
   TownEditEntry* card = tower ? MakeNewCard(m_towerCardsAttachPoint.Get()) : nullptr;
   if (card) {
     const DefenseTowerUnitData* owned = town.Data->GetTowerDataByID(a_newTemplateID);

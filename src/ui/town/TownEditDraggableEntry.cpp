@@ -4,7 +4,6 @@
 #include "client/buildings/PlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Picture.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
@@ -109,7 +108,7 @@ void TownEditDraggableEntry::PlaceAsByTap() {
   if (!panels || panels->CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt) ||
       !kind->RequiresTowerDeploymentArea())
     return;
-  HUDFloatyTxt::EmitCenteredFloatyText(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), 2,
+  HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 // Breaks the reference cycle with the card.

@@ -2,7 +2,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
@@ -21,6 +20,7 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -48,7 +48,7 @@ static bool IsSeen(const Ref<SceneObject>& a_object) {
   return a_object && a_object->Active();
 }
 static int32_t TotalConstructionPoints() {
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(Current::Town()->TownLevel());
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(Current::Town()->TownLevel());
   return level ? level->m_totalConstructionPts : 0;
 }
 
@@ -84,7 +84,7 @@ void TownEditEntry::ShowUnlockLevel(int32_t a_level) {
 void TownEditEntry::InitCard_Wall(int32_t a_slotIndex, Ref<Sprite> a_portrait, const std::string& /*a_label*/) {
   ShowViews(true, false, false);
   m_slotIndex = a_slotIndex;
-  m_bTemplate = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
+  m_bTemplate = BuildingManager::Get().GetWallTemplate(WallType::Straight);
   if (!m_bTemplate) return;
   m_appearanceID = m_bTemplate->DefaultAppearanceID;
   if (m_portrait) m_portrait->SetSprite(std::move(a_portrait));
@@ -112,8 +112,7 @@ void TownEditEntry::ShowBuilding(int32_t a_slotIndex, BuildingTemplate* a_bT, in
   ShowCost(cost);
   if (!tower || a_towerLevel < 1) return;
   if (m_level) m_level->SetText(std::to_string(a_towerLevel));
-  const Ref<TokenSettings>& settings = QorvSimClient::Instance()->TokenSettings();
-  if (m_levelBG && settings) m_levelBG->SetColor(settings->GetRarityColorTint(tower->m_rarity));
+  if (m_levelBG) m_levelBG->SetColor(GameSettings::Tokens().GetRarityColorTint(tower->m_rarity));
 }
 
 void TownEditEntry::InitCard_Building(int32_t a_slotIndex, BuildingTemplate* a_bT, int32_t /*a_appearanceID*/,
@@ -128,7 +127,7 @@ void TownEditEntry::InitCard_LockedFodder(int32_t a_slotIndex, BuildingTemplate*
   ShowViews(true, false, true);
   UIUtils::SetActive(m_lockedViewPanel, false);
   ShowBuilding(a_slotIndex, a_bT, a_towerLevel);
-  ShowUnlockLevel(TownDataManager::Instance()->GetFodderUnlockLevel(a_bT->TemplateID));
+  ShowUnlockLevel(TownDataManager::Get().GetFodderUnlockLevel(a_bT->TemplateID));
   m_amGray = true;
   DisplayNormalCostColoring(false);
   UIUtils::SetActive(m_countBG, false);
@@ -145,7 +144,7 @@ void TownEditEntry::InitCard_LockedTower(int32_t a_slotIndex) {
   m_slotIndex = a_slotIndex;
   m_bTemplate = nullptr;
   ShowViews(false, false, true);
-  ShowUnlockLevel(TownDataManager::Instance()->GetUnlockLevel(a_slotIndex));
+  ShowUnlockLevel(TownDataManager::Get().GetUnlockLevel(a_slotIndex));
 }
 
 void TownEditEntry::SetPortraitGreyScale(bool a_gray) {

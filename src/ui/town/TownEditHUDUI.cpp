@@ -243,7 +243,7 @@ bool TownEditHUDUI::PlacementsAreComplete() const {
 }
 
 void TownEditHUDUI::AskToPlace() const {
-  HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->PlaceBuildingsToExit(),
+  HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().PlaceBuildingsToExit(),
                                          MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
 }
@@ -298,7 +298,7 @@ void TownEditHUDUI::ClosePanel() {
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // If the player data was reloaded before the server had received this layout, it contains the old layout until it
     // is reloaded again.
-    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
+    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Get().ReloadWhenIdle();
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
                                            HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);

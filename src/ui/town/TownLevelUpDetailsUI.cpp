@@ -93,9 +93,9 @@ Ref<T> LineOf(const std::vector<Ref<T>>& a_lines, int32_t a_level) {
 }
 
 int32_t NewTownsAt(int32_t a_level) {
-  const WorldMapManager* map = WorldMapManager::Instance();
-  if (!map || !map->m_poiManifest) return 0;
-  return static_cast<int32_t>(std::ranges::count_if(map->m_poiManifest->POITemplates, [&](const auto& a_point) {
+  const auto& manifest = WorldMapManager::Get().m_poiManifest;
+  if (!manifest) return 0;
+  return static_cast<int32_t>(std::ranges::count_if(manifest->POITemplates, [&](const auto& a_point) {
     return !a_point->IsPeriodicPOI() && a_point->m_unlockPlayerLevel == a_level;
   }));
 }
@@ -140,8 +140,7 @@ void TownLevelUpDetailsUI::OnCreated() {
     m_DidiText->SetText(line ? line->ToString() : "");
     UIUtils::SetActive(m_DidiSpeechBubbleRect, line != nullptr);
   }
-  const TownDataManager* levels = TownDataManager::Instance();
-  const TownDataTemplate* data = levels ? levels->FindTownData(level) : nullptr;
+  const TownDataTemplate* data = TownDataManager::Get().FindTownData(level);
   if (data) AddTokens(*data);
   UIUtils::SetActive(m_tokenTemplateGO, false);
   AddGains(level);
@@ -150,14 +149,12 @@ void TownLevelUpDetailsUI::OnCreated() {
 }
 
 void TownLevelUpDetailsUI::AddTokens(const TownDataTemplate& a_level) {
-  const UnitManager* units = UnitManager::Instance();
   for (const int32_t id : a_level.m_citizensAdded) {
-    const Ref<UnitTemplate> unit = units ? units->FindUnit(id) : nullptr;
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(id);
     if (unit) AddToken(unit->GetIcon(), unit->DisplayName(), unit->Rarity);
   }
-  const BuildingManager* buildings = BuildingManager::Instance();
   for (const int32_t id : a_level.m_towersAdded) {
-    const Ref<TowerDataTemplate> tower = buildings ? buildings->FindTowerData(id) : nullptr;
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(id);
     if (tower) AddToken(tower->GetInspectionIcon(), tower->DisplayName, tower->m_rarity);
   }
 }
@@ -193,10 +190,8 @@ void TownLevelUpDetailsUI::AddGains(int32_t a_level) {
   add(m_wallsRewardGO, m_wallsRewardText, gains.wallPieces);
   add(m_obstaclesRewardGO, m_obstaclesRewardText, gains.buildings);
   add(m_obstacleHealthRewardGO, m_obstacleHealthRewardText, gains.buildingHealth);
-  const QorvSimClient* client = QorvSimClient::Instance();
   const PlayerData* player = PlayerData::Current();
-  const bool hasGuild =
-      m_fullSequence && client && client->GuildConfig && a_level == client->GuildConfig->JoinGuildMinPlayerLevel();
+  const bool hasGuild = m_fullSequence && a_level == QorvSimClient::Get().GuildConfig->JoinGuildMinPlayerLevel();
   const bool hasFriends =
       m_fullSequence && player && player->SystemStatus && a_level == player->SystemStatus->m_closeFriendsAvailableLvl;
   add(m_accessToGuildRewardGO, nullptr, hasGuild ? 1 : 0);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
@@ -21,11 +20,6 @@ QORV_DESCRIBE(QorvProgressBar) {
   QORV_FIELDS(m_showPulseWhenFull, m_controlTextOutlineColor, m_normalColor, m_fullColor, m_maxColor,
               m_normalTextOutlineColor, m_fullTextOutlineColor, m_maxTextOutlineColor, m_bar, m_pulseGO, m_text,
               m_textOutline, m_animator);
-}
-
-static const LocSettings* Texts() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->LocSettings().Get() : nullptr;
 }
 
 QorvProgressBar::QorvProgressBar() = default;
@@ -59,11 +53,9 @@ void QorvProgressBar::UpdateProgressBar(int32_t a_current, int32_t a_total, bool
   m_total = a_total;
   const float fill = static_cast<float>(a_current) / static_cast<float>(a_total);
   UpdateProgressBarFill(std::isnan(fill) ? 0 : fill);  // 0 / 0 is NaN
-  if (const LocSettings* texts = Texts()) {
-    UIUtils::SetText(m_text, texts->ProgressAmount());
-    UIUtils::SetMadlibArgs(m_text, "AMT", a_current, false);
-    UIUtils::SetMadlibArgs(m_text, "TOTAL", a_total, true);
-  }
+  UIUtils::SetText(m_text, LocSettings::Current().ProgressAmount());
+  UIUtils::SetMadlibArgs(m_text, "AMT", a_current, false);
+  UIUtils::SetMadlibArgs(m_text, "TOTAL", a_total, true);
   if (a_animate) UIUtils::SetTrigger(m_animator, "tIncrement");
   UIUtils::SetBool(m_animator, "bIsMax", a_current >= a_total);
 }
@@ -74,7 +66,7 @@ void QorvProgressBar::IncrementProgressBarBy(int32_t a_amount, bool a_animate) {
 
 void QorvProgressBar::UpdateProgressBarEmpty() {
   UpdateProgressBarFill(0);
-  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());
+  UIUtils::SetText(m_text, LocSettings::Current().Nothing());
 }
 
 void QorvProgressBar::CopyProgressBar(const QorvProgressBar& a_other) {
@@ -86,7 +78,7 @@ void QorvProgressBar::SetMaxxedOut(bool a_isMaxxedOut) {
   m_maxxedOut = a_isMaxxedOut;
   UpdateProgressBarFill(a_isMaxxedOut ? 1 : fillAmount());
   if (!a_isMaxxedOut) return;
-  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());  // clears the text
+  UIUtils::SetText(m_text, LocSettings::Current().Nothing());  // clears the text
 }
 
 }  // namespace qorv

@@ -1,10 +1,10 @@
 #include "ui/widgets/RandomGameHint.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/Control_Extensions.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 
 namespace qorv {
@@ -17,9 +17,7 @@ RandomGameHint::RandomGameHint() = default;
 RandomGameHint::~RandomGameHint() = default;
 
 void RandomGameHint::SetRandomTip() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->UISettings()) return;
-  Text_Extension::SetText(m_loadingText, client->UISettings()->GetRandomLoadingScreenTip());
+  Text_Extension::SetText(m_loadingText, GameSettings::Screens().GetRandomLoadingScreenTip());
 }
 
 }  // namespace qorv

@@ -35,11 +35,6 @@ void ArsenalAlertUI::OnStarted() {
   ArsenalUI::OnClosed.Add(this, &ArsenalAlertUI::ArsenalClosed);
 }
 
-void ArsenalAlertUI::OnDestroyed() {
-  ResourceShower::OnShowShowerTokens.Remove(this, &ArsenalAlertUI::OnShoweringTokens);
-  ArsenalUI::OnClosed.Remove(this, &ArsenalAlertUI::ArsenalClosed);
-}
-
 // --- ArsenalUI: conditions of the badge ---
 
 // a_seen contains the ids that the library has displayed since they could be levelled up.

@@ -19,7 +19,6 @@ class ArsenalAlertUI final : public AlertUI {
 
   void OnEnabled() override { CheckAlertStatus(); }
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   int32_t m_showeringTokensCount = 0;

@@ -58,11 +58,6 @@ void ArsenalTokenEntry::OnCreated() {
 void ArsenalTokenEntry::OnDisabled() {
   FinishSwapMove();
 }
-void ArsenalTokenEntry::OnDestroyed() {
-  HearOfTokens(false);
-  TokenView::OnDestroyed();
-}
-
 // --- Owned units ---
 
 static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {

@@ -102,7 +102,6 @@ class ArsenalTokenEntry final : public TokenView {
 
   void OnCreated() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  private:
   void HearOfTokens(bool a_listens);

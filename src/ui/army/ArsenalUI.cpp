@@ -404,17 +404,8 @@ void ArsenalUI::OnDisabled() {
 
 void ArsenalUI::OnDestroyed() {
   if (s_instance != this) return;
-  Display::OnChanged.Remove(this, &ArsenalUI::OnDisplayChanged);
-  UnitDetailsUI::OnShowUpgrade.Remove(this, &ArsenalUI::OnInspectionShowUpgrade);
-  ResourceBarPanel::OnResourceClicked.Remove(this, &ArsenalUI::OnResourceBarClicked);
   ClearPoolData(true);
-  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
-    seat->OnItemClicked.Remove(this, &ArsenalUI::UnitSlotSelected);
-    GameObjectPool::ReleaseToPool(seat.Get());
-  }
-  ExhaustionRequestManager& exhaustion = *ExhaustionRequestManager::Instance();
-  exhaustion.SingleExhaustionCleared.Remove(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
-  exhaustion.AllExhaustionCleared.Remove(this, &ArsenalUI::OnAllExhaustionCleared);
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) GameObjectPool::ReleaseToPool(seat.Get());
   OnClosed.Raise(this);
   s_instance = nullptr;
   if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotifications(0);

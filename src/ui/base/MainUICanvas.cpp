@@ -38,7 +38,6 @@ void MainUICanvas::OnCreated() {
 }
 
 void MainUICanvas::OnDestroyed() {
-  Display::OnChanged.Remove(this, &MainUICanvas::UpdateScreenRatios);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
   QorvPlatformMessageBox::AnswerForAll(false);

@@ -85,10 +85,6 @@ ChatMessageEntry::~ChatMessageEntry() = default;
 void ChatMessageEntry::OnCreated() {
   GuildManager::OnGuildMembersUpdated.Add(this, &ChatMessageEntry::OnGuildUpdated);
 }
-void ChatMessageEntry::OnDestroyed() {
-  GuildManager::OnGuildMembersUpdated.Remove(this, &ChatMessageEntry::OnGuildUpdated);
-}
-
 TokenRequest* ChatMessageEntry::TokenRequest() const {
   return m_tokenRequest.Get();
 }

@@ -88,7 +88,6 @@ class ChatMessageEntry final : public Component {
   void OnMemberInfoButtonClicked();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnGuildUpdated();

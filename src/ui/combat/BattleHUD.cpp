@@ -121,13 +121,6 @@ void BattleHUD::OnDisabled() {
   m_gainedTime.clear();
 }
 
-void BattleHUD::OnDestroyed() {
-  CombatManager* combat = Combat();
-  if (!combat) return;
-  combat->OnDamageChange.Remove(this, &BattleHUD::UpdatePvPvEDamageAmount);
-  combat->OnStartCombatComplete.Remove(this, &BattleHUD::OnStartCombatComplete);
-}
-
 // --- Mode and location ---
 
 void BattleHUD::ChangeHUDMode(HUDMode a_mode) {

@@ -105,7 +105,6 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  protected:
   BattleHUD();

@@ -41,11 +41,6 @@ void BattleSquadPanel::OnDisabled() {
   DeleteArmyLists();
 }
 
-void BattleSquadPanel::OnDestroyed() {
-  CombatManager* combat = Current::Combat();
-  if (combat) combat->OnCurrentStageChanged.Remove(this, &BattleSquadPanel::OnCombatStateChange);
-}
-
 void BattleSquadPanel::OnCombatStateChange(CombatManager::Stage a_stage) {
   if (a_stage == CombatManager::Stage::PostCombat) Cleanup();
 }

@@ -52,7 +52,6 @@ class BattleSquadPanel final : public Component {
 
   void OnCreated() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
 
  private:
   void DeleteArmyLists();

@@ -94,12 +94,6 @@ void CombatHUDUI::OnDisabled() {
   BattleHUD::OnDisabled();
 }
 
-void CombatHUDUI::OnDestroyed() {
-  CombatManager::OnCombatComplete.Remove(this, &CombatHUDUI::OnCombatComplete);
-  if (Mode() == HUDMode::SCOUTING) UnRegisterScoutingModeListeners();
-  BattleHUD::OnDestroyed();
-}
-
 void CombatHUDUI::OnFrame() {
   const InputManager* input = InputManager::Instance();
   UIUtils::SetInteractive(m_closeButton, !input || !input->ExternalDraggedObject());

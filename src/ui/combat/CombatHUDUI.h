@@ -119,7 +119,6 @@ class CombatHUDUI final : public BattleHUD {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  protected:
   void WhenLeavingScouting() override;

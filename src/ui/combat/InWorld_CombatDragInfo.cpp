@@ -41,7 +41,6 @@ void InWorld_CombatDragInfo::OnCreated() {
 }
 
 void InWorld_CombatDragInfo::OnDestroyed() {
-  OnCreate.Remove(this, &InWorld_CombatDragInfo::CloseUI);
   Destroy(m_tempLocationObject);
 }
 
@@ -109,10 +108,6 @@ void InWorld_EnergyCost::OnLateFrame() {
   if (!canvas || !Owner().Rect()) return;
   const Vector3 place = canvas->WorldToCanvas(TargetTileWorldPos);
   Owner().Rect()->SetAt({place.x, place.y});
-}
-
-void InWorld_EnergyCost::OnDestroyed() {
-  if (m_deployArea) m_deployArea->EnergyChanged.Remove(this, &InWorld_EnergyCost::ShowEnergy);
 }
 
 void InWorld_GooGain::SetGain(int32_t a_gain) {

@@ -55,7 +55,6 @@ class InWorld_EnergyCost final : public Component {
   void Init(TowerDeploymentAreaInstance* a_area);
 
   void OnLateFrame() override;
-  void OnDestroyed() override;
 
  private:
   void ShowEnergy();

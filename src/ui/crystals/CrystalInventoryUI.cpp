@@ -105,16 +105,6 @@ void CrystalInventoryUI::OnDisabled() {
 }
 
 void CrystalInventoryUI::OnDestroyed() {
-  using Self = CrystalInventoryUI;
-  CrystalInventoryPanel::OnUnequippedViewOpened.Remove(this, &Self::OnUnequippedViewOpened);
-  CrystalInventoryUnitPanel::OnEquipSlotSelected.Remove(this, &Self::OnEquippedSlotSelected);
-  CrystalDragger::OnStartCrystalDrag.Remove(this, &Self::OnStartCrystalDrag);
-  CrystalDragger::OnEndCrystalDrag.Remove(this, &Self::OnEndCrystalDrag);
-  CrystalDragger::OnStartCrystalDrag.Remove(this, &Self::OnStartUnequipCrystalDrag);
-  CrystalUnequipDragger::OnEndUnequipCrystalDrag.Remove(this, &Self::OnEndUnequipCrystalDrag);
-  CrystalInspectionUI::OnShowCrystalInspection.Remove(this, &Self::OnShowCrystalInspection);
-  CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &Self::OnCrystalRemovedFromUnitInDetails);
-  UnitAndEquippedCrystalsEntry::OnCitizenDetailsOpened.Remove(this, &Self::OnCitizenDetailsOpened);
   if (s_instance == this) s_instance = nullptr;
 }
 

@@ -71,7 +71,6 @@ void CrystalInventoryUnitPanel::OnCreated() {
   CrystalInspectionUI::del_CrystalUnequiped.Add(this, &CrystalInventoryUnitPanel::OnCrystalRemoved);
 }
 void CrystalInventoryUnitPanel::OnDestroyed() {
-  CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &CrystalInventoryUnitPanel::OnCrystalRemoved);
   m_crystalCardPool->Clear();
   m_equippedBarPool->Clear();
 }

@@ -57,9 +57,6 @@ UnitAndEquippedCrystalsEntry::~UnitAndEquippedCrystalsEntry() = default;
 void UnitAndEquippedCrystalsEntry::OnCreated() {
   CrystalInventoryUnitPanel::OnEquipSlotSelected.Add(this, &UnitAndEquippedCrystalsEntry::OnEquipSlotSelected);
 }
-void UnitAndEquippedCrystalsEntry::OnDestroyed() {
-  CrystalInventoryUnitPanel::OnEquipSlotSelected.Remove(this, &UnitAndEquippedCrystalsEntry::OnEquipSlotSelected);
-}
 void UnitAndEquippedCrystalsEntry::OnEquipSlotSelected(int32_t /*a_previous*/, int32_t /*a_slot*/) {
   if (!m_data) return;
   for (const Ref<EquippedCrystalEntry>& slot : m_equippedCrystals) slot->UpdateSelect();

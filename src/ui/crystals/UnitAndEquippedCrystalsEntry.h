@@ -66,7 +66,6 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   void UnselectBar();
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void MakeSlots();

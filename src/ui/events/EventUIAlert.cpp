@@ -21,13 +21,6 @@ void EventUIAlert::OnStarted() {
   ThermometerEventDetailsPanel::OnRewardCollected.Add(this, &EventUIAlert::CheckAlertStatus);
   Start(CheckOnceLoadedCR());
 }
-void EventUIAlert::OnDestroyed() {
-  ActiveEventsUI::OnOpen.Remove(this, &EventUIAlert::OnEventsOpened);
-  QorvEventData::OnAddEventProgress.Remove(this, &EventUIAlert::CheckAlertStatus);
-  QorvEventData::OnSynced.Remove(this, &EventUIAlert::CheckAlertStatus);
-  ThermometerEventDetailsPanel::OnRewardCollected.Remove(this, &EventUIAlert::CheckAlertStatus);
-}
-
 Routine EventUIAlert::CheckOnceLoadedCR() {
   co_await While([] { return !Current::Player(); });
   CheckAlertStatus();

@@ -15,7 +15,6 @@ class EventUIAlert final : public AlertUI {
   void OnEventsOpened(bool a_opened);
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   Routine CheckOnceLoadedCR();

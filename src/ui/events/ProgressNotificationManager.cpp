@@ -140,20 +140,6 @@ void ProgressNotificationManager::OnCreated() {
   Account::OnGoes.Add(this, &Self::ForgetNotifications);
 }
 
-void ProgressNotificationManager::OnDestroyed() {
-  using Self = ProgressNotificationManager;
-  ProgressNotificationUI::OnNotificationShown.Remove(this, &Self::OnBannerShown);
-  SafeOpenUI::OnOpened.Remove(this, &Self::OnScreenOpened);
-  GuildChatView::OnOpened.Remove(this, &Self::OnScreenOpened);
-  GuildSafe::OnStarsAdded.Remove(this, &Self::AddGuildStars);
-  WorldRegionTownNameHUDUI::OnShowTownButtons.Remove(this, &Self::OnShowTownButtons);
-  RewardProgressBarInstance::OnAddEventProgress.Remove(this, &Self::AddEventProgress);
-  QorvShopUI::OnStoreClose.Remove(this, &Self::QueueEventNotification);
-  ArsenalUI::OnClosed.Remove(this, &Self::OnArsenalClosed);
-  Account::OnGoes.Remove(this, &Self::ForgetNotifications);
-  MonoSingleton::OnDestroyed();
-}
-
 // --- Queueing ---
 
 void ProgressNotificationManager::Queue(Ref<NotificationData> a_data) {

@@ -107,7 +107,6 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   const std::vector<Ref<EventData>>& QueuedEventData() const { return m_queuedEventData; }
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void Queue(Ref<NotificationData> a_data);

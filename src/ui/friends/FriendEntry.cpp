@@ -51,9 +51,6 @@ void FriendEntry::Init(FriendsUI* a_screen, IAuthUser* a_user, FriendType a_type
   m_data->OnFriendLoaded.Add(this, &FriendEntry::FriendDataUpdated);
   Refresh();
 }
-void FriendEntry::OnDestroyed() {
-  if (m_data) m_data->OnFriendLoaded.Remove(this, &FriendEntry::FriendDataUpdated);
-}
 void FriendEntry::FriendDataUpdated() {
   UIUtils::SetActive(m_loadingSpinner, false);
   Refresh();

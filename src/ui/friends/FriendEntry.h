@@ -46,7 +46,6 @@ class FriendEntry final : public Component {
   void RemoveFriendButtonClicked();
   void OnUnblockButtonClicked();
 
-  void OnDestroyed() override;
 
  private:
   void FriendDataUpdated();

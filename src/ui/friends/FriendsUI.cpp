@@ -121,16 +121,6 @@ void FriendsUI::OnStarted() {
 }
 void FriendsUI::OnDestroyed() {
   if (Shown() == this) Shown() = nullptr;
-  for (Event<>* event : {&LocalPlayerHandle::OnBlockListUpdated, &LocalPlayerHandle::OnFriendStatsUpdated,
-                         &LocalPlayerHandle::OnFriendListUpdated, &LocalPlayerHandle::OnPendingFriendsUpdated,
-                         &LocalPlayerHandle::OnRecommendedFriendsUpdated}) {
-    event->Remove(this, &FriendsUI::OnFriendsUpdated);
-  }
-  LocalPlayerHandle::OnAccountFriendsUpdated.Remove(this, &FriendsUI::OnAccountFriendsUpdated);
-  ResourceBarPanel::OnResourceClicked.Remove(this, &FriendsUI::OnResourceBarClicked);
-  if (QorvFriendManager::HasInstance()) {
-    QorvFriendManager::Instance()->OnRecFriendsRetrieved.Remove(this, &FriendsUI::OnRecommendedUsersLoaded);
-  }
   if (m_playerInfoDetails && UIManager::HasInstance()) m_playerInfoDetails->CloseUI(true);
 }
 

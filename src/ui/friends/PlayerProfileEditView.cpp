@@ -47,10 +47,6 @@ void PlayerProfileEditView::OnStarted() {
   ShowPlayer();
 }
 void PlayerProfileEditView::OnDestroyed() {
-  PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);
-  if (TownClientManager::HasInstance()) {
-    TownClientManager::Instance()->OnPlayerReloadedEvent.Remove(this, &PlayerProfileEditView::OnPlayerReloaded);
-  }
   CloseTownNamer();
 }
 

@@ -33,10 +33,6 @@ void CanvasOffset::OnStarted() {
   InputManager::ScreenOrientationChanged.Add(this, &CanvasOffset::FollowOrientation);
 }
 
-void CanvasOffset::OnDestroyed() {
-  InputManager::ScreenOrientationChanged.Remove(this, &CanvasOffset::FollowOrientation);
-}
-
 void CanvasOffset::FollowOrientation() {
   const bool isRight = Display::Facts().orientation == Orientation::LandscapeRight;
   m_offset = isRight ? OffsetType::iPhoneX_NotchRight : OffsetType::iPhoneX_NotchLeft;

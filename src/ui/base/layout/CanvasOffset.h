@@ -24,7 +24,6 @@ class CanvasOffset final : public ScreenPart {
   void OnOffsetChanged();
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void FollowOrientation();

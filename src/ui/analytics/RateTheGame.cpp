@@ -22,8 +22,7 @@ QORV_DESCRIBE(RateTheGame) {
 RateTheGame::PromptLocation RateTheGame::CurrentPrompt = PromptLocation::None;
 
 static LocalData* Kept() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->LocalDataContainer.Get() : nullptr;
+  return QorvSimClient::Get().LocalDataContainer.Get();
 }
 
 bool RateTheGame::ShouldShow() {

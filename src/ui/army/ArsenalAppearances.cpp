@@ -42,10 +42,9 @@ void ArsenalUI::ApplyAppearance() {
   const Ref<BuildingAppearanceTemplate> chosen = std::exchange(m_chosenAppearance, nullptr);
   if (!m_building || !chosen || chosen == m_building->Shown().AppearanceTemplate()) return;
   BuildingRenderBehavior* view = BuildingRenderBehavior::Of(m_building->Shown());
-  AssetCacher* cacher = AssetCacher::Instance();
-  auto* effect = view && cacher && Owner().Parent()
-                     ? cacher->InstantiateComponent<BuildingChangedEffect>(m_buildingChangedEffectTID, Owner().Parent())
-                     : nullptr;
+  auto* effect = view && Owner().Parent() ? AssetCacher::Get().InstantiateComponent<BuildingChangedEffect>(
+                                                m_buildingChangedEffectTID, Owner().Parent())
+                                          : nullptr;
   const ArsenalSelectedUnitEntry& seat = *m_unitManagementSlots.front();
   if (effect) effect->Init(*view, chosen, seat.GetPortrait(), seat.Owner().Position());
 }

@@ -3,7 +3,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/time/Clock.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -68,9 +67,8 @@ void ArsenalUI::ShowCleanseAllPanel(bool a_show) {
     if (m_cleansRadiationPanelUI) m_cleansRadiationPanelUI->Show(false);
     return;
   }
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_cleansRadiationPanelUI && cacher) {
-    m_cleansRadiationPanelUI = cacher->InstantiateComponent<CleanseRadiationPanelUI>(
+  if (!m_cleansRadiationPanelUI) {
+    m_cleansRadiationPanelUI = AssetCacher::Get().InstantiateComponent<CleanseRadiationPanelUI>(
         m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent.Get());
     if (m_cleansRadiationPanelUI) m_cleansRadiationPanelUI->Init(this);
   }
@@ -109,10 +107,7 @@ TimeSpan ArsenalUI::GetTimeTilCleanse() {
 
 Routine ArsenalUI::UpdateCleanseTime() {
   while (m_showingCleanseAll && m_cleansRadiationPanelUI) {
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) {
-      m_cleansRadiationPanelUI->SetTimeText(client->LocSettings()->GetTimeString(GetTimeTilCleanse()));
-    }
+    m_cleansRadiationPanelUI->SetTimeText(LocSettings::Current().GetTimeString(GetTimeTilCleanse()));
     co_await NextFrame();
   }
 }

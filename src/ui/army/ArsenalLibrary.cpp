@@ -46,15 +46,15 @@ static SortedName NameOf(LocalizationText* a_text) {
 std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total) const {
   std::vector<CitizenArsenalData> found;
   const TownInstance* town = Current::PlayerTown();
-  const UnitManager* units = UnitManager::Instance();
-  if (!town || !units || !units->Manifest) return found;
+  const UnitManager& units = UnitManager::Get();
+  if (!town || !units.Manifest) return found;
   std::set<int32_t> owned;
   for (const Ref<qorv::CitizenData>& unit : town->Data->AllCitizens) {
     if (!unit->Template() || !FactionIsSelected(unit->Template()->Faction)) continue;
     found.push_back({unit, nullptr});
     owned.insert(unit->TemplateID());
   }
-  for (const Ref<qorv::UnitTemplate>& unit : units->Manifest->UnitTemplates) {
+  for (const Ref<qorv::UnitTemplate>& unit : units.Manifest->UnitTemplates) {
     if (!unit->IsCitizen || unit->Rarity == Enums::RARITY::NONE || unit->LootLevel < 0) continue;
     if (!FactionIsSelected(unit->Faction)) continue;
     ++a_total;
@@ -80,15 +80,15 @@ std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total
 std::vector<ArsenalUI::TowerData> ArsenalUI::FindTowers(int32_t& a_total) const {
   std::vector<TowerData> found;
   const TownInstance* town = Current::PlayerTown();
-  const BuildingManager* buildings = BuildingManager::Instance();
-  if (!town || !buildings) return found;
+  const BuildingManager& buildings = BuildingManager::Get();
+  if (!town) return found;
   std::set<int32_t> owned;
   for (const Ref<DefenseTowerUnitData>& tower : town->Data->AllDefenseTowers) {
-    if (!FactionIsSelected(buildings->GetTowerFaction(tower->TowerDataTemplateID))) continue;
+    if (!FactionIsSelected(buildings.GetTowerFaction(tower->TowerDataTemplateID))) continue;
     found.push_back({nullptr, tower});
     owned.insert(tower->TowerDataTemplateID);
   }
-  for (const Ref<TowerDataTemplate>& tower : buildings->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : buildings.GetTowers()) {
     if (tower->m_lootLevel < 0 || !FactionIsSelected(tower->m_faction)) continue;
     ++a_total;
     if (!owned.contains(tower->TemplateID)) found.push_back({tower, nullptr});
@@ -97,7 +97,7 @@ std::vector<ArsenalUI::TowerData> ArsenalUI::FindTowers(int32_t& a_total) const 
   auto placeOf = [&](const TowerData& a_tower) {
     const bool isMissing = !a_tower.TowerUnitData;
     const Ref<TowerDataTemplate> type =
-        isMissing ? a_tower.TowerTemplate : buildings->FindTowerData(a_tower.TowerUnitData->TowerDataTemplateID);
+        isMissing ? a_tower.TowerTemplate : buildings.FindTowerData(a_tower.TowerUnitData->TowerDataTemplateID);
     return std::tuple(isMissing, isMissing ? type->m_lootLevel : 0, NameOf(type ? type->DisplayName.Get() : nullptr));
   };
   std::ranges::stable_sort(found, {}, placeOf);

@@ -300,7 +300,7 @@ void ArsenalUI::CheckItemSlotMatch() {
   }
   // The town editor shows only the slots. Tapping one places another copy of its tower.
   const TownInstance* town = Current::PlayerTown();
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(seat->GetUnitID());
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(seat->GetUnitID());
   if (!town || !tower || !town->CanAffordBuildingPlacementCost(*tower)) return;
   PlacementManager& placement = *PlacementManager::Instance();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(tower.Get());

@@ -1,6 +1,5 @@
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
@@ -101,9 +100,8 @@ void ArsenalSelectedUnitEntry::LoadData(DefenseTowerUnitData* a_tower) {
 }
 
 void ArsenalSelectedUnitEntry::RefreshTower() {
-  const BuildingManager* buildings = BuildingManager::Instance();
   const Ref<TowerDataTemplate> type =
-      m_TowerUnitData && buildings ? buildings->FindTowerData(m_TowerUnitData->TowerDataTemplateID) : nullptr;
+      m_TowerUnitData ? BuildingManager::Get().FindTowerData(m_TowerUnitData->TowerDataTemplateID) : nullptr;
   ShowCost(type != nullptr, false, 0);
   ShowLevel(m_TowerUnitData != nullptr);
   const bool isLocked = m_tokenEntry && !m_tokenEntry->IsUnlocked();
@@ -124,10 +122,9 @@ void ArsenalSelectedUnitEntry::RefreshTower() {
 void ArsenalSelectedUnitEntry::LoadLockedTowerSlot(int32_t a_ndx) {
   ClearOldData();
   SetToGrayScale(true);
-  const TownDataManager* levels = TownDataManager::Instance();
   if (m_tokenEntry) {
     m_tokenEntry->LoadDefenseTowerData(static_cast<DefenseTowerUnitData*>(nullptr), false);
-    m_tokenEntry->LockTowerSlot(levels ? levels->GetUnlockLevel(a_ndx) : -1);
+    m_tokenEntry->LockTowerSlot(TownDataManager::Get().GetUnlockLevel(a_ndx));
   }
   UIUtils::SetActive(m_radiationCleansedFX, false);
 }

@@ -1,7 +1,6 @@
 #include "ui/army/ArsenalTokenEntry.h"
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
@@ -30,6 +29,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -83,8 +83,7 @@ void ArsenalTokenEntry::LoadCitizenData(CitizenData* a_citData, bool /*a_prevent
 
 void ArsenalTokenEntry::UpdateCitizenData() {
   SetSelected(false);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) UIUtils::SetText(m_DeployCostTF, client->LocSettings()->GenericNumber());
+  UIUtils::SetText(m_DeployCostTF, LocSettings::Current().GenericNumber());
   UIUtils::SetMadlibArgs(m_DeployCostTF, LocSettings::GENERIC_NUMBER_MADLIB, m_CitizenData->Template()->DeploymentCost,
                          true);
   ShowOwned();
@@ -114,8 +113,7 @@ void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool
   if (!a_tower) return;
   m_isNew = a_isNew;
   m_TowerData = a_tower;
-  const BuildingManager* buildings = BuildingManager::Instance();
-  m_towerDataTemplate = buildings ? buildings->FindTowerData(a_tower->TowerDataTemplateID) : nullptr;
+  m_towerDataTemplate = BuildingManager::Get().FindTowerData(a_tower->TowerDataTemplateID);
   if (!m_towerDataTemplate || !Current::PlayerTown()) return;
   ShowCost(false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
@@ -171,8 +169,7 @@ void ArsenalTokenEntry::LoadNotFound(int32_t a_lootLevel) {
 void ArsenalTokenEntry::LoadBuildingAppearanceTemplate(BuildingAppearanceTemplate* a_bldg) {
   if (!a_bldg) return;
   ClearData();
-  const BuildingManager* buildings = BuildingManager::Instance();
-  m_towerDataTemplate = buildings ? buildings->FindTowerData(a_bldg->m_buildingTemplateID) : nullptr;
+  m_towerDataTemplate = BuildingManager::Get().FindTowerData(a_bldg->m_buildingTemplateID);
   m_bldgAppearanceTemplate = a_bldg;
   ShowCost(false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
@@ -258,18 +255,15 @@ void ArsenalTokenEntry::SetPortraitGreyScale() {
 }
 
 void ArsenalTokenEntry::EnableNewObject(bool a_enable) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (a_enable && !m_newObject && m_newGOParent && cacher) {
-    m_newObject = cacher->InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
+  if (a_enable && !m_newObject && m_newGOParent) {
+    m_newObject = AssetCacher::Get().InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
   }
   UIUtils::SetActive(m_newObject, a_enable);
 }
 
 void ArsenalTokenEntry::TintRarityGraphics(int32_t a_rarity) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->TokenSettings()) return;
   for (const Ref<Visual>& item : m_RarityTintItems) {
-    if (item) item->SetColor(client->TokenSettings()->GetRarityColorTint(a_rarity));
+    if (item) item->SetColor(GameSettings::Tokens().GetRarityColorTint(a_rarity));
   }
 }
 
@@ -301,9 +295,7 @@ void ArsenalTokenEntry::ShowCost(bool a_show) {
 }
 
 void ArsenalTokenEntry::ShowFaction(Enums::FACTION a_faction) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->TokenSettings()) return;
-  SpriteDisplayData::UpdateImage(m_factionImage, client->TokenSettings()->GetIconForFaction(a_faction, false));
+  SpriteDisplayData::UpdateImage(m_factionImage, GameSettings::Tokens().GetIconForFaction(a_faction, false));
 }
 
 void ArsenalTokenEntry::ShowBackside(bool a_isTower) {
@@ -316,17 +308,15 @@ void ArsenalTokenEntry::SetLevelProgressBars(int32_t a_held, int32_t a_needed, E
   const bool isFull = a_held >= a_needed;
   if (m_levelFillImage) {
     m_levelFillImage->SetFillAmount(m_isMaxed ? 1 : static_cast<float>(a_held) / static_cast<float>(a_needed));
-    if (const QorvUISettings* screens = Screens::Settings()) {
-      const Color32 color = m_isMaxed ? screens->XPBarMaxedColor()
-                            : isFull  ? screens->XPBarFullColor()
-                                      : screens->XPBarNormalColor();
-      m_levelFillImage->SetColor(Color(color));
-    }
+    const QorvUISettings& screens = GameSettings::Screens();
+    const Color32 color = m_isMaxed ? screens.XPBarMaxedColor()
+                          : isFull  ? screens.XPBarFullColor()
+                                    : screens.XPBarNormalColor();
+    m_levelFillImage->SetColor(Color(color));
   }
   UIUtils::SetActive(m_constantFillPulse, false);
   UIUtils::SetActive(m_levelRootGO, true);
-  const LevelInfoManager* levels = LevelInfoManager::Instance();
-  const RarityInfoTemplate* info = m_isMaxed && levels ? levels->GetInfoForRarity(a_rarity) : nullptr;
+  const RarityInfoTemplate* info = m_isMaxed ? LevelInfoManager::Get().GetInfoForRarity(a_rarity) : nullptr;
   UIUtils::SetMadlibArgs(m_LevelProgressTF, "AMT", a_held, false);
   UIUtils::SetMadlibArgs(m_LevelProgressTF, "TOTAL", info ? info->m_overflowAmount : a_needed, true);
   UIUtils::SetActive(m_levelUpAvailableTag, isFull && !m_isMaxed);

@@ -7,7 +7,6 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
@@ -37,6 +36,7 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -95,8 +95,7 @@ static ArsenalUI* FindOpen() {
 }
 static ArsenalUI* Create() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  return canvas && screens ? canvas->LoadAndInstantiateTID<ArsenalUI>(screens->ArsenalUITID()) : nullptr;
+  return canvas ? canvas->LoadAndInstantiateTID<ArsenalUI>(GameSettings::Screens().ArsenalUITID()) : nullptr;
 }
 
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {
@@ -276,10 +275,9 @@ void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpe
   m_currentTab = ArsenalTab::Artifacts;
   UpdateRadiatedPanelVisibility(0);
   SetupTabs();
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_crystalInventoryUI && cacher) {
-    m_crystalInventoryUI =
-        cacher->InstantiateComponent<CrystalInventoryUI>(m_crystalInventoryUITID, m_arsenalCrystalParent.Get());
+  if (!m_crystalInventoryUI) {
+    m_crystalInventoryUI = AssetCacher::Get().InstantiateComponent<CrystalInventoryUI>(m_crystalInventoryUITID,
+                                                                                       m_arsenalCrystalParent.Get());
   }
   if (m_crystalInventoryUI) m_crystalInventoryUI->Init(this, a_citizenData);
   m_initialized = true;
@@ -375,8 +373,7 @@ void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
   if (m_showingCrystals && m_crystalInventoryUI) {
     if (m_crystalInventoryUI->IsSellMode()) return m_crystalInventoryUI->CloseSellScreen();
     UIManager* manager = UIManager::Instance();
-    const QorvUISettings* screens = Screens::Settings();
-    if (manager && screens) manager->CloseUI(screens->CrystalInspectionTID(), false);
+    if (manager) manager->CloseUI(GameSettings::Screens().CrystalInspectionTID(), false);
   }
   if (a_destroyImmediate) {
     FinishClose();
@@ -439,9 +436,8 @@ Routine ArsenalUI::CheckForDMOffersCR() {
 
 bool ArsenalUI::HasDMOffer() {
   const DMOfferManager* offers = DMOfferManager::Instance();
-  const DMBoosterManager* boosters = DMBoosterManager::Instance();
   const std::string offer = offers ? offers->GetUnviewedOfferId() : "";
-  m_boosterTemplate = offer.empty() || !boosters ? nullptr : boosters->GetBoosterFromOfferId(offer);
+  m_boosterTemplate = offer.empty() ? nullptr : DMBoosterManager::Get().GetBoosterFromOfferId(offer);
   return m_boosterTemplate != nullptr;
 }
 

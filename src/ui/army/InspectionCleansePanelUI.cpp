@@ -1,6 +1,5 @@
 #include "ui/army/InspectionCleansePanelUI.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -30,8 +29,7 @@ void InspectionCleansePanelUI::SetCleanseCost(int32_t a_cost) {
 }
 
 void InspectionCleansePanelUI::SetTimeLeftText(TimeSpan a_timeLeft) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_radiatedTimeLeft, a_timeLeft);
+  LocSettings::Current().FormatWithTime(m_radiatedTimeLeft, a_timeLeft);
 }
 
 void InspectionCleansePanelUI::SetCleanseButtonInteractive(bool a_interactive) {

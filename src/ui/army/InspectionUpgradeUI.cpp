@@ -1,6 +1,5 @@
 #include "ui/army/InspectionUpgradeUI.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Effects.h"
@@ -13,6 +12,7 @@
 #include "localisation/LocalizedText.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -64,7 +64,7 @@ void InspectionUpgradeUI::SetRarity(Enums::RARITY a_rarity) {
   if (m_rarityCollection) m_rarityCollection->SetRarity(a_rarity);
 }
 void InspectionUpgradeUI::TintRarityGraphics(int32_t a_rarity) {
-  const Color tint = QorvSimClient::Instance()->TokenSettings()->GetRarityColorTint(a_rarity);
+  const Color tint = GameSettings::Tokens().GetRarityColorTint(a_rarity);
   for (const Ref<Visual>& item : m_RarityTintItems) {
     if (item) item->SetColor(tint);
   }

@@ -1,6 +1,5 @@
 #include "ui/army/RarityViews.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
@@ -10,6 +9,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/widgets/QVControls.h"
@@ -40,7 +40,7 @@ QORV_DESCRIBE(RarityImageSwitcher) {
 
 void RarityImageSwitcher::Animator_SetRarityImage(int32_t a_rarity) {
   const Ref<QVImage> image = m_image ? m_image : Ref<QVImage>(Owner().Get<QVImage>());
-  SpriteDisplayData::UpdateImage(image, QorvSimClient::Instance()->TokenSettings()->GetRarityImage(a_rarity));
+  SpriteDisplayData::UpdateImage(image, GameSettings::Tokens().GetRarityImage(a_rarity));
 }
 
 QORV_DESCRIBE(TokenRewardEntry) {
@@ -57,12 +57,11 @@ void TokenRewardEntry::InitTower(TowerDataTemplate* a_tower, LocalizationText* a
 }
 void TokenRewardEntry::ShowToken(int32_t a_icon, Enums::RARITY a_rarity) {
   SpriteDisplayData::UpdateImage(m_tokenImage, a_icon);
-  SpriteDisplayData::UpdateImage(
-      m_rarityImage, QorvSimClient::Instance()->GameData()->GetGenericTokenIcon(TokenSize::Large, a_rarity));
+  SpriteDisplayData::UpdateImage(m_rarityImage, GameSettings::Game().GetGenericTokenIcon(TokenSize::Large, a_rarity));
 }
 void TokenRewardEntry::ShowTexts(LocalizationText* a_text, int32_t a_quantity) {
   UIUtils::SetText(m_titleText, a_text);
-  QorvSimClient::Instance()->LocSettings()->SetAsMultipleText(m_quantityText, a_quantity);
+  LocSettings::Current().SetAsMultipleText(m_quantityText, a_quantity);
 }
 
 void TokenRewardEntry::SetQuantityActive(bool a_active) {

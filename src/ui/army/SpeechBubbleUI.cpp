@@ -2,7 +2,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/Scenes.h"
@@ -14,6 +13,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -41,8 +41,8 @@ void SpeechBubbleUI::EmitSpeechBubblePopup(ScreenRect* a_parent, bool a_topJusti
                                            const Ref<MadlibBlock>& a_descMadLib) {
   Ref<SpeechBubbleUI>& bubble = sm_genericSpeechBubbleUI;
   if (!bubble) {
-    const int32_t id = QorvSimClient::Instance()->UISettings()->SpeechBubbleUITID();
-    bubble = AssetCacher::Instance()->InstantiateComponent<SpeechBubbleUI>(id);
+    const int32_t id = GameSettings::Screens().SpeechBubbleUITID();
+    bubble = AssetCacher::Get().InstantiateComponent<SpeechBubbleUI>(id);
   }
   if (!bubble) {
     HUDFloatyTxt::EmitFloatyTextFromObject(a_descText, &a_parent->Owner(), {}, 2,

@@ -1,12 +1,12 @@
 #include "ui/army/StatFigures.h"
 
-#include "client/start/QorvSimClient.h"
+#include "localisation/LocSettings.h"
 #include "simulation/units/UnitManager.h"
 
 namespace qorv::StatFigures {
 
 const LocSettings& Texts() {
-  return *QorvSimClient::Instance()->LocSettings();
+  return LocSettings::Current();
 }
 
 Text TileCount(FixedValue a_range, bool a_convert) {
@@ -21,8 +21,7 @@ FixedValue ManyTargetsNumber(int32_t a_targets) {
 }
 
 Ref<UnitTemplate> FindUnit(int32_t a_id) {
-  const UnitManager* units = UnitManager::Instance();
-  return units ? units->FindUnit(a_id) : nullptr;
+  return UnitManager::Get().FindUnit(a_id);
 }
 
 }  // namespace qorv::StatFigures

@@ -1,7 +1,6 @@
 #include "ui/army/TokenView.h"
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -13,6 +12,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 
@@ -22,16 +22,13 @@ QORV_DESCRIBE(TokenView) {
   QORV_FIELDS(m_portrait, m_rarityFXParent, m_coverImage, m_additionalCoverImage);
 }
 
-static const TokenSettings& Settings() {
-  return *QorvSimClient::Instance()->TokenSettings();
-}
 static void Paint(const Ref<Picture>& a_cover, Color a_color) {
   if (a_cover) a_cover->SetColor(a_color);
 }
 
 void TokenView::Init(Enums::RARITY a_rarity) {
   CreateTokenRarityFX(a_rarity);
-  const Color tint = Settings().GetRarityColorTint(a_rarity);
+  const Color tint = GameSettings::Tokens().GetRarityColorTint(a_rarity);
   const bool hasMore = a_rarity >= Enums::RARITY::RARE;
   Paint(m_coverImage, tint);
   UIUtils::SetActive(m_additionalCoverImage, hasMore);
@@ -51,9 +48,8 @@ void TokenView::Init(UnitTemplate* a_unitTemplate, bool a_showRarity, bool a_set
 
 // Ignores a_setPortrait: callers that show an owned tower set the portrait themselves.
 void TokenView::Init(DefenseTowerUnitData* a_towerData, bool /*a_setPortrait*/) {
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const bool isKnown = a_towerData && buildings;
-  Init(isKnown ? buildings->FindTowerData(a_towerData->TowerDataTemplateID).Get() : nullptr, true, false);
+  Init(a_towerData ? BuildingManager::Get().FindTowerData(a_towerData->TowerDataTemplateID).Get() : nullptr, true,
+       false);
 }
 
 void TokenView::Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool a_setPortrait) {
@@ -71,7 +67,7 @@ void TokenView::Init(CrystalInstance* a_crystal) {
 void TokenView::CreateTokenRarityFX(Enums::RARITY a_rarity) {
   if (!m_rarityFXParent || m_rarityFX) return;
   AssetCacher* cacher = AssetCacher::Instance();  // null if the program exits while a window is open
-  const int32_t effect = Settings().GetRarityVFXTID(a_rarity);
+  const int32_t effect = GameSettings::Tokens().GetRarityVFXTID(a_rarity);
   if (cacher && effect != 0) m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
 }
 

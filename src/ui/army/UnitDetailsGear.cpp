@@ -1,6 +1,5 @@
 // Part of UnitDetailsUI: the crystals of a unit, and its exhaustion.
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -17,6 +16,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/InspectionCleansePanelUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -51,7 +51,7 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
 
   const bool knowsCrystals = KnowsCrystals();
   if (knowsCrystals && !m_artifactPanel && m_artifactPanelTID != 0) {
-    m_artifactPanel = AssetCacher::Instance()->InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
+    m_artifactPanel = AssetCacher::Get().InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
   }
   if (knowsCrystals && m_artifactPanel) {
     m_artifactPanel->Init(this);
@@ -83,7 +83,7 @@ void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
     return isScouting ? OnDisabledArtifactArsenalButtonClicked(&a_slot->Owner()) : OnArtifactArsenalButtonClicked();
   }
   if (!m_crystalActionsUI) {
-    const int32_t screen = QorvSimClient::Instance()->UISettings()->CrystalInspectionTID();
+    const int32_t screen = GameSettings::Screens().CrystalInspectionTID();
     m_crystalActionsUI = UIManager::Instance()->OpenUI<CrystalInspectionUI>(screen);
     if (!m_crystalActionsUI) return;
     m_crystalActionsUI->del_CrystalUpgraded.Add(this, &UnitDetailsUI::OnCrystalUpgraded);
@@ -156,8 +156,8 @@ void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
 
 void UnitDetailsUI::ShowCleansePanel(bool a_show) {
   if (a_show && !m_cleansePanelUI && m_cleansePanelTID != 0) {
-    m_cleansePanelUI = AssetCacher::Instance()->InstantiateComponent<InspectionCleansePanelUI>(
-        m_cleansePanelTID, m_cleansePanelParent.Get());
+    m_cleansePanelUI = AssetCacher::Get().InstantiateComponent<InspectionCleansePanelUI>(m_cleansePanelTID,
+                                                                                         m_cleansePanelParent.Get());
     if (m_cleansePanelUI) m_cleansePanelUI->Init(this);
   }
   UIUtils::SetActive(m_cleansePanelUI, a_show);

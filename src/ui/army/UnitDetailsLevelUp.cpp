@@ -4,7 +4,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
@@ -36,6 +35,7 @@
 #include "ui/army/UnitDetailsStatEntryList.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/army/XPViewUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
@@ -56,13 +56,11 @@ namespace qorv {
 void UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
   int32_t maximum = a_needed > 0 ? a_needed : a_held;
   if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {
-    StatFigures::Texts().SetAsNumberText(m_tokensProgressBarText, a_held, false);
+    LocSettings::Current().SetAsNumberText(m_tokensProgressBarText, a_held, false);
   } else {
-    const LevelInfoManager* levels = a_needed < 1 ? LevelInfoManager::Instance() : nullptr;
-    if (const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(m_currentRarity) : nullptr) {
-      maximum = info->m_overflowAmount;
-    }
-    StatFigures::Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
+    const RarityInfoTemplate* info = a_needed < 1 ? LevelInfoManager::Get().GetInfoForRarity(m_currentRarity) : nullptr;
+    if (info) maximum = info->m_overflowAmount;
+    LocSettings::Current().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
   }
   if (!m_inspectionUpgradeUI) return;
   m_inspectionUpgradeUI->SetBarData(a_held, maximum, m_tokensProgressBarFill->FillAmount(),
@@ -77,7 +75,7 @@ void UnitDetailsUI::StartTokenBar(float a_duration, bool a_updateButton, float a
 
 Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel,
                                            float a_duration, bool a_updateButton, float a_delay) {
-  const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  const QorvUISettings& settings = GameSettings::Screens();
   ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel);
   if (a_delay > 0) co_await Seconds(a_delay);
   if (a_updateButton) UpdateUpgradeButton(a_currentTokens, a_tokensNeededForNextLevel);
@@ -129,8 +127,7 @@ void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   if (m_allowTownXPUpdate && m_xpView && shown.IsOwned()) {
     m_xpView->SetEnabled((shown.IsUnit() ? shown.Price() : shown.Needed()) > 0);
   }
-  SpriteDisplayData::UpdateImage(m_upgradeImage,
-                                 QorvSimClient::Instance()->ResourceSettings()->GetResourceIcon(RTYPE::GOLD, true));
+  SpriteDisplayData::UpdateImage(m_upgradeImage, GameSettings::Resources().GetResourceIcon(RTYPE::GOLD, true));
   BuildStats();
   // Uses the state of the button before it is updated below.
   UIUtils::SetActive(m_cannotUpgradeTooltipGO, m_upgradeBtn->Owner().Active() && !m_upgradeBtn->Interactive());
@@ -150,7 +147,7 @@ void UnitDetailsUI::ClickedDisabledLevelUpButton() {
 void UnitDetailsUI::ClickedLevelupAccept() {
   if (!m_inspectionUpgradeUI && m_inspectionUpgradeTID != 0) {
     m_inspectionUpgradeUI =
-        AssetCacher::Instance()->InstantiateComponent<InspectionUpgradeUI>(m_inspectionUpgradeTID, &Owner());
+        AssetCacher::Get().InstantiateComponent<InspectionUpgradeUI>(m_inspectionUpgradeTID, &Owner());
     UIUtils::SetActive(m_inspectionUpgradeUI, false);
   }
   if (m_inspectionUpgradeUI && m_tokensProgressBarText && m_tokensProgressBarFill) {
@@ -247,8 +244,7 @@ void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
   ShowHealthGain();
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) {
     arsenal->AllowedToShowDMOffer(false);
-    const DMBoosterManager* boosters = DMBoosterManager::Instance();
-    if (boosters && boosters->ContainsTokenId(id)) arsenal->StartCheckingForDMOffers();
+    if (DMBoosterManager::Get().ContainsTokenId(id)) arsenal->StartCheckingForDMOffers();
   }
   if (UIRenderTextureCamera::HasInstance()) {
     UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", true, 0.25f);
@@ -312,7 +308,7 @@ void UnitDetailsUI::Animator_UpdateTownXP() {
   SceneObject& figure = m_inspectionUpgradeUI->UpgradeXpProvidedText()->Owner();
   const auto words = New<MadlibBlock>();
   words->AddArg("XP", m_xpEarned);
-  HUDFloatyTxt::EmitFloatyTextFromObject(StatFigures::Texts().TownXP(), &figure, {}, 1,
+  HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().TownXP(), &figure, {}, 1,
                                          HUDFloatyTxt::MsgType::DONT_LIMIT, words);
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(figure.Position(), RTYPE::NONE, m_xpEarned, -1, nullptr, nullptr, true);

@@ -1,6 +1,5 @@
 #include "ui/army/UnitDetailsShopUI.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -13,6 +12,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
 #include "ui/army/ArmyToken.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -54,7 +54,7 @@ void UnitDetailsShopUI::RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::fu
   const float share =
       progress.needed == 0 ? 0 : static_cast<float>(progress.held) / static_cast<float>(progress.needed);
   UIUtils::SetActive(m_upgradeAvailableObject, share >= 1);
-  const LocSettings& texts = *QorvSimClient::Instance()->LocSettings();
+  const LocSettings& texts = LocSettings::Current();
   if (progress.isOwned) {
     // ShowOffered has already started this routine with other values. The one that is started last wins.
     Start(UpdateUpgradeStatus(progress.held, progress.needed, 0, true, 0));
@@ -63,7 +63,7 @@ void UnitDetailsShopUI::RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::fu
     m_tokensProgressBarFill->SetFillAmount(progress.needed < 1 ? 0 : share);
   }
 
-  const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  const QorvUISettings& settings = GameSettings::Screens();
   UIUtils::SetActive(m_maxLevelObject, m_storeItem->AtMaxCapacity());
   if (m_storeItem->AtMaxCapacity()) {
     UIUtils::SetText(m_tokensProgressBarText, settings.MaxTokenText());
@@ -83,8 +83,7 @@ void UnitDetailsShopUI::SetUpBuyButton() {
   UIUtils::SetActive(m_buyButtonIcon, !isReal);
   const RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(m_storeItem->CurrencyName());
   if (type != RTYPE::NONE) {
-    const auto& icons = QorvSimClient::Instance()->ResourceSettings();
-    SpriteDisplayData::UpdateImage(m_buyButtonIcon, icons->GetResourceIcon(type, true));
+    SpriteDisplayData::UpdateImage(m_buyButtonIcon, GameSettings::Resources().GetResourceIcon(type, true));
   }
   // While a purchase is pending, the button remains visible but is disabled.
   const Item::Availability availability = m_storeItem->Availability();

@@ -15,6 +15,7 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/army/UnitStatDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -40,8 +41,8 @@ UnitDetailsStatEntry* UnitDetailsStatEntry::CreateStatEntry(UnitDetailsUI* a_par
                                                             Enums::StatBlockType a_statType,
                                                             Enums::StatBlockSource a_statSource,
                                                             const Ref<LocalizationText>& a_overrideLabel) {
-  const int32_t row = QorvSimClient::Instance()->UISettings()->UnitDetailsStatEntryTID();
-  auto* entry = AssetCacher::Instance()->InstantiateComponent<UnitDetailsStatEntry>(row);
+  const int32_t row = GameSettings::Screens().UnitDetailsStatEntryTID();
+  auto* entry = AssetCacher::Get().InstantiateComponent<UnitDetailsStatEntry>(row);
   if (!entry) return nullptr;
   entry->Owner().SetParent(a_parent, Keep::Local);
   entry->Owner().SetName("StatBlockUI_" + Value(a_statType).ToText());
@@ -53,7 +54,7 @@ void UnitDetailsStatEntry::Init(UnitDetailsUI* a_parent, Enums::StatBlockType a_
                                 Enums::StatBlockSource a_source, const Ref<LocalizationText>& a_overrideText) {
   m_parent = a_parent;
   m_statType = a_statType;
-  m_statInfo = QorvSimClient::Instance()->StatSettings()->GetStatInfo(a_statType);
+  m_statInfo = QorvSimClient::Get().StatSettings()->GetStatInfo(a_statType);
   if (m_statInfo) SetIcon(m_statInfo->Icon());
   UIUtils::SetText(m_labelText, a_overrideText || !m_statInfo ? a_overrideText : m_statInfo->Title());
   Source = a_source;
@@ -87,7 +88,7 @@ void UnitDetailsStatEntry::SetCurrentValue(const Ref<LocalizationText>& a_overri
                                            bool a_isPerc, FixedValue a_addtionalValue) {
   m_statIsFloat = a_isFloat;
   m_statIsPercent = a_isPerc;
-  const LocSettings& texts = *QorvSimClient::Instance()->LocSettings();
+  const LocSettings& texts = LocSettings::Current();
   Ref<LocalizationText> text = a_overrideLocText;
   if (!text) text = a_isPerc ? texts.GenericPercent() : texts.GenericNumber();
   for (const auto& label :
@@ -175,7 +176,7 @@ Routine UnitDetailsStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, 
 void UnitDetailsStatEntry::OnTooltipClicked() {
   if (m_parent && !m_parent->ButtonsClicksEnabled()) return;
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const int32_t popup = QorvSimClient::Instance()->UISettings()->UnitStatDetailsUITID();
+  const int32_t popup = GameSettings::Screens().UnitStatDetailsUITID();
   auto* details = canvas && m_statInfo ? canvas->LoadAndInstantiateTID<UnitStatDetailsUI>(popup) : nullptr;
   if (!details) return;
   details->Init(*m_statInfo, Source, m_toolTipMadlibs, m_placeholderBaseValue, m_placeholderCrystalBonusValue);

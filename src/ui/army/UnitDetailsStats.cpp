@@ -2,7 +2,6 @@
 // of its power, and of its minions.
 #include <tuple>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -18,6 +17,7 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsStatEntryList.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 
@@ -39,7 +39,7 @@ void UnitDetailsUI::BuildStats() {
 }
 
 void UnitDetailsUI::ShowFaction(Enums::FACTION a_faction) {
-  const TokenSettings& tokens = *QorvSimClient::Instance()->TokenSettings();
+  const TokenSettings& tokens = GameSettings::Tokens();
   SpriteDisplayData::UpdateImage(m_FactionIcon, tokens.GetIconForFaction(a_faction, m_useLargeFactionIcon));
   SpriteDisplayData::UpdateImage(m_TitleBarFactionIcon, tokens.GetIconForFaction(a_faction, true));
 }
@@ -198,8 +198,7 @@ void UnitDetailsUI::BuildTowerStats() {
     }
   }
   const auto* building = Find<SummonBuildingDisplayData>(data.Get());
-  const BuildingManager* buildings = BuildingManager::Instance();
-  if (building && buildings) m_summonedTower = buildings->FindTowerData(building->TowerTemplateID);
+  if (building) m_summonedTower = BuildingManager::Get().FindTowerData(building->TowerTemplateID);
   if (m_summonedTower) {
     ShowMinion(m_summonedTower->GetInspectionIcon(), m_summonedTower->DisplayName, m_summonedTower->Description,
                building->UnitLevel);

@@ -4,7 +4,6 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerEvents.h"
@@ -206,7 +205,7 @@ void UnitDetailsUI::PreparePanel() {
 }
 
 void UnitDetailsUI::ResetPanel() {
-  const Ref<LocalizationText> nothing = QorvSimClient::Instance()->LocSettings()->Nothing();
+  const Ref<LocalizationText> nothing = LocSettings::Current().Nothing();
   for (const Ref<Visual>& label :
        {m_NameTextField, m_UnitStatsTitleTextfield, Ref<Visual>(m_UnitArtifactsTitleTextfield)}) {
     UIUtils::SetText(label, nothing);
@@ -310,9 +309,7 @@ void UnitDetailsUI::ShowAsNotFound() {
 }
 
 void UnitDetailsUI::DisplayTower(DefenseTowerUnitData* a_tower) {
-  const BuildingManager* buildings = BuildingManager::Instance();
-  const bool isKnown = a_tower && buildings;
-  ShowTower(a_tower, isKnown ? buildings->FindTowerData(a_tower->TowerDataTemplateID).Get() : nullptr);
+  ShowTower(a_tower, a_tower ? BuildingManager::Get().FindTowerData(a_tower->TowerDataTemplateID).Get() : nullptr);
 }
 void UnitDetailsUI::DisplayTower(TowerDataTemplate* a_towerTemplate) {
   ShowTower(nullptr, a_towerTemplate);

@@ -90,8 +90,8 @@ SceneObject* MainUICanvas::LoadAndInstantiateTID(int32_t a_tid) {
   return Place(a_tid, true);
 }
 SceneObject* MainUICanvas::Place(int32_t a_tid, bool a_isOffset) {
-  AssetCacher* cacher = AssetCacher::Instance();
   SceneObject* parent = a_isOffset && m_contentTransform ? &m_contentTransform->Owner() : &Owner();
+  AssetCacher* cacher = AssetCacher::Instance();  // null while the program quits
   return cacher ? cacher->InstantiateSceneObject(a_tid, parent) : nullptr;
 }
 

@@ -142,9 +142,8 @@ void UIRenderTextureCamera::LoadUnitAtPoint(const BuildingTemplate* a_template, 
                                             const Offsets& a_offsets) {
   if (!a_point) return;
   DestroyNow(FirstChild(a_point));
-  BuildingManager* buildings = a_template ? BuildingManager::Instance() : nullptr;
   const Ref<BuildingAppearanceTemplate> look =
-      buildings ? buildings->GetAppearanceTemplate(a_template->DefaultAppearanceID) : nullptr;
+      a_template ? BuildingManager::Get().GetAppearanceTemplate(a_template->DefaultAppearanceID) : nullptr;
   const InterfaceRef<BuildingView> view = look ? look->Instantiate() : nullptr;
   SceneObject* model = view ? view->Object() : nullptr;
   if (!model) return;
@@ -232,15 +231,14 @@ void UIRenderTextureCamera::ShowArtifact(bool a_show, bool a_isDMOffer, Enums::R
 UITokenModel* UIRenderTextureCamera::MakeArtifactModel() {
   const GameDataContainer* data = GameDataContainer::Instance();
   const Ref<DMOfferSettings> offers = data ? As<DMOfferSettings>(data->DMOfferSettings()) : nullptr;
-  AssetCacher* cacher = offers ? AssetCacher::Instance() : nullptr;
-  return cacher ? cacher->InstantiateComponent<UITokenModel>(offers->ArtifactModelTID(), m_artifactAttachPoint.Get())
+  return offers ? AssetCacher::Get().InstantiateComponent<UITokenModel>(offers->ArtifactModelTID(),
+                                                                        m_artifactAttachPoint.Get())
                 : nullptr;
 }
 
 bool UIRenderTextureCamera::LoadDidi() {
   if (m_didiAnimator) return true;
-  AssetCacher* cacher = AssetCacher::Instance();
-  m_didiObject = cacher ? cacher->InstantiateSceneObject(m_DidiTID, m_didiAttachPoint.Get()) : nullptr;
+  m_didiObject = AssetCacher::Get().InstantiateSceneObject(m_DidiTID, m_didiAttachPoint.Get());
   if (!m_didiObject) return false;
   m_didiAnimator = m_didiObject->GetInChildren<Animator>(true);
   return true;

@@ -12,8 +12,7 @@ QORV_DESCRIBE(UITIDLoader) {
 }
 
 void UITIDLoader::OnStarted() {
-  AssetCacher* cacher = m_referenceTID == -1 ? nullptr : AssetCacher::Instance();
-  if (cacher) cacher->CacheAsset(m_referenceTID);
+  if (m_referenceTID != -1) AssetCacher::Get().CacheAsset(m_referenceTID);
 }
 
 void UITIDLoader::LoadReferenceTIDToMainCanvas() {

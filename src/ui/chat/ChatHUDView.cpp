@@ -58,8 +58,7 @@ ChatHUDView::ChatHUDView()
 ChatHUDView::~ChatHUDView() = default;
 
 int32_t ChatHUDView::CacheSize() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->ChatChannelCacheSize() : 150;
+  return QorvSimClient::Get().ChatChannelCacheSize();
 }
 
 void ChatHUDView::OnCreated() {
@@ -69,7 +68,7 @@ void ChatHUDView::OnCreated() {
     BlockedLines::Drop(m_globalChatMessageCache);
     BlockedLines::Drop(m_mainHUDQueue);
   });
-  if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync({m_GlobalChatTID});
+  AssetCacher::Get().CacheAssetsAsync({m_GlobalChatTID});
 }
 
 void ChatHUDView::OnStarted() {

@@ -379,17 +379,16 @@ int32_t ChatMessageEntry::TokensNeeded(const TokenRequestData& a_data) const {
     needed = tower->GetRewardTokensToLevelUp(town);
   }
   if (needed >= 0) return needed;
-  const LevelInfoManager* levels = LevelInfoManager::Instance();
-  const RarityInfoTemplate* rarity = levels ? levels->GetInfoForRarity(a_data.Rarity()) : nullptr;
+  const RarityInfoTemplate* rarity = LevelInfoManager::Get().GetInfoForRarity(a_data.Rarity());
   return rarity ? rarity->m_overflowAmount : needed;
 }
 
 void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
   if (dynamic_cast<const CitizenTokenRequestData*>(&a_data)) {
-    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_data.TemplateID());
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_data.TemplateID());
     SpriteDisplayData::UpdateImage(m_donationUnitTokenPortrait, unit ? unit->GetInspectionIcon() : 0);
   } else if (dynamic_cast<const TowerTokenRequestData*>(&a_data)) {
-    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_data.TemplateID());
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_data.TemplateID());
     SpriteDisplayData::UpdateImage(m_donationUnitTokenPortrait, tower ? tower->GetInspectionIcon() : 0);
   } else {
     return;
@@ -401,17 +400,16 @@ void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
 
 bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others) {
   const PlayerData* player = PlayerData::Current();
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  const TokenGiftingManager* gifts = TokenGiftingManager::Instance();
-  if (!player || !player->PvP || !ranks || !gifts) return false;
+  if (!player || !player->PvP) return false;
+  const TokenGiftingManager& gifts = TokenGiftingManager::Get();
   const int32_t bandID = player->PvP->CurrentBandID();
-  const PvPBandTemplate* band = ranks->GetPvPBand(bandID);
+  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(bandID);
   if (!band) return false;
   const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
   const int32_t today = a_others + (given ? given->GivenToday() : 0);
-  if (gifts->GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
+  if (gifts.GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
   const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
-  return before + a_count <= gifts->GetDonationLimit(bandID, a_data.Rarity());
+  return before + a_count <= gifts.GetDonationLimit(bandID, a_data.Rarity());
 }
 
 void ChatMessageEntry::SetDonateButtonInteractable(bool a_interactable) {

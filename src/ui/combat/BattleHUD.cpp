@@ -6,7 +6,6 @@
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -37,6 +36,7 @@
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -176,9 +176,7 @@ bool BattleHUD::IsStartAnimationPlaying() const {
 // --- Countdown ---
 
 void BattleHUD::CreateCombatTimer() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->UISettings()) return;
-  m_combatTimerUI = UIManager::Instance()->OpenUI<CombatTimerUI>(client->UISettings()->ScoutingTimerTID());
+  m_combatTimerUI = UIManager::Instance()->OpenUI<CombatTimerUI>(GameSettings::Screens().ScoutingTimerTID());
   if (m_combatTimerUI) m_combatTimerUI->Owner().MoveLast();
 }
 

@@ -1,5 +1,4 @@
 // Part of BattleHUD: swapping units and cleansing exhausted ones while scouting.
-#include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
@@ -12,6 +11,7 @@
 #include "simulation/player/TownArmyList.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -81,12 +81,11 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
 // --- Swapping units ---
 
 void BattleHUD::ClickedOnSwapButton() {
-  const QorvSimClient* client = QorvSimClient::Instance();
   MainUICanvas* canvas = MainUICanvas::Instance();
   TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
-  if (!client || !client->UISettings() || !canvas || !army) return;
+  if (!canvas || !army) return;
   // Created in the layer of the screens, so that taps outside of the arsenal are caught above the HUDs.
-  auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(client->UISettings()->ArsenalUITID());
+  auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(GameSettings::Screens().ArsenalUITID());
   if (!arsenal) return;
 
   arsenal->ShowShade(true);

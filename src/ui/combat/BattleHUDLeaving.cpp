@@ -15,6 +15,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "storage/LocalData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -119,10 +120,9 @@ int32_t BattleHUD::TrophyLoss(size_t a_entry) {
   if (!combat || !combat->MatchData || a_entry >= combat->MatchData->m_potentialLoss.size()) return 0;
   int32_t loss = combat->MatchData->m_potentialLoss[a_entry];
   const PlayerData* player = PlayerData::Current();
-  const QorvSimClient* client = QorvSimClient::Instance();
   const bool losesRank =
       player && player->PvP && player->PvP->CurrentBandID() >= c_bandWithRankLoss && player->PvP->VictoryPoints == 0;
-  if (losesRank && client && client->RankSettings()) loss -= client->RankSettings()->EloAmountRankMultiplier();
+  if (losesRank) loss -= GameSettings::Ranks().EloAmountRankMultiplier();
   return loss;
 }
 
@@ -176,9 +176,9 @@ void BattleHUD::Conceded() {
 
 // Uploads a battle whose result the server has not received.
 static void UploadUnfinishedBattle(CombatManager& a_combat) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->LocalDataContainer) return;
-  const Ref<BattleRecordPvP> battle = client->LocalDataContainer->LastActivePvPBattle();
+  const QorvSimClient& client = QorvSimClient::Get();
+  if (!client.LocalDataContainer) return;
+  const Ref<BattleRecordPvP> battle = client.LocalDataContainer->LastActivePvPBattle();
   if (!battle) return;
   if (battle->m_guid.empty()) {
     GUID id;

@@ -4,7 +4,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -96,9 +95,8 @@ Routine BattleSquadPanel::LoadArmyCR() {
 }
 
 BattleSquadEntry* BattleSquadPanel::AddEntry() {
-  AssetCacher* cacher = AssetCacher::Instance();
   auto* entry =
-      cacher ? cacher->InstantiateComponent<BattleSquadEntry>(m_battleSquadEntryTID, m_armyAttachPoint.Get()) : nullptr;
+      AssetCacher::Get().InstantiateComponent<BattleSquadEntry>(m_battleSquadEntryTID, m_armyAttachPoint.Get());
   if (!entry) return nullptr;
   entry->Owner().SetActive(true);
   m_entries.push_back(entry);
@@ -142,10 +140,10 @@ void BattleSquadPanel::LoadReplayArmy() {
   if (!record) return;
   const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
   if (FightScreens* fight = Screens::Fight()) fight->SetCitizensInArmyList(count);
-  const UnitManager* units = UnitManager::Instance();
+  const UnitManager& units = UnitManager::Get();
   const size_t seats = std::min({c_replaySeats, record->m_citizenIDs.size(), record->m_citizenLevels.size()});
   for (size_t seat = 0; seat < seats; ++seat) {
-    const Ref<UnitTemplate> unit = units ? units->FindUnit(record->m_citizenIDs[seat]) : nullptr;
+    const Ref<UnitTemplate> unit = units.FindUnit(record->m_citizenIDs[seat]);
     BattleSquadEntry* entry = unit ? AddEntry() : nullptr;
     if (!entry) continue;
     entry->LoadReplayCitizenTemplate(unit.Get(), record->m_citizenLevels[seat], static_cast<int32_t>(seat));

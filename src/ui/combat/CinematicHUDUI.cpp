@@ -1,7 +1,6 @@
 #include "ui/combat/CinematicHUDUI.h"
 
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"

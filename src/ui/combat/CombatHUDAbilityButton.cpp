@@ -3,7 +3,6 @@
 #include "client/effects/Shape.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"

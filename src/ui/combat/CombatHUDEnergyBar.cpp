@@ -53,10 +53,9 @@ void CombatHUDEnergyBar::GenerateSegments() {
     if (segment) Destroy(&segment->Owner());
   }
   segments.assign(c_segmentCount, nullptr);
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher) return;
+  AssetCacher& cacher = AssetCacher::Get();
   for (auto& segment : segments) {
-    segment = cacher->InstantiateComponent<CombatHUDEnergyBarSegment>(m_segementTID, m_segementAnchor.Get());
+    segment = cacher.InstantiateComponent<CombatHUDEnergyBarSegment>(m_segementTID, m_segementAnchor.Get());
     if (!segment)
       log::Final(s_energyBarLog.Error() + "A piece of the energy bar cannot be made from template " + m_segementTID);
   }

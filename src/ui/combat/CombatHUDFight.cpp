@@ -2,7 +2,6 @@
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
@@ -19,6 +18,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -51,11 +51,8 @@ bool CombatHUDUI::PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos) 
 
   const int32_t cost = unit->Template()->DeploymentCost;
   if (!CanDeductEnergy(cost)) {
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client->LocSettings()) {
-      HUDFloatyTxt::EmitCenteredFloatyText(client->LocSettings()->CombatNotEnoughGoo(), 2,
-                                           HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-    }
+    HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().CombatNotEnoughGoo(), 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return false;
   }
   if (entry->IsGrayscale()) return false;
@@ -159,10 +156,9 @@ static Vector3 CanvasPlaceOf(const BuildingInstance& a_building) {
 
 template <class T>
 static T* MakeOnCanvas(int32_t (QorvUISettings::*a_tid)() const) {
-  const QorvSimClient* client = QorvSimClient::Instance();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!client || !client->UISettings() || !canvas) return nullptr;
-  return canvas->LoadAndInstantiateTID<T>((client->UISettings().Get()->*a_tid)());
+  if (!canvas) return nullptr;
+  return canvas->LoadAndInstantiateTID<T>((GameSettings::Screens().*a_tid)());
 }
 
 void CombatHUDUI::ObtainStar(BuildingInstance& a_building) {
@@ -202,9 +198,8 @@ void CombatHUDUI::ShowStarText(int32_t a_index) {
     UIUtils::SetActive(m_starTextAnimationObjects[index], true);
     return;
   }
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher || index >= m_starTextAnimationTIDs.size()) return;
-  SceneObject* text = cacher->InstantiateSceneObject(m_starTextAnimationTIDs[index], m_starTextParent.Get());
+  if (index >= m_starTextAnimationTIDs.size()) return;
+  SceneObject* text = AssetCacher::Get().InstantiateSceneObject(m_starTextAnimationTIDs[index], m_starTextParent.Get());
   if (text) m_starTextAnimationObjects.push_back(text);
 }
 

@@ -1,7 +1,6 @@
 // Part of CombatHUDUI: the scouted opponent, and whether the player's army can attack.
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "client/world/POIInfoView.h"
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
@@ -201,11 +200,8 @@ void CombatHUDUI::DisplayTotalTime() {
   m_combatTime = CombatType() == CombatMode::SUPPLYRUN ? m_locationInfo.InitialCombatTime : c_totalTime;
   UIUtils::SetActive(m_timeRemainingText, false);
   UIUtils::SetActive(m_timeFullTimeText, true);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) {
-    const std::string time = client->LocSettings()->GetTimeString(static_cast<float>(m_combatTime));
-    UIUtils::SetMadlibArgs(m_timeFullTimeText, "NUM", time, true);
-  }
+  const std::string time = LocSettings::Current().GetTimeString(static_cast<float>(m_combatTime));
+  UIUtils::SetMadlibArgs(m_timeFullTimeText, "NUM", time, true);
   SetTimer(false);
 }
 

@@ -4,7 +4,6 @@
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "client/world/POIInfoView.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -78,9 +77,7 @@ void CombatHUDUI::OnEnabled() {
   UIUtils::SetActive(m_timeRemainingText, true);
   UIUtils::SetActive(m_timeRemainingBG, true);
   StopFlashing();
-  if (AssetCacher* cacher = AssetCacher::Instance()) {
-    for (const int32_t id : m_starTextAnimationTIDs) cacher->CacheAsset(id);
-  }
+  for (const int32_t id : m_starTextAnimationTIDs) AssetCacher::Get().CacheAsset(id);
   for (const Ref<Picture>& star : m_EmptyStars) UIUtils::SetActive(star, true);
   for (const Ref<Picture>& star : m_Stars) UIUtils::SetActive(star, false);
   UIUtils::SetActive(m_EnergyBar, true);

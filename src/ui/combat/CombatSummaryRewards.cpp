@@ -5,7 +5,6 @@
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -21,6 +20,7 @@
 #include "simulation/game/Current.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -196,9 +196,7 @@ void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateRe
 
 void CombatSummaryUI::ShowSafe(const SafeTemplate& a_kind) {
   UIUtils::SetText(m_safeNameText, a_kind.DisplayName.Get());
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const TokenSettings* looks = client ? client->TokenSettings().Get() : nullptr;
-  if (looks) SpriteDisplayData::UpdateImage(m_safeCardImage, looks->GetShopBackground(a_kind.Rarity));
+  SpriteDisplayData::UpdateImage(m_safeCardImage, GameSettings::Tokens().GetShopBackground(a_kind.Rarity));
   Setup3DSafeView(a_kind.OpenSafePrefabType);
 }
 
@@ -206,17 +204,16 @@ void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
   UIUtils::SetActive(m_rewardsAnimator, true);  // even without a model, because there is a picture
   const SafeModelSettings::SafeDisplayData* data =
       m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!data || !cacher) return;
+  if (!data) return;
   if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::One * data->m_scale);
   const std::pair<int32_t, Ref<SceneObject>> parts[] = {
       {data->m_lockTID, m_lockNode}, {data->m_doorTID, m_doorNode}, {data->m_safeTID, m_safeNode}};
   for (const auto& [tid, node] : parts) {
     if (tid == 0 || !node) continue;
     const auto place = [tid = tid, node = node](int, EngineObject*, int, int) {
-      if (node) AssetCacher::Instance()->InstantiateSceneObject(tid, node.Get());
+      if (node) AssetCacher::Get().InstantiateSceneObject(tid, node.Get());
     };
-    cacher->CacheAssetsAsync({tid}, 1, nullptr, nullptr, place);
+    AssetCacher::Get().CacheAssetsAsync({tid}, 1, nullptr, nullptr, place);
   }
 }
 
@@ -235,9 +232,6 @@ void CombatSummaryUI::Setup3DMeteorView() {
 
 Routine CombatSummaryUI::PreloadMeteorScreenCR() {
   co_await NextFrame();
-  AssetCacher* cacher = AssetCacher::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (!cacher || !screens) co_return;
   struct Loaded final : Object {
     bool isDone = false;
     Ref<OpenMeteorUI> screen;
@@ -248,7 +242,8 @@ Routine CombatSummaryUI::PreloadMeteorScreenCR() {
     loaded->screen = tree ? tree->Get<OpenMeteorUI>() : nullptr;
     loaded->isDone = true;
   };
-  Runnable::Run(cacher->CacheAssetAsync(screens->OpenMeteorTID(), 1, take), "PrecacheOpenMeteorView");
+  Runnable::Run(AssetCacher::Get().CacheAssetAsync(GameSettings::Screens().OpenMeteorTID(), 1, take),
+                "PrecacheOpenMeteorView");
   co_await While([&] { return !loaded->isDone; });
   if (loaded->screen) co_await Done(loaded->screen->PrecacheMeteorRewardViewAssets());
 }
@@ -256,18 +251,18 @@ Routine CombatSummaryUI::PreloadMeteorScreenCR() {
 // --- Models for missing rewards ---
 
 void CombatSummaryUI::InstanceSkunk() {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_skunkAnchorPoint || m_skunkUnitTID == 0 || !cacher) return;
-  m_skunkInstance = cacher->InstantiateComponent<UnitOffsetSettings>(m_skunkUnitTID, m_skunkAnchorPoint.Get());
+  if (!m_skunkAnchorPoint || m_skunkUnitTID == 0) return;
+  m_skunkInstance =
+      AssetCacher::Get().InstantiateComponent<UnitOffsetSettings>(m_skunkUnitTID, m_skunkAnchorPoint.Get());
   if (m_skunkInstance) UnitRenderBehavior::SetupShadowForUIRendering(*m_skunkInstance, {});
   Animator* animator = m_skunkInstance ? m_skunkInstance->ObjectAnimator() : nullptr;
   if (animator && !m_skunkTriggerName.empty()) animator->Trigger(m_skunkTriggerName);
 }
 
 void CombatSummaryUI::InstanceCanNotCollect() {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!m_cannotCollectAnchorPoint || !cacher) return;
-  m_cannotCollectInstance = cacher->InstantiateSceneObject(m_cannotCollectTID, m_cannotCollectAnchorPoint.Get());
+  if (!m_cannotCollectAnchorPoint) return;
+  m_cannotCollectInstance =
+      AssetCacher::Get().InstantiateSceneObject(m_cannotCollectTID, m_cannotCollectAnchorPoint.Get());
   UIUtils::SetActive(m_rewardsAnimator, true);
 }
 

@@ -9,7 +9,6 @@
 #include "client/input/InputManager.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/InWorld_POIName.h"
 #include "engine/animation/Animator.h"
@@ -48,6 +47,7 @@
 #include "simulation/world/SurvivalRewardManager.h"
 #include "simulation/world/WorldMapManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -186,9 +186,8 @@ bool CombatSummaryUI::InitRankPanel() {
 
 Enums::SURVIVALREWARDBAND CombatSummaryUI::RewardBand() const {
   const PlayerData* player = PlayerData::Current();
-  const SurvivalRewardManager* bands = SurvivalRewardManager::Instance();
-  if (!player || !player->PvP || !bands) return Enums::SURVIVALREWARDBAND::NONE;
-  return bands->GetSurvivalRewardBand(player->PvP->TotalStarAvg());
+  if (!player || !player->PvP) return Enums::SURVIVALREWARDBAND::NONE;
+  return SurvivalRewardManager::Get().GetSurvivalRewardBand(player->PvP->TotalStarAvg());
 }
 
 void CombatSummaryUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_response) {
@@ -211,24 +210,22 @@ void CombatSummaryUI::SendSnapshot() const {
 }
 
 void CombatSummaryUI::InitRatingTexts() {
-  const LocSettings* texts = ClientPort::Get().Texts();
-  const QorvSimClient* client = QorvSimClient::Instance();
+  const LocSettings& texts = LocSettings::Current();
   const PlayerData* player = PlayerData::Current();
-  if (!texts || !client) return;
   if (!m_rankChange) {
-    UIUtils::SetText(m_playerELOText, texts->Nothing());
-    UIUtils::SetText(m_playerELOChangeText, texts->Nothing());
+    UIUtils::SetText(m_playerELOText, texts.Nothing());
+    UIUtils::SetText(m_playerELOChangeText, texts.Nothing());
     return;
   }
   int32_t change = m_rankChange->m_attackerELOChange;
-  if (m_rankChange->m_bandChanged && m_rankChange->m_newRankData && m_startingRank && client->RankSettings()) {
-    const int32_t ofBand = client->RankSettings()->EloAmountRankMultiplier();
+  if (m_rankChange->m_bandChanged && m_rankChange->m_newRankData && m_startingRank) {
+    const int32_t ofBand = GameSettings::Ranks().EloAmountRankMultiplier();
     const bool isHigher = m_rankChange->m_newRankData->CurrentBandID() > m_startingRank->CurrentBandID();
     change += isHigher ? ofBand : -ofBand;
     UIUtils::SetActive(m_newRankText, isHigher);
     ShowNumber(m_newRankText, New<LocalizationText>("Combat", "ForNewRank").Get(), ofBand);
   }
-  ShowNumber(m_playerELOChangeText, change > 0 ? texts->PlusGenericNumber() : texts->GenericNumber(), change);
+  ShowNumber(m_playerELOChangeText, change > 0 ? texts.PlusGenericNumber() : texts.GenericNumber(), change);
   if (m_playerELOChangeText) m_playerELOChangeText->SetColor(Color(change < 0 ? ELODecreaseColor : ELOIncreaseColor));
   if (player && player->PvP) UIUtils::SetMadlibArgs(m_playerELOText, "NUM", player->PvP->DisplayELO(), true);
 }
@@ -263,25 +260,21 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
-  if (const LocSettings* texts = ClientPort::Get().Texts()) {
-    texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
-  }
+  LocSettings::Current().FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
   if (isRun) UIUtils::SetActive(m_clickContinuePrompt, m_isVictory);
   if (m_combatType != CombatMode::REPLAY) SetupRewards(a_state.Rewards.Get());
 }
 
 void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
   const PlayerData* player = PlayerData::Current();
-  const QuestManager* quests = QuestManager::Instance();
   const CitizenData* citizen = player && player->Town && a_army.NumSeats() > 0
                                    ? player->Town->GetCitizenDataByID(a_army.GetOccupant(0))
                                    : nullptr;
-  if (const QuestTemplate* quest = citizen && quests ? quests->GetQuestTemplate(citizen->CurrentQuestID) : nullptr) {
+  if (const QuestTemplate* quest = citizen ? QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID) : nullptr) {
     UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : quest->StartText);
     using enum QuestTemplate::QuestRewardType;
-    const SafeManager* safes = SafeManager::Instance();
-    const bool isSafe = safes && (quest->RewardType == CRATE || quest->RewardType == SAFE);
-    if (const Ref<SafeTemplate> safe = isSafe ? safes->GetSafeTemplate(quest->Reward) : nullptr) {
+    const bool isSafe = quest->RewardType == CRATE || quest->RewardType == SAFE;
+    if (const Ref<SafeTemplate> safe = isSafe ? SafeManager::Get().GetSafeTemplate(quest->Reward) : nullptr) {
       ShowSafe(*safe);
     }
   }
@@ -412,8 +405,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
       bar->CacheAndPrefillResourceShowerObject(Enums::RTYPE::GOLD, false, Enums::RARITY::NONE);
     }
   }
-  const MapPOITemplate* kind =
-      WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(point) : nullptr;
+  const MapPOITemplate* kind = WorldMapManager::Get().GetPOITemplate(point);
   if (kind && kind->IsPeriodicPOI()) InWorld_POIName::StreamFromMiddle();
   FightSummary* summary = Screens::Summary();
   if (!summary) return;
@@ -435,9 +427,8 @@ void CombatSummaryUI::Leave(bool a_isRetry) {
   m_heldBars = {};
   if (WonCrates* crates = Screens::Crates()) crates->KillSafeView();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (ShouldShowDefeatTips(a_isRetry) && canvas && screens) {
-    canvas->LoadAndInstantiateTID<DefeatTipsView>(screens->DefeatTipsTID());
+  if (ShouldShowDefeatTips(a_isRetry) && canvas) {
+    canvas->LoadAndInstantiateTID<DefeatTipsView>(GameSettings::Screens().DefeatTipsTID());
   }
   CloseUI();
 }
@@ -445,12 +436,11 @@ void CombatSummaryUI::Leave(bool a_isRetry) {
 bool CombatSummaryUI::ShouldShowDefeatTips(bool a_isRetry) const {
   const PlayerInstance* player = Current::Player();
   const CombatManager* combat = Current::Combat();
-  const QorvSimClient* client = QorvSimClient::Instance();
   const TownClientManager* town = TownClientManager::Instance();
-  if (a_isRetry || m_isVictory || !player || !client || !client->GameData() || !town) return false;
+  if (a_isRetry || m_isVictory || !player || !town) return false;
   if (!TutorialManager::IsTrained()) return false;
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat) return false;
-  return player->TownLevel() <= std::min(client->GameData()->m_maxLevelShowTips, town->MaxLevelForDefeatTips());
+  return player->TownLevel() <= std::min(GameSettings::Game().m_maxLevelShowTips, town->MaxLevelForDefeatTips());
 }
 
 // The object is only destroyed at the end of the frame, so the defeat tips can still be opened in this one.

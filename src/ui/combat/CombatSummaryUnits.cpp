@@ -47,8 +47,7 @@ UnitOffsetSettings* CombatSummaryUI::MakeModel(const UnitTemplate& a_unit, Scene
 void CombatSummaryUI::SetQuestModels(const TownArmyList& a_army) {
   constexpr int32_t c_withCompanion = 19;  // this unit has a companion, which is displayed beside it
   const int32_t id = a_army.NumSeats() > 0 ? a_army.GetOccupant(0) : 0;
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = id >= 1 && units ? units->FindUnit(id) : nullptr;
+  const Ref<UnitTemplate> unit = id >= 1 ? UnitManager::Get().FindUnit(id) : nullptr;
   if (!unit) return;
   const auto show = [&](const UnitTemplate& a_unit, SceneObject* a_point) {
     if (a_point) AttachUnitToPoint(ShownUnit(id, MakeModel(a_unit, a_point)), a_point, true);
@@ -63,12 +62,12 @@ void CombatSummaryUI::SetArmyModels(const TownArmyList& a_army) {
   const int32_t seats = a_army.NumSeats();
   const auto occupant = [&](int32_t a_seat) { return a_seat >= 0 && a_seat < seats ? a_army.GetOccupant(a_seat) : -1; };
   const int32_t shift = occupant(2) < 1 ? 1 : 0;  // one or two units are placed in the middle
-  const UnitManager* units = UnitManager::Instance();
+  const UnitManager& units = UnitManager::Get();
   std::vector<ShownUnit> shown;
   std::vector<int32_t> sizes;
   for (int32_t i = 0; i < static_cast<int32_t>(m_unitPlatforms.size()); ++i) {
     const int32_t id = i < seats ? occupant(i - shift) : 0;
-    const Ref<UnitTemplate> unit = id >= 1 && units ? units->FindUnit(id) : nullptr;
+    const Ref<UnitTemplate> unit = id >= 1 ? units.FindUnit(id) : nullptr;
     const bool isShown = unit && shown.size() < m_attachPointInfos.size();
     const Ref<UnitOffsetSettings> model = isShown ? MakeModel(*unit, nullptr) : nullptr;
     if (!model) UIUtils::SetActive(m_unitPlatforms[static_cast<size_t>(i)], false);

@@ -1,7 +1,6 @@
 #include "ui/combat/CombatTimerUI.h"
 
 #include "client/sound/AudioManager.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -36,10 +35,7 @@ void CombatTimerUI::OnFrame() {
 void CombatTimerUI::SetTimer(float a_seconds) {
   if (m_updateTimer < 1) return;
   m_updateTimer = 0;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) {
-    client->LocSettings()->FormatWithCombatTime(m_timerText, TimeSpan::FromSeconds(a_seconds));
-  }
+  LocSettings::Current().FormatWithCombatTime(m_timerText, TimeSpan::FromSeconds(a_seconds));
   AudioManager* audio = AudioManager::Instance();
   if (audio && a_seconds > 0 && a_seconds <= c_countedAloud) audio->Play("COMBAT_Count");
   if (m_waitForFlashing && a_seconds < c_warningTime) {

@@ -57,9 +57,8 @@ void DefeatTipsView::OnCreated() {
 }
 void DefeatTipsView::OnEnabled() {
   const PlayerInstance* player = Current::Player();
-  const CombatHintsManager* manager = CombatHintsManager::Instance();
   const CombatHintsManager::Messages hints =
-      manager && player ? manager->GetCombatHintMessageTemplates(player->Army()) : CombatHintsManager::Messages();
+      player ? CombatHintsManager::Get().GetCombatHintMessageTemplates(player->Army()) : CombatHintsManager::Messages();
   if (hints.empty()) return Destroy(&Owner());
   TakeFocus();
   const Ref<DefeatTipView> views[] = {m_tip1, m_tip2};

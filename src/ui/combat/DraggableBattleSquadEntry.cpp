@@ -7,7 +7,6 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/effects/UnitParticleBehavior.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Visual.h"
@@ -22,6 +21,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -139,9 +139,8 @@ void DraggableBattleSquadEntry::MakePreview() {
 }
 
 void DraggableBattleSquadEntry::DisplayCombatDragInfo() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_combatDragInfo || !m_citizenObject || !client || !client->UISettings()) return;
-  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(client->UISettings()->CombatDragInfoTID());
+  if (m_combatDragInfo || !m_citizenObject) return;
+  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
   if (!m_combatDragInfo) return;
   m_combatDragInfo->Owner().MoveFirst();
   SceneObject* above = m_citizenObject->ChatNode();

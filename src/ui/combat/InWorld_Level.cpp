@@ -1,12 +1,12 @@
 #include "ui/combat/InWorld_Level.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/combat/InWorldPlace.h"
 
 namespace qorv {
@@ -20,9 +20,7 @@ QORV_DESCRIBE(LevelUpPlateUI) {
 }
 
 Color RarityTint(Enums::RARITY a_rarity) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const bool hasSettings = client && client->TokenSettings();
-  return hasSettings ? client->TokenSettings()->GetRarityColorTint(a_rarity) : Color(1, 1, 1, 1);
+  return GameSettings::Tokens().GetRarityColorTint(a_rarity);
 }
 
 void InWorld_Level::Init(int32_t a_level, Enums::RARITY a_rarity, SceneObject* a_follow) {

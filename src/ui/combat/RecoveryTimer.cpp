@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "client/sound/AudioManager.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -60,15 +59,15 @@ void RecoveryTimer::CommonUpdate() {
 }
 
 void RecoveryTimer::UpdateTimeDisplay() {
-  const LocSettings* texts = ClientPort::Get().Texts();
-  if (!texts || !m_TimeText) return;
+  const LocSettings& texts = LocSettings::Current();
+  if (!m_TimeText) return;
   if (!m_combat || !m_combat->UpdateCombatTimer()) {
-    texts->FormatWithTime(m_TimeText, 0.0f);
+    texts.FormatWithTime(m_TimeText, 0.0f);
     return;
   }
   const TimeSpan left = m_timer ? m_timer->GetRemainingTime() : TimeSpan();
   if (std::abs((left - m_lastTimeUpdate).TotalSeconds()) <= c_writtenEach) return;
-  texts->FormatWithCombatTime(m_TimeText, left);
+  texts.FormatWithCombatTime(m_TimeText, left);
   m_lastTimeUpdate = left;
 }
 
@@ -100,7 +99,7 @@ void RecoveryTimer::ForceComplete() {
 }
 
 void RecoveryTimer::EnableTimer(bool a_enable) {
-  if (!a_enable && ClientPort::Get().Texts()) UIUtils::SetText(m_TimeText, ClientPort::Get().Texts()->Nothing());
+  if (!a_enable) UIUtils::SetText(m_TimeText, LocSettings::Current().Nothing());
   UIUtils::SetEnabled(m_TimeText, a_enable);
   m_timerEnabled = a_enable;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -17,6 +16,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalSettings.h"
 
@@ -34,10 +34,7 @@ UnitTypeDetails::~UnitTypeDetails() = default;
 void UnitTypeDetails::SetupUnitVsTowersRecommendations(UnitTemplate* a_unit) {
   UIUtils::SetText(m_unitName, a_unit->DisplayName());
   UIUtils::SetText(m_unitDescription, a_unit->ShortBioText);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_levelBG && client && client->TokenSettings()) {
-    m_levelBG->SetColor(client->TokenSettings()->GetRarityColorTint(a_unit->Rarity));
-  }
+  if (m_levelBG) m_levelBG->SetColor(GameSettings::Tokens().GetRarityColorTint(a_unit->Rarity));
   const PlayerData* player = PlayerData::Current();
   const CitizenData* owned = player ? player->Town->GetCitizenDataByID(a_unit->UnitTemplateID) : nullptr;
   if (m_levelText && owned) m_levelText->SetText(std::to_string(owned->Level()));
@@ -75,16 +72,13 @@ std::vector<WornSet> SetsOf(const CitizenData& a_citizen) {
 }  // namespace
 
 void UnitTypeDetails::SetCrystalSetDetails(CitizenData* a_citizen) {
-  const QorvSimClient* client = QorvSimClient::Instance();
   size_t row = 0;
   for (const WornSet& worn : SetsOf(*a_citizen)) {
     const CrystalSetTemplate* set = worn.pieces > 1 ? CrystalSetManager::Find(worn.index) : nullptr;
     if (!set || row == m_crystalSetImages.size()) continue;
     UIUtils::SetActive(m_crystalSetImages[row], true);
     UIUtils::SetActive(m_crystalSetDescs[row], true);
-    if (client && client->CrystalSettings()) {
-      m_crystalSetImages[row]->SetSprite(client->CrystalSettings()->GetIconForCrystalSetLight(worn.index));
-    }
+    m_crystalSetImages[row]->SetSprite(GameSettings::Crystals().GetIconForCrystalSetLight(worn.index));
     m_crystalSetDescs[row]->SetText(set->GetDisplayText(worn.pieces));
     ++row;
   }

@@ -5,7 +5,6 @@
 #include <numbers>
 #include <utility>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
@@ -126,8 +125,7 @@ const Visual* CrystalDragger::FindTagged(const Hits& a_below, const char* a_tag)
 // --- Dropping onto a unit ---
 
 float CrystalDragger::MinAngle() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->GameData() ? client->GameData()->m_crystalMinDragYAngle : 0;
+  return GameSettings::Game().m_crystalMinDragYAngle;
 }
 bool CrystalDragger::Takes(float a_angle) const {
   const float edge = MinAngle();

@@ -1,6 +1,5 @@
 #include "ui/crystals/CrystalEfficiency.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Picture.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalScoreManager.h"
@@ -8,6 +7,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalSettings.h"
 
@@ -17,14 +17,13 @@ void ShowCrystalEfficiency(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_
   const PlayerData* player = PlayerData::Current();
   const bool knowsCrystals =
       player && player->Info && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
-  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
-  const bool isShown = a_unit && knowsCrystals && scores;
+  const bool isShown = a_unit && knowsCrystals;
   UIUtils::SetActive(a_bar, isShown);
   if (!isShown || !a_fill) return;
-  const float efficiency = scores->CalculateCrystalEfficiency(*a_unit, player->Town->XP->Level()).ToFloat();
+  const float efficiency =
+      CrystalScoreManager::Get().CalculateCrystalEfficiency(*a_unit, player->Town->XP->Level()).ToFloat();
   a_fill->SetFillAmount(efficiency);
-  const Ref<CrystalSettings>& settings = QorvSimClient::Instance()->CrystalSettings();
-  if (settings) a_fill->SetColor(Color(settings->GetColorForEfficencyRating(static_cast<int32_t>(efficiency * 4))));
+  a_fill->SetColor(Color(GameSettings::Crystals().GetColorForEfficencyRating(static_cast<int32_t>(efficiency * 4))));
 }
 
 }  // namespace qorv

@@ -17,6 +17,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -37,13 +38,12 @@ namespace qorv {
 // --- Selling ---
 
 void CrystalInspectionUI::OnSellCrystalClicked() {
-  const QorvUISettings* settings = Screens::Settings();
-  if (!m_crystalInstance || !settings) return;
+  if (!m_crystalInstance) return;
   if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(nullptr, settings->SellCrystalText(),
-                                                                      [self = Ref<CrystalInspectionUI>(this)] {
-                                                                        if (self) self->ConfirmSell();
-                                                                      });
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(
+      nullptr, GameSettings::Screens().SellCrystalText(), [self = Ref<CrystalInspectionUI>(this)] {
+        if (self) self->ConfirmSell();
+      });
   if (box) box->SetSellCurrency(ResourceData(Enums::RTYPE::DUST, m_crystalInstance->GetCurrencySellValue()));
 }
 
@@ -63,13 +63,12 @@ void CrystalInspectionUI::ConfirmSell() {
 // --- Recycling for an event ---
 
 void CrystalInspectionUI::OnRecycleCrystalClicked() {
-  const QorvUISettings* settings = Screens::Settings();
-  if (!m_crystalInstance || !m_eventParent || !settings) return;
+  if (!m_crystalInstance || !m_eventParent) return;
   if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("NAME", m_eventParent->GetMarketCurrencyName());
   QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(
-      nullptr, settings->RecycleCrystalText(),
+      nullptr, GameSettings::Screens().RecycleCrystalText(),
       [self = Ref<CrystalInspectionUI>(this)] {
         if (self) self->ConfirmRecycle();
       },
@@ -164,8 +163,8 @@ void CrystalInspectionUI::OnCrystalUnequipped(bool a_success) {
 void CrystalInspectionUI::OnClickedSetBonus() {
   const DustStoreCrystalSlotData* slot = m_dustCrystalItem ? m_dustCrystalItem->m_crystalSlotData.Get() : nullptr;
   if (!m_crystalInstance && !(slot && slot->m_setIDData)) return;
-  auto* popup = AssetCacher::Instance()->InstantiateComponent<CrystalSetBonusPopup>(m_setBonusPopupTID,
-                                                                                    m_setBonusPopupParent.Get());
+  auto* popup =
+      AssetCacher::Get().InstantiateComponent<CrystalSetBonusPopup>(m_setBonusPopupTID, m_setBonusPopupParent.Get());
   if (!popup) return;
   if (m_crystalInstance) {
     popup->Init(m_crystalInstance.Get());

@@ -42,7 +42,7 @@ CrystalInspectionStatEntry::~CrystalInspectionStatEntry() = default;
 // --- Creating rows ---
 
 CrystalInspectionStatEntry* CrystalInspectionStatEntry::Make(int32_t a_tid, SceneObject* a_parent) {
-  return AssetCacher::Instance()->InstantiateComponent<CrystalInspectionStatEntry>(a_tid, a_parent);
+  return AssetCacher::Get().InstantiateComponent<CrystalInspectionStatEntry>(a_tid, a_parent);
 }
 
 CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreatePrimaryEntry(int32_t a_tid, SceneObject* a_parent,
@@ -191,7 +191,7 @@ void CrystalInspectionStatEntry::SetDifferenceValue(FixedValue a_difference) {
 }
 
 void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
-  const Ref<StatBlockData>& stats = QorvSimClient::Instance()->StatSettings();
+  const Ref<StatBlockData>& stats = QorvSimClient::Get().StatSettings();
   const StatInfo* info = stats ? stats->GetStatInfo(a_type) : nullptr;
   if (!info) return;
   SetIcon(info->GetIcon());

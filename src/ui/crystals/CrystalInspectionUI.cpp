@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -424,7 +423,7 @@ void CrystalInspectionUI::CreatePrimaryRow() {
   } else if (m_dustCrystalItem) {
     const DustStoreCrystalSlotData& slot = *m_dustCrystalItem->m_crystalSlotData;
     if (!slot.m_primaryModNameData) {
-      m_primaryStatEntry = AssetCacher::Instance()->InstantiateComponent<CrystalInspectionStatEntry>(
+      m_primaryStatEntry = AssetCacher::Get().InstantiateComponent<CrystalInspectionStatEntry>(
           m_questionMarkPrimaryStatEntryTID, parent);
       return;
     }

@@ -93,8 +93,8 @@ void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int
 void CrystalInspectionUI::PrepareUnitPanel() {
   if (!HasOwner()) return;
   if (!m_crystalInspectionUnitPanel) {
-    m_crystalInspectionUnitPanel = AssetCacher::Instance()->InstantiateComponent<CrystalInspectionUnitPanel>(
-        m_unitPanelTID, m_unitPanelParent.Get());
+    m_crystalInspectionUnitPanel =
+        AssetCacher::Get().InstantiateComponent<CrystalInspectionUnitPanel>(m_unitPanelTID, m_unitPanelParent.Get());
     UIUtils::SetActive(m_crystalInspectionUnitPanel, false);
   }
   if (m_primaryStatEntry) m_primaryStatEntry->EndMove();  // its target, a row of the panel, is replaced
@@ -114,7 +114,7 @@ void CrystalInspectionUI::OnUpgradeRequestResponse(const QVServiceClient::Servic
   const bool isAnswered = a_response && a_response->StatusCode == 0;
   const auto result = isAnswered ? a_response->Get<Ref<CrystalUpgradeResponse>>() : nullptr;
   if (!result) {
-    if (!isAnswered) MessageBox::OK(QorvSimClient::Instance()->ServerConnectErrorMsg());
+    if (!isAnswered) MessageBox::OK(QorvSimClient::Get().ServerConnectErrorMsg());
     UIUtils::SetTrigger(m_baseAnimator, "tReset");
     return UpgradeFinished();
   }

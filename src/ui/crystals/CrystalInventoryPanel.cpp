@@ -19,8 +19,8 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/player/CitizenData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/layout/ScrollRectUtils.h"
@@ -302,10 +302,9 @@ void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* a_entry) {
   if (CrystalActionsUI()) {
     UnregisterDetailsCallbacks();
   } else {
-    const QorvUISettings* settings = Screens::Settings();
     UIManager* manager = UIManager::Instance();
     m_crystalActionsUI =
-        settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;
+        manager ? manager->OpenUI<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID()) : nullptr;
   }
   if (CrystalInspectionUI* view = CrystalActionsUI()) {
     if (m_eventParent) view->SetForEvent(m_eventParent);

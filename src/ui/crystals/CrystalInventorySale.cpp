@@ -55,8 +55,7 @@ void CrystalInventoryPanel::CloseBulkPanel() {
   m_bulkSellUI = nullptr;
 }
 void CrystalInventoryPanel::OpenBulkPanel() {
-  m_bulkSellUI =
-      AssetCacher::Instance()->InstantiateComponent<CrystalBulkSellUI>(m_bulkSellUITID, m_bulkSellParent.Get());
+  m_bulkSellUI = AssetCacher::Get().InstantiateComponent<CrystalBulkSellUI>(m_bulkSellUITID, m_bulkSellParent.Get());
   if (!m_bulkSellUI) return;
   m_bulkSellUI->Init([this] { m_eventParent ? OnRecycleCrystals() : OnSellCrystals(); }, [this] { OnCancelSell(); });
   if (m_eventParent) m_eventParent->OnBulkSellPanelCreated(m_bulkSellUI.Get());

@@ -11,8 +11,8 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalInspectionUI.h"
@@ -62,9 +62,7 @@ CrystalInventoryUnitPanel::CrystalInventoryUnitPanel() = default;
 CrystalInventoryUnitPanel::~CrystalInventoryUnitPanel() = default;
 
 void CrystalInventoryUnitPanel::OnCreated() {
-  const QorvUISettings* settings = Screens::Settings();
-  const Ref<SceneObject> slotTemplate =
-      settings ? AssetCacher::Instance()->CacheAsset(settings->EquippedCrystalTID()) : nullptr;
+  const Ref<SceneObject> slotTemplate = AssetCacher::Get().CacheAsset(GameSettings::Screens().EquippedCrystalTID());
   m_crystalCardPool = New<CullGameObjectPool>(slotTemplate, &Owner());
   m_equippedBarPool = New<CullGameObjectPool>(
       m_unitEquippedCrystalsBarPrefab ? &m_unitEquippedCrystalsBarPrefab->Owner() : nullptr, &Owner());
@@ -219,10 +217,9 @@ void CrystalInventoryUnitPanel::Inspect(CrystalInstance& a_crystal) {
   if (CrystalActionsUI()) {
     UnregisterDetailsCallbacks();
   } else {
-    const QorvUISettings* settings = Screens::Settings();
     UIManager* manager = UIManager::Instance();
     m_crystalActionsUI =
-        settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;
+        manager ? manager->OpenUI<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID()) : nullptr;
   }
   CrystalInspectionUI* view = CrystalActionsUI();
   if (!view) return;

@@ -1,6 +1,5 @@
 #include "ui/crystals/CrystalManager.h"
 
-#include "client/start/QorvSimClient.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -10,6 +9,7 @@
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/ConfirmUI.h"
@@ -45,9 +45,8 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
   if (price.Cost() < 1) return RequestEquipCrystalConfirmed(price.CostType(), price.Cost());
   if (price.CostType() == Enums::RTYPE::NONE) return a_callback(false);
 
-  const QorvUISettings* settings = Screens::Settings();
   ConfirmUI* box = ConfirmUI::CreateConfirmUICurrencyPayThrough(
-      settings ? settings->CrystalSlotAlreadyEquippedText() : nullptr, ConfirmUI::ConfirmType::Remove, price.CostType(),
+      GameSettings::Screens().CrystalSlotAlreadyEquippedText(), ConfirmUI::ConfirmType::Remove, price.CostType(),
       price.Cost(), price.HasPayThroughMinimum(),
       [this](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
         RequestPayThroughEquipCrystalConfirmed(a_template, a_primary, a_secondary);

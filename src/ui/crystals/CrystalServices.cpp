@@ -1,6 +1,5 @@
 #include "ui/crystals/CrystalServices.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Picture.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -32,10 +31,9 @@ CrystalInventory* CrystalServices::Inventory() {
 }
 
 float CrystalServices::GetEfficiency(const CitizenData& a_citizen) {
-  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
   const PlayerData* player = PlayerData::Current();
-  if (!scores || !player || !player->Town) return 0;
-  return scores->CalculateCrystalEfficiency(a_citizen, player->Town->XP->Level()).ToFloat();
+  if (!player || !player->Town) return 0;
+  return CrystalScoreManager::Get().CalculateCrystalEfficiency(a_citizen, player->Town->XP->Level()).ToFloat();
 }
 
 void CrystalServices::ShowEfficiency(const Ref<Picture>& a_fill, float a_efficiency) {
@@ -75,16 +73,14 @@ void CrystalServices::MarkAsViewed(CrystalInstance& a_crystal, const CrystalInve
   a_crystal.SetIsNew(false);
 }
 void CrystalServices::SayInventoryIsFull() {
-  const QorvUISettings* settings = Screens::Settings();
-  if (!settings) return;
-  HUDFloatyTxt::EmitCenteredFloatyText(settings->CrystalInventoryFullText(), 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  HUDFloatyTxt::EmitCenteredFloatyText(GameSettings::Screens().CrystalInventoryFullText(), 2,
+                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 void CrystalServices::UpdateSafeIndicators() {
   if (WorldRegionTownNameHUDUI* topBar = Screens::TopBar()) topBar->UpdateSAFEIndicators(false, true);
 }
 int32_t CrystalServices::ResourceIcon(Enums::RTYPE a_type, bool a_small) {
-  const Ref<ResourceSettings>& settings = QorvSimClient::Instance()->ResourceSettings();
-  return settings ? settings->GetResourceIcon(a_type, a_small) : 0;
+  return GameSettings::Resources().GetResourceIcon(a_type, a_small);
 }
 
 }  // namespace qorv

@@ -1,6 +1,5 @@
 #include "ui/crystals/CrystalSetBonusPopup.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -9,6 +8,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/economy/crystals/CrystalSlotAttributes.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalSettings.h"
 
@@ -27,9 +27,9 @@ void CrystalSetBonusPopup::Init(CrystalSlotSetIDData* a_crystalSlotSetData) {
 }
 
 void CrystalSetBonusPopup::InitCommon(int32_t a_setID) {
-  const Ref<CrystalSettings>& settings = QorvSimClient::Instance()->CrystalSettings();
-  const Ref<Sprite> active = settings->GetIconForCrystalSetActive(a_setID);
-  const Ref<Sprite> plain = settings->GetIconForCrystalSet(a_setID, false);
+  const CrystalSettings& settings = GameSettings::Crystals();
+  const Ref<Sprite> active = settings.GetIconForCrystalSetActive(a_setID);
+  const Ref<Sprite> plain = settings.GetIconForCrystalSet(a_setID, false);
   for (size_t i = 0; i < m_twoSetImages.size(); ++i) {
     if (m_twoSetImages[i]) m_twoSetImages[i]->SetSprite(i < 2 ? active : plain);
   }

@@ -137,10 +137,7 @@ struct Minion {
   int32_t level = 0;
 };
 Minion FindMinion(const CitizenData& a_citizen) {
-  const UnitManager* units = UnitManager::Instance();
-  const auto make = [&](int32_t a_id, int32_t a_level) {
-    return Minion{units ? units->FindUnit(a_id) : nullptr, a_level};
-  };
+  const auto make = [](int32_t a_id, int32_t a_level) { return Minion{UnitManager::Get().FindUnit(a_id), a_level}; };
   const Ref<CombatDisplayDataContainer> power = a_citizen.Template()->GetCombatPowerDisplayData(a_citizen.Level());
   const auto* scalable = Get<SummonScalableDisplayData>(power);
   if (scalable && !scalable->UnitTemplateIDs.empty()) return make(scalable->UnitTemplateIDs[0], scalable->UnitLevel);

@@ -29,8 +29,8 @@ CrystalSlotData* EquippedCrystalsPanel::data() const {
 void EquippedCrystalsPanel::CreateCrystalSlots(UICrystalViewClicked a_onCrystalClicked) {
   if (!m_crystalSlots.empty()) return;
   for (int32_t i = 0; i < CrystalSlotData::c_slotCount; ++i) {
-    auto* view = AssetCacher::Instance()->InstantiateComponent<EquippedCrystalDetailsEntry>(
-        m_equippedCrystalDetailsEntryTID, m_crystalViewsParent.Get());
+    auto* view = AssetCacher::Get().InstantiateComponent<EquippedCrystalDetailsEntry>(m_equippedCrystalDetailsEntryTID,
+                                                                                      m_crystalViewsParent.Get());
     if (!view) continue;
     view->del_CrystalViewClicked.Add(nullptr, a_onCrystalClicked);
     m_crystalSlots.push_back(view);

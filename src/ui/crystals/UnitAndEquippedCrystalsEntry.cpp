@@ -210,7 +210,7 @@ Enums::StatBlockType UnitAndEquippedCrystalsEntry::StatThatGrows(const CrystalIn
 }
 void UnitAndEquippedCrystalsEntry::ShowSortIcon(Enums::StatBlockType a_stat) {
   UIUtils::SetActive(m_sortIcon, true);
-  const Ref<StatBlockData>& stats = QorvSimClient::Instance()->StatSettings();
+  const Ref<StatBlockData>& stats = QorvSimClient::Get().StatSettings();
   const StatInfo* info = stats ? stats->GetStatInfo(a_stat) : nullptr;
   if (!info) return;
   SpriteDisplayData::UpdateImage(m_sortIcon, info->GetIcon());
@@ -252,10 +252,9 @@ CrystalInstance* UnitAndEquippedCrystalsEntry::InventoryDraggingCrystal() const 
 
 void UnitAndEquippedCrystalsEntry::ShowUnitDetails() {
   const Ref<CitizenData> unit{Citizen()};
-  const QorvUISettings* settings = Screens::Settings();
   InspectionScreens* inspection = Screens::Inspection();
-  if (!unit || !settings || !inspection) return;
-  UIManager::Instance()->CloseUI(settings->CrystalInspectionTID());
+  if (!unit || !inspection) return;
+  UIManager::Instance()->CloseUI(GameSettings::Screens().CrystalInspectionTID());
   if (UnitDetailsUI* details = inspection->InspectCitizen(unit.Get(), true)) {
     const auto onClosed = [self = Ref<UnitAndEquippedCrystalsEntry>(this), others = details->del_windowClosed] {
       if (others) others();

@@ -11,6 +11,7 @@
 #include "services/chat/QorvChat.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
@@ -26,18 +27,14 @@ AttackerMessage AttackerMessage::Of(const BattleRecordPvP& a_record) {
   }
   int32_t id = -1;
   std::from_chars(text.data(), text.data() + text.size(), id);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const PVPMessageSettings* settings = client ? client->PVPMessageSettings().Get() : nullptr;
+  const PVPMessageSettings* settings = QorvSimClient::Get().PVPMessageSettings().Get();
   if (settings) message.caption = settings->GetMessageFromId(id);
   return message;
 }
 
 int32_t AttackerMessage::ShownRating(const BattleRecordPvP& a_record) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const RankSettings* ranks = client ? client->RankSettings().Get() : nullptr;
-  return ranks
-             ? CutToInt32(a_record.m_attackerELO + int64_t{ranks->EloAmountRankMultiplier()} * a_record.m_attackerBand)
-             : PvPData::GetDisplayELO(a_record.m_attackerELO, a_record.m_attackerBand);
+  return CutToInt32(a_record.m_attackerELO +
+                    int64_t{GameSettings::Ranks().EloAmountRankMultiplier()} * a_record.m_attackerBand);
 }
 
 void AttackerMessage::ShowOn(const Ref<Label>& a_label) const {

@@ -4,7 +4,6 @@
 
 #include "client/input/InputManager.h"
 #include "client/start/QorvMatchmaker.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -28,6 +27,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
@@ -53,16 +53,12 @@ DefenseLogUnitEntry::DefenseLogUnitEntry() = default;
 DefenseLogUnitEntry::~DefenseLogUnitEntry() = default;
 
 void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_level, int32_t a_deathCount) {
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_unitTemplateID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_unitTemplateID);
   if (!unit) return;
   SpriteDisplayData::UpdateImage(m_unitImage, unit->GetIcon());
   if (m_lvlTxt) m_lvlTxt->SetText(std::to_string(a_level));
   if (m_deathCount) m_deathCount->SetText(std::to_string(a_deathCount));
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_lvlImage && client && client->TokenSettings()) {
-    m_lvlImage->SetColor(client->TokenSettings()->GetRarityColorTint(unit->Rarity));
-  }
+  if (m_lvlImage) m_lvlImage->SetColor(GameSettings::Tokens().GetRarityColorTint(unit->Rarity));
 }
 
 // --- DefenseLogEntry ---
@@ -92,9 +88,8 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   UIUtils::SetActive(m_contentParent, canShow);
   UIUtils::SetActive(m_unknownObject, !canShow);
   if (!canShow) return nullptr;
-  const QorvSimClient* client = QorvSimClient::Instance();
   const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // negative if the clocks differ
-  const std::string age = client && client->LocSettings() ? client->LocSettings()->GetTimeString(time) : "";
+  const std::string age = LocSettings::Current().GetTimeString(time);
   m_timeSinceAttack->SetText(age + " ago");
   ShowButtons();
   ShowOpponent();
@@ -169,10 +164,7 @@ void DefenseLogEntry::ShowBattle() {
   UIUtils::SetActive(m_damageTxt->Owner().Parent(), defenderWon);
   UIUtils::SetActive(m_timeRemainingTxt->Owner().Parent(), !defenderWon);
   m_damageTxt->SetText(std::to_string(m_record->m_damageDone) + "%");
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) {
-    client->LocSettings()->FormatWithCombatTime(m_timeRemainingTxt, TimeSpan::FromSeconds(m_record->m_timeRemaining));
-  }
+  LocSettings::Current().FormatWithCombatTime(m_timeRemainingTxt, TimeSpan::FromSeconds(m_record->m_timeRemaining));
   m_Star01->SetCurrentIndex(m_record->m_starsAwarded > 0);
   m_Star02->SetCurrentIndex(m_record->m_starsAwarded > 1);
   m_Star03->SetCurrentIndex(m_record->m_starsAwarded > 2);

@@ -96,12 +96,12 @@ static void ReportWonDefense() {
 
 void DefenseLogPanel::CreateRecords() {
   const TownInstance* town = Current::PlayerTown();
-  AssetCacher* assets = AssetCacher::Instance();
+  AssetCacher& assets = AssetCacher::Get();
   const std::vector<Ref<BattleRecordPvP>> records =
-      town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
+      town && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
   // The newest record first, because tutorials point to the object that was created first.
   for (const Ref<BattleRecordPvP>& record : records | std::views::reverse) {
-    auto* entry = assets->InstantiateComponent<DefenseLogEntry>(m_DefenseLogRecordTID, m_listAttachObj.Get());
+    auto* entry = assets.InstantiateComponent<DefenseLogEntry>(m_DefenseLogRecordTID, m_listAttachObj.Get());
     if (!entry) break;
     m_rows.push_back(&entry->Owner());
     if (!entry->CreateRecord(record)) continue;

@@ -65,7 +65,7 @@ void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   const TimeSpan remaining = timer ? timer->GetRemainingTime() : TimeSpan();
   UIUtils::SetActive(m_timeRemainingTxt,
                      timer && remaining.TotalDays() < DefenseRewardsUI::c_longestWait && count == 0);
-  if (timer && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeRemainingTxt, remaining);
+  if (timer) LocSettings::Current().FormatWithTime(m_timeRemainingTxt, remaining);
   if (!pvp.HasMaxNumCrates() && timer && timer->IsComplete()) UpdateDefenseRewardData();
   if (count == m_lastNumCrates) return;
   m_lastNumCrates = count;

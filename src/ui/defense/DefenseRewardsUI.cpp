@@ -74,8 +74,8 @@ static PvPData* Standing() {
 }
 static const std::vector<Ref<SurvivalReward>>& Tiers() {
   static const std::vector<Ref<SurvivalReward>> s_none;
-  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
-  return manager && manager->Manifest ? manager->Manifest->Rewards : s_none;
+  const SurvivalRewardManager& manager = SurvivalRewardManager::Get();
+  return manager.Manifest ? manager.Manifest->Rewards : s_none;
 }
 
 // --- Opening and closing ---
@@ -174,7 +174,7 @@ void DefenseRewardsUI::OnFailGetPvPData() {
 
 void DefenseRewardsUI::RepeatRequestWithDelay(int32_t a_frameDelay, std::function<void()> a_requestAction) {
   m_delayedRequestCR.Stop();
-  const QorvSimClient* client = QorvSimClient::Instance();
+  const QorvSimClient* client = QorvSimClient::Instance();  // null if a request fails while the program quits
   if (client && client->ReconnectingPlayer) return;
   m_delayedRequestCR = Start(RepeatCR(a_frameDelay, std::move(a_requestAction)));
 }
@@ -218,8 +218,7 @@ void DefenseRewardsUI::UpdateTimeRemaining() {
   const TimeSpan remaining = timer ? timer->GetRemainingTime() : TimeSpan();
   const bool waitsForCrates = m_hideNextTilAllCratesOpened && pvp->HasCratesToOpen();
   UIUtils::SetActive(m_timeRemainingTxt, timer && remaining.TotalDays() < c_longestWait && !waitsForCrates);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (timer && client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeRemainingTxt, remaining);
+  if (timer) LocSettings::Current().FormatWithTime(m_timeRemainingTxt, remaining);
 }
 
 void DefenseRewardsUI::FillSlots(const PvPData& a_pvp) {
@@ -258,15 +257,14 @@ int32_t DefenseRewardsUI::GetDisplaySlotIndex(const CrateData& a_crate) const {
 
 void DefenseRewardsUI::SetupRewardBandBar() {
   const PvPData* pvp = Standing();
-  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
-  if (!pvp || !manager) return;
+  if (!pvp) return;
   AnimationCR.Stop();
   for (const Ref<Picture>& fill : m_bandFillImages) {
     if (fill) fill->SetFillAmount(0);
   }
   const float average = StarAverage(pvp->TotalStarAvg());
   m_shownAverage = average;
-  m_bandIndex = static_cast<int32_t>(manager->GetSurvivalRewardBand(average));
+  m_bandIndex = static_cast<int32_t>(SurvivalRewardManager::Get().GetSurvivalRewardBand(average));
   float previous = 0;
   for (size_t i = 0; i < Tiers().size(); ++i) {
     const float breakpoint = Tiers()[i]->m_breakpoint;
@@ -404,9 +402,8 @@ void DefenseRewardsUI::SetSafeButtonsInteractable(bool a_interactable) {
 // --- Other screens ---
 
 void DefenseRewardsUI::OnOpenBandInfoPopup() {
-  AssetCacher* assets = AssetCacher::Instance();
-  if (!m_rewardsPopup && assets) {
-    m_rewardsPopup = assets->InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
+  if (!m_rewardsPopup) {
+    m_rewardsPopup = AssetCacher::Get().InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
   }
   const PvPData* pvp = Standing();
   if (!m_rewardsPopup || !pvp) return;

@@ -47,10 +47,9 @@ void PvPHistoryPopup::OnEnabled() {
 
 void PvPHistoryPopup::AddEntries(const std::vector<int32_t>& a_stars, const Ref<SceneObject>& a_parent,
                                  Entries& a_entries) {
-  AssetCacher* assets = AssetCacher::Instance();
-  if (!assets) return;
+  AssetCacher& assets = AssetCacher::Get();
   for (size_t i = a_entries.size(); i < a_stars.size(); ++i) {
-    auto* entry = assets->InstantiateComponent<DefenseHistoryEntry>(m_defenseHistoryEntryTID, a_parent.Get());
+    auto* entry = assets.InstantiateComponent<DefenseHistoryEntry>(m_defenseHistoryEntryTID, a_parent.Get());
     if (!entry) return;
     entry->Init(a_stars[i]);
     a_entries.push_back(entry);

@@ -35,10 +35,9 @@ void SurvivalRewardPopup::OnEnabled() {
 
 void SurvivalRewardPopup::Init() {
   const PlayerData* player = PlayerData::Current();
-  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
-  if (m_info.empty() || !player || !manager || std::exchange(m_initStarted, true)) return;
+  if (m_info.empty() || !player || std::exchange(m_initStarted, true)) return;
   ShowStarAverage(m_playerOverallScoreText, player->PvP->TotalStarAvg());
-  const std::vector<Ref<SurvivalReward>>& tiers = manager->Manifest->Rewards;
+  const std::vector<Ref<SurvivalReward>>& tiers = SurvivalRewardManager::Get().Manifest->Rewards;
   for (size_t i = 0; i < std::min(tiers.size(), m_info.size()); ++i) {
     SafeTemplate* safe = SafeManager::Find(tiers[i]->m_lootID);
     LootAmountsTemplate* amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;

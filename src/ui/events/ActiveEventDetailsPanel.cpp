@@ -25,10 +25,9 @@ using ComponentType = QorvEventComponentData::ComponentType;
 void ActiveEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI) {
   if (!a_eventInstance) return Clear();
   const int32_t panel = FindPanel(*a_eventInstance);
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (panel != 0 && cacher) {
+  if (panel != 0) {
     Clear();
-    m_currentView = cacher->InstantiateComponent<ActiveEventEntry>(panel, m_panelsParent.Get());
+    m_currentView = AssetCacher::Get().InstantiateComponent<ActiveEventEntry>(panel, m_panelsParent.Get());
   }
   if (m_currentView) m_currentView->Init(std::move(a_eventInstance), a_parentUI);
 }

@@ -87,8 +87,7 @@ void ActiveEventEntry::Clear() {
 void ActiveEventEntry::RefreshView() {
   const QorvEventTemplate* content = Content();
   if (!content) return Clear();
-  const QorvEventBoosterManager* boosters = QorvEventBoosterManager::Instance();
-  m_booster = boosters ? boosters->GetQorvEventBoosterTemplate(content->m_boosterID) : nullptr;
+  m_booster = QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(content->m_boosterID);
   UIUtils::SetText(m_titleText, content->TitleText);
   UIUtils::SetText(m_description, content->DescriptionText);
   SpriteDisplayData::UpdateImage(m_portrait, content->m_thumbnailTID);

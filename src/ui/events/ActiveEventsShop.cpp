@@ -28,8 +28,8 @@ namespace qorv {
 
 void ActiveEventsUI::SetupSectionViews() {
   while (m_shopSectionViews.size() < m_showingSection.size()) {
-    auto* section = AssetCacher::Instance()->InstantiateComponent<EventMarketSectionView>(m_marketSectionTID,
-                                                                                          m_marketSectionsParent.Get());
+    auto* section = AssetCacher::Get().InstantiateComponent<EventMarketSectionView>(m_marketSectionTID,
+                                                                                    m_marketSectionsParent.Get());
     if (!section) return;  // the asset loader has logged the reason
     section->Init(this);
     m_shopSectionViews.push_back(section);
@@ -66,8 +66,8 @@ void ActiveEventsUI::InitShop() {
         continue;
       }
       const EventMarketSectionView& section = *m_shopSectionViews[tier];
-      auto* tile = AssetCacher::Instance()->InstantiateComponent<EventMarketItemEntry>(section.MarketItemTID(),
-                                                                                       section.MarketItemParent());
+      auto* tile = AssetCacher::Get().InstantiateComponent<EventMarketItemEntry>(section.MarketItemTID(),
+                                                                                 section.MarketItemParent());
       if (!tile) break;
       tile->Init(this);
       tile->SetMarketComponentInstance(market);

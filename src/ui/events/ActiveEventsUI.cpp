@@ -3,7 +3,6 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/RegionInstance.h"
 #include "engine/animation/Animator.h"
@@ -146,8 +145,7 @@ void ActiveEventsUI::InitEvents() {
   }
   m_eventItemViews.clear();
   QorvEventData* record = LiveEvents::Record();
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!record || !cacher) return UIUtils::SetActive(m_noEventsGO, true);
+  if (!record) return UIUtils::SetActive(m_noEventsGO, true);
   const DateTime now = TimeUtility::Server();
   // Copied because the comparison searches for events in the record.
   std::vector<Ref<QorvEventInstance>> events = record->m_events;
@@ -156,7 +154,8 @@ void ActiveEventsUI::InitEvents() {
   });
   record->m_events = events;
   for (const Ref<QorvEventInstance>& event : events) {
-    auto* view = cacher->InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID, m_activeEventEntryParent.Get());
+    auto* view = AssetCacher::Get().InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID,
+                                                                           m_activeEventEntryParent.Get());
     if (!view) return;
     if (event->Template()) view->Owner().SetName(event->Template()->DebugName);
     m_eventItemViews.push_back(view);  // must precede Init, which removes the row if its event is over
@@ -177,10 +176,9 @@ void ActiveEventsUI::InitGuildBanner() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const bool hasGuild = guilds && guilds->GuildServiceEnabled() && guilds->LocalGuildInfo();
   if (!hasGuild && m_guildSafeEventPanel) Destroy(&m_guildSafeEventPanel->Owner());
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!hasGuild || m_guildSafeEventPanel || !cacher) return;
+  if (!hasGuild || m_guildSafeEventPanel) return;
   m_guildSafeEventPanel =
-      cacher->InstantiateComponent<GuildSafeEventEntry>(m_guildInfoPanelTID, m_activeEventEntryParent.Get());
+      AssetCacher::Get().InstantiateComponent<GuildSafeEventEntry>(m_guildInfoPanelTID, m_activeEventEntryParent.Get());
 }
 
 static int32_t CompareEnds(const QorvEventInstance& a_left, const QorvEventInstance& a_right) {
@@ -441,10 +439,9 @@ static bool SetupModel(const QorvEventTemplate* a_content) {
   if (!camera || !a_content || a_content->m_previewModelID < 1) return false;
   switch (a_content->m_previewModelType) {
     case QorvEventTemplate::Preview3DModelType::Unit:
-      return camera->SetupUnitView(UnitManager::Instance()->FindUnit(a_content->m_previewModelID).Get(), true, false,
-                                   false);
+      return camera->SetupUnitView(UnitManager::Get().FindUnit(a_content->m_previewModelID).Get(), true, false, false);
     case QorvEventTemplate::Preview3DModelType::Building:
-      return camera->SetupUnitView(BuildingManager::Instance()->FindTowerData(a_content->m_previewModelID).Get(), false,
+      return camera->SetupUnitView(BuildingManager::Get().FindTowerData(a_content->m_previewModelID).Get(), false,
                                    false);
     default:
       return false;
@@ -482,7 +479,7 @@ Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(
 }
 
 static const TokenSettings::FactionDisplayData* Looks(Enums::FACTION a_faction) {
-  return QorvSimClient::Instance()->TokenSettings()->GetFactionData(a_faction);
+  return GameSettings::Tokens().GetFactionData(a_faction);
 }
 int32_t ActiveEventsUI::GetPanelImage(Enums::FACTION a_faction, bool a_darker) {
   const TokenSettings::FactionDisplayData* looks = Looks(a_faction);

@@ -99,8 +99,8 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
   Leaderboard::Scores first = ShownScores(*m_leaderboard);
   first.resize(std::min(first.size(), static_cast<size_t>(std::max(0, m_numberOfTopRanksShown))));
   for (const Ref<ScoreData>& score : first) {
-    auto* row = AssetCacher::Instance()->InstantiateComponent<SegmentedLeaderboardParticipantEntry>(
-        m_topRankEntryTID, m_topRankParent.Get());
+    auto* row = AssetCacher::Get().InstantiateComponent<SegmentedLeaderboardParticipantEntry>(m_topRankEntryTID,
+                                                                                              m_topRankParent.Get());
     if (row) row->UpdateView(score);
   }
 }

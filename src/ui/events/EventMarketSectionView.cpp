@@ -24,7 +24,7 @@ void EventMarketSectionView::ShowItemTemplate(bool a_value) {
 void EventMarketSectionView::CreateMarketItem() {
   if (m_currentItem) return;
   m_currentItem =
-      AssetCacher::Instance()->InstantiateComponent<EventMarketItemEntry>(m_marketItemTID, m_marketItemParent.Get());
+      AssetCacher::Get().InstantiateComponent<EventMarketItemEntry>(m_marketItemTID, m_marketItemParent.Get());
   if (m_currentItem) m_currentItem->Init(m_activeEventsUI.Get());
 }
 void EventMarketSectionView::DestroyMarketItem() {

@@ -72,10 +72,8 @@ void EventThermometerRewardBreakpointView::AddRewards(int32_t a_safeID) {
 }
 
 EventBreakpointRewardEntry* EventThermometerRewardBreakpointView::CreateRewardEntry() {
-  AssetCacher* cacher = AssetCacher::Instance();
-  auto* entry = cacher ? cacher->InstantiateComponent<EventBreakpointRewardEntry>(m_rewardEntryTID,
-                                                                                  m_rewardEntryAttachParent.Get())
-                       : nullptr;
+  auto* entry = AssetCacher::Get().InstantiateComponent<EventBreakpointRewardEntry>(m_rewardEntryTID,
+                                                                                    m_rewardEntryAttachParent.Get());
   if (!entry) return nullptr;
   entry->del_OnCollectClicked.Add(this, &Self::CollectSafeReward);
   m_rewardEntries.push_back(entry);

@@ -12,9 +12,9 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ActiveEventsUI.h"
@@ -121,7 +121,7 @@ void MapEventsDetailsPanel::OnMapLoadComplete() {
       if (label->Data() && label->Data()->Marker()) label->Data()->Marker()->DestroyBlip();
       continue;
     }
-    label->SetLockedPopupText(Screens::Settings()->EventLockedMapPopupText());
+    label->SetLockedPopupText(GameSettings::Screens().EventLockedMapPopupText());
     const MapPOIData* point = label->Data() ? label->Data()->POIData() : nullptr;
     if (!point || point->IsUnlocked() || !point->UnlockTime()) continue;
     if (!m_poiLowestUnlockTimeUI || *point->UnlockTime() < *OpensAt(*m_poiLowestUnlockTimeUI)) {

@@ -28,6 +28,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -67,9 +68,8 @@ void ProgressNotificationAchievementUI::Init(const AchievementData& a_data) {
 }
 
 void ProgressNotificationAchievementUI::OnClicked() {
-  const QorvUISettings* screens = Screens::Settings();
   UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
-  auto* missions = screens && manager ? manager->OpenUI<MissionsUI>(screens->MissionsUITID()) : nullptr;
+  auto* missions = manager ? manager->OpenUI<MissionsUI>(GameSettings::Screens().MissionsUITID()) : nullptr;
   if (missions) missions->Init(m_data && !m_data->IsAchievement);
   CloseUI();
 }
@@ -97,15 +97,13 @@ void ProgressNotificationDonationUI::Init(const DonationData& a_data) {
 
 void ProgressNotificationDonationUI::ShowCard(int32_t a_templateID) {
   if (As<TowerTokenRequestData>(m_data->Request->m_data.Get())) {
-    const BuildingManager* towers = BuildingManager::Instance();
-    const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_templateID) : nullptr;
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_templateID);
     if (!tower) return;
     m_cardIcon = tower->GetInspectionIcon();
     m_rarity = tower->m_rarity;
     return;
   }
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_templateID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_templateID);
   if (!unit) return;
   m_cardIcon = unit->GetIcon();
   m_rarity = unit->Rarity;
@@ -171,8 +169,8 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
   const bool isReady = town && town->ReadyForEvents() && player && player->QorvEventData;
   m_qorvEvent = isReady ? player->QorvEventData->FindEventInstance(*a_data.Event) : nullptr;
   if (!m_qorvEvent) return CloseUI();
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocalDataContainer) client->LocalDataContainer->SetNewEventNotificationSeen(*a_data.Event);
+  const QorvSimClient& client = QorvSimClient::Get();
+  if (client.LocalDataContainer) client.LocalDataContainer->SetNewEventNotificationSeen(*a_data.Event);
   const QorvEventTemplate* authored = m_qorvEvent->Template();
   const bool isOnlyAnnounced =
       authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon;
@@ -221,8 +219,7 @@ void ProgressNotificationGuildSafeUI::Init(const GuildSafeData& a_data) {
     }
     Fill(m_progressBarImage, 1);
     UIUtils::SetText(m_progressText, m_completeText);
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) UIUtils::SetText(m_tierText, client->LocSettings()->GenericMessageText());
+    UIUtils::SetText(m_tierText, LocSettings::Current().GenericMessageText());
     UIUtils::SetMadlibArgs(m_tierText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(won.Tier()), true);
     if (won.SafeTemplate()) icon = won.SafeTemplate()->GetSmallIcon();
   } else if (package && package->GuildSafe) {
@@ -231,8 +228,7 @@ void ProgressNotificationGuildSafeUI::Init(const GuildSafeData& a_data) {
     const int32_t tier = safe.GetTierForStars(stars);
     m_shouldAnimate = true;
     ShowStars(safe, static_cast<float>(stars), true);
-    const GuildSafeManager* tiers = GuildSafeManager::Instance();
-    const int32_t next = tiers ? tiers->GetTierGuildSafe(tier == safe.GetMaxTier() ? tier : tier + 1) : -1;
+    const int32_t next = GuildSafeManager::Get().GetTierGuildSafe(tier == safe.GetMaxTier() ? tier : tier + 1);
     if (const SafeTemplate* reward = next == -1 ? nullptr : SafeManager::Find(next)) icon = reward->GetSmallIcon();
   }
   Start(RunCR());

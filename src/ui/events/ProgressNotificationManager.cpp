@@ -27,6 +27,7 @@
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -211,10 +212,10 @@ void ProgressNotificationManager::QueueEventNotification() {
 }
 
 void ProgressNotificationManager::QueueEventStartingNotification() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!IsReadyForEvents() || !client || !client->LocalDataContainer) return;
+  const QorvSimClient& client = QorvSimClient::Get();
+  if (!IsReadyForEvents() || !client.LocalDataContainer) return;
   LocalData::Identifiers unseen;
-  client->LocalDataContainer->GetNewEventIdentifiers(unseen);
+  client.LocalDataContainer->GetNewEventIdentifiers(unseen);
   for (const Ref<QorvEventInstanceIdentifier>& event : unseen) {
     const bool isQueued = std::ranges::any_of(m_notificationsToBeShown, [&](const Ref<NotificationData>& a_data) {
       const auto* starting = As<EventStartingData>(a_data.Get());
@@ -326,9 +327,8 @@ void ProgressNotificationManager::ShowNext() {
 
 template <class Banner, class Data>
 ProgressNotificationUI* ProgressNotificationManager::NewBanner(int32_t a_tid, const Data& a_data) {
-  AssetCacher* cacher = AssetCacher::Instance();
   const CommonLooks* looks = Screens::Looks();
-  Banner* banner = cacher && looks && a_tid != 0 ? cacher->InstantiateComponent<Banner>(a_tid) : nullptr;
+  Banner* banner = looks && a_tid != 0 ? AssetCacher::Get().InstantiateComponent<Banner>(a_tid) : nullptr;
   if (!banner) return nullptr;
   banner->Owner().SetParent(looks->NotificationParent(), Keep::Local);
   banner->Init(a_data);
@@ -378,11 +378,10 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   const InputManager* input = InputManager::Instance();
   const LoginManager* login = LoginManager::Instance();
   const FightScreens* fight = Screens::Fight();
-  const QorvUISettings* screens = Screens::Settings();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
          TutorialManager::IsTrained() && !TutorialManager::ActiveTutorial() && !(combat && combat->InCombat()) &&
          !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() && !(fight && fight->IsScouting()) &&
-         !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
+         !(UIManager::HasInstance() && UIManager::Instance()->IsOpen(GameSettings::Screens().MissionsUITID()));
 }
 
 ProgressNotificationManager* Screens::Notices() {

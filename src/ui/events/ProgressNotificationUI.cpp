@@ -8,8 +8,8 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/ProgressNotificationManager.h"
@@ -86,8 +86,8 @@ void ProgressNotificationUI::ShowAmount(const Ref<Visual>& a_text, int32_t a_amo
 void ProgressNotificationUI::Fill(const Ref<Picture>& a_bar, float a_part) {
   if (!a_bar) return;
   a_bar->SetFillAmount(a_part);
-  const QorvUISettings* screens = Screens::Settings();
-  if (screens) a_bar->SetColor(Color(a_part >= 1 ? screens->XPBarMaxedColor() : screens->XPBarNormalColor()));
+  const QorvUISettings& screens = GameSettings::Screens();
+  a_bar->SetColor(Color(a_part >= 1 ? screens.XPBarMaxedColor() : screens.XPBarNormalColor()));
 }
 
 }  // namespace qorv

@@ -82,8 +82,8 @@ void SegmentedLeaderboardEventDetailsPanel::AddActivities() {
   if (m_activityEntryTID == 0 || !points || !points->Template()) return;
   bool isEven = true;
   for (const Ref<RewardProgressBarTemplate::Activity>& activity : points->Template()->m_activities) {
-    auto* row = AssetCacher::Instance()->InstantiateComponent<EventDescriptionPanel>(m_activityEntryTID,
-                                                                                     m_activityEntryParent.Get());
+    auto* row =
+        AssetCacher::Get().InstantiateComponent<EventDescriptionPanel>(m_activityEntryTID, m_activityEntryParent.Get());
     if (!row) return;
     row->UpdateView(*activity, points.Get(), ActivityMultiplier());
     row->SetStyle(isEven);

@@ -45,8 +45,8 @@ Routine SegmentedLeaderboardLoader::ShowCR(Ref<Leaderboard> a_board, std::functi
   const Leaderboard::Scores& scores = a_board->scores();
   for (size_t i = 0; i + 1 < scores.size(); ++i) {
     Ref<SegmentedLeaderboardParticipantEntry> row(
-        AssetCacher::Instance()->InstantiateComponent<SegmentedLeaderboardParticipantEntry>(m_leaderboardEntryTID,
-                                                                                            m_entryAttachPoint.Get()));
+        AssetCacher::Get().InstantiateComponent<SegmentedLeaderboardParticipantEntry>(m_leaderboardEntryTID,
+                                                                                      m_entryAttachPoint.Get()));
     if (!row) continue;
     row->UpdateView(scores[i]);
     m_entries.push_back(row);

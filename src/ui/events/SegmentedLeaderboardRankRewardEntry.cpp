@@ -67,8 +67,8 @@ EventBreakpointRewardEntry* SegmentedLeaderboardRankRewardEntry::CreateRewardEnt
                                                                                    const Ref<SafeTemplate>& a_safe,
                                                                                    bool a_isTokenBlock,
                                                                                    int32_t a_lootEntryIndex) {
-  auto* reward = AssetCacher::Instance()->InstantiateComponent<EventBreakpointRewardEntry>(
-      m_rewardEntryTID, m_rewardEntryAttachParent.Get());
+  auto* reward = AssetCacher::Get().InstantiateComponent<EventBreakpointRewardEntry>(m_rewardEntryTID,
+                                                                                     m_rewardEntryAttachParent.Get());
   if (!reward) return nullptr;
   m_rewardEntries.push_back(reward);
   if (a_isTokenBlock) {

@@ -128,12 +128,12 @@ void ThermometerEventDetailsPanel::CreateSegment(int32_t a_index) {
 
 void ThermometerEventDetailsPanel::ShowActivities() {
   const RewardProgressBarInstance* bar = Bar();
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (m_activityEntryTID == 0 || !bar || !bar->Template() || !cacher) return;
+  AssetCacher& cacher = AssetCacher::Get();
+  if (m_activityEntryTID == 0 || !bar || !bar->Template()) return;
   for (const auto& view : m_activityViews) Destroy(&view->Owner());
   m_activityViews.clear();
   for (const auto& activity : bar->Template()->m_activities) {
-    auto* view = cacher->InstantiateComponent<EventDescriptionPanel>(m_activityEntryTID, m_activityEntryParent.Get());
+    auto* view = cacher.InstantiateComponent<EventDescriptionPanel>(m_activityEntryTID, m_activityEntryParent.Get());
     if (!view) return;
     view->UpdateView(*activity, bar, ActivityMultiplier());
     view->SetStyle(m_activityViews.size() % 2 == 0);

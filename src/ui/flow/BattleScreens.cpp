@@ -6,6 +6,7 @@
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -100,9 +101,7 @@ void BattleScreens::SetPvPResults(BattleResultPvP& a_result) {
   if (FightScreens* fight = Screens::Fight()) fight->SetPvPResults(a_result);
 }
 bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName) {
-  const QorvUISettings* settings = Screens::Settings();
-  if (!settings) return false;
-  auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(settings->PvpMessageUITID());
+  auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(GameSettings::Screens().PvpMessageUITID());
   if (!screen) return false;
   screen->Init(a_victory, a_townName);
   return true;

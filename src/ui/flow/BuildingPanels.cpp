@@ -5,7 +5,6 @@
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "client/world/WorldMapClientManager.h"
@@ -18,6 +17,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -187,10 +187,9 @@ void BuildingPanels::ShowBuildingSelectedPanel() {
   if (!m_buildingSelectedViewInstance) {
     const InputManager* input = InputManager::Instance();
     MainUICanvas* canvas = MainUICanvas::Instance();
-    const QorvUISettings* screens = Screens::Settings();
-    if (!input || !input->GetSelectedObjectBuildingClientData() || !canvas || !screens) return;
+    if (!input || !input->GetSelectedObjectBuildingClientData() || !canvas) return;
     m_buildingSelectedViewInstance =
-        canvas->LoadAndInstantiateTIDNotOffset<BuildingSelectedUI>(screens->BuildingSelectedUITID());
+        canvas->LoadAndInstantiateTIDNotOffset<BuildingSelectedUI>(GameSettings::Screens().BuildingSelectedUITID());
   }
   UIUtils::SetActive(m_buildingSelectedViewInstance, true);
 }
@@ -201,9 +200,9 @@ void BuildingPanels::HideBuildingSelectedPanel() {
 }
 
 void BuildingPanels::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
-  const QorvUISettings* screens = Screens::Settings();
-  if (!a_building || !a_iconNode || !screens) return;
-  if (auto* name = UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(screens->BuildingNameplateTID())) {
+  if (!a_building || !a_iconNode) return;
+  if (auto* name =
+          UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(GameSettings::Screens().BuildingNameplateTID())) {
     name->followTransform = a_iconNode;
     name->SetInfo(*a_building);
   }
@@ -213,8 +212,7 @@ void BuildingPanels::ShowBuildingOverheadName(BuildingRenderBehavior* a_building
 }
 
 void BuildingPanels::HideBuildingOverheadName(bool a_showStar) {
-  const QorvUISettings* screens = Screens::Settings();
-  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
+  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().BuildingNameplateTID());
   const Ref<BuildingRenderBehavior> building = std::exchange(m_bldgWithNameplate, nullptr);
   if (!building) return;
   building->ShowObjectiveStar(a_showStar);
@@ -265,9 +263,7 @@ void BuildingPanels::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, 
   PlacementManager& placement = *PlacementManager::Instance();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
   if (group.empty() || placement.TryPositionBuildingGroup(group, true, true)) return;
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->LocSettings()) return;
-  HUDFloatyTxt::EmitCenteredFloatyText(client->LocSettings()->NoTowerPadsLeft(), 2,
+  HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 

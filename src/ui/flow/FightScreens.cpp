@@ -21,6 +21,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -188,8 +189,7 @@ void FightScreens::UpdateEnergyCostPreview(int32_t a_cost) {
 }
 
 void FightScreens::EmitEnergyGain(int32_t a_gain, const Vector3& a_position) {
-  const QorvUISettings* screens = Screens::Settings();
-  auto* text = screens ? GameObjectPool::GetFromPool<InWorld_GooGain>(screens->GooGainTID()) : nullptr;
+  auto* text = GameObjectPool::GetFromPool<InWorld_GooGain>(GameSettings::Screens().GooGainTID());
   if (!text) return;
   text->SetGain(a_gain);
   text->Owner().SetPosition(a_position);
@@ -245,18 +245,17 @@ void FightScreens::ReselectLastCitizen() {
 // --- Cinematics and quest dialog ---
 
 static int32_t CinematicHudTID() {
-  const QorvUISettings* screens = Screens::Settings();
-  return screens ? screens->CombatCinematicHUDTID() : 0;
+  return GameSettings::Screens().CombatCinematicHUDTID();
 }
 
 void FightScreens::PreloadCinematicHUD() {
   const int32_t tid = CinematicHudTID();
   if (tid == 0 || IsCinematicHUDLoaded() || !AssetFactory::Instance()->IsAssetAvailable(tid)) return;
-  AssetCacher::Instance()->CacheAssetsAsync({tid});
+  AssetCacher::Get().CacheAssetsAsync({tid});
 }
 
 bool FightScreens::IsCinematicHUDLoaded() const {
-  return AssetCacher::Instance()->IsAssetCached(CinematicHudTID());
+  return AssetCacher::Get().IsAssetCached(CinematicHudTID());
 }
 
 void FightScreens::ShowCinematicHUD() {
@@ -273,12 +272,12 @@ void FightScreens::OpenQuestTutorialDialog(QuestTemplate* a_quest) {
   constexpr float c_fromCorner = 200;
   constexpr float c_delay = 3;
   const Ref<LocalizationText> text = a_quest ? a_quest->TutorialText : nullptr;
-  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!text || text->Key().value_or("").empty() || text->Text().empty() || !screens || !canvas) return;
-  m_questDialogPopup = canvas->LoadAndInstantiateTID<TutorialDialogPopup>(screens->TutorialDialogPopupUITID());
+  if (!text || text->Key().value_or("").empty() || text->Text().empty() || !canvas) return;
+  m_questDialogPopup =
+      canvas->LoadAndInstantiateTID<TutorialDialogPopup>(GameSettings::Screens().TutorialDialogPopupUITID());
   if (!m_questDialogPopup) return;
-  const Ref<UnitTemplate> speaker = UnitManager::Instance()->FindUnit(a_quest->CitizenID);
+  const Ref<UnitTemplate> speaker = UnitManager::Get().FindUnit(a_quest->CitizenID);
   m_questDialogPopup->InitDialog(text, speaker ? speaker->DisplayName() : nullptr, a_quest->GetQuestUnitIcon(), true,
                                  nullptr, c_delay);
   const Vector3 half = canvas->HalfScreenSize();

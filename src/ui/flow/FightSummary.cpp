@@ -28,6 +28,7 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -74,9 +75,8 @@ void FightSummary::ShowCombatSummary(const CombatCompletionState& a_state, Comba
 
 void FightSummary::ShowCombatSummaryPanel() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (m_combatSummary || !canvas || !screens) return;
-  m_combatSummary = canvas->LoadAndInstantiateTID<CombatSummaryUI>(screens->CombatSummaryUITID());
+  if (m_combatSummary || !canvas) return;
+  m_combatSummary = canvas->LoadAndInstantiateTID<CombatSummaryUI>(GameSettings::Screens().CombatSummaryUITID());
   UIUtils::SetActive(m_combatSummary, true);
 }
 
@@ -181,7 +181,7 @@ void FightSummary::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
     const TownInstance* town = Current::Town();
     CitizenData* citizen = town ? town->Data->GetCitizenDataByID(quest->CitizenID) : nullptr;
     if (citizen && citizen->QuestCompleted()) {
-      ConcludeQuest(*citizen, QuestManager::Instance()->GetQuestTemplate(citizen->CurrentQuestID));
+      ConcludeQuest(*citizen, QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID));
     }
   } else if (bar && (a_type == REPLAY || (a_type == PVPTOWNS && combat && combat->IsRevenge))) {
     bar->OpenDefenseLog();
@@ -201,9 +201,8 @@ void FightSummary::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest)
 Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   co_await While([] { return LoadingScreen::IsShown(); });
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (!canvas || !screens) co_return;
-  if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(screens->RegionCompletedUITID())) {
+  if (!canvas) co_return;
+  if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(GameSettings::Screens().RegionCompletedUITID())) {
     popup->Init(a_region);
   }
 }
@@ -234,7 +233,7 @@ void FightSummary::ReturnToTownHUD() {
 // one, or else the first one.
 static RegionData* FindEventRegion() {
   const PlayerInstance* player = Current::Player();
-  const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(ActiveEventsUI::RegionMapID);
+  const WorldMapManager::Ids* ids = WorldMapManager::Get().GetRegionTemplates(ActiveEventsUI::RegionMapID);
   if (!ids || !player || !player->Map) return nullptr;
   RegionData* first = nullptr;
   for (const int32_t id : *ids) {

@@ -2,13 +2,13 @@
 
 #include "client/sound/AudioManager.h"
 #include "client/start/LoadTimer.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/types/TypeInfo.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
 #include "store/offers/DMOfferManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/BuildingPanels.h"
@@ -64,12 +64,10 @@ void GameScreens::PlayMusic(const std::string& a_playlist) {
 }
 
 int32_t GameScreens::ResourceIcon(Enums::RTYPE a_type) const {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, true) : 0;
+  return GameSettings::Resources().GetResourceIcon(a_type, true);
 }
 std::string GameScreens::TimeText(TimeSpan a_time) const {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->LocSettings() ? client->LocSettings()->GetTimeString(a_time) : std::string();
+  return LocSettings::Current().GetTimeString(a_time);
 }
 
 void GameScreens::OpenSafePreview(int32_t a_prefabType) {

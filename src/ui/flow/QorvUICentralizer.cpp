@@ -16,6 +16,7 @@
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -77,16 +78,12 @@ void QorvUICentralizer::OnStarted() {
   });
   QVWWW::DeviceBannedEvent.Add(this, &QorvUICentralizer::OnDeviceBanned);
 
-  if (const QorvUISettings* screens = Screens::Settings()) {
-    const auto cache = [](int32_t a_tid, FlushMethod a_flush) {
-      if (a_tid != 0) AssetCacher::Instance()->CacheAsset(a_tid, 1, a_flush);
-    };
-    cache(screens->CombatSummaryUITID(), FlushMethod::NeverFlush);
-    for (const int32_t tid :
-         {screens->BuildingSelectedUITID(), screens->BuildingMoveUITID(), screens->TownEditHUDUITID(),
-          screens->BuildingNameplateTID(), screens->TutorialDialogPopupUITID()}) {
-      cache(tid, FlushMethod::Remove);
-    }
+  const QorvUISettings& screens = GameSettings::Screens();
+  AssetCacher& cacher = AssetCacher::Get();
+  cacher.CacheAsset(screens.CombatSummaryUITID(), 1, FlushMethod::NeverFlush);
+  for (const int32_t tid : {screens.BuildingSelectedUITID(), screens.BuildingMoveUITID(), screens.TownEditHUDUITID(),
+                            screens.BuildingNameplateTID(), screens.TutorialDialogPopupUITID()}) {
+    cacher.CacheAsset(tid, 1, FlushMethod::Remove);
   }
   BeginStartup();
 }
@@ -122,10 +119,10 @@ void QorvUICentralizer::ShowHUD() {
 // Closes screens that would go on changing the player data from before the reload.
 void QorvUICentralizer::ResetUI() {
   ForgetArmy();
-  const QorvUISettings* screens = Screens::Settings();
-  if (!screens || !UIManager::HasInstance()) return;
-  for (const int32_t screen : {screens->CrystalInspectionTID(), screens->UnitDetailsUITID(), screens->ArsenalUITID(),
-                               screens->TokenRequestPickerTID()}) {
+  if (!UIManager::HasInstance()) return;
+  const QorvUISettings& screens = GameSettings::Screens();
+  for (const int32_t screen : {screens.CrystalInspectionTID(), screens.UnitDetailsUITID(), screens.ArsenalUITID(),
+                               screens.TokenRequestPickerTID()}) {
     UIManager::Instance()->CloseUI(screen, true);
   }
 }

@@ -37,6 +37,7 @@
 #include "simulation/world/POITemplate.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -78,8 +79,7 @@ void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
 
 // True if the player data was reloaded while the target was loading. The player is then back in the town.
 static bool IsLoadedAnew(const Ref<PlayerData>& a_before) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return PlayerData::Current() != a_before || (client && client->ReconnectingPlayer);
+  return PlayerData::Current() != a_before || QorvSimClient::Get().ReconnectingPlayer;
 }
 
 Routine ScoutingPhase::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
@@ -178,7 +178,7 @@ static Location PvPLocation(TownData& a_town) {
   location.Name = a_town.TownName;
   location.Tier = a_town.XP ? a_town.XP->Level() : 0;
   location.Towers = a_town.GetActiveTowers();
-  if (const CombatRulesTemplate* rules = CombatRulesManager::Instance()->GetGenericRules()) {
+  if (const CombatRulesTemplate* rules = CombatRulesManager::Get().GetGenericRules()) {
     location.InitialGoo = rules->m_startingEnergy;
     location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
     location.MinVictoryStars = rules->m_minStarsForVictory;
@@ -245,10 +245,8 @@ CombatMode ScoutingPhase::GetCombatModeForLocation(const Location& a_location) {
 }
 
 static void FillScoutingPools() {
-  if (const QorvUISettings* screens = Screens::Settings()) {
-    PrefillHelper::CacheAndPrefillAsync(screens->GooGainTID(), 10, 10);
-    PrefillHelper::CacheAndPrefillAsync(screens->FloatyTxtTID(), 10, 10);
-  }
+  PrefillHelper::CacheAndPrefillAsync(GameSettings::Screens().GooGainTID(), 10, 10);
+  PrefillHelper::CacheAndPrefillAsync(GameSettings::Screens().FloatyTxtTID(), 10, 10);
   if (TownClientManager* town = TownClientManager::Instance()) {
     PrefillHelper::CacheAndPrefillAsync(town->GroundMarkerPrefabTID(), 2, 3);
     PrefillHelper::CacheAndPrefillAsync(town->RangeMarkerPrefabTID(), 2, 3);
@@ -306,7 +304,7 @@ void ScoutingPhase::IntroduceQuest() {
   m_flow.Start(CreateDialogPanelAfterGooTransitionComplete());
   const QuestTemplate* quest = Current::CombatQuest();
   if (Screens::Fight()->CombatLocation().Type != QUEST || !quest || quest->TutorialSequenceTID < 1) return;
-  const auto tutorial = AssetCacher::Instance()->CacheAsset<TutorialSequence>(quest->TutorialSequenceTID);
+  const auto tutorial = AssetCacher::Get().CacheAsset<TutorialSequence>(quest->TutorialSequenceTID);
   TutorialManager* tutorials = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
   if (tutorial && tutorials && !tutorials->IsTutorialComplete(tutorial->ID())) tutorials->QueueTutorial(tutorial);
 }

@@ -75,7 +75,7 @@ void StartProgress::HideTitleScreen() {
 }
 
 void StartProgress::EndStartup() {
-  if (QorvSimClient* client = QorvSimClient::Instance()) client->ReadyToShow = true;
+  QorvSimClient::Get().ReadyToShow = true;
   m_stageCompletion.clear();
 }
 

@@ -9,6 +9,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/game/Current.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -52,10 +53,9 @@ void WonCrates::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
     return;
   }
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (m_openMeteorUI || !canvas || !screens) return;
+  if (m_openMeteorUI || !canvas) return;
   LoadTimer::BeginTimingLoadEvent(LoadEvent::OpenMeteor);
-  m_openMeteorUI = canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID());
+  m_openMeteorUI = canvas->LoadAndInstantiateTID<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID());
   if (!m_openMeteorUI) return;
   m_openMeteorUI->SetSkipClose(true);
   UIUtils::SetActive(m_openMeteorUI, false);  // OpenCrate shows it

@@ -91,9 +91,9 @@ void CloseFriendSlotView::ShowMedals() {
   const RewardProgressBarInstance* bar = m_data->m_rewardProgressBar.Get();
   const RewardProgressBarTemplate* authored = bar ? bar->Template() : nullptr;
   const Breakpoints breakpoints = authored ? authored->m_breakpoints : Breakpoints();
-  AssetCacher* assets = AssetCacher::Instance();
-  while (assets && m_medalEntryParent && m_medals.size() < breakpoints.size()) {
-    auto* medal = assets->InstantiateComponent<CloseFriendMedalEntry>(m_medalEntryTID, m_medalEntryParent.Get());
+  AssetCacher& assets = AssetCacher::Get();
+  while (m_medalEntryParent && m_medals.size() < breakpoints.size()) {
+    auto* medal = assets.InstantiateComponent<CloseFriendMedalEntry>(m_medalEntryTID, m_medalEntryParent.Get());
     if (!medal) break;
     m_medals.push_back(medal);
   }

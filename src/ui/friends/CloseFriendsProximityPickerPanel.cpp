@@ -146,10 +146,10 @@ void CloseFriendsProximityPickerPanel::UpdateList() {
   });
 
   const size_t count = friends.size() + mates.size();
-  AssetCacher* assets = AssetCacher::Instance();
-  while (assets && m_closeFriendsProximityPanelParent && m_proximityPanels.size() < count) {
-    auto* panel = assets->InstantiateComponent<CloseFriendsProximityPanel>(m_closeFriendsProximityPanelTID,
-                                                                           m_closeFriendsProximityPanelParent.Get());
+  AssetCacher& assets = AssetCacher::Get();
+  while (m_closeFriendsProximityPanelParent && m_proximityPanels.size() < count) {
+    auto* panel = assets.InstantiateComponent<CloseFriendsProximityPanel>(m_closeFriendsProximityPanelTID,
+                                                                          m_closeFriendsProximityPanelParent.Get());
     if (!panel) return;
     panel->Init(this);
     m_proximityPanels.push_back(panel);

@@ -107,9 +107,9 @@ void CloseFriendsUI::ShowData(Ref<CloseFriendsDisplayData> a_data) {
 template <class View>
 static void MakeFour(std::vector<Ref<View>>& a_views, int32_t a_tid, const Ref<SceneObject>& a_parent,
                      CloseFriendsUI* a_screen) {
-  AssetCacher* assets = AssetCacher::Instance();
-  while (assets && a_parent && a_views.size() < c_places) {
-    View* view = assets->InstantiateComponent<View>(a_tid, a_parent.Get());
+  AssetCacher& assets = AssetCacher::Get();
+  while (a_parent && a_views.size() < c_places) {
+    View* view = assets.InstantiateComponent<View>(a_tid, a_parent.Get());
     if (!view) return;
     view->Init(a_screen);
     a_views.push_back(view);
@@ -205,7 +205,7 @@ static const char* s_channel = "";
 static void OnTrackingLink(const std::string& a_link) {
   AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Remove(&OnTrackingLink);
   const std::string channel = s_channel;
-  QorvSimClient* client = QorvSimClient::Instance();
+  QorvSimClient* client = QorvSimClient::Instance();  // null if the link arrives while the program quits
   if (!client) return;
   const PlayerData* player = PlayerData::Current();
   MadlibBlock arguments;

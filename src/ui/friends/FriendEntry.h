@@ -46,7 +46,6 @@ class FriendEntry final : public Component {
   void RemoveFriendButtonClicked();
   void OnUnblockButtonClicked();
 
-
  private:
   void FriendDataUpdated();
   void DisplayImage(const Ref<Texture>& a_picture);

@@ -249,10 +249,10 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     if (present == rows.size()) {
       if (created >= c_atOnce && created % c_perFrame == 0) co_await NextFrame();
       ++created;
-      AssetCacher* assets = AssetCacher::Instance();
-      if (m_numbers[a_section] != a_number || !assets) co_return;
+      if (m_numbers[a_section] != a_number) co_return;
       const Ref<SceneObject> parent = m_sectionParents.at(a_section);
-      const Ref<FriendEntry> row(assets->InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
+      const Ref<FriendEntry> row(
+          AssetCacher::Get().InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
       if (!row) co_return;
       row->Init(this, user, a_type);
       UpdateCloseFriendDetails(*row);

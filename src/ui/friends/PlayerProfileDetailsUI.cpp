@@ -357,9 +357,9 @@ void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summ
     m_lastVictoryTownLevelText->SetText(std::to_string(a_summary->LastVictoryAgainstLevel));
   }
   ShowTokens(m_armyGO, m_lastGoons, a_summary->LastPvPArmy,
-             [](int32_t a_id) { return UnitManager::Instance()->FindUnit(a_id); });
+             [](int32_t a_id) { return UnitManager::Get().FindUnit(a_id); });
   ShowTokens(m_towersGO, m_currentTowers, a_summary->CurrentTowers,
-             [](int32_t a_id) { return BuildingManager::Instance()->FindTowerData(a_id); });
+             [](int32_t a_id) { return BuildingManager::Get().FindTowerData(a_id); });
 }
 
 // --- Guild ---

@@ -1,7 +1,6 @@
 #include "ui/friends/TownNamer.h"
 
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
@@ -165,16 +164,14 @@ void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
     TownNameConfirmed();
   } else {
     m_acceptClicks = 0;
-    const LocSettings* texts = QorvSimClient::Instance() ? QorvSimClient::Instance()->LocSettings().Get() : nullptr;
+    const LocSettings& texts = LocSettings::Current();
     const auto arguments = New<MadlibBlock>();
     arguments->AddArg("ERRORCODE", a_result);
-    if (texts) {
-      UIUtils::SetText(m_feedbackText,
-                       a_result == PlayerHandleResult::PlayerHandleTaken     ? texts->GlobalPlayerHandleTaken()
-                       : a_result == PlayerHandleResult::PlayerHandleInvalid ? texts->GlobalPlayerHandleInvalid()
-                                                                             : texts->GlobalPlayerHandleInternalError(),
-                       arguments);
-    }
+    UIUtils::SetText(m_feedbackText,
+                     a_result == PlayerHandleResult::PlayerHandleTaken     ? texts.GlobalPlayerHandleTaken()
+                     : a_result == PlayerHandleResult::PlayerHandleInvalid ? texts.GlobalPlayerHandleInvalid()
+                                                                           : texts.GlobalPlayerHandleInternalError(),
+                     arguments);
   }
   LetTryAgain();
 }

@@ -13,6 +13,11 @@ static UIPrefab* OpenPlainScreen(int32_t) {
   return SceneObject::New("LoadingScreen")->Add<UIPrefab>();
 }
 
+const LocSettings* TestFlow::Fight::Texts() const {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->LocSettings().Get() : nullptr;
+}
+
 TestFlow::TestFlow() {
   fight.Load();
 

@@ -24,6 +24,7 @@ namespace qorv {
 struct TestFlow {
   struct Fight : TestPlayer {
     GameDataContainer* GameData() const override { return gameData.Get(); }
+    const LocSettings* Texts() const override;  // the client's
     Ref<GameDataContainer> gameData = New<GameDataContainer>();
   };
 

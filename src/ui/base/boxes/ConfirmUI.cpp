@@ -1,13 +1,13 @@
 #include "ui/base/boxes/ConfirmUI.h"
 
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -43,9 +43,8 @@ ConfirmUI* ConfirmUI::CreateConfirmUICurrencyPayThrough(const Ref<LocalizationTe
                                                         bool a_hasPayThroughMinimum, PayThroughCallback a_onPayThrough,
                                                         NormalCallback a_onPurchase, Callback a_onCancel,
                                                         const std::string& a_accessPoint) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  UIManager* manager = client && client->UISettings() ? UIManager::Instance() : nullptr;
-  ConfirmUI* popup = manager ? manager->OpenUI<ConfirmUI>(client->UISettings()->ConfirmUITID()) : nullptr;
+  UIManager* manager = UIManager::Instance();
+  ConfirmUI* popup = manager ? manager->OpenUI<ConfirmUI>(GameSettings::Screens().ConfirmUITID()) : nullptr;
   if (!popup) return nullptr;
   popup->Owner().MoveLast();
   popup->InitCommon(a_description, a_type, nullptr, std::move(a_onCancel));
@@ -56,9 +55,8 @@ ConfirmUI* ConfirmUI::CreateConfirmUICurrencyPayThrough(const Ref<LocalizationTe
   popup->m_currencyAmount = a_amount;
   popup->m_accessPoint = a_accessPoint;
 
-  const Ref<ResourceSettings>& resources = client->ResourceSettings();
   SpriteDisplayData::UpdateImage(popup->m_currencyIcon,
-                                 resources ? resources->GetResourceIcon(a_currencyType, true) : 0);
+                                 GameSettings::Resources().GetResourceIcon(a_currencyType, true));
   UIUtils::SetMadlibArgs(popup->m_currencyAmountText, "NUM", a_amount, true);
   UIUtils::SetActive(popup->m_currencyObject, true);
   return popup;

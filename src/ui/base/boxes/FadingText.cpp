@@ -1,6 +1,5 @@
 #include "ui/base/boxes/FadingText.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -17,8 +16,7 @@ FadingText::FadingText() = default;
 FadingText::~FadingText() = default;
 
 void FadingText::SetIntValue(int32_t a_value, bool a_withPlus) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) client->LocSettings()->SetAsNumberText(m_text, a_value, a_withPlus);
+  LocSettings::Current().SetAsNumberText(m_text, a_value, a_withPlus);
 }
 
 void FadingText::OnDisabled() {

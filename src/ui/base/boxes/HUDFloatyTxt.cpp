@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/Scenes.h"
@@ -12,6 +11,7 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/scene/Control_Extensions.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -45,23 +45,13 @@ QORV_DESCRIBE(HUDFloatyTxt) {
   type.Method("Animator_OnAnimationComplete", &Self::Animator_OnAnimationComplete).With(New<AwaitedCall>());
 }
 
-namespace {
-
-QorvUISettings* Settings() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->UISettings().Get() : nullptr;
-}
-
-}  // namespace
-
 HUDFloatyTxt::HUDFloatyTxt() = default;
 HUDFloatyTxt::~HUDFloatyTxt() = default;
 
 // --- Creating messages ---
 
 HUDFloatyTxt* HUDFloatyTxt::GetNewFloatyText() {
-  const QorvUISettings* settings = Settings();
-  auto* floaty = settings ? GameObjectPool::GetFromPool<HUDFloatyTxt>(settings->FloatyTxtTID()) : nullptr;
+  auto* floaty = GameObjectPool::GetFromPool<HUDFloatyTxt>(GameSettings::Screens().FloatyTxtTID());
   if (floaty) floaty->Appear();
   return floaty;
 }
@@ -221,9 +211,7 @@ Routine HUDFloatyTxt::EndFrameBoundsCheck() {
 QORV_DESCRIBE(ArtifactHUDFloatyTxt) {}
 
 ArtifactHUDFloatyTxt* ArtifactHUDFloatyTxt::GetNewArtifactFloatyText() {
-  const QorvUISettings* settings = Settings();
-  auto* floaty =
-      settings ? GameObjectPool::GetFromPool<ArtifactHUDFloatyTxt>(settings->ArtifactFloatyTxtTID()) : nullptr;
+  auto* floaty = GameObjectPool::GetFromPool<ArtifactHUDFloatyTxt>(GameSettings::Screens().ArtifactFloatyTxtTID());
   if (floaty) floaty->Appear();
   return floaty;
 }

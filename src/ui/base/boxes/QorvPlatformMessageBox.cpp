@@ -5,7 +5,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
@@ -18,6 +17,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -49,8 +49,7 @@ InputManager* Input() {
 }
 
 int32_t SmallIcon(Enums::RTYPE a_type) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, true) : 0;
+  return GameSettings::Resources().GetResourceIcon(a_type, true);
 }
 
 }  // namespace
@@ -223,8 +222,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::SetStyle(MessageBoxStyle a_style
 
 SceneObject* QorvPlatformMessageBox::AddInlinePrefab(int32_t a_tid) {
   UIUtils::SetActive(m_prefabParent, true);
-  AssetCacher* cacher = m_prefabParent ? AssetCacher::Instance() : nullptr;
-  return cacher ? cacher->InstantiateSceneObject(a_tid, m_prefabParent.Get()) : nullptr;
+  return AssetCacher::Get().InstantiateSceneObject(a_tid, m_prefabParent.Get());
 }
 
 void QorvPlatformMessageBox::ClearInlinePrefabs() {
@@ -282,10 +280,9 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::SetEloChange(int32_t a_change) {
   if (a_change == 0) return this;
   const WorldRegionTownNameHUDUI* hud = WorldRegionTownNameHUDUI::Instance();
   if (hud) Image_Extension::SetImage(m_sellCurrencyIcon, hud->GetTrophiesIcon());
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (a_change < 0 && m_sellCurrencyText && client && client->LocSettings()) {
+  if (a_change < 0 && m_sellCurrencyText) {
     if (!m_sellCurrencyCaption) m_sellCurrencyCaption = m_sellCurrencyText->GetLocalizationText();
-    m_sellCurrencyText->SetLocalizationText(client->LocSettings()->RedGenericNumber());
+    m_sellCurrencyText->SetLocalizationText(LocSettings::Current().RedGenericNumber());
   }
   ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_change);
   return this;

@@ -16,8 +16,7 @@ MeshDisplayData::MeshDisplayData() = default;
 MeshDisplayData::~MeshDisplayData() = default;
 
 Ref<Mesh> MeshDisplayData::GetMesh(int32_t a_tid) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  const Ref<MeshDisplayData> data = cacher ? cacher->CacheAsset<MeshDisplayData>(a_tid) : nullptr;
+  const Ref<MeshDisplayData> data = AssetCacher::Get().CacheAsset<MeshDisplayData>(a_tid);
   return data ? data->m_mesh : nullptr;
 }
 

@@ -16,7 +16,7 @@ SpriteDisplayData::SpriteDisplayData() = default;
 SpriteDisplayData::~SpriteDisplayData() = default;
 
 Ref<Sprite> SpriteDisplayData::GetIcon(int32_t a_tid) {
-  AssetCacher* cacher = AssetCacher::Instance();
+  AssetCacher* cacher = AssetCacher::Instance();  // null while the program quits
   const Ref<SpriteDisplayData> data = cacher ? cacher->CacheAsset<SpriteDisplayData>(a_tid) : nullptr;
   return data ? data->m_uiSprite : nullptr;
 }

@@ -14,10 +14,10 @@ QORV_DESCRIBE(LayoutEntryOrganizer) {
 void LayoutEntryOrganizer::Init(const std::vector<Component*>& a_entries) {
   const auto count = static_cast<int32_t>(a_entries.size());
   const int32_t perGroup = std::max(count < m_constraintThreshold ? m_constraintCount - 1 : m_constraintCount, 1);
-  AssetCacher* cacher = AssetCacher::Instance();
-  for (int32_t i = 0; cacher && i < count; ++i) {
+  AssetCacher& cacher = AssetCacher::Get();
+  for (int32_t i = 0; i < count; ++i) {
     if (i % perGroup == 0) {
-      SceneObject* group = cacher->InstantiateSceneObject(m_layoutUITID, &Owner());
+      SceneObject* group = cacher.InstantiateSceneObject(m_layoutUITID, &Owner());
       if (!group) return;
       m_layoutGroups.push_back(group);
     }

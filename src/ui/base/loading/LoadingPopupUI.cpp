@@ -1,8 +1,7 @@
 #include "ui/base/loading/LoadingPopupUI.h"
 
-#include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 
@@ -17,10 +16,9 @@ LoadingPopupUI* LoadingPopupUI::Instance() {
 }
 
 void LoadingPopupUI::ShowLoadingPopup() {
-  const QorvSimClient* client = QorvSimClient::Instance();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (s_instance || !client || !client->UISettings() || !canvas) return;
-  s_instance = canvas->LoadAndInstantiateTID<LoadingPopupUI>(client->UISettings()->LoadingPopupTID());
+  if (s_instance || !canvas) return;
+  s_instance = canvas->LoadAndInstantiateTID<LoadingPopupUI>(GameSettings::Screens().LoadingPopupTID());
   if (s_instance) s_instance->Owner().MoveLast();
 }
 

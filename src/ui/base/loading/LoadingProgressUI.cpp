@@ -1,12 +1,12 @@
 #include "ui/base/loading/LoadingProgressUI.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
 #include "net/ClientConfig.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 
@@ -68,9 +68,7 @@ void LoadingProgressUI::ShowHintText() {
   ShowAHint();
 }
 void LoadingProgressUI::ShowAHint() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->UISettings())
-    UIUtils::SetPlainText(m_hintTextField, client->UISettings()->GetRandomLoadingScreenTip());
+  UIUtils::SetPlainText(m_hintTextField, GameSettings::Screens().GetRandomLoadingScreenTip());
 }
 
 void LoadingProgressUI::Hide() {

@@ -11,8 +11,8 @@
 #include <string_view>
 #include <vector>
 
+#include "driver/TestFolders.h"
 #include "engine/content/Content.h"
-#include "support/TestFolders.h"
 
 namespace qorv {
 namespace {

@@ -56,7 +56,7 @@ function(qorv_write_joined target sources list)
     list(SUBLIST sources 0 ${size} together)
     list(REMOVE_ITEM sources ${together})
     # Relative to the include folders: with absolute paths, the compiler cache could not be shared between worktrees.
-    list(TRANSFORM together REPLACE "^${CMAKE_SOURCE_DIR}/[^/]+/(.+)" "#include \"\\1\"\n")
+    list(TRANSFORM together REPLACE "^${CMAKE_SOURCE_DIR}/(src/)?(.+)" "#include \"\\2\"\n")
     string(CONCAT text "#pragma GCC diagnostic ignored \"-Wsubobject-linkage\"\n" ${together})
     set(file ${CMAKE_BINARY_DIR}/joined/${target}/${folder}/${part}.cpp)
     file(CONFIGURE OUTPUT ${file} CONTENT "${text}" @ONLY)

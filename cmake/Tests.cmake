@@ -7,9 +7,8 @@ include(GoogleTest)
 
 # Shared by tests of the model: towns, fights and players.
 file(GLOB_RECURSE fixture_sources CONFIGURE_DEPENDS tests/simulation/Test*.cpp)
-add_library(fixtures STATIC tests/support/TestGameServer.cpp ${fixture_sources})
-target_include_directories(fixtures PUBLIC tests)
-target_link_libraries(fixtures PUBLIC battle listener GTest::gtest fmt::fmt)
+add_library(fixtures STATIC ${fixture_sources})
+target_link_libraries(fixtures PUBLIC battle driver_servers GTest::gtest fmt::fmt)
 target_precompile_headers(fixtures REUSE_FROM qorv_foundation)
 
 # A file with all headers of the client, compiled with tests/client. Detects duplicate class names and headers with
@@ -26,10 +25,8 @@ file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/ClientHeaders.cpp CONTENT "${client_he
 # Shared by tests of the client: the game with a player, a town and screens.
 file(GLOB_RECURSE screen_fixture_sources CONFIGURE_DEPENDS tests/client/Test*.cpp tests/ui/Test*.cpp)
 list(FILTER screen_fixture_sources EXCLUDE REGEX "Test\\.cpp$")
-add_library(screen_fixtures STATIC tests/support/TestFingers.cpp tests/support/TestScreens.cpp
-            ${screen_fixture_sources})
-target_include_directories(screen_fixtures PUBLIC tests)
-target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::fmt)
+add_library(screen_fixtures STATIC tests/support/TestScreens.cpp ${screen_fixture_sources})
+target_link_libraries(screen_fixtures PUBLIC driver fixtures)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
 # Precompiles the headers of all tests without depending on a ring, so that each test program waits only for its own
@@ -56,7 +53,6 @@ foreach(folder IN LISTS test_folders)
     set(ring ${ring_of_${folder}})
   endif()
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
-  target_include_directories(test_${folder} PRIVATE tests)
   target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; does not affect the tested code
   target_precompile_headers(test_${folder} REUSE_FROM test_headers)
   qorv_link_ring(test_${folder} ${ring})
@@ -70,7 +66,6 @@ foreach(folder IN LISTS test_folders)
   set(seconds 120)
   if(folder STREQUAL "server")
     set(seconds 300) # the server is a separate program, and verifies each fight in another process
-    target_link_libraries(test_server PRIVATE battle local_server monkey_server)
     add_dependencies(test_server qorv_server)
   endif()
   if(folder STREQUAL "localisation")
@@ -81,13 +76,22 @@ foreach(folder IN LISTS test_folders)
                        PROPERTIES TIMEOUT ${seconds})
 endforeach()
 
+# Only the tests of all places, for tools/monkey/pairs. Builds much faster than all tests with a server.
+set(pairs_sources AllInSight.cpp BackKeyTest.cpp Disturbances.cpp DisturbancesTest.cpp EventJourney.cpp
+                  EveryPlaceTest.cpp FormerAccount.cpp Journey.cpp Situations.cpp)
+list(TRANSFORM pairs_sources PREPEND tests/server/)
+add_executable(pairs EXCLUDE_FROM_ALL ${pairs_sources} tests/support/TestMain.cpp)
+target_compile_options(pairs PRIVATE -O0)
+target_link_libraries(pairs PRIVATE screen_fixtures)
+qorv_link_ring(pairs qorv_client)
+add_dependencies(pairs qorv_server)
+
 file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)
 if(bench_sources)
   qorv_join(bench bench_sources)
   add_executable(bench ${bench_sources})
   set_target_properties(bench PROPERTIES EXCLUDE_FROM_ALL ${QORV_SANITIZE})  # sanitizers distort the times
-  target_include_directories(bench PRIVATE bench)
   qorv_link_ring(bench qorv_client)
-  target_link_libraries(bench PRIVATE battle fixtures local_server screens benchmark::benchmark)
+  target_link_libraries(bench PRIVATE driver fixtures benchmark::benchmark)
   add_dependencies(bench qorv_server)
 endif()

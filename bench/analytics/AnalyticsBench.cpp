@@ -6,10 +6,10 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "analytics/notices/QorvPushNotificationManager.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "foundation/files/Files.h"
-#include "screens/ScreenGame.h"
 #include "services/login/LoginIDs.h"
 #include "storage/BackupLines.h"
 

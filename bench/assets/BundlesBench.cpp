@@ -4,7 +4,7 @@
 #include "engine/content/Asset.h"
 #include "net/ClientConfig.h"
 #include "platform/tasks/Runnable.h"
-#include "support/TestContentServer.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "foundation/files/Folders.h"
 #include "foundation/time/Stopwatch.h"
 #include "net/ClientConfig.h"
-#include "support/TestContentServer.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

@@ -2,15 +2,15 @@
 // measured.
 #include <benchmark/benchmark.h>
 
-#include "battle/PlayerRecord.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/MapActions.h"
-#include "screens/ScreenGame.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"

@@ -5,6 +5,8 @@
 
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
+#include "driver/TestClock.h"
+#include "driver/servers/LocalServer.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
@@ -12,10 +14,8 @@
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "server/LocalServer.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "support/TestClock.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {

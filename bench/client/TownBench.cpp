@@ -1,20 +1,20 @@
 // Measures showing a town: merging its roads into one mesh, drawing the zones, and travelling to another town and back.
 #include <benchmark/benchmark.h>
 
-#include "battle/PlayerRecord.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/AreaMesh.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "platform/pools/PrefillHelper.h"
-#include "screens/ScreenGame.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/town/land/EnvironmentManager.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

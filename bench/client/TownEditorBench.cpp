@@ -2,16 +2,16 @@
 // damage to every building of a town.
 #include <benchmark/benchmark.h>
 
-#include "battle/PlayerRecord.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenGame.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"

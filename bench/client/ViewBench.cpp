@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
 #include "client/camera/CameraUpdateManager.h"
 #include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
@@ -16,7 +16,7 @@
 #include "engine/view/RayShapes.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/TestTown.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
 #include "foundation/logging/Logger.h"
 
 namespace qorv {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/frame/FrameLoop.h"
 #include "net/QVWWW.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -2,12 +2,12 @@
 // connection, as in the client.
 #include <benchmark/benchmark.h>
 
-#include "battle/Battle.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
+#include "driver/servers/LocalServer.h"
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
-#include "server/LocalServer.h"
+#include "server/battle/Battle.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"

@@ -2,11 +2,11 @@
 
 #include <atomic>
 
+#include "driver/servers/TestGameServer.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "driver/screens/ScreenGame.h"
 #include "foundation/json/JsonRecords.h"
 #include "platform/tasks/Runnable.h"
-#include "screens/ScreenGame.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/guild/GuildInfo.h"
 #include "services/guild/QorvGuildManager.h"

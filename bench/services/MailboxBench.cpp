@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "LongLists.h"
+#include "bench/LongLists.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "localisation/LocalizationText.h"
-#include "screens/ScreenGame.h"
 #include "services/mailbox/MailboxCache.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"

@@ -2,10 +2,10 @@
 
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/combat/TestFight.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "storage/LocalData.h"
 #include "storage/PersistSerializer.h"
+#include "tests/simulation/combat/TestFight.h"
 
 namespace qorv {
 namespace {

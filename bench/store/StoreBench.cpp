@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ctime>
 
-#include "screens/ScreenGame.h"
-#include "store/TestStore.h"
+#include "driver/screens/ScreenGame.h"
 #include "store/shop/shelves/QorvCatalogStoreCategory.h"
+#include "tests/store/TestStore.h"
 
 namespace qorv {
 namespace {

@@ -3,17 +3,17 @@
 
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
+#include "driver/TestClock.h"
+#include "driver/servers/LocalServer.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "server/LocalServer.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 #include "tutorial/TutorialSequence.h"
 
 namespace qorv {

@@ -1,12 +1,12 @@
 // Measures waiting tutorial steps, which search for their objects in each frame.
 #include <benchmark/benchmark.h>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/ContentReader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/json/Json.h"
-#include "screens/ScreenGame.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "tutorial/StatefulActionList.h"

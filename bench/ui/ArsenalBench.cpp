@@ -2,8 +2,8 @@
 // unit onto the battlefield.
 #include <benchmark/benchmark.h>
 
-#include "battle/TownPicture.h"
 #include "client/start/ClientConstants.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
@@ -11,7 +11,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/types/TypeInfo.h"
-#include "screens/ScreenGame.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"

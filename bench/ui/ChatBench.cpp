@@ -2,9 +2,9 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "LongLists.h"
+#include "bench/LongLists.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenGame.h"
 #include "services/chat/ChannelEntry.h"
 #include "ui/base/UIManager.h"
 #include "ui/chat/GlobalChatView.h"

@@ -8,13 +8,13 @@
 #include "console/CSRCommandAttribute.h"
 #include "console/CSRCommandProcessor.h"
 #include "console/CSRManager.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Input.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Describe.h"
-#include "screens/ScreenGame.h"
 
 namespace qorv {
 

@@ -1,10 +1,10 @@
 // Measures the crystal screens of a player with many crystals.
 #include <benchmark/benchmark.h>
 
-#include "LongLists.h"
+#include "bench/LongLists.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/ScrollView.h"
-#include "screens/ScreenGame.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"

@@ -1,9 +1,9 @@
 // Measures the screen of 50 live events, four of which have a market with 40 items.
 #include <benchmark/benchmark.h>
 
+#include "driver/screens/ScreenEvents.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenEvents.h"
-#include "screens/ScreenGame.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventManager.h"

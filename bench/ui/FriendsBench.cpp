@@ -2,14 +2,14 @@
 
 #include <chrono>
 
-#include "LongLists.h"
+#include "bench/LongLists.h"
+#include "driver/screens/ScreenGame.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenGame.h"
 #include "services/friends/CloseFriendsDisplayData.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "support/TestGameServer.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsUI.h"
 #include "ui/friends/FriendEntry.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <chrono>
 
-#include "LongLists.h"
 #include "assets/AssetCacher.h"
+#include "bench/LongLists.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"
-#include "screens/ScreenGame.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"

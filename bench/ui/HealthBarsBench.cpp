@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "client/start/QorvSimClient.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenGame.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/InWorld_Healthbar.h"

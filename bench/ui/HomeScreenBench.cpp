@@ -3,9 +3,9 @@
 
 #include <vector>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
-#include "screens/ScreenGame.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 

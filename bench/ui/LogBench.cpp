@@ -1,10 +1,10 @@
 // Measures the attack log with 200 entries, and the update of the missions screen, which runs once per second.
 #include <benchmark/benchmark.h>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/TimeUtility.h"
-#include "screens/ScreenGame.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"

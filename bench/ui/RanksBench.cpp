@@ -3,9 +3,9 @@
 
 #include <fmt/format.h>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "foundation/json/Json.h"
-#include "screens/ScreenGame.h"
 #include "simulation/ports/LeaderboardPort.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
 #include "ui/ranks/RankRewardsRankEntry.h"

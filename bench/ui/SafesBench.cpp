@@ -2,11 +2,11 @@
 // left" counts the scene objects that each iteration leaves behind.
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
 #include "net/TimeUtility.h"
-#include "screens/ScreenGame.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"

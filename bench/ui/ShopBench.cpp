@@ -2,9 +2,9 @@
 // changed.
 #include <benchmark/benchmark.h>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
 #include "platform/pools/GameObjectPool.h"
-#include "screens/ScreenGame.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "ui/base/MainUICanvas.h"

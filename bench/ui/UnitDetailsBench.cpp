@@ -3,8 +3,8 @@
 
 #include <vector>
 
+#include "driver/screens/ScreenGame.h"
 #include "engine/frame/FrameLoop.h"
-#include "screens/ScreenGame.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"

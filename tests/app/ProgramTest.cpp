@@ -9,9 +9,9 @@
 #include <cstdio>
 #include <string>
 
-#include "app/ProgramFile.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "tests/app/ProgramFile.h"
 
 namespace qorv {
 

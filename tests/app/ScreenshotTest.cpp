@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "app/ProgramFile.h"
-#include "engine/content/ContentFiles.h"
+#include "driver/TestClock.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Texture.h"
-#include "support/TestClock.h"
+#include "tests/app/ProgramFile.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/content/ContentFiles.h"
+#include "driver/TestClock.h"
 #include "engine/content/TemplateObject.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

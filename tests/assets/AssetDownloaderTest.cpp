@@ -4,13 +4,13 @@
 
 #include "assets/AssetFactory.h"
 #include "assets/bundles/BundleManifest.h"
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/view/Texture.h"
 #include "foundation/text/Fill.h"
 #include "net/ClientConfig.h"
 #include "platform/tasks/Runnable.h"
-#include "support/TestClock.h"
-#include "support/TestContentServer.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

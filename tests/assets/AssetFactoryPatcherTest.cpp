@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Asset.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/storage/Preferences.h"
 #include "net/ClientConfig.h"
-#include "support/LogLines.h"
-#include "support/NewProcess.h"
-#include "support/TestContentServer.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/NewProcess.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

@@ -4,8 +4,8 @@
 
 #include "assets/AssetManifest.h"
 #include "assets/LocaleManifest.h"
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Scenes.h"
@@ -16,8 +16,8 @@
 #include "localisation/ports/LocalePort.h"
 #include "net/ClientConfig.h"
 #include "serialization/ports/AssetPort.h"
-#include "support/NewProcess.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Asset.h"
-#include "engine/content/ContentFiles.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

@@ -5,8 +5,8 @@
 #include "engine/content/Asset.h"
 #include "net/ClientConfig.h"
 #include "platform/tasks/Runnable.h"
-#include "support/LogLines.h"
-#include "support/TestContentServer.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

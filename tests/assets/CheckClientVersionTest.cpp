@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "assets/patching/AssetFactoryPatcher.h"
+#include "driver/TestClock.h"
 #include "net/ClientConfig.h"
 #include "net/ClientVersionCheck.h"
 #include "platform/tasks/Runnable.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
-#include "support/TestContentServer.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

@@ -5,8 +5,8 @@
 #include "assets/BundleList.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Bundle.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/content/Packer.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

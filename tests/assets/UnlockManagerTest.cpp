@@ -4,10 +4,10 @@
 
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "assets/startup/UIPatching.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/scene/Scenes.h"
 #include "net/ClientConfig.h"
-#include "support/TestContentServer.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

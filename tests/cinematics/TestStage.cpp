@@ -1,12 +1,12 @@
-#include "cinematics/TestStage.h"
+#include "tests/cinematics/TestStage.h"
 
 #include "cinematics/timelines/ActionTimelineBehavior.h"
-#include "client/town/TestTownScene.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/ports/CinematicPort.h"
-#include "tutorial/Authored.h"
+#include "tests/client/town/TestTownScene.h"
+#include "tests/tutorial/Authored.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "cinematics/stage/QorvCinematicsStage.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -1,8 +1,8 @@
-#include "cinematics/TestTimelines.h"
+#include "tests/cinematics/TestTimelines.h"
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
-#include "tutorial/Authored.h"
+#include "tests/tutorial/Authored.h"
 
 namespace qorv {
 

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "cinematics/timelines/ActionTimelineBehavior.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
 
 namespace qorv {
 

@@ -10,7 +10,7 @@
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/PvPRankManager.h"
-#include "support/LogLines.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 // Checks properties of the shipped models that the code relies on.
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/content/TreePath.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

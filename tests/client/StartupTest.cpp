@@ -16,9 +16,9 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
-#include "support/LogLines.h"
-#include "support/NewProcess.h"
-#include "support/TestContentServer.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/NewProcess.h"
+#include "tests/support/TestContentServer.h"
 
 namespace qorv {
 namespace {

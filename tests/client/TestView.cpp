@@ -1,4 +1,4 @@
-#include "client/TestView.h"
+#include "tests/client/TestView.h"
 
 #include "client/start/ClientConstants.h"
 #include "engine/screen/Display.h"

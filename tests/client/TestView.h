@@ -8,10 +8,10 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/start/QorvSimClient.h"
+#include "driver/TestClock.h"
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
-#include "simulation/town/TestTown.h"
-#include "support/TestClock.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "console/CSRCommands.h"
 #include "console/StringConversion.h"
 #include "foundation/types/Describe.h"
-#include "support/LogLines.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 

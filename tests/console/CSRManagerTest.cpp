@@ -6,14 +6,14 @@
 
 #include "console/CSR.h"
 #include "console/CSRCommandProcessor.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
 #include "storage/SecureFile.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

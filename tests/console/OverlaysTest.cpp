@@ -5,6 +5,7 @@
 #include "console/FPSDisplay.h"
 #include "console/MemoryDisplay.h"
 #include "console/OverlayColumn.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/debug/DebugPanel.h"
 #include "engine/device/Device.h"
@@ -13,8 +14,7 @@
 #include "engine/screen/Toggle.h"
 #include "engine/screen/Visual.h"
 #include "engine/view/DisplaySettings.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

@@ -15,8 +15,8 @@
 #include "net/ClientConfig.h"
 #include "net/Reachability.h"
 #include "services/login/LoginIDs.h"
-#include "support/LogLines.h"
-#include "support/TestScreens.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/TestScreens.h"
 #include "ui/console/CSRCommandsView.h"
 
 namespace qorv {

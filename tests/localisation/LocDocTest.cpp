@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "support/TestClock.h"
-#include "texts/LocDoc.h"
-#include "texts/SectionList.h"
-#include "texts/TextReference.h"
+#include "tools/texts/LocDoc.h"
+#include "tools/texts/SectionList.h"
+#include "tools/texts/TextReference.h"
 
 namespace qorv {
 namespace {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
@@ -15,7 +16,6 @@
 #include "localisation/TemplateParser.h"
 #include "localisation/ports/LocalePort.h"
 #include "serialization/ports/AssetPort.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "net/QVWWW.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "simulation/ports/LoginPort.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -5,7 +5,7 @@
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
 #include "platform/tasks/Runnable.h"
-#include "support/NewProcess.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 

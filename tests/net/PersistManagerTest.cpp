@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 

@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

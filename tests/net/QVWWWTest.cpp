@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
 #include "net/Connectivity.h"
 #include "net/RecurringWebRequest.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

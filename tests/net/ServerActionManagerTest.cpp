@@ -7,6 +7,8 @@
 #include <atomic>
 #include <numeric>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -16,8 +18,6 @@
 #include "net/server_actions/TownActions.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -8,7 +8,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
-#include "simulation/world/TestWorldMap.h"
+#include "tests/simulation/world/TestWorldMap.h"
 
 namespace qorv {
 namespace {

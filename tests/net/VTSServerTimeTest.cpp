@@ -6,11 +6,11 @@
 #include <cmath>
 #include <utility>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "net/QVWWW.h"
 #include "net/Reachability.h"
 #include "simulation/ports/LoginPort.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

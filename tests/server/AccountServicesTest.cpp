@@ -1,5 +1,5 @@
 // The server's sign-in, account links and player names.
-#include "server/TestServices.h"
+#include "tests/server/TestServices.h"
 
 namespace qorv {
 namespace {

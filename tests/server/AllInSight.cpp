@@ -1,4 +1,4 @@
-#include "server/AllInSight.h"
+#include "tests/server/AllInSight.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -6,13 +6,13 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "driver/screens/Covered.h"
+#include "driver/screens/Unfilled.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/window/Window.h"
 #include "foundation/files/Files.h"
-#include "screens/Covered.h"
-#include "screens/Unfilled.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 

@@ -3,9 +3,9 @@
 #include <array>
 #include <cstdlib>
 
-#include "monkey/Home.h"
-#include "screens/Sights.h"
-#include "server/Situations.h"
+#include "driver/game/Home.h"
+#include "driver/screens/Sights.h"
+#include "tests/server/Situations.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 

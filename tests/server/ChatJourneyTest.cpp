@@ -5,11 +5,11 @@
 
 #include "client/town/TownClientManager.h"
 #include "localisation/LocalizationText.h"
-#include "server/Journey.h"
-#include "server/Restarts.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/town/TownInstance.h"
+#include "tests/server/Journey.h"
+#include "tests/server/Restarts.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatHUDView.h"

@@ -1,9 +1,9 @@
 // The console commands for close friends.
 #include <gmock/gmock.h>
 
-#include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"
-#include "support/LogLines.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 

@@ -5,13 +5,13 @@
 
 #include "console/CSRCommandProcessor.h"
 #include "console/CSRManager.h"
+#include "driver/game/Home.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "monkey/Home.h"
-#include "server/Journey.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 

@@ -27,7 +27,6 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/PlayerActions.h"
-#include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
@@ -50,8 +49,9 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "support/LogLines.h"
-#include "support/NewProcess.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/NewProcess.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {

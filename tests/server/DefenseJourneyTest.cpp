@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "engine/screen/ScreenRect.h"
-#include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -11,6 +10,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "tests/server/Journey.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"

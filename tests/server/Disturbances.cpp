@@ -1,6 +1,7 @@
-#include "server/Disturbances.h"
+#include "tests/server/Disturbances.h"
 
 #include "client/start/QorvSimClient.h"
+#include "driver/screens/Reach.h"
 #include "engine/content/TreePath.h"
 #include "engine/device/Network.h"
 #include "engine/screen/PointerEvents.h"
@@ -8,10 +9,9 @@
 #include "foundation/types/Describe.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
-#include "screens/Reach.h"
-#include "server/Journey.h"
 #include "services/login/LoginClient.h"
 #include "services/login/QorvLoginManager.h"
+#include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

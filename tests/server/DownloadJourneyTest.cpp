@@ -17,8 +17,8 @@
 #include "foundation/json/Json.h"
 #include "localisation/LocalizationText.h"
 #include "net/PersistManager.h"
-#include "server/Journey.h"
-#include "support/NewProcess.h"
+#include "tests/server/Journey.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

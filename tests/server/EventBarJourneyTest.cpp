@@ -1,10 +1,10 @@
 // The progress bar of a live event, from a won fight to the rewards, with a server that does not always respond.
 #include "engine/animation/Animator.h"
-#include "server/EventJourney.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/server/EventJourney.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"

@@ -1,5 +1,4 @@
 // The leaderboard of a live event, from a won fight to the reward for the player's rank.
-#include "server/EventJourney.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
@@ -7,6 +6,7 @@
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/server/EventJourney.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"

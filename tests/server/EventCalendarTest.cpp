@@ -1,7 +1,7 @@
 // The schedule of live events, requested from the server as the client does.
 #include <gtest/gtest.h>
 
-#include "server/LocalServer.h"
+#include "driver/servers/LocalServer.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "server/EventJourney.h"
+#include "tests/server/EventJourney.h"
 
 #include "net/Account.h"
 #include "net/ServerActionManager.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "server/Journey.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 

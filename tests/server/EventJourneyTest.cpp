@@ -1,6 +1,6 @@
 // Live events in the whole client with the local server, without their screens: the player's actions count, and rewards
 // arrive once.
-#include "server/EventJourney.h"
+#include "tests/server/EventJourney.h"
 
 #include <ranges>
 

@@ -1,7 +1,7 @@
 // Deep links that open a live event.
-#include "server/EventJourney.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "tests/server/EventJourney.h"
 #include "tutorial/results/NavigationResults.h"
 #include "ui/events/ActiveEventDetailsPanel.h"
 #include "ui/events/ActiveEventEntry.h"

@@ -1,8 +1,8 @@
 // The market of a live event, from melting crystals to spending the currency, with a server whose responses are
 // sometimes late or lost.
-#include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/server/EventJourney.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"

@@ -2,9 +2,9 @@
 // content.
 #include <cstdlib>
 
-#include "screens/Reach.h"
-#include "server/AllInSight.h"
-#include "server/Situations.h"
+#include "driver/screens/Reach.h"
+#include "tests/server/AllInSight.h"
+#include "tests/server/Situations.h"
 
 namespace qorv {
 namespace {

@@ -9,14 +9,13 @@
 #include <utility>
 #include <vector>
 
-#include "battle/Battle.h"
-#include "battle/FightSummary.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "serialization/json/SerializerBridge.h"
-#include "server/Journey.h"
+#include "server/battle/Battle.h"
+#include "server/battle/FightSummary.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/recording/BattleRecording.h"
@@ -27,6 +26,7 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 namespace {
@@ -51,7 +51,7 @@ struct FightCheckTest : testing::Test {
     const std::string file = Folders::Files() + "/fight.json";
     const Json record = Json::Parse(SerializerBridge::ToJson(Ref<BattleRecord>(&a_record)));
     Files::Replace(file, Json::Object({{"record", record["Obj"]}, {"town", a_town}}).ToText());
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tools/server/qorv_server";
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "server/qorv_server";
     const std::string command = program.string() + " --content '" + a_content + "' --verify '" + file + "'";
     if (std::system(command.c_str()) != 0) return "The check has failed.";
     return Json::Parse(Files::Read(file))["reason"].AsText().value_or("There is no result.");

@@ -1,16 +1,16 @@
-#include "server/FormerAccount.h"
+#include "tests/server/FormerAccount.h"
 
 #include <fmt/format.h>
 
+#include "driver/game/Home.h"
 #include "engine/content/TreePath.h"
 #include "engine/screen/Label.h"
 #include "engine/view/Sprite.h"
 #include "engine/view/Texture.h"
-#include "monkey/Home.h"
-#include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 

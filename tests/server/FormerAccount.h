@@ -8,7 +8,7 @@
 
 #include <string>
 
-#include "server/LocalServer.h"
+#include "driver/servers/LocalServer.h"
 
 namespace qorv {
 

@@ -1,11 +1,11 @@
 // Finding friends by name, in the list of suggestions and on profiles.
 #include "client/town/TownClientManager.h"
 #include "localisation/LocalizationText.h"
-#include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/town/TownInstance.h"
-#include "support/NewProcess.h"
+#include "tests/server/Journey.h"
+#include "tests/support/NewProcess.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/OpenScreen.h"

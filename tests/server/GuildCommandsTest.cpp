@@ -2,14 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "console/commands/GuildCommands.h"
-#include "server/ConsoleJourney.h"
-#include "server/Newcomer.h"
+#include "driver/game/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/town/TownInstance.h"
-#include "support/LogLines.h"
-#include "support/NewProcess.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/NewProcess.h"
 #include "ui/guild/GuildChatView.h"
 
 namespace qorv {

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "server/EventJourney.h"
 #include "services/guild/QorvGuildManager.h"
+#include "tests/server/EventJourney.h"
 
 namespace qorv {
 

@@ -4,11 +4,11 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/PlayerActions.h"
-#include "server/GuildJourney.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/guild/QueuedGuildRequest.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerInstance.h"
+#include "tests/server/GuildJourney.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressBanners.h"
 

@@ -1,7 +1,7 @@
 // The server's calls for guilds and close friends.
 #include <set>
 
-#include "server/TestServices.h"
+#include "tests/server/TestServices.h"
 
 namespace qorv {
 namespace {

@@ -6,8 +6,6 @@
 
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
-#include "server/Journey.h"
-#include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/player/PlayerData.h"
@@ -21,6 +19,8 @@
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "tests/server/Journey.h"
+#include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

@@ -1,4 +1,4 @@
-#include "server/Journey.h"
+#include "tests/server/Journey.h"
 
 #include <filesystem>
 
@@ -9,6 +9,9 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "driver/game/Goods.h"
+#include "driver/game/Home.h"
+#include "driver/game/Records.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
@@ -16,9 +19,6 @@
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "monkey/Goods.h"
-#include "monkey/Home.h"
-#include "monkey/Records.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"

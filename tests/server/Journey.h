@@ -4,12 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
-#include "server/LocalServer.h"
+#include "driver/game/TestFingers.h"
+#include "driver/servers/LocalServer.h"
+#include "driver/servers/TestGameServer.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "support/TestFingers.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
 

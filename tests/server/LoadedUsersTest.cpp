@@ -1,14 +1,14 @@
 // Loading other players by the ids of their handles.
 #include <gmock/gmock.h>
 
+#include "driver/servers/LocalServer.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
-#include "server/LocalServer.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/QorvLoginManager.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/LocalServer.h"
+#include "driver/servers/LocalServer.h"
 
 #include <gtest/gtest.h>
 #include <netinet/in.h>
@@ -9,9 +9,6 @@
 #include <random>
 #include <thread>
 
-#include "battle/Battle.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/WebForm.h"
@@ -32,6 +29,9 @@
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/Battle.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"

@@ -7,7 +7,7 @@
 
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
-#include "server/TestServices.h"
+#include "tests/server/TestServices.h"
 
 namespace qorv {
 namespace {

@@ -1,6 +1,6 @@
 // The progress notifications, which appear as banners over the town.
 #include "engine/screen/ScreenRect.h"
-#include "server/EventJourney.h"
+#include "tests/server/EventJourney.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/ProgressNotificationUI.h"
 #include "ui/hud/ResourceHUD.h"

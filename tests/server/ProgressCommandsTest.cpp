@@ -3,13 +3,13 @@
 
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
-#include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
-#include "support/LogLines.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/support/LogLines.h"
 #include "ui/base/GameSettings.h"
 #include "ui/ranks/RankSettings.h"
 

@@ -7,7 +7,6 @@
 #include "foundation/files/Files.h"
 #include "net/Reachability.h"
 #include "platform/device/OS.h"
-#include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/player/PlayerData.h"
@@ -17,6 +16,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/catalog/Item.h"
 #include "store/purchases/Purchasing.h"
+#include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

@@ -1,6 +1,6 @@
-#include "server/Restarts.h"
+#include "tests/server/Restarts.h"
 
-#include "support/NewProcess.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 // process.
 #pragma once
 
-#include "server/Journey.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 

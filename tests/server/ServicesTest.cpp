@@ -5,7 +5,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/time/DateTime.h"
-#include "server/TestServices.h"
+#include "tests/server/TestServices.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/Situations.h"
+#include "tests/server/Situations.h"
 
 #include "analytics/marketing/QSMarketingManager.h"
 #include "client/world/POINode.h"
@@ -11,8 +11,6 @@
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
-#include "server/EventJourney.h"
-#include "server/GuildJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -28,6 +26,8 @@
 #include "store/purchases/Purchasing.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "tests/server/EventJourney.h"
+#include "tests/server/GuildJourney.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CinematicDialogWindow.h"

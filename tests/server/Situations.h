@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "server/ConsoleJourney.h"
-#include "server/EventJourney.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/server/EventJourney.h"
 
 namespace qorv {
 

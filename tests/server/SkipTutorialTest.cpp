@@ -1,9 +1,8 @@
 // The console command that skips a new player's first session.
 #include <gmock/gmock.h>
 
+#include "driver/game/Newcomer.h"
 #include "net/ServerActionManager.h"
-#include "server/ConsoleJourney.h"
-#include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
@@ -14,7 +13,8 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
-#include "support/NewProcess.h"
+#include "tests/server/ConsoleJourney.h"
+#include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/hud/TownHUDUI.h"
 

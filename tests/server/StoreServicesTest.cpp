@@ -2,7 +2,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "foundation/types/Enums.h"
-#include "server/TestServices.h"
+#include "tests/server/TestServices.h"
 
 namespace qorv {
 namespace {

@@ -2,7 +2,7 @@
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
-#include "server/Journey.h"
+#include "tests/server/Journey.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/options/OptionsView.h"

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "server/LocalServer.h"
+#include "driver/servers/LocalServer.h"
 
 namespace qorv {
 

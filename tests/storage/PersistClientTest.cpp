@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Describe.h"
 #include "net/QVWWW.h"
@@ -10,9 +12,7 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include "analytics/events/EventFormats.h"
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Database.h"
 #include "platform/device/OS.h"
@@ -18,8 +20,6 @@
 #include "store/purchases/Purchasing.h"
 #include "store/purchases/StubInterface.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 

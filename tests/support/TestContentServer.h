@@ -19,6 +19,7 @@
 
 #include "assets/AssetManifest.h"
 #include "assets/BundleList.h"
+#include "driver/TestClock.h"
 #include "engine/content/Bundle.h"
 #include "engine/device/Device.h"
 #include "engine/device/Network.h"
@@ -31,7 +32,6 @@
 #include "foundation/files/Folders.h"
 #include "net/Reachability.h"
 #include "server/Listener.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

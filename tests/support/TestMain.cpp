@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "support/TestFolders.h"
+#include "driver/TestFolders.h"
 
 #ifdef __SANITIZE_ADDRESS__
 // Options of the address sanitizer. The leak check fails on thread-local memory of libraries that are loaded at run

@@ -1,4 +1,4 @@
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 #include <gtest/gtest.h>
 

@@ -10,8 +10,8 @@
 // Paths may leave out names, see SeenScreen. The clock advances only by the frames that these functions run.
 #pragma once
 
-#include "screens/ScreenGame.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "driver/screens/ScreenGame.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 #include "assets/AssetFactory.h"
 #include "assets/AssetManifest.h"
 #include "engine/content/Content.h"
-#include "support/Authored.h"
+#include "tests/support/Authored.h"
 
 namespace qorv {
 

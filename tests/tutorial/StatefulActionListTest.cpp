@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "support/Authored.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "tests/support/Authored.h"
+#include "tests/tutorial/TestStep.h"
 #include "tutorial/StepSequenceAction.h"
-#include "tutorial/TestStep.h"
 #include "tutorial/TimedDelayAction.h"
 #include "tutorial/TutorialSequence.h"
 

@@ -1,4 +1,4 @@
-#include "tutorial/TestStep.h"
+#include "tests/tutorial/TestStep.h"
 
 #include "foundation/types/Describe.h"
 

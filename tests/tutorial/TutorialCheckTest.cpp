@@ -1,8 +1,8 @@
 // Tests the checks of tutorials and deep links in Content::CheckAll.
 #include <gtest/gtest.h>
 
-#include "engine/content/ContentFiles.h"
-#include "support/LogLines.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 

@@ -4,12 +4,12 @@
 
 #include <filesystem>
 
+#include "driver/screens/Covered.h"
+#include "driver/screens/ScreenLook.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
-#include "screens/Covered.h"
-#include "screens/ScreenLook.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/UIPrefab.h"
 
 namespace qorv {

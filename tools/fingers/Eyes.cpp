@@ -8,6 +8,8 @@
 
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
+#include "driver/screens/Covered.h"
+#include "driver/screens/ScreenLook.h"
 #include "engine/content/TreePath.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -18,8 +20,6 @@
 #include "engine/window/Window.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "screens/Covered.h"
-#include "screens/ScreenLook.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"

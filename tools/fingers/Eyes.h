@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "screens/Reach.h"
+#include "driver/screens/Reach.h"
 
 namespace qorv {
 

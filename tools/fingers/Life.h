@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "server/LocalServer.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "driver/servers/LocalServer.h"
 
 namespace qorv {
 

@@ -5,17 +5,17 @@
 #include <optional>
 
 #include "client/start/QorvSimClient.h"
+#include "driver/game/TestFingers.h"
+#include "driver/screens/Sheet.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/window/Window.h"
 #include "foundation/files/Files.h"
 #include "foundation/time/Clock.h"
-#include "show_tree/Sheet.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
-#include "support/TestFingers.h"
 
 namespace qorv {
 

@@ -1,13 +1,13 @@
-#include "show_tree/Film.h"
+#include "tools/show_tree/Film.h"
 
 #include <filesystem>
 
 #include "cinematics/timelines/ActionTimeline.h"
 #include "client/town/TownClientManager.h"
+#include "driver/screens/ScreenGame.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
-#include "screens/ScreenGame.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"

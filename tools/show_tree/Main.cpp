@@ -9,6 +9,10 @@
 #include <vector>
 
 #include "assets/AssetFactory.h"
+#include "driver/screens/ScreenEvents.h"
+#include "driver/screens/ScreenGame.h"
+#include "driver/screens/ScreenLook.h"
+#include "driver/screens/Sheet.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFolder.h"
 #include "engine/frame/FrameLoop.h"
@@ -21,12 +25,8 @@
 #include "foundation/files/Folders.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Types.h"
-#include "screens/ScreenEvents.h"
-#include "screens/ScreenGame.h"
-#include "screens/ScreenLook.h"
-#include "show_tree/Film.h"
-#include "show_tree/Sheet.h"
-#include "show_tree/Stage.h"
+#include "tools/show_tree/Film.h"
+#include "tools/show_tree/Stage.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "show_tree/Stage.h"
+#include "tools/show_tree/Stage.h"
 
 #include <algorithm>
 #include <cmath>

@@ -14,7 +14,6 @@
 #include "foundation/files/Files.h"
 #include "net/ServerActionManager.h"
 #include "platform/device/OS.h"
-#include "server/Journey.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -22,6 +21,7 @@
 #include "storage/LocalData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

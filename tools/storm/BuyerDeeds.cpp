@@ -4,7 +4,6 @@
 #include "Books.h"
 #include "Buyer.h"
 #include "localisation/LocalizationText.h"
-#include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/GuildInfo.h"
@@ -33,6 +32,7 @@
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

@@ -11,8 +11,8 @@
 
 #include "Deed.h"
 #include "Storm.h"
+#include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
-#include "monkey/Trace.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __asan_default_options() {

@@ -6,8 +6,8 @@
 
 #include "Books.h"
 #include "Deed.h"
+#include "driver/servers/LocalServer.h"
 #include "foundation/json/Json.h"
-#include "server/LocalServer.h"
 
 namespace qorv {
 

@@ -7,9 +7,9 @@
 #include <iostream>
 
 #include "Board.h"
+#include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
-#include "monkey/Trace.h"
-#include "server/Journey.h"
+#include "tests/server/Journey.h"
 
 namespace qorv {
 

@@ -15,7 +15,7 @@
 #include "Client.h"
 #include "Deed.h"
 #include "Mate.h"
-#include "monkey/Server.h"
+#include "driver/game/FaultyServer.h"
 
 namespace qorv {
 
@@ -67,7 +67,7 @@ class Storm {
 
   std::mt19937 m_random;
   const std::vector<Deed> m_deeds;
-  Server m_server;
+  FaultyServer m_server;
   std::unique_ptr<Mate> m_mate;
   int m_lives = 0;
   int m_kills = 0;

@@ -1,4 +1,4 @@
-#include "texts/LocDoc.h"
+#include "tools/texts/LocDoc.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,4 +1,4 @@
-#include "texts/SectionList.h"
+#include "tools/texts/SectionList.h"
 
 #include "foundation/text/Letters.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "texts/LocDoc.h"
+#include "tools/texts/LocDoc.h"
 
 namespace qorv {
 

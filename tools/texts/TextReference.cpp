@@ -1,4 +1,4 @@
-#include "texts/TextReference.h"
+#include "tools/texts/TextReference.h"
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "simulation/effects/summons/CombatResultSummonCreature.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

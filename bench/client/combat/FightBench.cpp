@@ -1,8 +1,8 @@
 // A frame of a fight with 80 guarding units and 300 visible effects, in which no object is created or destroyed.
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
 #include "assets/AssetFactory.h"
+#include "bench/Allocations.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
 #include "engine/content/Content.h"
@@ -13,7 +13,7 @@
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/presentation/PresentationEffectInfo.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

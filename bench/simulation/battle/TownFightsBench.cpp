@@ -6,11 +6,11 @@
 #include <algorithm>
 
 #include "analytics/events/GameReports.h"
-#include "battle/Battle.h"
-#include "battle/BattleState.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
+#include "server/battle/Battle.h"
+#include "server/battle/BattleState.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/town/TownInstance.h"

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/recording/PowerActivatedRecord.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {

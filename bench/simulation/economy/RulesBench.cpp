@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/ActivityRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/game/SelectRandom.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
-#include "simulation/units/TestBattle.h"
+#include "bench/Allocations.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "simulation/town/TestTown.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

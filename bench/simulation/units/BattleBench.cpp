@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/units/TowerControl.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

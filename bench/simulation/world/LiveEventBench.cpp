@@ -3,7 +3,7 @@
 #include "simulation/economy/missions/MissionEventLifetimeControllerTemplate.h"
 #include "simulation/economy/rules/ActivityRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 namespace {

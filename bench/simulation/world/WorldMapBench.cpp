@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "simulation/world/POIData.h"
-#include "simulation/world/TestWorldMap.h"
+#include "tests/simulation/world/TestWorldMap.h"
 
 namespace qorv {
 namespace {

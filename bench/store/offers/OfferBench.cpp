@@ -1,8 +1,8 @@
 // Measures grouping the offers of a large catalog, finding the next one to show, and opening their screens.
 #include <benchmark/benchmark.h>
 
-#include "store/offers/TestOffers.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "tests/store/offers/TestOffers.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
 #include "ui/offers/DMOfferUISingle.h"

@@ -1,5 +1,5 @@
 // The folders that the program may read and write. The program sets them once at start-up; every test process gets
-// temporary ones (tests/support/TestFolders.h). All paths are absolute and have no "/" at their end.
+// temporary ones (driver/TestFolders.h). All paths are absolute and have no "/" at their end.
 #pragma once
 
 #include <string>

@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "services/login/LoginIDs.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

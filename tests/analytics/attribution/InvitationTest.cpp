@@ -4,12 +4,12 @@
 
 #include "analytics/attribution/AppsFlyerData.h"
 #include "client/start/QorvSimClient.h"
+#include "driver/servers/TestGameServer.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ClientConfig.h"
 #include "simulation/player/PlayerData.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

@@ -6,6 +6,8 @@
 #include "analytics/events/Event.h"
 #include "analytics/events/FirstRun.h"
 #include "analytics/events/Queue.h"
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
 #include "engine/device/Network.h"
@@ -16,9 +18,7 @@
 #include "net/ClientConfig.h"
 #include "services/login/LoginIDs.h"
 #include "storage/BackupLines.h"
-#include "support/NewProcess.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

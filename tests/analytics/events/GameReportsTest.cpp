@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/Battle.h"
-#include "battle/TownPicture.h"
+#include "driver/TestClock.h"
+#include "server/battle/Battle.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/town/grid/GridData.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -8,12 +8,12 @@
 #include "analytics/events/BackupFile.h"
 #include "analytics/events/Event.h"
 #include "analytics/events/EventFormats.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/text/Decimal.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "services/login/LoginIDs.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -4,7 +4,7 @@
 #include "client/town/TownClientManager.h"
 #include "engine/scene/Scenes.h"
 #include "store/offers/EventCounts.h"
-#include "store/offers/TestOffers.h"
+#include "tests/store/offers/TestOffers.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/analytics/RateTheGame.h"
 

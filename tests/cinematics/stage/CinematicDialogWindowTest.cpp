@@ -1,10 +1,10 @@
 // Tests the layouts of speech bubbles in cinematics, with and without a portrait.
 #include "ui/combat/CinematicDialogWindow.h"
 
-#include "cinematics/TestStage.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
+#include "tests/cinematics/TestStage.h"
 #include "ui/base/MainUICanvas.h"
 
 namespace qorv {

@@ -1,6 +1,5 @@
 // Tests the actors, speech bubbles, towers and camera of QorvCinematicsStage, and that everything is restored at the
 // end.
-#include "cinematics/TestStage.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
@@ -17,7 +16,8 @@
 #include "simulation/units/UnitInstance.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
-#include "tutorial/Authored.h"
+#include "tests/cinematics/TestStage.h"
+#include "tests/tutorial/Authored.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/combat/CinematicDialogWindow.h"
 

@@ -3,9 +3,9 @@
 
 #include <cmath>
 
-#include "cinematics/TestTimelines.h"
 #include "engine/scene/SceneObject.h"
-#include "support/Authored.h"
+#include "tests/cinematics/TestTimelines.h"
+#include "tests/support/Authored.h"
 
 namespace qorv {
 namespace {

@@ -8,7 +8,6 @@
 #include "client/buildings/BuildingTints.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/combat/TintCurveBehaviour.h"
-#include "client/town/TestTownScene.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "engine/view/MeshDrawn.h"
@@ -20,6 +19,7 @@
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "tests/client/town/TestTownScene.h"
 
 namespace qorv {
 namespace {

@@ -7,7 +7,6 @@
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/combat/TintCurveBehaviour.h"
-#include "client/town/TestTownScene.h"
 #include "engine/view/RayShapes.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"
@@ -19,6 +18,7 @@
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "tests/client/town/TestTownScene.h"
 
 namespace qorv {
 namespace {

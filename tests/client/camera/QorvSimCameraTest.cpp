@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "client/TestView.h"
 #include "client/camera/CameraUpdateManager.h"
 #include "client/camera/ScrollZoomer.h"
 #include "engine/screen/Display.h"
 #include "foundation/types/Describe.h"
 #include "simulation/ports/CameraPort.h"
+#include "tests/client/TestView.h"
 
 namespace qorv {
 namespace {

@@ -1,9 +1,9 @@
 #include "client/combat/CombatIconDisplay.h"
 
 #include "assets/AssetFactory.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -10,8 +10,8 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/units/CitizenInstance.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/world/POIObject.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -2,18 +2,19 @@
 #include <set>
 
 #include "assets/AssetFactory.h"
-#include "battle/Battle.h"
-#include "battle/BattleState.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
 #include "client/effects/QorvEffect.h"
 #include "client/sound/AudioManager.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "platform/pools/GameObjectPool.h"
+#include "server/battle/Battle.h"
+#include "server/battle/BattleState.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/effects/presentation/DelayedEffectManager.h"
@@ -22,7 +23,6 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "client/combat/TargetBang.h"
 #include "client/effects/AutoReturnToPool.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/screen/ScreenRect.h"
@@ -11,8 +12,7 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/UnitViewPort.h"
 #include "simulation/units/CitizenInstance.h"
-#include "simulation/units/TestBattle.h"
-#include "support/TestClock.h"
+#include "tests/simulation/units/TestBattle.h"
 #include "ui/base/MainUICanvas.h"
 
 namespace qorv {

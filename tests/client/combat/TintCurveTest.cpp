@@ -2,10 +2,10 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/combat/TintCurveManager.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

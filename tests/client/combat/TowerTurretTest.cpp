@@ -1,14 +1,14 @@
 #include "client/combat/TowerTurrets.h"
 
 #include "client/town/TownClientManager.h"
+#include "driver/TestClock.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "platform/scene/Transform_Extension.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/units/TowerControl.h"
-#include "support/TestClock.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

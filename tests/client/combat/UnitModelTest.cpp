@@ -3,11 +3,11 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/sound/SoundGroup.h"
+#include "driver/TestClock.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/TypeInfo.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

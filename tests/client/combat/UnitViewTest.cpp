@@ -2,12 +2,12 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/combat/UnitViews.h"
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/GameObjectPool.h"
-#include "simulation/units/TestBattle.h"
-#include "support/TestClock.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -1,6 +1,7 @@
 #include "client/effects/EffectViews.h"
 #include "client/effects/QorvEffect.h"
 #include "client/effects/TravellingEffects.h"
+#include "driver/TestClock.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/view/LineDrawn.h"
@@ -8,7 +9,6 @@
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/presentation/CombatPresentationData.h"
 #include "simulation/effects/presentation/DelayedEffectManager.h"
 #include "simulation/effects/results/CombatResultRecords.h"
@@ -16,8 +16,8 @@
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
-#include "simulation/units/TestBattle.h"
-#include "support/TestClock.h"
+#include "tests/simulation/effects/TestEffect.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

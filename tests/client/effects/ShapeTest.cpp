@@ -2,11 +2,11 @@
 
 #include "client/effects/MeshComponents.h"
 #include "client/town/TownClientManager.h"
+#include "driver/TestClock.h"
 #include "engine/view/MeshDrawn.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/units/TestBattle.h"
-#include "support/TestClock.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "client/TestView.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/start/ClientConstants.h"
 #include "engine/device/Device.h"
@@ -17,7 +16,8 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "support/TestScreens.h"
+#include "tests/client/TestView.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {

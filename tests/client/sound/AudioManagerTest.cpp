@@ -2,14 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "client/TestView.h"
 #include "client/sound/AmbientSoundEmitter.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/sound/PlaylistShuffler.h"
 #include "client/sound/QorvAudioManager.h"
 #include "client/sound/SoundBehaviours.h"
 #include "engine/content/Content.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
@@ -17,7 +15,9 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundMixer.h"
 #include "foundation/math/Chance.h"
-#include "support/LogLines.h"
+#include "tests/client/TestView.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

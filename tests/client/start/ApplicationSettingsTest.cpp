@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
-#include "engine/content/ContentFiles.h"
 #include "net/PersistManager.h"
 #include "net/QVWWW.h"
 #include "platform/instances/CoreManagers.h"
 #include "services/login/QorvLoginManager.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 

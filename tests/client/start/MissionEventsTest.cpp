@@ -10,7 +10,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/LocalBattlePort.h"
 #include "storage/LocalData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

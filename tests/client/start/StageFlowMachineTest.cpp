@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

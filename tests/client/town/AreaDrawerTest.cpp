@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "client/TestView.h"
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/AreaMesh.h"
 #include "engine/view/MeshDrawn.h"
+#include "tests/client/TestView.h"
 
 namespace qorv {
 namespace {

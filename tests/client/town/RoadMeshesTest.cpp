@@ -1,7 +1,6 @@
 // TownRenderer merges the roads of a town into one mesh per material.
 #include <gtest/gtest.h>
 
-#include "client/TestView.h"
 #include "client/town/EnvironmentMesh.h"
 #include "client/town/TownRenderer.h"
 #include "engine/content/Content.h"
@@ -9,6 +8,7 @@
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/PrefillHelper.h"
 #include "simulation/town/land/EnvironmentManager.h"
+#include "tests/client/TestView.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
-#include "client/town/TestTownScene.h"
+#include "tests/client/town/TestTownScene.h"
 
 #include <gtest/gtest.h>
 
-#include "battle/Battle.h"
-#include "battle/PlayerRecord.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
+#include "server/battle/Battle.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/grid/GridData.h"

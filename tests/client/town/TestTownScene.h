@@ -6,11 +6,11 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "driver/TestClock.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

@@ -6,7 +6,6 @@
 #include "client/combat/CombatIconDisplay.h"
 #include "client/input/InputManager.h"
 #include "client/town/OwnersColors.h"
-#include "client/town/TestTownScene.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownLevelUpBehavior.h"
 #include "engine/content/Content.h"
@@ -32,6 +31,7 @@
 #include "simulation/town/land/EnvironmentManager.h"
 #include "simulation/town/land/EnvironmentTemplate.h"
 #include "simulation/units/CitizenInstance.h"
+#include "tests/client/town/TestTownScene.h"
 
 namespace qorv {
 namespace {

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "client/world/RegionInstance.h"
-#include "client/world/TestMapScene.h"
-#include "screens/ScreenEvents.h"
+#include "driver/screens/ScreenEvents.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "tests/client/world/TestMapScene.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/flow/OpenScreen.h"

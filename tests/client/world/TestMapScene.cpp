@@ -1,4 +1,4 @@
-#include "client/world/TestMapScene.h"
+#include "tests/client/world/TestMapScene.h"
 
 #include <gtest/gtest.h>
 

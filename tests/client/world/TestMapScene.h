@@ -7,8 +7,8 @@
 //   scene.map.CurrentRegion()->...
 #pragma once
 
-#include "client/town/TestTownScene.h"
 #include "client/world/WorldMapClientManager.h"
+#include "tests/client/town/TestTownScene.h"
 
 namespace qorv {
 

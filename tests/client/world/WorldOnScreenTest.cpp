@@ -7,7 +7,6 @@
 #include "client/world/Map_RegionNameplate.h"
 #include "client/world/MeteorStrike.h"
 #include "client/world/RegionInstance.h"
-#include "client/world/TestMapScene.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/screen/Visual.h"
 #include "net/TimeUtility.h"
@@ -19,6 +18,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionData.h"
+#include "tests/client/world/TestMapScene.h"
 
 namespace qorv {
 namespace {

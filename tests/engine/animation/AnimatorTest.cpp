@@ -3,14 +3,14 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/animation/ClipPlayer.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/content/ContentReader.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Gradient.h"
-#include "engine/content/ContentFiles.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/content/Packer.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

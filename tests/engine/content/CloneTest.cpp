@@ -4,10 +4,10 @@
 
 #include <unordered_map>
 
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
 #include "engine/content/ContentCheck.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/content/TreeFile.h"
 #include "engine/scene/Scenes.h"
@@ -16,8 +16,8 @@
 #include "foundation/json/Json.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/types/Describe.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

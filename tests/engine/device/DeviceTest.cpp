@@ -5,7 +5,7 @@
 #include "engine/device/Network.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "support/NewProcess.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

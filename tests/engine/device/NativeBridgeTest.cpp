@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "driver/TestClock.h"
 #include "engine/device/Device.h"
 #include "engine/device/NativeStandIns.h"
 #include "engine/frame/FrameLoop.h"
@@ -12,7 +13,6 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

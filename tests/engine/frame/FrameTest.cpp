@@ -5,10 +5,10 @@
 #include "engine/frame/MainThread.h"
 #include "engine/frame/Messages.h"
 #include "engine/routines/Routine.h"
-#include "engine/scene/Witness.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/time/Stopwatch.h"
 #include "foundation/types/Describe.h"
+#include "tests/engine/scene/Witness.h"
 
 namespace qorv {
 

@@ -12,7 +12,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
 #include "server/Listener.h"
-#include "support/NewProcess.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

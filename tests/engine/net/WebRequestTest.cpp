@@ -9,7 +9,6 @@
 #include "engine/content/Asset.h"
 #include "engine/content/Bundle.h"
 #include "engine/device/Network.h"
-#include "engine/net/TlsChannel.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
 #include "engine/sound/SoundClip.h"
@@ -17,6 +16,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "server/Listener.h"
+#include "tests/engine/net/TlsChannel.h"
 
 namespace qorv {
 namespace {

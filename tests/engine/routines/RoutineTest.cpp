@@ -5,11 +5,11 @@
 
 #include <limits>
 
+#include "driver/TestClock.h"
 #include "engine/frame/MainThread.h"
 #include "engine/routines/Operation.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

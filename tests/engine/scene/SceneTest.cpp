@@ -2,9 +2,9 @@
 
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
-#include "engine/scene/Witness.h"
 #include "foundation/events/Event.h"
 #include "foundation/types/Describe.h"
+#include "tests/engine/scene/Witness.h"
 
 namespace qorv {
 

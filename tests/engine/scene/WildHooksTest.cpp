@@ -2,11 +2,11 @@
 
 #include <random>
 
+#include "driver/TestClock.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
-#include "support/NewProcess.h"
-#include "support/TestClock.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 

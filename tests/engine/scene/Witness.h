@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "driver/TestClock.h"
 #include "engine/scene/Scenes.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

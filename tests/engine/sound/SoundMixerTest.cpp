@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -11,8 +12,7 @@
 #include "engine/sound/SoundStream.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Describe.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 

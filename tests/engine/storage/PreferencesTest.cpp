@@ -9,7 +9,7 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "support/NewProcess.h"
+#include "tests/support/NewProcess.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "engine/view/Rays.h"
 #include "engine/view/Texture.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/view/LineDrawn.h"
 #include "engine/view/Material.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/Texture.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/view/PictureFile.h"
 #include "engine/view/Sprite.h"
 #include "foundation/files/Files.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" size_t __sanitizer_get_current_allocated_bytes();

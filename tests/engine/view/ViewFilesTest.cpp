@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/content/ContentFiles.h"
 #include "engine/content/ContentReader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
@@ -9,6 +8,7 @@
 #include "engine/view/PictureFile.h"
 #include "engine/view/Sprite.h"
 #include "foundation/json/Json.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

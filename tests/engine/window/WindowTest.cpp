@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
 #include "engine/screen/Canvas.h"
@@ -18,7 +19,6 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Describe.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

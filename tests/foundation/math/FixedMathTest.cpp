@@ -1,5 +1,5 @@
 #include "foundation/math/FixedMath.h"
-#include "foundation/math/Raw.h"
+#include "tests/foundation/math/Raw.h"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "foundation/json/JsonRecords.h"
-#include "foundation/math/Raw.h"
+#include "tests/foundation/math/Raw.h"
 
 namespace qorv {
 namespace {

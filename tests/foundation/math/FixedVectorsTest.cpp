@@ -4,7 +4,7 @@
 
 #include "foundation/json/JsonRecords.h"
 #include "foundation/math/FixedPlane.h"
-#include "foundation/math/Raw.h"
+#include "tests/foundation/math/Raw.h"
 
 namespace qorv {
 namespace {

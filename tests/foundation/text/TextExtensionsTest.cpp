@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "driver/TestClock.h"
 #include "foundation/Errors.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/json/UnixEpochDateTimeExport.h"
@@ -12,7 +13,6 @@
 #include "foundation/text/NumberFormat.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/EpochTimeConversion_Extension.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

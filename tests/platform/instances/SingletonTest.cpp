@@ -4,10 +4,10 @@
 
 #include <thread>
 
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/device/Network.h"
 #include "engine/net/WebForm.h"
 #include "foundation/files/Files.h"
@@ -9,7 +10,6 @@
 #include "foundation/logging/Logger.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/JsonCache.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

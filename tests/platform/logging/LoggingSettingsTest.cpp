@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/device/NativeBridge.h"
 #include "foundation/logging/LogSpy.h"
 #include "foundation/types/TypeInfo.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
-#include "platform/pools/PooledTemplates.h"
 #include "platform/tasks/Runnable.h"
-#include "support/TestClock.h"
+#include "tests/platform/pools/PooledTemplates.h"
 
 namespace qorv {
 

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "driver/TestClock.h"
 #include "foundation/types/Describe.h"
-#include "platform/pools/PooledTemplates.h"
 #include "platform/pools/PrecacheBehaviour.h"
-#include "support/TestClock.h"
+#include "tests/platform/pools/PooledTemplates.h"
 
 namespace qorv {
 

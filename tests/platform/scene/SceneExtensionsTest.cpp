@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/LayoutGroup.h"
@@ -12,7 +13,6 @@
 #include "platform/scene/GameObject_Extension.h"
 #include "platform/scene/ScrollRect_Extension.h"
 #include "platform/scene/Transform_Extension.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

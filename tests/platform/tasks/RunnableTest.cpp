@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
 
 namespace qorv {
 

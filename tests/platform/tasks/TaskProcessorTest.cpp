@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <functional>
 
+#include "driver/TestClock.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/frame/MainThread.h"
 #include "platform/instances/Singleton.h"
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

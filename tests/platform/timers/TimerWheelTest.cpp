@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "support/LogLines.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

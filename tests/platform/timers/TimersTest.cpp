@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/text/String_Extension.h"
 #include "platform/timers/FrameTimers.h"
@@ -7,7 +8,6 @@
 #include "platform/timers/TimedCounter.h"
 #include "platform/timers/Timer.h"
 #include "serialization/json/QSJsonReader.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

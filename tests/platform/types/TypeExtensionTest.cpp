@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/FieldAttributes.h"
 #include "foundation/types/Types.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/types/Reflection_Extension.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 

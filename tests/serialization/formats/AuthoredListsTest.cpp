@@ -2,13 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "serialization/formats/SerializedList.h"
 #include "serialization/formats/SerializedListBridge.h"
-#include "support/LogLines.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

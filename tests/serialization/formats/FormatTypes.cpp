@@ -1,4 +1,4 @@
-#include "serialization/formats/FormatTypes.h"
+#include "tests/serialization/formats/FormatTypes.h"
 
 #include "foundation/types/Describe.h"
 #include "foundation/types/FieldAttributes.h"

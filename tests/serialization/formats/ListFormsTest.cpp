@@ -5,13 +5,13 @@
 
 #include "foundation/files/Folders.h"
 #include "foundation/types/Describe.h"
-#include "serialization/formats/FormatTypes.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/SerializedTypes.h"
 #include "serialization/formats/SerializerArray.h"
 #include "serialization/formats/SerializerError.h"
 #include "serialization/formats/SerializerJSON.h"
 #include "serialization/formats/SerializerXML.h"
+#include "tests/serialization/formats/FormatTypes.h"
 
 namespace qorv {
 namespace {

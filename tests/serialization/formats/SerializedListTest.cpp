@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/device/Device.h"
-#include "serialization/formats/FormatTypes.h"
 #include "serialization/formats/SerializedAsset.h"
 #include "serialization/formats/SerializedListBridge.h"
 #include "serialization/formats/SerializedObject.h"
 #include "serialization/formats/SerializerArray.h"
 #include "serialization/formats/SerializerXML.h"
+#include "tests/serialization/formats/FormatTypes.h"
 
 namespace qorv {
 namespace {

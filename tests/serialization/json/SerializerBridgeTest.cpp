@@ -6,8 +6,8 @@
 #include "foundation/ids/GUID.h"
 #include "foundation/types/Describe.h"
 #include "platform/instances/Singleton.h"
-#include "serialization/formats/FormatTypes.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
+#include "tests/serialization/formats/FormatTypes.h"
 
 namespace qorv {
 namespace {

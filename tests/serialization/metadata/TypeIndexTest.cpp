@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/types/Describe.h"
-#include "serialization/metadata/MadeUpTypes.h"
+#include "tests/serialization/metadata/MadeUpTypes.h"
 
 namespace qorv {
 namespace {

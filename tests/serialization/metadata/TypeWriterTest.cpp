@@ -11,9 +11,9 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "foundation/types/FieldAttributes.h"
-#include "serialization/metadata/MadeUpTypes.h"
 #include "serialization/metadata/TypeIndex.h"
 #include "serialization/metadata/TypeLibrary.h"
+#include "tests/serialization/metadata/MadeUpTypes.h"
 
 namespace qorv {
 namespace {

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -14,8 +15,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/LoginPort.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"

@@ -6,9 +6,9 @@
 #include "foundation/ids/GUID.h"
 #include "services/friends/CloseFriendsBenefitManager.h"
 #include "services/friends/CloseFriendsDisplayData.h"
-#include "services/friends/SignedIn.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "tests/services/friends/SignedIn.h"
 
 namespace qorv {
 namespace {

@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 
 #include "services/friends/QorvFriendManager.h"
-#include "services/friends/SignedIn.h"
+#include "tests/services/friends/SignedIn.h"
 
 namespace qorv {
 namespace {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
 #include "net/ClientConfig.h"
@@ -10,8 +12,6 @@
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "foundation/text/String_Extension.h"
 #include "net/PersistManager.h"
 #include "services/friends/QorvUserManager.h"
-#include "services/friends/SignedIn.h"
+#include "tests/services/friends/SignedIn.h"
 
 namespace qorv {
 namespace {

@@ -3,13 +3,13 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 

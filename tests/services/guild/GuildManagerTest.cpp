@@ -1,6 +1,7 @@
 // Tests QorvGuildManager with a simulated server.
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
@@ -10,7 +11,6 @@
 #include "services/chat/ChatRecords.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/guild/QueuedGuildRequest.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/guild/GuildConfig.h"
@@ -20,7 +20,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/LoginPort.h"
-#include "support/TestGameServer.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 // Tests linking the accounts of other services, and linking another device.
 #include "engine/storage/Preferences.h"
 #include "services/login/ClientSocial.h"
-#include "services/login/ScriptedProviders.h"
 #include "services/login/ServerTimeArgs.h"
 #include "services/login/SocialAuthenticator.h"
-#include "services/login/TestSignIn.h"
-#include "services/login/providers/FacebookDouble.h"
+#include "tests/services/login/ScriptedProviders.h"
+#include "tests/services/login/TestSignIn.h"
+#include "tests/services/login/providers/FacebookDouble.h"
 
 namespace qorv {
 namespace {

@@ -4,15 +4,15 @@
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/MonetizationData.h"
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/view/Sprite.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "services/login/ScriptedProviders.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
+#include "tests/services/login/ScriptedProviders.h"
 
 namespace qorv {
 namespace {

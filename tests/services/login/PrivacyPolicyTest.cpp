@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "client/start/StartupClient.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "localisation/QVLocale.h"
-#include "support/LogLines.h"
-#include "support/TestGameServer.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

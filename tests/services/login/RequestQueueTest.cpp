@@ -1,6 +1,6 @@
 #include "services/login/RequestQueue.h"
 
-#include "services/friends/SignedIn.h"
+#include "tests/services/friends/SignedIn.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "services/login/ScriptedProviders.h"
+#include "tests/services/login/ScriptedProviders.h"
 
 #include "engine/routines/Routine.h"
 #include "engine/view/Texture.h"

@@ -3,8 +3,8 @@
 #include "net/ports/PatcherPort.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginData.h"
-#include "services/login/ScriptedProviders.h"
-#include "services/login/TestSignIn.h"
+#include "tests/services/login/ScriptedProviders.h"
+#include "tests/services/login/TestSignIn.h"
 
 namespace qorv {
 namespace {

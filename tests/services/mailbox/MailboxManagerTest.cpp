@@ -1,6 +1,7 @@
 // Tests the mailbox with a simulated mail service.
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "foundation/files/Files.h"
 #include "localisation/LocalizationText.h"
@@ -10,8 +11,7 @@
 #include "services/mailbox/MailboxClient.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
-#include "simulation/economy/TestEconomy.h"
-#include "support/TestGameServer.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "foundation/files/Files.h"
 #include "foundation/text/String_Extension.h"
@@ -12,7 +13,6 @@
 #include "services/scores/FeaturedLeaderboard.h"
 #include "services/scores/LeaderboardBackupFile.h"
 #include "services/scores/ScoreData.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

@@ -5,11 +5,11 @@
 #include <string>
 #include <tuple>
 
-#include "battle/Battle.h"
-#include "battle/FightSummary.h"
-#include "battle/RandomBattles.h"
-#include "battle/ScriptedAttacker.h"
-#include "battle/TownPicture.h"
+#include "server/battle/Battle.h"
+#include "server/battle/FightSummary.h"
+#include "server/battle/RandomBattles.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"

@@ -1,14 +1,14 @@
-#include "battle/TownPicture.h"
+#include "server/battle/TownPicture.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <map>
 
-#include "battle/Battle.h"
-#include "battle/PlayerRecord.h"
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/Battle.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"

@@ -1,5 +1,5 @@
 // Checks that the neighbours' towns could have been built by any player of the same level.
-#include "battle/TownPlan.h"
+#include "server/battle/TownPlan.h"
 
 #include <gtest/gtest.h>
 
@@ -8,11 +8,11 @@
 #include <map>
 #include <set>
 
-#include "battle/Battle.h"
-#include "battle/FightSummary.h"
-#include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/Battle.h"
+#include "server/battle/FightSummary.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/TownData.h"

@@ -1,14 +1,14 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "platform/timers/TimeManager.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
-#include "support/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "simulation/combat/TestFight.h"
-#include "simulation/combat/TestServer.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "tests/simulation/combat/TestFight.h"
+#include "tests/simulation/combat/TestServer.h"
 
 namespace qorv {
 

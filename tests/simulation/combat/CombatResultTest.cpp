@@ -1,20 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "net/QVWWW.h"
 #include "simulation/combat/CombatResults.h"
 #include "simulation/combat/PendingCombatResult.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/TestMission.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/world/MapPOITemplate.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
+#include "tests/simulation/combat/TestPlayer.h"
+#include "tests/simulation/economy/missions/TestMission.h"
 
 namespace qorv {
 

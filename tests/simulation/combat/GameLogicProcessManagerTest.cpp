@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/UnitInstance.h"
-#include "support/TestClock.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "simulation/combat/TestFight.h"
+#include "tests/simulation/combat/TestFight.h"
 
 namespace qorv {
 

@@ -7,15 +7,15 @@
 //   fight.Ticks(30);
 #pragma once
 
-#include "battle/BattleState.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/BattleState.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/units/CitizenInstance.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "simulation/combat/TestPlayer.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 

@@ -2,8 +2,6 @@
 // stored on the device.
 #pragma once
 
-#include "simulation/combat/TestFight.h"
-#include "simulation/combat/TestServer.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/PvPTarget.h"
@@ -20,6 +18,8 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "tests/simulation/combat/TestFight.h"
+#include "tests/simulation/combat/TestServer.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "simulation/combat/TestServer.h"
+#include "tests/simulation/combat/TestServer.h"
 
 namespace qorv {
 

@@ -1,12 +1,11 @@
 // Checks with the shipped content that new players receive rewards and make progress.
 #include <gtest/gtest.h>
 
-#include "battle/PlayerRecord.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "foundation/types/Types.h"
-#include "simulation/combat/TestPlayer.h"
+#include "server/battle/PlayerRecord.h"
 #include "simulation/combat/powers/CombatPower.h"
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/economy/crystals/CrystalSetResultHandler.h"
@@ -28,6 +27,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {

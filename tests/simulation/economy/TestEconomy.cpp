@@ -1,4 +1,4 @@
-#include "simulation/economy/TestEconomy.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 

@@ -8,6 +8,7 @@
 
 #include <fmt/format.h>
 
+#include "driver/TestClock.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
 #include "net/ServerActionManager.h"
@@ -15,20 +16,19 @@
 #include "net/VTSServerTime.h"
 #include "net/server_actions/ServerAction.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/missions/TestMission.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "support/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
+#include "tests/simulation/economy/missions/TestMission.h"
 
 namespace qorv {
 

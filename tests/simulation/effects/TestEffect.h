@@ -9,7 +9,7 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/content/ContentFiles.h"
-#include "support/LogLines.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/LogLines.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "foundation/time/DateTimeWeeksExtension.h"
 #include "net/TimeUtility.h"
 #include "simulation/game/FixedTimer.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

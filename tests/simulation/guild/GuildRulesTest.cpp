@@ -4,7 +4,6 @@
 #include "foundation/types/Enum.h"
 #include "localisation/LocalizationText.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/guild/GuildConfig.h"
@@ -17,6 +16,7 @@
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

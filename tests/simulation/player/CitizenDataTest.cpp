@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/town/TestTownLevels.h"
+#include "tests/simulation/economy/TestEconomy.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

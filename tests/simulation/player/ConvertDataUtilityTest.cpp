@@ -5,12 +5,12 @@
 #include "foundation/types/TypeInfo.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POITemplate.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

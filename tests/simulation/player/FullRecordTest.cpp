@@ -1,7 +1,6 @@
 // Checks that every field of the player's record survives writing and reading.
 #include <gtest/gtest.h>
 
-#include "battle/Battle.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/json/QorvTime.h"
@@ -9,6 +8,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/RecordMarks.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/Battle.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"

@@ -5,12 +5,12 @@
 #include "foundation/json/JsonError.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/PlayerSetUpPort.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

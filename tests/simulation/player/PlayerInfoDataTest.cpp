@@ -11,7 +11,7 @@
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/ScreensPort.h"
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 namespace {

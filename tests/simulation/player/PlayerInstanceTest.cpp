@@ -4,14 +4,14 @@
 
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/town/TestTownLevels.h"
 #include "simulation/town/buildings/PlayerTownBuildingData.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventRequestManager.h"
+#include "tests/simulation/economy/TestEconomy.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulation/town/TestTown.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 

@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "battle/BattleHud.h"
 #include "serialization/BitStream.h"
+#include "server/battle/BattleHud.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/recording/InputRecorder.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/ports/UnitViewPort.h"
-#include "simulation/town/TestTownLevels.h"
 #include "simulation/units/UnitInstancePool.h"
+#include "tests/simulation/economy/TestEconomy.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

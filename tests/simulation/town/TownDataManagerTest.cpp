@@ -5,7 +5,7 @@
 #include <array>
 
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/town/TestTownLevels.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

@@ -7,7 +7,7 @@
 #include "simulation/effects/summons/SpawnResults.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/buildings/PlayerTownBuildingData.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "simulation/combat/TestFight.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
-#include "simulation/town/TestTownLevels.h"
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
+#include "tests/simulation/combat/TestFight.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

@@ -4,9 +4,9 @@
 
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -11,9 +11,9 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

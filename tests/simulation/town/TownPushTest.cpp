@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "simulation/units/TestBattle.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

@@ -2,15 +2,15 @@
 
 #include "engine/storage/Preferences.h"
 #include "net/server_actions/TownActions.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/LevelPayment.h"
-#include "simulation/town/TestTownLevels.h"
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/land/TowerDeploymentManager.h"
+#include "tests/simulation/economy/TestEconomy.h"
+#include "tests/simulation/town/TestTownLevels.h"
 
 namespace qorv {
 namespace {

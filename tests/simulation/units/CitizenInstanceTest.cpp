@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "simulation/combat/TestFight.h"
 #include "simulation/ports/TownViewPort.h"
+#include "tests/simulation/combat/TestFight.h"
 
 namespace qorv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "engine/debug/DebugLines.h"
 #include "foundation/collections/StableSort.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/DrawingPathDebugTracker.h"
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/navigation/IntVector2PriorityQueue.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

@@ -5,7 +5,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/ports/EffectViewPort.h"
-#include "simulation/units/TestTarget.h"
+#include "tests/simulation/units/TestTarget.h"
 
 namespace qorv {
 

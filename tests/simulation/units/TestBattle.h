@@ -17,13 +17,13 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/timing/SerializedCombatEffectInfo.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitInstancePool.h"
 #include "simulation/units/UnitManager.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 

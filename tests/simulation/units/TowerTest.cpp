@@ -4,8 +4,8 @@
 #include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/ports/TowerViewPort.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/units/TowerControl.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

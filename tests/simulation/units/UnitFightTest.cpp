@@ -6,7 +6,7 @@
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/status/Taunted.h"
 #include "simulation/town/grid/GateTileOccupant.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

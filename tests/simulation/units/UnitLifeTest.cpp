@@ -3,7 +3,7 @@
 #include "simulation/effects/status/ControlEffects.h"
 #include "simulation/effects/status/ShieldHP.h"
 #include "simulation/effects/status/Stunned.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 // Tests for UnitGridTracker and UnitInstancePool.
 #include <gtest/gtest.h>
 
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

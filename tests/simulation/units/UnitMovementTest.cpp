@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

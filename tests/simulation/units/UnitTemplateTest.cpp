@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

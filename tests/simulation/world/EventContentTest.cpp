@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/QorvEventNotificationContainer.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionTemplate.h"
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 

@@ -5,8 +5,8 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
-#include "simulation/units/TestBattle.h"
 #include "simulation/world/POIData.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

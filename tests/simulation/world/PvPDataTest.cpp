@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "net/server_actions/RewardActions.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -1,12 +1,12 @@
-#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/QorvEventRequestManager.h"
+#include "tests/simulation/world/TestEvents.h"
 
 #include <gmock/gmock.h>
 
 #include "net/server_actions/MapActions.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/ports/TutorialPort.h"
-#include "simulation/world/TestWorldEvents.h"
+#include "tests/simulation/world/TestWorldEvents.h"
 
 namespace qorv {
 namespace {

@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "net/QVServiceClient.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 

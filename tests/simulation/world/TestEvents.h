@@ -6,13 +6,13 @@
 //   events.SpendEnergy();
 #pragma once
 
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventLifetimeController.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 

@@ -6,8 +6,8 @@
 #pragma once
 
 #include "simulation/ports/LeaderboardPort.h"
-#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/WorldEvent.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 

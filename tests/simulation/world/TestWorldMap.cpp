@@ -1,4 +1,4 @@
-#include "simulation/world/TestWorldMap.h"
+#include "tests/simulation/world/TestWorldMap.h"
 
 namespace qorv {
 

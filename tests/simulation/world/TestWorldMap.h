@@ -6,7 +6,6 @@
 #pragma once
 
 #include "foundation/types/TypeInfo.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/PlayerSetUpPort.h"
@@ -16,6 +15,7 @@
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 

@@ -1,14 +1,14 @@
-#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/WorldEventClient.h"
+#include "tests/simulation/world/TestEvents.h"
 
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
 #include "net/QVWWW.h"
-#include "simulation/world/TestWorldEvents.h"
 #include "simulation/world/events/QorvEventRequestManager.h"
 #include "simulation/world/events/WorldEventLifetimeControllerTemplate.h"
-#include "support/TestGameServer.h"
+#include "tests/simulation/world/TestWorldEvents.h"
 
 namespace qorv {
 namespace {

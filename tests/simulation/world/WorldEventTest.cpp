@@ -1,10 +1,10 @@
-#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/WorldEvent.h"
+#include "tests/simulation/world/TestEvents.h"
 
 #include <gmock/gmock.h>
 
-#include "simulation/world/TestWorldEvents.h"
 #include "simulation/world/events/WorldEventLifetimeControllerTemplate.h"
+#include "tests/simulation/world/TestWorldEvents.h"
 
 namespace qorv {
 namespace {

@@ -3,7 +3,7 @@
 #include "foundation/json/JsonRecords.h"
 #include "net/QVServiceClient.h"
 #include "net/server_actions/MapActions.h"
-#include "simulation/world/TestWorldMap.h"
+#include "tests/simulation/world/TestWorldMap.h"
 
 namespace qorv {
 namespace {

@@ -9,8 +9,8 @@
 #include "foundation/json/JsonRecords.h"
 #include "foundation/time/Clock.h"
 #include "platform/device/OS.h"
-#include "store/TestStore.h"
 #include "store/catalog/ImageCache.h"
+#include "tests/store/TestStore.h"
 
 namespace qorv {
 namespace {

@@ -4,10 +4,10 @@
 
 #include <set>
 
+#include "driver/TestClock.h"
 #include "foundation/math/Chance.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/storage/Preferences.h"
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/player/PlayerRecords.h"
-#include "store/offers/TestOffers.h"
+#include "tests/store/offers/TestOffers.h"
 
 namespace qorv {
 

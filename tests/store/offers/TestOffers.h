@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -18,8 +19,7 @@
 #include "store/offers/DMOfferManager.h"
 #include "store/purchases/Manager.h"
 #include "store/purchases/StubInterface.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/UISettings.h"
 
 namespace qorv {

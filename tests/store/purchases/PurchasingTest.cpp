@@ -6,9 +6,9 @@
 #include "engine/device/Network.h"
 #include "foundation/files/Files.h"
 #include "net/WWWForm_Extension.h"
-#include "store/TestStore.h"
 #include "store/purchases/PurchaseStates.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "tests/store/TestStore.h"
 
 namespace qorv {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "store/TestStore.h"
+#include "tests/store/TestStore.h"
 
 namespace qorv {
 namespace {

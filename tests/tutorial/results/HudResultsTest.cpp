@@ -3,10 +3,10 @@
 
 #include "engine/content/TemplateObject.h"
 #include "simulation/economy/rules/EventParticipant.h"
-#include "tutorial/Authored.h"
+#include "tests/tutorial/Authored.h"
+#include "tests/ui/flow/TestFlow.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/flow/TestFlow.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 

@@ -1,14 +1,14 @@
 // Tests results that load towns and fights made for tutorials.
 #include "tutorial/results/NavigationResults.h"
 
-#include "client/town/TestTownScene.h"
 #include "engine/content/Content.h"
 #include "foundation/types/TypeInfo.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/units/CitizenInstance.h"
-#include "tutorial/Authored.h"
+#include "tests/client/town/TestTownScene.h"
+#include "tests/tutorial/Authored.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/loading/LoadingScreen.h"

@@ -2,12 +2,12 @@
 #include "tutorial/results/WorldResults.h"
 
 #include "client/camera/QorvSimCamera.h"
-#include "client/town/TestTownScene.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/math/FixedMath.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/units/CitizenInstance.h"
-#include "tutorial/Authored.h"
+#include "tests/client/town/TestTownScene.h"
+#include "tests/tutorial/Authored.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 

@@ -2,12 +2,12 @@
 #include "tutorial/staging/CameraActions.h"
 
 #include "client/camera/QorvSimCamera.h"
-#include "client/town/TestTownScene.h"
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
-#include "tutorial/Authored.h"
+#include "tests/client/town/TestTownScene.h"
+#include "tests/tutorial/Authored.h"
 
 namespace qorv {
 namespace {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Button.h"
-#include "support/TestScreens.h"
-#include "tutorial/Authored.h"
+#include "tests/support/TestScreens.h"
+#include "tests/tutorial/Authored.h"
 
 namespace qorv {
 

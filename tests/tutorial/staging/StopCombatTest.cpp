@@ -1,9 +1,9 @@
 // Tests pausing a fight with StopCombatAction.
 #include "tutorial/staging/StopCombatAction.h"
 
-#include "simulation/combat/TestPlayer.h"
+#include "driver/TestClock.h"
 #include "simulation/combat/recording/InputRecorder.h"
-#include "support/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {

@@ -1,9 +1,9 @@
 // Tests steps that wait for something in a fight.
 #include "tutorial/waiting/BattleWaits.h"
 
-#include "simulation/combat/TestPlayer.h"
-#include "support/TestClock.h"
-#include "tutorial/Authored.h"
+#include "driver/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
+#include "tests/tutorial/Authored.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {

@@ -8,9 +8,9 @@
 #include "engine/screen/Toggle.h"
 #include "engine/view/Camera.h"
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
-#include "tutorial/Authored.h"
+#include "tests/tutorial/Authored.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "tutorial/StatefulActionList.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 namespace {

@@ -4,9 +4,9 @@
 #include "engine/screen/ScreenRect.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/player/CitizenData.h"
-#include "tutorial/Authored.h"
+#include "tests/tutorial/Authored.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "tutorial/popups/ScreenPopups.h"
-#include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {

@@ -9,7 +9,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "storage/LocalData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/analytics/ImprovementSurvey.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/GameSettings.h"

@@ -16,7 +16,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/army/DamageBoostData.h"
 #include "ui/army/UnitDetailsStatEntry.h"
 #include "ui/army/UnitDetailsStatEntryList.h"

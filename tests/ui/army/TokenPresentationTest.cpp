@@ -13,7 +13,7 @@
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"

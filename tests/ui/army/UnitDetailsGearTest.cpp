@@ -6,12 +6,12 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
-#include "ui/crystals/TestCrystalScreens.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {

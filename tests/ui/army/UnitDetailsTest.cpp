@@ -1,13 +1,13 @@
 // Tests of UnitDetailsUI through touches: displayed values and levelling up.
 #include <gmock/gmock.h>
 
+#include "driver/screens/ScreenLook.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
-#include "screens/ScreenLook.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -31,7 +31,7 @@
 #include "simulation/world/PvPData.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/army/SpeechBubbleUI.h"
 #include "ui/army/UnitDetailsShopUI.h"
 #include "ui/army/UnitDetailsStatEntry.h"

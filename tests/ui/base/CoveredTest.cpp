@@ -1,10 +1,10 @@
 // Tests Covered::All, which finds widgets that overlap by mistake.
-#include "screens/Covered.h"
+#include "driver/screens/Covered.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/screen/Display.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/content/Build.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
@@ -11,7 +12,6 @@
 #include "engine/screen/UprightRect.h"
 #include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
-#include "support/TestClock.h"
 #include "ui/base/layout/BackgroundExpander.h"
 #include "ui/base/layout/CanvasOffset.h"
 #include "ui/base/layout/LayoutEntryOrganizer.h"

@@ -16,7 +16,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/types/Describe.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/QorvBaseUI.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/content/ContentFiles.h"
 #include "foundation/text/NumberFormat.h"
+#include "tests/engine/content/ContentFiles.h"
 
 namespace qorv {
 namespace {

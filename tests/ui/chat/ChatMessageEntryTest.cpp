@@ -15,7 +15,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

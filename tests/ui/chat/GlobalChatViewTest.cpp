@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/ScrollView.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/chat/ChatMessageEntry.h"
 
 namespace qorv {

@@ -1,13 +1,13 @@
 // Tests of whole battles with the real content, controlled by touches on the HUD and on the ground.
 #include <utility>
 
-#include "battle/TownPicture.h"
 #include "client/buildings/BuildingViews.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/FloatTextWorldPopup.h"
 #include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
 #include "client/town/TownClientManager.h"
+#include "driver/game/TestFingers.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
@@ -17,6 +17,7 @@
 #include "foundation/types/TypeInfo.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/powers/CombatPower.h"
@@ -40,8 +41,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
-#include "support/TestFingers.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDAbilityButton.h"

@@ -1,6 +1,6 @@
 // Tests of CinematicHUDUI: cleansing exhausted units.
+#include "tests/ui/combat/TestCombatHud.h"
 #include "ui/combat/CinematicHUDUI.h"
-#include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {

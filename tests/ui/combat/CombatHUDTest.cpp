@@ -13,13 +13,13 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/GameDataContainer.h"
 #include "storage/LocalData.h"
-#include "support/Authored.h"
+#include "tests/support/Authored.h"
+#include "tests/ui/combat/TestCombatHud.h"
 #include "tutorial/staging/ScreenActions.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
-#include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/combat/ArmyRequirements.h"

@@ -12,8 +12,8 @@
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
 #include "simulation/combat/recording/InputRecorder.h"
+#include "tests/ui/combat/TestCombatHud.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {

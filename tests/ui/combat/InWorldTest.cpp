@@ -5,12 +5,12 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "simulation/player/CitizenData.h"
+#include "tests/ui/combat/TestCombatHud.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
 #include "ui/combat/InWorld_Healthbar.h"
-#include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/combat/TestCombatHud.h"
+#include "tests/ui/combat/TestCombatHud.h"
 
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"

@@ -9,11 +9,11 @@
 
 #include "simulation/combat/powers/CombatPowerManager.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 

@@ -10,7 +10,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/combat/RecommendationTemplates.h"
 
 namespace qorv {

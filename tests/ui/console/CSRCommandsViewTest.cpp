@@ -16,7 +16,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Describe.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

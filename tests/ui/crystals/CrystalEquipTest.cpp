@@ -1,15 +1,15 @@
 // Tests of equipping and removing crystals, by dragging and with the buttons of CrystalInspectionUI.
 #include <gmock/gmock.h>
 
+#include "driver/game/TestFingers.h"
 #include "engine/screen/ScreenRect.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
-#include "support/TestFingers.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {

@@ -6,11 +6,11 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitTemplate.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {

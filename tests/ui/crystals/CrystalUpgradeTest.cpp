@@ -13,11 +13,11 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
 #include "simulation/player/CitizenData.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/boxes/MessageBox.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
-#include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {

@@ -10,13 +10,13 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
-#include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/crystals/TestCrystalScreens.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 
 #include <algorithm>
 

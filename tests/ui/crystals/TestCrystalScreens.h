@@ -13,8 +13,8 @@
 
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Enums.h"
-#include "simulation/combat/TestServer.h"
-#include "support/TestScreens.h"
+#include "tests/simulation/combat/TestServer.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -20,9 +20,9 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "tests/ui/missions/TestMissions.h"
 #include "ui/defense/DefenseLogEntry.h"
 #include "ui/defense/DefenseLogPanel.h"
-#include "ui/missions/TestMissions.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {

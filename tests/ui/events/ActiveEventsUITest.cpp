@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/screens/ScreenEvents.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
-#include "screens/ScreenEvents.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/shop/QorvShopUI.h"

@@ -1,16 +1,16 @@
 // Tests events with a leaderboard: the leaderboard, the rewards of its tiers, and the end of the event.
 #include <gtest/gtest.h>
 
+#include "driver/screens/ScreenEvents.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/QVServiceClient.h"
-#include "screens/ScreenEvents.h"
-#include "simulation/combat/TestServer.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventComponentInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/WorldEventClient.h"
-#include "support/TestScreens.h"
+#include "tests/simulation/combat/TestServer.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/EventLeaderboardPopupRewardUI.h"
 #include "ui/events/SegmentedLeaderboardEventDetailsPanel.h"

@@ -1,6 +1,7 @@
 // Tests the shop of live events, and the panels of events that deal with crystals.
 #include <gtest/gtest.h>
 
+#include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
@@ -8,7 +9,6 @@
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/MapActions.h"
-#include "screens/ScreenEvents.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -18,9 +18,9 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
-#include "ui/crystals/TestCrystalScreens.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventMarketItemEntry.h"
 #include "ui/hud/ResourceBarPanel.h"

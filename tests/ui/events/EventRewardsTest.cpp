@@ -7,7 +7,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/EventBreakpointRewardEntry.h"
 #include "ui/events/EventRewards.h"

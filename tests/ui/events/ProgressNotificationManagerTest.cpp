@@ -1,19 +1,19 @@
 // Tests the queue of progress banners on the home screen.
 #include "ui/events/ProgressNotificationManager.h"
 
+#include "driver/screens/ScreenEvents.h"
 #include "net/TimeUtility.h"
-#include "screens/ScreenEvents.h"
 #include "services/login/LoginManager.h"
-#include "simulation/combat/TestServer.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "simulation/world/events/WorldEventClient.h"
+#include "tests/simulation/combat/TestServer.h"
+#include "tests/ui/flow/TestFlow.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/ProgressNotificationUI.h"
-#include "ui/flow/TestFlow.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {

@@ -1,19 +1,19 @@
 // Tests the progress bar of live events and the collection of its rewards.
 #include <gtest/gtest.h>
 
+#include "driver/screens/ScreenEvents.h"
 #include "engine/screen/Picture.h"
 #include "net/Account.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
-#include "screens/ScreenEvents.h"
-#include "simulation/combat/TestServer.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
-#include "support/TestScreens.h"
+#include "tests/simulation/combat/TestServer.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/EventThermometerRewardBreakpointView.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"

@@ -2,7 +2,7 @@
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/combat/powers/CooldownInfo.h"
-#include "ui/flow/TestFlow.h"
+#include "tests/ui/flow/TestFlow.h"
 
 namespace qorv {
 

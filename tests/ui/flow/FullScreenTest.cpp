@@ -1,6 +1,6 @@
 #include "client/camera/QorvSimCamera.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 namespace {

@@ -3,9 +3,9 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/base/Screens.h"
 #include "ui/flow/GuildGifts.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 

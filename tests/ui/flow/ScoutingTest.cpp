@@ -6,10 +6,10 @@
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 namespace {

@@ -1,8 +1,8 @@
 #include "client/start/UpdateStep.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/base/loading/LoadingProgressUI.h"
-#include "ui/flow/TestFlow.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/flow/TestFlow.h"
+#include "tests/ui/flow/TestFlow.h"
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"

@@ -10,11 +10,11 @@
 
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
+#include "driver/TestClock.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/TypeInfo.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/game/GameDataContainer.h"
-#include "support/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/flow/QorvUICentralizer.h"

@@ -1,9 +1,9 @@
 #include "client/world/RegionCompletedUI.h"
 #include "simulation/world/RegionData.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
-#include "ui/flow/TestFlow.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {

@@ -5,6 +5,7 @@
 
 #include <future>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
@@ -19,8 +20,7 @@
 #include "services/login/LoginIDs.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/MessageBox.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"

@@ -2,7 +2,7 @@
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
 #include "services/guild/QorvGuildManager.h"
-#include "ui/guild/TestGuildScreens.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {

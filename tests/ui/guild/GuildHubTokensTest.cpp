@@ -12,9 +12,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/guild/GuildChatView.h"
-#include "ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {

@@ -4,12 +4,12 @@
 #include "engine/screen/text/MarkUp.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
 #include "ui/guild/GuildMemberLeaderboardView.h"
 #include "ui/guild/GuildMembersUI.h"
-#include "ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {

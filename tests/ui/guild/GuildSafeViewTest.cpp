@@ -3,8 +3,8 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/GuildSafeManager.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/guild/GuildSafeView.h"
-#include "ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {

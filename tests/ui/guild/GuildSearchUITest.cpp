@@ -1,7 +1,7 @@
 #include "services/guild/QorvGuildManager.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildSearchUI.h"
-#include "ui/guild/TestGuildScreens.h"
 
 namespace qorv {
 namespace {

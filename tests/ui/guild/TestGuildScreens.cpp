@@ -1,4 +1,4 @@
-#include "ui/guild/TestGuildScreens.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"

@@ -13,10 +13,10 @@
 #include <string>
 #include <vector>
 
+#include "driver/servers/TestGameServer.h"
 #include "foundation/json/Json.h"
 #include "simulation/ports/LoginPort.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -5,9 +5,9 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
-#include "ui/guild/TestGuildScreens.h"
 #include "ui/guild/TokenActionsUI.h"
 #include "ui/guild/TokenRequestPickerUI.h"
 

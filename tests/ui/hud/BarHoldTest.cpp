@@ -5,11 +5,11 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "engine/screen/PointerEvents.h"
-#include "support/TestClock.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
 namespace qorv {

@@ -4,10 +4,10 @@
 #include "engine/screen/Effects.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 

@@ -1,10 +1,10 @@
-#include "ui/hud/TestHomeScreen.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
+#include "tests/ui/flow/TestFlow.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/flow/QorvUICentralizer.h"
-#include "ui/flow/TestFlow.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

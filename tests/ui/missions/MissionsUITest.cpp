@@ -20,14 +20,14 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
+#include "tests/ui/hud/TestHomeScreen.h"
+#include "tests/ui/missions/TestMissions.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/missions/AchievementEntry.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionRecord.h"
 #include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/missions/DailyMissionsPanel.h"
-#include "ui/missions/TestMissions.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {

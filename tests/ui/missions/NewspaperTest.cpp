@@ -14,7 +14,7 @@
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "simulation/world/events/QorvEventThermometerComponentInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/missions/EventNewsEntry.h"
 
 namespace qorv {

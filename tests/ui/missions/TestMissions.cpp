@@ -1,4 +1,4 @@
-#include "ui/missions/TestMissions.h"
+#include "tests/ui/missions/TestMissions.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -4,7 +4,7 @@
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMDisplayEntry.h"
 

@@ -13,11 +13,11 @@
 #include "store/offers/QorvDMPurchaseProcess.h"
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/offers/DMOfferUIMulti.h"
 
 namespace qorv {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "localisation/ports/LocalePort.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 namespace {

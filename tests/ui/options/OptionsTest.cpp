@@ -8,7 +8,7 @@
 #include "engine/screen/Slider.h"
 #include "engine/sound/SoundMixer.h"
 #include "localisation/LocalizationText.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/options/CreditsUI.h"

@@ -10,7 +10,7 @@
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 
 namespace qorv {

@@ -1,16 +1,16 @@
 // Tests ConfirmPvPBrochureUI.
 #include <gtest/gtest.h>
 
+#include "driver/screens/ScreenEvents.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"
-#include "screens/ScreenEvents.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventInstance.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"

@@ -4,7 +4,7 @@
 #include "simulation/town/TownDataManager.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/world/PvPData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
 #include "ui/widgets/RowList.h"

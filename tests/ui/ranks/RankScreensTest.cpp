@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "driver/servers/TestGameServer.h"
 #include "engine/animation/Animator.h"
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
@@ -17,10 +18,9 @@
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/PVPMessageUI.h"
 #include "ui/ranks/RankIconPanel.h"

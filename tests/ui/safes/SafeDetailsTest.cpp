@@ -3,7 +3,7 @@
 
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
 

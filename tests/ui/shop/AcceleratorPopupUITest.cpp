@@ -6,8 +6,8 @@
 
 #include "engine/screen/Button.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
-#include "store/offers/TestOffers.h"
-#include "support/TestScreens.h"
+#include "tests/store/offers/TestOffers.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -8,7 +8,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/town/LevelGains.h"
 
 namespace qorv {

@@ -13,7 +13,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/grid/GridData.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"

@@ -6,15 +6,15 @@
 #include "engine/screen/Control.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
-#include "support/Authored.h"
+#include "tests/support/Authored.h"
+#include "tests/ui/combat/TestCombatHud.h"
+#include "tests/ui/crystals/TestCrystalScreens.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "tutorial/StatefulActionList.h"
 #include "ui/army/ArsenalTokenDragger.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/combat/TestCombatHud.h"
-#include "ui/crystals/TestCrystalScreens.h"
 #include "ui/flow/QorvUICentralizer.h"
-#include "ui/hud/TestHomeScreen.h"
 
 namespace qorv {
 namespace {

@@ -4,13 +4,13 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/rules/Result.h"
-#include "support/Authored.h"
+#include "tests/support/Authored.h"
+#include "tests/ui/hud/TestHomeScreen.h"
 #include "tutorial/StatefulActionList.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/blocking/ScreenOverrides.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/hud/TestHomeScreen.h"
 #include "ui/missions/MissionsUI.h"
 
 namespace qorv {

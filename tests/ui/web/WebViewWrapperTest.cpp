@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/screen/Display.h"
 #include "engine/storage/Preferences.h"
 #include "localisation/QVLocale.h"
 #include "net/ClientConfig.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
 
 namespace qorv {
 namespace {

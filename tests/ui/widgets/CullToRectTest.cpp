@@ -4,7 +4,7 @@
 
 #include "engine/screen/ScrollView.h"
 #include "foundation/types/Describe.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/input/InputManager.h"
-#include "engine/content/ContentFiles.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Toggle.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "support/TestScreens.h"
+#include "tests/engine/content/ContentFiles.h"
+#include "tests/support/TestScreens.h"
 #include "ui/options/QorvCreditsManager.h"
 #include "ui/widgets/ColorPulseAnimationHelper.h"
 #include "ui/widgets/EnforceLastChild.h"

@@ -2,9 +2,9 @@
 
 #include <set>
 
+#include "driver/TestClock.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
-#include "support/TestClock.h"
 #include "ui/widgets/MoveToPopup.h"
 #include "ui/widgets/UITween.h"
 

@@ -14,7 +14,7 @@
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Toggle.h"
 #include "foundation/types/Describe.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/widgets/Counter.h"
 #include "ui/widgets/RowList.h"
 

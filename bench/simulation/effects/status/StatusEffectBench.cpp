@@ -2,7 +2,7 @@
 
 #include "simulation/effects/status/ModifierEffects.h"
 #include "simulation/effects/status/ProtectionEffects.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

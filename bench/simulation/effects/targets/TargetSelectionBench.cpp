@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "bench/Allocations.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/targets/CombatTargetSelectRequirements.h"
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 namespace {

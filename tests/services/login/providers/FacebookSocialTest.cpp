@@ -3,10 +3,10 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/frame/FrameLoop.h"
 #include "foundation/json/Json.h"
-#include "services/login/providers/FacebookDouble.h"
-#include "support/TestClock.h"
+#include "tests/services/login/providers/FacebookDouble.h"
 
 namespace qorv {
 namespace {

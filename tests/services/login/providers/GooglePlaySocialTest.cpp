@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/TestClock.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
@@ -11,7 +12,6 @@
 #include "foundation/threads/Thread.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/SocialAuthenticator.h"
-#include "support/TestClock.h"
 
 namespace qorv {
 namespace {

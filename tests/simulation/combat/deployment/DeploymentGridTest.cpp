@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/combat/TestFight.h"
 #include "simulation/combat/deployment/ClosestStarBuildingDestroyed.h"
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
+#include "tests/simulation/combat/TestFight.h"
 
 namespace qorv {
 namespace {

@@ -11,7 +11,7 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/results/CombatResultSteps.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -7,7 +7,6 @@
 #include <map>
 #include <optional>
 
-#include "simulation/combat/TestFight.h"
 #include "simulation/combat/powers/CombatPowerManager.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/combat/powers/CooldownInfo.h"
@@ -21,6 +20,7 @@
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/world/POIData.h"
+#include "tests/simulation/combat/TestFight.h"
 
 namespace qorv {
 

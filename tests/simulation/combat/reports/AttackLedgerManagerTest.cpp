@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "simulation/combat/TestPlayer.h"
-#include "support/TestClock.h"
+#include "driver/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "driver/TestClock.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/PlayerActions.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
-#include "support/TestClock.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 

@@ -4,9 +4,9 @@
 
 #include "net/QVServiceClient.h"
 #include "simulation/economy/crystals/CrystalRequirements.h"
-#include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/RequirementList.h"
+#include "tests/simulation/economy/crystals/TestCrystals.h"
 
 namespace qorv {
 namespace {

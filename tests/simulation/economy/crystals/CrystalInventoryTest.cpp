@@ -5,10 +5,10 @@
 #include "foundation/ids/HashAlgorithms.h"
 #include "net/server_actions/CrystalActions.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/TestEconomy.h"
-#include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/player/CitizenData.h"
+#include "tests/simulation/economy/TestEconomy.h"
+#include "tests/simulation/economy/crystals/TestCrystals.h"
 
 namespace qorv {
 namespace {

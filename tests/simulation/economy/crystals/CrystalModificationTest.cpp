@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "simulation/combat/TestFight.h"
 #include "simulation/economy/crystals/CrystalModificationContainer.h"
 #include "simulation/economy/crystals/CrystalPropertyModification.h"
 #include "simulation/economy/crystals/CrystalSetResultHandler.h"
-#include "simulation/economy/crystals/TestCrystals.h"
+#include "tests/simulation/combat/TestFight.h"
+#include "tests/simulation/economy/crystals/TestCrystals.h"
 
 namespace qorv {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/player/CitizenData.h"
+#include "tests/simulation/economy/crystals/TestCrystals.h"
 
 namespace qorv {
 

@@ -14,7 +14,7 @@
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/timing/SerializedCombatEffectInfo.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

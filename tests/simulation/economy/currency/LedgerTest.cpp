@@ -10,17 +10,17 @@
 #include <future>
 #include <set>
 
+#include "driver/TestClock.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
 #include "foundation/files/Files.h"
 #include "net/QVWWW.h"
 #include "platform/device/OS.h"
-#include "simulation/combat/TestPlayer.h"
 #include "simulation/economy/currency/LedgerRegistry.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "support/TestClock.h"
-#include "support/TestGameServer.h"
+#include "tests/simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {

@@ -5,10 +5,10 @@
 #include "simulation/economy/missions/MissionRequirements.h"
 #include "simulation/economy/rules/ActivityRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
-#include "support/Authored.h"
+#include "tests/simulation/town/TestTown.h"
+#include "tests/support/Authored.h"
 
 namespace qorv {
 namespace {

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "net/server_actions/RewardActions.h"
-#include "simulation/combat/TestServer.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionRequirements.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/game/SyncedExpirationDate.h"
+#include "tests/simulation/combat/TestServer.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/world/TestEvents.h"
+#include "tests/simulation/world/TestEvents.h"
 
 namespace qorv {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulation/economy/missions/TestMission.h"
+#include "tests/simulation/economy/missions/TestMission.h"
 
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/missions/ChallengeData.h"

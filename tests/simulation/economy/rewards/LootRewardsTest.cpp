@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/CitizenData.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -2,13 +2,13 @@
 
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/Requirement.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

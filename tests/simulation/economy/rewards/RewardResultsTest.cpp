@@ -5,8 +5,8 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
-#include "simulation/world/TestEvents.h"
-#include "support/Authored.h"
+#include "tests/simulation/world/TestEvents.h"
+#include "tests/support/Authored.h"
 
 namespace qorv {
 namespace {

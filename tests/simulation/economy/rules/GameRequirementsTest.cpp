@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEventLifetimeControllerTemplate.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/ActivityRequirements.h"
@@ -12,6 +11,7 @@
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/guild/GuildError.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv::ServerShared {
 namespace {

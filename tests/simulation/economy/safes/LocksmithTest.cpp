@@ -4,9 +4,9 @@
 
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/game/SyncedTimer.h"
+#include "tests/simulation/economy/TestEconomy.h"
 
 namespace qorv {
 namespace {

@@ -3,13 +3,13 @@
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/results/CombatResultCreateDeploymentArea.h"
 #include "simulation/effects/results/UnitLogicSteps.h"
 #include "simulation/effects/status/PowerSourcesEventData.h"
 #include "simulation/effects/summons/CombatResultSummonCreature.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
 #include "simulation/units/TowerControl.h"
+#include "tests/simulation/effects/TestEffect.h"
 
 namespace qorv {
 

@@ -3,7 +3,6 @@
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/results/StatusEffectResults.h"
 #include "simulation/effects/status/BuildingShield.h"
 #include "simulation/effects/status/ModifierEffects.h"
@@ -11,6 +10,7 @@
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/summons/SpawnResults.h"
 #include "simulation/effects/targets/CombatTargetRequirement.h"
+#include "tests/simulation/effects/TestEffect.h"
 
 namespace qorv {
 

@@ -8,7 +8,7 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/status/Taunted.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

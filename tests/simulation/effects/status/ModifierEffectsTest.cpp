@@ -4,7 +4,7 @@
 #include "simulation/effects/status/PeriodicModifyDamage.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

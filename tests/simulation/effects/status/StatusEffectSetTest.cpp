@@ -7,7 +7,7 @@
 #include "simulation/effects/status/PeriodicModifyDamage.h"
 #include "simulation/effects/status/ProtectionEffects.h"
 #include "simulation/effects/status/Stunned.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

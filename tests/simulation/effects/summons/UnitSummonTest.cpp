@@ -3,7 +3,7 @@
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/summons/CreateUnitOnDeath.h"
 #include "simulation/effects/summons/TimedUnitSummons.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/targets/CombatTargetSelectRequirements.h"
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
+#include "tests/simulation/effects/TestEffect.h"
 
 namespace qorv {
 

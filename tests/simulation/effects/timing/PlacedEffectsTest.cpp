@@ -1,9 +1,9 @@
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/summons/CombatUnitGroupPlacementData.h"
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/effects/timing/CombatNoTargetResultEffect.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
+#include "tests/simulation/effects/TestEffect.h"
 
 namespace qorv {
 

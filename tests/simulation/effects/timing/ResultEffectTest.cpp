@@ -1,11 +1,11 @@
 #include "simulation/effects/timing/CombatResultEffect.h"
 
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
+#include "tests/simulation/effects/TestEffect.h"
 
 namespace qorv {
 

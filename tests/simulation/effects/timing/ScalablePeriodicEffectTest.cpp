@@ -5,7 +5,7 @@
 #include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/effects/status/PowerSourcesEventData.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
-#include "simulation/units/TestBattle.h"
+#include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
 

@@ -4,8 +4,8 @@
 
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "simulation/town/TestTown.h"
 #include "simulation/town/buildings/BorderNodeCollectors.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "simulation/combat/recording/BuildingDestroyedRecord.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/town/TestTown.h"
 #include "simulation/town/buildings/BuildingPlacementEventData.h"
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

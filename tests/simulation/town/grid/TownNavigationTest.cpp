@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "simulation/town/TestTown.h"
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "tests/simulation/town/TestTown.h"
 
 namespace qorv {
 namespace {

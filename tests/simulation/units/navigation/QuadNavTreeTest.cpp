@@ -6,7 +6,7 @@
 
 #include "foundation/math/FixedMath.h"
 #include "simulation/units/navigation/NodePassageRules.h"
-#include "simulation/units/navigation/TestGround.h"
+#include "tests/simulation/units/navigation/TestGround.h"
 
 namespace qorv {
 namespace {

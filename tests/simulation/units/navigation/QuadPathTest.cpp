@@ -6,7 +6,7 @@
 
 #include "simulation/game/RandomManager.h"
 #include "simulation/units/navigation/PathWindow.h"
-#include "simulation/units/navigation/TestGround.h"
+#include "tests/simulation/units/navigation/TestGround.h"
 
 namespace qorv {
 namespace {

@@ -14,7 +14,7 @@
 #include "store/shop/goods/EventBoosterCreator.h"
 #include "store/shop/goods/QorvTokenCreator.h"
 #include "store/shop/goods/StoredPurchase.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/icons/IconIdentifier.h"
 

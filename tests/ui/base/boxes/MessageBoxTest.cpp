@@ -7,7 +7,7 @@
 #include "localisation/MadlibBlock.h"
 #include "net/Reachability.h"
 #include "net/ports/MessageBoxPort.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/ScreenRect.h"
-#include "support/TestScreens.h"
+#include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingOverlay.h"

@@ -1,0 +1,93 @@
+#include "driver/game/Home.h"
+
+#include <fmt/format.h>
+
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/content/TreePath.h"
+#include "engine/net/WebRequest.h"
+#include "engine/screen/Control.h"
+#include "engine/screen/ScreenRect.h"
+#include "net/ServerActionManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
+#include "simulation/game/GameInstance.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
+
+namespace qorv {
+
+static bool Fights() {
+  const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
+  return game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+}
+
+std::string Home::WhyNot() {
+  const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
+  if (!game || !game->Player) return "there is no player";
+  if (!LoadingScreen::IsHidden()) return "it is loading";
+  if (Fights()) return "there is a fight";
+  if (WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen()) return "the map is open";
+  const TownClientManager* town = TownClientManager::Instance();
+  if (!town || town->ViewingRemoteTown() || game->CurrentTown != game->PlayerTown) return "this is another town";
+  if (town->IsLoadingTown()) return "the town is loading";
+  const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
+  for (int i = screens.ChildCount(); i-- > 0;) {
+    const SceneObject& screen = *screens.Child(i);
+    if (screen.Active() && screen.GetInChildren<Control>())
+      return "there is " + screen.Name();  // a tutorial's pointing hand has no controls
+  }
+  if (const auto top = InputManager::Instance()->UIWithFocus()) {
+    const auto* component = dynamic_cast<const Component*>(top.Get());
+    return "the focus is with " + (component ? TreePath::Of(component->Owner()) : "?");
+  }
+  return "";
+}
+
+std::string Home::WhatWaits() {
+  const ServerActionManager* actions = ServerActionManager::Instance();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!actions || !client) return "no client";
+  std::string text = fmt::format("{}{}{} actions", client->ReconnectingPlayer ? "reconnecting, " : "",
+                                 actions->IsWaitingOnBatch() ? "a batch, " : "", actions->WaitingActions().size());
+  for (const auto& request : actions->WaitingRequests()) text += ", " + request->URL();
+  for (const std::string& address : WebRequest::UnderWay())
+    text += ", web request " + address.substr(address.rfind('/') + 1);
+  if (QorvStoreManager::Instance()->IsQueueActive()) text += ", purchases in the shop";
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const TownClientManager* town = TownClientManager::Instance();
+  if (map && map->LoadingMap) text += ", loading the map";
+  if (town && town->IsLoadingTown()) text += ", loading the town";
+  if (town && town->LoadingMap) text += ", opening the map";
+  return text;
+}
+
+bool Home::IsQuiet() {
+  const ServerActionManager& actions = *ServerActionManager::Instance();
+  return !actions.IsWaitingOnBatch() && actions.WaitingActions().empty() && actions.WaitingRequests().empty() &&
+         WebRequest::UnderWay().empty();
+}
+
+bool Home::TellServer(const std::function<void(float)>& a_pass) {
+  constexpr int c_longest = 60;
+  for (int i = 0; i < c_longest; ++i) {
+    ServerActionManager::PushActionsToVTSImmediately();
+    a_pass(1);
+    if (IsQuiet()) return true;
+  }
+  return false;
+}
+
+std::span<const char* const> Home::WaysOut() {
+  static constexpr const char* c_ways[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",  "Home",
+                                           "Skip",  "Later",  "End",           "Red",   "Go",   "Green"};
+  static constexpr const char* c_waysOutOfFights[] = {"Go",   "Green", "End",  "Leave", "Retreat", "Close",
+                                                      "Done", "Send",  "Skip", "Next",  "Back",    "Map"};
+  if (Fights()) return c_waysOutOfFights;
+  return c_ways;
+}
+
+}  // namespace qorv

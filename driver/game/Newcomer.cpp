@@ -1,0 +1,227 @@
+#include "driver/game/Newcomer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "client/start/QorvSimClient.h"
+#include "driver/game/TestFingers.h"
+#include "driver/screens/SeenScreen.h"
+#include "driver/servers/TestGameServer.h"
+#include "engine/screen/Control.h"
+#include "engine/screen/Display.h"
+#include "foundation/time/Clock.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "tutorial/StepSequenceAction.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
+#include "ui/base/UIPrefab.h"
+#include "ui/base/loading/LoadingScreen.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+static constexpr const char* c_firstAlone = "1043";  // id of the tutorial with the first fight without help
+
+static SeenScreen Shown() {
+  return SeenScreen(&MainUICanvas::Instance()->Owner());
+}
+static Vector2 OnDisplay(float a_across, float a_up) {
+  return {a_across * static_cast<float>(Display::Width()), a_up * static_cast<float>(Display::Height())};
+}
+static bool PressShown(const char* a_path) {
+  const SceneObject* found = Shown().Find(a_path);
+  const Control* control = found && found->Shown() ? found->GetInParents<Control>() : nullptr;
+  return control && control->Usable() && Shown().Press(a_path).empty();
+}
+
+// --- Following the tutorial's hand ---
+
+static const SceneObject* Hand() {
+  const SceneObject* hand = Shown().Find("TutorialHand(Clone)");
+  return hand && hand->Shown() ? hand : nullptr;
+}
+
+// Returns true if a screen was opened on top of the hand.
+static bool IsCovered(const SceneObject& a_hand) {
+  const SceneObject* screens = a_hand.Parent();
+  bool liesAbove = false;
+  for (int i = 0; screens && i < screens->ChildCount(); ++i) {
+    const SceneObject& screen = *screens->Child(i);
+    if (liesAbove && screen.Shown() && screen.Name() == "UnitDetailsUI(Clone)") return true;
+    liesAbove |= &screen == &a_hand;
+  }
+  return false;
+}
+
+bool Newcomer::FollowHand() {
+  if (!Hand() || IsCovered(*Hand())) return false;
+  std::vector<Vector2> way;
+  for (int i = 0; i < 25 && Hand(); ++i) {
+    way.push_back(Hand()->Position().XY());
+    TestGameServer::Step(0.1f);
+  }
+  if (!Hand()) return true;
+  constexpr float c_stands = 25;
+  const Vector2 start =
+      *std::ranges::min_element(way, {}, &Vector2::y);  // drags begin at the lowest point, where the cards are
+  const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - start).Magnitude(); });
+  if ((end - start).Magnitude() > c_stands) {
+    TestFingers::Drag(start, end);
+    return true;
+  }
+  TestFingers::TapPixel(start);
+  if (TutorialTargets::IsInCombat()) Fight();  // the hand pointed at a unit's card, which must also be deployed
+  return true;
+}
+
+// --- Acting on what the screen asks for ---
+
+// Returns true if the player can afford to level up a unit.
+static bool HasGold() {
+  constexpr int32_t c_pair = 150;
+  return Current::Player() && Current::Player()->GoldBalance() >= c_pair;
+}
+static SceneObject* WhoCanGrow() {
+  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  const TownInstance* town = Current::PlayerTown();
+  if (!arsenal || !town || !HasGold()) return nullptr;
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : arsenal->ArsenalSlots()) {
+    const CitizenData* unit = seat ? town->Data->GetCitizenDataByID(seat->GetUnitID()) : nullptr;
+    if (unit && unit->HasTokensToLevelUp()) return &seat->Owner();
+  }
+  return nullptr;
+}
+
+static constexpr const char* c_message = "QorvPlatformMessageBox(Clone)/MessageBoxButton_Green";
+
+bool Newcomer::ReadMessage() {
+  return PressShown(c_message);
+}
+
+bool Newcomer::Answer() {
+  const SeenScreen screens = Shown();
+  if (screens.IsShown("TownNamer(Clone)/Accept")) {
+    if (!PressShown("TownNamer(Clone)/Accept")) screens.Type("TownNamer(Clone)/Field", name);
+    return true;
+  }
+  if (SafeOpenUI::IsOpen()) {
+    TestFingers::TapPixel(OnDisplay(0.5f, 0.2f));
+    return true;
+  }
+  if (HasGold() && PressShown("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
+  constexpr std::array c_answers = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
+                                    "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",
+                                    "UnitDetailsUI(Clone)/Tap",          "UnitDetailsUI(Clone)/Window/Close"};
+  const auto pressed = std::ranges::find_if(c_answers, PressShown);
+  if (pressed != c_answers.end()) return true;
+  if (screens.IsShown("ArsenalUI(Clone)")) {
+    SceneObject* seat = WhoCanGrow();
+    return seat ? SeenScreen(seat).Press("Home").empty() : PressShown("ArsenalUI(Clone)/Close");
+  }
+  return PressShown("Scouting/Attack");
+}
+
+// Deploys a unit that the energy allows.
+bool Newcomer::Fight() {
+  const CombatManager* combat = Current::Combat();
+  const BattleSquadPanel* army = TutorialTargets::ArmyBar();
+  const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  if (!combat || !combat->InCombat() || combat->IsReplay() || !army || !hud || army->Entries().empty()) return false;
+  if (losses > 0 && Where().starts_with(c_firstAlone) && PressShown("Battle/End")) {
+    --losses;
+    return true;
+  }
+  if (sendsNobody && Where().starts_with(c_firstAlone)) return true;
+  const bool isChosen = Hand() && army->Selected();
+  const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_sent % army->Entries().size()];
+  if (!next || !hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) return true;
+  if (army->Selected() != next && !SeenScreen(&next->Owner()).Press("Card").empty()) {
+    ++m_sent;
+    return true;
+  }
+  // Tries random places in view until the unit is deployed.
+  for (int tries = 0; tries < 30; ++tries) {
+    const float across = 0.05f + 0.001f * static_cast<float>(m_random() % 900);
+    const Vector2 place = OnDisplay(across, 0.36f + 0.001f * static_cast<float>(m_random() % 500));
+    const FixedValue before = combat->Goo;
+    TestFingers::TapPixel(place);
+    if (combat->Goo >= before) continue;
+    ++m_sent;
+    break;
+  }
+  return true;
+}
+
+// Returns true if repeated actions had no effect because the player opened a screen himself.
+bool Newcomer::IsLost() {
+  constexpr int c_patience = 10;
+  const std::string place = Where();
+  m_tries = place == m_place ? m_tries + 1 : 0;
+  m_place = place;
+  return m_tries >= c_patience && !TutorialTargets::IsInCombat();
+}
+// Closes the topmost screen by its button, because the back key is disabled during a lesson.
+bool Newcomer::LeaveOpened() {
+  m_tries = 0;
+  const SceneObject* open = Shown().Find("Inset/Screens");
+  for (int i = open ? open->ChildCount() : 0; i-- > 0;) {
+    SceneObject* screen = open->Child(i);
+    if (!screen->Shown() || !screen->Get<UIPrefab>()) continue;
+    if (SeenScreen(screen).Press("Close").empty() || SeenScreen(screen).Press("Done").empty()) return true;
+  }
+  return Screens::IsMapOpen() && (PressShown("Buttons/Home") || PressShown("Buttons/Map"));
+}
+// Goes back if the player has left the town without a tutorial.
+bool Newcomer::Return() {
+  if (!Where().empty()) return false;
+  const SceneObject* open = Shown().Find("Inset/Screens");
+  bool isAway = Screens::IsMapOpen();
+  for (int i = 0; open && i < open->ChildCount(); ++i) isAway |= open->Child(i)->Shown();
+  if (isAway) SeenScreen::PressBack();
+  return isAway;
+}
+
+bool Newcomer::Act() {
+  // A message may be shown above a loading screen that waits for its answer.
+  TestGameServer::Frames(
+      [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Shown().IsShown(c_message)); });
+  TestGameServer::Pass(thinks);
+  if (!MainUICanvas::Instance() || ReadMessage() || !LoadingScreen::IsHidden()) return true;
+  const bool isTold = Shown().IsShown("TutorialDialogPopup(Clone)/Speech");
+  if (IsLost() && LeaveOpened()) return true;
+  return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
+}
+
+// --- The current tutorial step ---
+
+static std::string StepsOf(StatefulActionList& a_list) {
+  for (size_t i = 0; i < a_list.Actions().Count(); ++i) {
+    const auto steps = a_list.Actions().At(i).GetObject<StepSequenceAction>();
+    for (size_t j = 0; steps && j < steps->Steps().Count(); ++j) {
+      const auto step = steps->Steps().At(j).GetObject<StepSequenceAction::Step>();
+      if (step && step->StepActions().IsStarted()) return "/" + step->Name() + StepsOf(step->StepActions());
+    }
+  }
+  return "";
+}
+std::string Newcomer::Where() {
+  TutorialSequence* active = TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  return active ? std::to_string(active->ID()) + StepsOf(active->TutorialActions()) : "";
+}
+
+}  // namespace qorv

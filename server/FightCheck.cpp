@@ -1,0 +1,230 @@
+#include "server/FightCheck.h"
+
+#include <signal.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <thread>
+#include <vector>
+
+#include "foundation/files/Files.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/battle/Battle.h"
+#include "server/battle/ScriptedAttacker.h"
+#include "server/battle/TownPicture.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/recording/InputRecord.h"
+#include "simulation/combat/reports/BattleRecordPvE.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/WorldMapManager.h"
+
+extern char** environ;
+
+namespace qorv {
+
+using Verdict = BattleRecord::VerifyResult;
+
+// Returns the name of the point's .town file: "Hamlet" for the location "Region/Hamlet".
+static std::string TownAt(int32_t a_point) {
+  const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(a_point);
+  if (!point) throw std::runtime_error("There is no point " + std::to_string(a_point) + ".");
+  return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
+}
+
+// Returns the name of the .town file, or an empty string for a player's town.
+static std::string PlaceOf(BattleRecord& a_record) {
+  if (const auto* run = As<BattleRecordSupplyRun>(&a_record)) return TownAt(run->m_poiTemplateID);
+  if (const auto* event = As<BattleRecordEvent>(&a_record)) return TownAt(event->m_poiTemplateID);
+  const auto* fight = As<BattleRecordQuest>(&a_record);
+  const QuestTemplate* quest = fight ? QuestManager::Instance()->GetQuestTemplate(fight->m_questTemplateID) : nullptr;
+  return quest ? quest->POI : "";
+}
+
+// Returns the tick in which the fight ended for the attacker.
+static int32_t EndOf(const BattleRecording& a_recording) {
+  const auto isEnd = [](const Ref<InputRecord>& a_record) { return As<EndOfBattleRecord>(a_record.Get()) != nullptr; };
+  const auto end = std::ranges::find_if(a_recording.m_otherInputRecords, isEnd);
+  return end == a_recording.m_otherInputRecords.end() ? INT32_MAX : (*end)->m_frameNumber;
+}
+
+FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
+  const auto record = SerializerBridge::FromJson(Json::Object({{"Obj", a_record}}).ToText()).GetObject<BattleRecord>();
+  const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
+  if (!recording || !recording->m_army) return {Verdict::Fail_InternalError, "The recording has no army."};
+
+  const std::string place = PlaceOf(*record);
+  const TownPicture picture = TownPicture::Load(a_content, place.empty() ? "Home" : place);
+  Battle battle(picture, place.empty() ? Battle::Place::PlayerTown : Battle::Place::Point, *recording->m_army);
+  battle.Visit(recording->m_rndSeed);
+  FightCheck check{Verdict::Passed, ""};
+  const auto blame = [&check](Verdict a_verdict, const std::string& a_reason) {
+    if (check.verdict == Verdict::Passed) check = {a_verdict, a_reason};
+  };
+  const EventToken watch = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
+    const UnitTemplate& kind = *a_unit->Template();
+    if (!battle.CanDeploy(kind, a_unit->Position())) {
+      blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
+    }
+    if (battle.Combat().Goo < FixedValue(kind.DeploymentCost)) {
+      blame(Verdict::Fail_GooAbuse, "There was less energy.");
+    }
+  });
+  if (!a_town.IsNull()) {
+    record->m_replayData->m_initialTownStateJSON = Json::Object({{"Obj", a_town}}).ToText();
+  }
+  // If the player gives up, the fight ends within a tick, but its replay one tick later. Buildings destroyed in between
+  // do not count for the attacker and are not in his record.
+  const int32_t end = EndOf(*recording);
+  std::vector<const BuildingInstance*> fallenLate;
+  const EventToken ruins = battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
+    const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+    const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
+    if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
+  });
+  // Recordings do not contain the starting energy, which can differ between points.
+  if (!place.empty()) record->m_replayData->m_startingEnergy = picture.Layout().InitialEnergy();
+  battle.ReplayOther(record->m_replayData);
+  // In a replay, the combat only registers the zones of players' towns.
+  const Ref<DeploymentZoneContainer> zones = place.empty() ? nullptr : battle.Town().Data->DeploymentZones;
+  if (zones) zones->RegisterActivatableZones(battle.Combat());
+  while (battle.Goes()) battle.Tick();
+  if (zones) zones->ClearActivatableZones();
+  battle.Combat().OnUnitDeployed.Remove(watch);
+  battle.Combat().OnBuildingDestroyed.Remove(ruins);
+  int32_t stars = battle.Combat().StarsAwarded;
+  for (const BuildingInstance* building : fallenLate) {
+    if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
+  }
+  // The client awards all stars if less than 1 % of the town's health is left.
+  const CombatManager& combat = battle.Combat();
+  const bool isRazed = combat.RemainingTownHealthPercent() == 0 && record->m_starsAwarded == combat.MaxStars;
+  if (check.verdict == Verdict::Passed && !isRazed && stars != record->m_starsAwarded) {
+    blame(Verdict::Fail_StarsMismatch,
+          "It ends with " + std::to_string(stars) + " stars, not " + std::to_string(record->m_starsAwarded) + ".");
+  }
+  return check;
+}
+
+// --- Scripted attacks ---
+
+static Json PlayAttack(const std::string& a_content, const Json& a_task) {
+  std::vector<Ref<CitizenData>> squad;
+  Json ids = Json::Array();
+  Json levels = Json::Array();
+  for (const Json& unit : a_task["units"].Items()) {
+    squad.push_back(New<CitizenData>(unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(1)));
+    ids.Add(unit["TID"]);
+    levels.Add(unit["LVL"]);
+  }
+  const TownPicture picture = TownPicture::Load(a_content, "Home");
+  Battle battle(picture, Battle::Place::PlayerTown, squad);
+  battle.SetTown(a_task["town"]);
+  std::map<int32_t, int32_t> deaths;  // by unit
+  CombatManager& combat = battle.Combat();
+  const EventToken watch = combat.OnUnitDeath.Add(nullptr, [&deaths](CombatEffectParticipant& a_death) {
+    const auto* unit = As<CitizenInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+    if (unit) ++deaths[unit->TemplateID()];
+  });
+  const WayOfPlaying way{.pause = a_task["pause"].AsInt().value_or(0)};
+  ScriptedAttacker(battle, way, a_task["seed"].AsInt().value_or(0)).Play();
+  combat.OnUnitDeath.Remove(watch);
+  Json killed = Json::Array();
+  for (const Ref<CitizenData>& unit : squad) killed.Add(deaths[unit->TemplateID()]);
+  const int32_t left = combat.StarsAwarded == combat.MaxStars ? 0 : combat.RemainingTownHealthPercent();
+  const std::string recording = SerializerBridge::ToJson(battle.Received(""));
+  return Json::Object({{"m_starsAwarded", combat.StarsAwarded},
+                       {"m_damageDone", 100 - left},
+                       {"m_citizenIDs", ids},
+                       {"m_citizenLevels", levels},
+                       {"m_citizensKilled", killed},
+                       {"m_timeRemaining", combat.SecondsLeft()},
+                       {"m_energyUsed", combat.UsedEnergy()},
+                       {"m_replayData", Json::Parse(recording)["Obj"]}});
+}
+
+// --- Child process ---
+
+int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
+  constexpr rlimit c_seconds{10, 10};  // CPU time, so that a busy machine does not fail the check
+  ::setrlimit(RLIMIT_CPU, &c_seconds);
+  Battle::StartManagers(a_content);
+  const Json task = Json::Parse(Files::Read(a_file));
+  Json answer;
+  if (task.Find("units")) {
+    answer = PlayAttack(a_content, task);
+  } else {
+    FightCheck check;
+    try {
+      check = Run(a_content, task["record"], task["town"]);
+    } catch (const std::exception& error) {
+      check.reason = error.what();
+    }
+    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
+  }
+  Files::Replace(a_file, answer.ToText());
+  std::_Exit(0);  // skips the leak check, because an interrupted fight leaves objects behind
+}
+
+static bool HasEnded(pid_t a_process) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+  int status = 0;
+  while (::waitpid(a_process, &status, WNOHANG) == 0) {
+    if (std::chrono::steady_clock::now() > end) {
+      ::kill(a_process, SIGKILL);
+      ::waitpid(a_process, &status, 0);
+      return false;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+// Returns null if the process fails.
+static Json DoApart(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
+  // A unique file, because a child process of a killed server may still be running.
+  const std::string file = a_folder + "/fight" + std::to_string(::getpid()) + ".json";
+  Files::Replace(file, a_task.ToText());
+  std::string program = "/proc/self/exe";
+  std::string arguments[] = {"qorv_server", "--with-parent", "--content", a_content, "--verify", file};
+  char* list[std::size(arguments) + 1] = {};
+  std::ranges::transform(arguments, list, [](std::string& a_argument) { return a_argument.data(); });
+  pid_t process = 0;
+  const bool isStarted = ::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) == 0;
+  const Json answer = isStarted && HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
+  Files::Delete(file);
+  return answer;
+}
+
+FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
+                                const Json& a_town) {
+  const Json answer = DoApart(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
+  if (answer.IsNull()) return {Verdict::Fail_InternalError, "The recording cannot be played."};
+  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+}
+
+Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,
+                        const Json& a_town, int32_t a_pause, int32_t a_seed) {
+  return DoApart(a_content, a_folder,
+                 Json::Object({{"units", a_units}, {"town", a_town}, {"pause", a_pause}, {"seed", a_seed}}));
+}
+
+}  // namespace qorv

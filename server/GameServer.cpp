@@ -1,0 +1,606 @@
+#include "server/GameServer.h"
+
+#include <fmt/format.h>
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <random>
+#include <utility>
+
+#include "foundation/files/Files.h"
+#include "foundation/ids/GUID.h"
+#include "foundation/json/JsonError.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/time/Clock.h"
+#include "server/EventCalendar.h"
+#include "server/Letters.h"
+#include "server/Neighbours.h"
+#include "server/Offers.h"
+#include "server/Shop.h"
+#include "server/battle/Battle.h"
+#include "server/battle/PlayerRecord.h"
+#include "server/battle/TownPicture.h"
+#include "server/battle/TownPlan.h"
+
+namespace qorv {
+
+constexpr int32_t c_invalidAccount = 201;
+
+// --- Parameters of calls ---
+
+std::string ServerCall::Text(const std::string& a_field) const {
+  const auto found = fields.find(a_field);
+  return found == fields.end() ? "" : found->second;
+}
+int32_t ServerCall::Whole(const std::string& a_field) const {
+  int32_t number = 0;
+  return TryParse(Text(a_field), number) ? number : 0;
+}
+Json ServerCall::Record(const std::string& a_field) const {
+  try {
+    Json record = Json::Parse(Text(a_field));
+    if (record.Find("Obj")) record = Json(record["Obj"]);
+    return record.Find("$values") ? record["$values"] : record;  // a list with type information
+  } catch (const JsonError& error) {
+    throw Refusal("BadParameters", a_field + ": " + error.what());
+  }
+}
+Player& ServerCall::Caller() const {
+  if (!player) throw Refusal("HandleIDError", c_invalidAccount, "The call names no account.");
+  return *player;
+}
+
+Json ServerCall::Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const {
+  if (a_id.empty()) return a_do();
+  const std::string id = Caller().cid + "/" + a_id;
+  const auto known = server.State().Query("select answer from answers where call = ? and id = ?", a_kind, id);
+  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
+  Json answer = a_do();
+  server.State().Execute("insert into answers values (?, ?, ?)", a_kind, id, answer.ToText());
+  return answer;
+}
+
+bool ServerCall::IsDone(const std::string& a_kind, const std::string& a_id) const {
+  const std::string id = Caller().cid + "/" + a_id;
+  return !server.State().Query("select 1 as there from answers where call = ? and id = ?", a_kind, id).empty();
+}
+
+// --- State ---
+
+static std::string MakeKey() {
+  GUID key;
+  key.GenerateID();
+  return key.ToString();
+}
+
+GameServer::GameServer(Options a_options)
+    : m_options(std::move(a_options)), m_state(m_options.folder + "/server.db"), m_key(MakeKey()) {
+  AddAccountCalls(m_platform);
+  AddMoneyCalls(m_platform);
+  AddPlayerCalls(m_game);
+  AddFightCalls(m_game);
+  AddExhaustionCalls(m_game);
+  AddMissionCalls(m_game);
+  AddMapCalls(m_game);
+  AddCrystalCalls(m_game);
+  AddFriendCalls(m_platform);
+  AddChatCalls(m_platform);
+  AddMailCalls(m_platform);
+  AddStoredCalls(m_platform);
+  AddBoardCalls(m_platform);
+  AddGuildCalls(m_game, m_platform);
+  AddGuildChangeCalls(m_game);
+  AddGiftCalls(m_game);
+  AddEventCalls(m_game, m_platform);
+  AddStoreCalls(m_game);
+  AddDailyStoreCalls(m_game);
+  AddOrderCalls(m_platform);
+  AddCloseFriendCalls(m_game);
+  AddConsoleCalls(m_game);
+  AddOtherCalls(m_game, m_platform);
+
+  for (const std::string& file : Files::List(m_options.folder)) {
+    if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // left over from a killed server
+  }
+  const std::string keyFile = m_options.folder + "/control.key";
+  Files::Replace(keyFile, m_key);
+  ::chmod(keyFile.c_str(), S_IRUSR | S_IWUSR);
+  m_state.Execute("pragma journal_mode = wal");
+  m_state.Execute(
+      "pragma synchronous = normal");  // no data is lost if the server is killed, only if the machine loses power
+  m_state.Execute(
+      "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
+      "name text, is_new integer, next_batch integer, record text)");
+  m_state.Execute("create table if not exists tokens (cid text primary key, token text)");
+  m_state.Execute(
+      "create table if not exists balances (cid text, currency text, balance integer, "
+      "primary key (cid, currency))");
+  m_state.Execute(
+      "create table if not exists journal (cid text, sequence integer, start integer, "
+      "primary key (cid, sequence, start))");
+  m_state.Execute("create table if not exists answers (call text, id text, answer text, primary key (call, id))");
+  m_state.Execute("create table if not exists notes (kind text, id text, text text, primary key (kind, id))");
+  m_state.Execute("create table if not exists reports (id integer primary key, handle text, record text)");
+  m_state.Execute(
+      "create table if not exists relations (kind text, who text, whom text, primary key (kind, who, whom))");
+  m_state.Execute("create table if not exists mail (id integer primary key, handle text, message text)");
+  m_state.Execute("create index if not exists mail_of on mail (handle)");
+  m_state.Execute("create table if not exists deleted_mail (id integer primary key)");
+  m_state.Execute(
+      "create table if not exists chat (id integer primary key, channel text, whom text, author text, text text, "
+      "is_system text, time integer)");
+  m_state.Execute("create table if not exists guilds (id integer primary key, record text)");
+  m_state.Execute(
+      "create table if not exists gifts (id text primary key, guild integer, handle text, ends integer, record text)");
+  m_state.Execute(
+      "create table if not exists objects (cid text, context text, id text, record text, "
+      "primary key (cid, context, id))");
+  m_state.Execute(
+      "create table if not exists events (name text primary key, start integer, end integer, grace_end integer)");
+  m_state.Execute("create table if not exists devices (device text primary key, cid text)");
+  m_state.Execute(
+      "create table if not exists linked_accounts (provider text, id text, cid text, primary key (provider, id))");
+  m_state.Execute("create table if not exists close_friends (handle text primary key, record text)");
+  m_state.Execute("create table if not exists avatars (cid text primary key, avatar text)");
+  m_state.Execute(
+      "create table if not exists social_gifts (who text, whom text, day integer, is_collected integer, "
+      "primary key (who, whom, day))");
+  m_state.Execute(
+      "create table if not exists scores (board text, cid text, score integer, experience integer, time integer, "
+      "primary key (board, cid))");
+  m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
+  m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
+  m_state.Execute(
+      "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
+  GoOnInTime();
+  Load();
+  if (m_players.empty()) Seed();
+  Renew();
+  if (m_options.neighbours) {
+    Database::Transaction transaction(m_state);
+    m_neighbours = std::make_unique<Neighbours>(*this);
+    Save();
+    transaction.Commit();
+  }
+}
+
+GameServer::~GameServer() = default;
+
+void GameServer::Note(const std::string& a_kind, const std::string& a_id, const Json& a_note) {
+  m_state.Execute("insert or replace into notes values (?, ?, ?)", a_kind, a_id, a_note.ToText());
+}
+Json GameServer::Noted(const std::string& a_kind, const std::string& a_id) {
+  const auto rows = m_state.Query("select text from notes where kind = ? and id = ?", a_kind, a_id);
+  return rows.empty() ? Json() : Json::Parse(rows[0].Text("text"));
+}
+std::vector<std::pair<std::string, Json>> GameServer::AllNoted(const std::string& a_kind) {
+  std::vector<std::pair<std::string, Json>> notes;
+  for (const DatabaseRow& row :
+       m_state.Query("select id, text from notes where kind = ? order by rowid desc", a_kind)) {
+    notes.emplace_back(row.Text("id"), Json::Parse(row.Text("text")));
+  }
+  return notes;
+}
+
+static std::string Stored(const Player& a_player, const std::string& a_record) {
+  return fmt::format("{} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch, a_record);
+}
+
+void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
+  a_player.cid = a_row.Text("cid");
+  a_player.handle = a_row.Text("handle");
+  a_player.device = a_row.Text("device");
+  a_player.name = a_row.Text("name");
+  a_player.isNew = a_row.Whole("is_new") != 0;
+  a_player.nextBatch = static_cast<int32_t>(a_row.Whole("next_batch"));
+  const std::string record = a_row.Text("record");
+  a_player.record = Json::Parse(record);
+  a_player.stored = Stored(a_player, record);
+  a_player.isChanged = false;
+}
+
+void GameServer::Load() {
+  m_players.clear();
+  for (const DatabaseRow& row : m_state.Query("select * from players order by id")) {
+    Read(row, *m_players.emplace_back(std::make_unique<Player>()));
+  }
+}
+
+// Creates the simulated players that everybody can meet. Nobody can sign in as one of them.
+void GameServer::Seed() {
+  Database::Transaction transaction(m_state);
+  for (size_t i = 1; i < m_options.players.size(); ++i) {
+    const std::string& name = m_options.players[i];
+    AddPlayer("", ReadPlayerRecord(m_options.content, name), name);
+  }
+  if (!m_players.empty()) SeedGuild();
+  Save();
+  transaction.Commit();
+}
+
+Json GameServer::Switches() const {
+  Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
+  Json switches = first["Obj"]["SystemStatus"];
+  if (m_options.offers) {
+    switches.Set("m_dmOffersEnabled", true);
+    switches.Set("m_enabledDMOfferTypes", "Single,Multiple,AlaCarte,Random");
+  }
+  return switches;
+}
+
+// Applies changed feature switches to existing players.
+void GameServer::Renew() {
+  const Json status = Switches();
+  Database::Transaction transaction(m_state);
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!player->IsPlayed() || player->At("SystemStatus") == status) continue;
+    player->At("SystemStatus") = status;
+    player->isChanged = true;
+  }
+  Save();
+  transaction.Commit();
+}
+
+// Writes the changed records. Most calls change nothing.
+void GameServer::Save() {
+  bool isWritten = false;
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!std::exchange(player->isChanged, false)) continue;
+    const std::string record = player->record.ToText();
+    std::string all = Stored(*player, record);
+    if (all == player->stored) continue;
+    player->stored = std::move(all);
+    m_state.Execute(
+        "insert into players (cid, handle, device, name, is_new, next_batch, record) "
+        "values (?, ?, ?, ?, ?, ?, ?) on conflict (cid) do update set device = excluded.device, "
+        "name = excluded.name, is_new = excluded.is_new, next_batch = excluded.next_batch, "
+        "record = excluded.record",
+        player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch, record);
+    isWritten = true;
+  }
+  if (isWritten) NoteTime();
+}
+
+void GameServer::Begin(Player& a_player, const std::string& a_record) {
+  a_player.record = Json::Parse(a_record)["Obj"];
+  if (m_options.offers) a_player.At("SystemStatus") = Switches();
+  a_player.At("Info").Set("m_newspaperLastSeenTime",
+                          Milliseconds());  // so that the first session does not begin with the newspaper
+}
+
+Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
+  GUID handle;
+  handle.GenerateID();
+  auto player = std::make_unique<Player>();
+  player->cid = std::to_string(1000 + m_players.size());
+  player->handle = handle.ToString();
+  player->device = a_device;
+  player->name = a_name;
+  Begin(*player, a_record);
+  player->isChanged = true;
+  m_players.push_back(std::move(player));
+  return *m_players.back();
+}
+
+Player* GameServer::FindPlayer(std::string_view a_cid) {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!a_cid.empty() && player->cid == a_cid) return player.get();
+  }
+  return nullptr;
+}
+Player* GameServer::FindByHandle(std::string_view a_handle) {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!a_handle.empty() && player->handle == a_handle) return player.get();
+  }
+  return nullptr;
+}
+std::vector<Player*> GameServer::Players() {
+  std::vector<Player*> players;
+  for (const std::unique_ptr<Player>& player : m_players) players.push_back(player.get());
+  return players;
+}
+
+Player GameServer::Known(const std::string& a_name, const std::string& a_handle) const {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (player->name == a_name && !player->IsPlayed()) return *player;
+  }
+  Player known;
+  known.name = a_name;
+  known.handle = a_handle;
+  known.record = Json::Parse(R"({"PvP": {"Shared": {"ELO": 1000}}, "Info": {"Army": {"m_occupantIDs": [1, 3]}}})");
+  return known;
+}
+Player& GameServer::Other(const std::string& a_handle) {
+  constexpr int32_t c_noSuchPlayer = 2403;
+  Player* player = FindByHandle(a_handle);
+  if (!player) throw Refusal("HandleIDError", c_noSuchPlayer, "There is no such player.");
+  return *player;
+}
+
+Json GameServer::TownOf(Player& a_player) {
+  const Json& own = a_player.At("Town");
+  const auto trophies = own["planned"].AsInt();
+  if (!trophies) return own;
+  Json& town = m_towns[a_player.handle];
+  if (town.IsNull()) town = TownPicture(TownPlan(a_player.name, a_player.Level(), *trophies).Draw()).PlayerTown();
+  for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
+  return town;
+}
+
+// Simulated players are always present, unless they are neighbours who are asleep.
+double GameServer::LastSeen(const Player& a_player) const {
+  if (!a_player.IsPlayed()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
+  return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
+}
+
+void GameServer::GoOnInTime() {
+  const auto rows = m_state.Query("select value from numbers where name = 'now'");
+  if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Whole("value")));
+}
+void GameServer::NoteTime() {
+  m_state.Execute(
+      "insert into numbers values ('now', ?) on conflict (name) do update set value = max(value, excluded.value)",
+      Now().ToUnixMilliseconds());
+}
+
+DateTime GameServer::Now() const {
+  return m_clock.Now();
+}
+double GameServer::Milliseconds() const {
+  return static_cast<double>(Now().ToUnixMilliseconds());
+}
+
+DateTime GameServer::DayEnd() const {
+  return Now().Date() + TimeSpan::FromDays(1);
+}
+
+int64_t GameServer::Today() const {
+  return Now().Date().ToUnixMilliseconds() / (24 * 60 * 60 * 1000);
+}
+
+uint32_t GameServer::Random() {
+  const auto rows = m_state.Query("select value from numbers where name = 'random'");
+  const int64_t drawn = rows.empty() ? 0 : rows[0].Whole("value");
+  m_state.Execute("insert or replace into numbers values ('random', ?)", drawn + 1);
+  std::seed_seq seed{m_options.seed, static_cast<int32_t>(drawn)};
+  return std::mt19937(seed)();
+}
+
+// Each token is valid for one call.
+std::string GameServer::NewToken(const std::string& a_cid) {
+  GUID token;
+  token.GenerateID();
+  m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
+  return token.ToString();
+}
+bool GameServer::TakeToken(const std::string& a_cid, const std::string& a_token) {
+  const auto rows = m_state.Query("select token from tokens where cid = ?", a_cid);
+  if (a_token.empty() || rows.empty() || rows[0].Text("token") != a_token) return false;
+  m_state.Execute("delete from tokens where cid = ?", a_cid);
+  return true;
+}
+
+// --- Handling requests ---
+
+void GameServer::Log(const std::string& a_line) {
+  std::printf("%s\n", a_line.c_str());
+  std::fflush(stdout);
+}
+
+// Logs the call with the player who has sent it.
+void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
+  Log("done " + a_name + (a_call.player ? " " + a_call.player->handle : ""));
+}
+
+Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
+  try {
+    Database::Transaction transaction(m_state);
+    Listener::Reply reply = Route(a_request);
+    Save();
+    transaction.Commit();
+    return reply;
+  } catch (const std::exception& error) {
+    Log("failed " + a_request.Path() + ": " + error.what());
+    Load();  // discards the changes of the failed call
+    return {.status = "500 Internal Server Error"};
+  }
+}
+
+// The client only reads tokens from responses with this content type.
+static Listener::Reply JsonReply(const Json& a_reply) {
+  return {.headers = "Content-Type: application/json\r\n", .body = a_reply.ToText()};
+}
+
+// Returns the last two parts of a path: "PlayerDataStore/LoadPlayerData" for "…/Game/PlayerDataStore/LoadPlayerData".
+static std::string LastParts(const std::string& a_path) {
+  const size_t last = a_path.rfind('/');
+  const size_t before = last == 0 || last == std::string::npos ? std::string::npos : a_path.rfind('/', last - 1);
+  return a_path.substr(before == std::string::npos ? 0 : before + 1);
+}
+
+Listener::Reply GameServer::Route(const Listener::Request& a_request) {
+  const std::string path = a_request.Path();
+  const std::string name = LastParts(path);
+  if (path.starts_with("/control/")) return Control(a_request);
+  if (std::optional<Listener::Reply> page = Get(a_request)) return std::move(*page);
+  if (path.starts_with("/mobile/rest/external/")) return AnswerPlatform(name, a_request);
+  return AnswerGame(name, a_request);
+}
+
+// Reverts the database and the records of all players that the call has changed.
+void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
+  m_state.Execute("rollback to call");
+  std::erase_if(m_players, [](const std::unique_ptr<Player>& a_player) { return a_player->stored.empty(); });
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!player->isChanged && player->cid != a_cid) continue;
+    Read(m_state.Query("select * from players where cid = ?", player->cid).at(0), *player);
+  }
+  a_call.player = FindPlayer(a_cid);
+}
+
+// Malformed parameters are refused like other errors. Without a response, the client would repeat the call.
+Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) const {
+  try {
+    if (a_call.player) a_call.player->lastCall = Milliseconds();
+    if (m_neighbours) m_neighbours->CatchUp(a_name, a_call);
+    Json result = a_do(a_call);
+    if (m_neighbours) m_neighbours->Notice(a_name, a_call);
+    return result;
+  } catch (const JsonError& error) {
+    throw Refusal("BadParameters", error.what());
+  }
+}
+
+GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
+                                   std::map<std::string, std::string> a_fields) {
+  ServerCall call{*this, std::move(a_fields), &a_player, ""};
+  const auto found = m_game.find(a_call);
+  Json result = (found == m_game.end() ? m_platform.at(a_call) : found->second)(call);
+  a_player.isChanged = true;
+  return {std::move(result), call.statusMessage};
+}
+
+Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
+  ServerCall call{*this, a_request.Fields(), nullptr, ""};
+  call.player = FindPlayer(call.Text("ContactID"));
+  if (call.player && call.Has("AppVersion")) Note(c_version, call.player->handle, call.Text("AppVersion"));
+  Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", ""}});
+  const auto found = m_game.find(a_name);
+  if (found == m_game.end()) {
+    Log("unknown " + a_name);
+    return JsonReply(reply);
+  }
+  // Requests that the client has cancelled may arrive later and must have no effect, because the player was told that
+  // they failed.
+  constexpr const char* c_givenUp = "given up";
+  for (const std::string& givenUp : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
+    if (call.player) call.Once(c_givenUp, givenUp, [] { return Json(true); });
+  }
+  // If the response was lost, the client repeats the request with the same id.
+  const std::string id = call.Text("RequestID");
+  const std::string caller = call.Text("ContactID");
+  if (!id.empty()) {
+    const auto last = m_state.Query("select answer from answers where call = ? and id = ?", "last " + caller, id);
+    if (!last.empty()) {
+      LogDone(a_name, call);
+      return JsonReply(Json::Parse(last[0].Text("answer")));
+    }
+    if (call.player && call.IsDone(c_givenUp, id)) {
+      Log("given up " + a_name);
+      return JsonReply(Json::Object({{"status", 1}, {"statusMessage", "It was given up."}, {"result", ""}}));
+    }
+  }
+  m_state.Execute("savepoint call");
+  try {
+    const Json result = Run(a_name, found->second, call);
+    reply.Set("result", result.IsText() ? result : Json(result.ToText()));
+    reply.Set("statusMessage", call.statusMessage);
+    LogDone(a_name, call);
+  } catch (const Refusal& refusal) {
+    Undo(caller, call);
+    Log("refused " + a_name + ": " + refusal.what());
+    reply.Set("status", 1);
+    reply.Set("statusMessage", refusal.what());
+    reply.Set("result", refusal.code);
+  }
+  if (call.player) call.player->isChanged = true;
+  if (!id.empty()) {
+    m_state.Execute("insert into answers values (?, ?, ?)", "last " + caller, id, reply.ToText());
+    // Several requests may be pending at a time.
+    m_state.Execute(
+        "delete from answers where call = ?1 and rowid not in "
+        "(select rowid from answers where call = ?1 order by rowid desc limit 10)",
+        "last " + caller);
+  }
+  return JsonReply(reply);
+}
+
+Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const Listener::Request& a_request) {
+  constexpr int32_t c_expiredToken = 207;
+  ServerCall call{*this, a_request.Fields(), nullptr, ""};
+  const std::string cid = call.Text("cid");
+  call.player = FindPlayer(cid);
+  Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}});
+  const auto found = m_platform.find(a_name);
+  const bool needsToken = call.Has("token");
+  if (needsToken && !TakeToken(cid, call.Text("token"))) {
+    reply.Set("status", c_expiredToken);
+    return JsonReply(reply);
+  }
+  if (found == m_platform.end()) {
+    Log("unknown " + a_name);
+  } else {
+    m_state.Execute("savepoint call");
+    try {
+      const Json members = Run(a_name, found->second, call);
+      for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
+      LogDone(a_name, call);
+    } catch (const Refusal& refusal) {
+      Undo(cid, call);
+      Log("refused " + a_name + ": " + refusal.what());
+      reply.Set("status", refusal.platformStatus);
+      reply.Set("statusMessage", refusal.what());
+      for (const JsonMember& member : refusal.details.Members()) reply.Set(member.name, member.value);
+    }
+  }
+  if (call.player) call.player->isChanged = true;
+  if (needsToken) reply.Set("token", NewToken(cid));
+  return JsonReply(reply);
+}
+
+// Calls for tests and developers, who find the key in the data folder.
+Listener::Reply GameServer::Control(const Listener::Request& a_request) {
+  ServerCall call{*this, a_request.Fields(), nullptr, ""};
+  if (call.Text("key") != m_key) return {.status = "403 Forbidden"};
+  const std::string name = a_request.Name();
+  Player* player = FindByHandle(call.Text("player"));
+  if (name == "disturb" && m_listener) {
+    double seconds = 0;
+    TryParse(call.Text("seconds"), seconds);
+    m_listener->Disturb({.call = call.Text("call"),
+                         .what = Fault::What(call.Whole("what")),
+                         .from = call.Whole("from"),
+                         .times = call.Whole("times"),
+                         .seconds = seconds,
+                         .code = call.Whole("code"),
+                         .text = call.Text("text"),
+                         .bytes = static_cast<size_t>(call.Whole("bytes"))});
+  } else if (name == "release" && m_listener) {
+    m_listener->Release(call.Text("call"));
+  } else if (name == "forward") {
+    SetForward(TimeSpan::FromSeconds(call.Whole("seconds")));
+  } else if (name == "time") {
+    return JsonReply(Json(Milliseconds()));
+  } else if (name == "give" && player) {
+    player->Add(call.Text("resource"), call.Whole("amount"));
+    player->isChanged = true;
+  } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {
+    player->isChanged = true;
+  } else if (name == "mail" && player) {
+    SendMail(call.Has("data") ? call.Record("data") : Letters(*this).Message(0), player->handle);
+  } else if (name == "attack" && player) {
+    for (Player* other : Players()) {
+      if (other == player || other->IsPlayed()) continue;
+      Attack(*other, *player);
+      break;
+    }
+  } else if (name == "event") {
+    EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Whole("seconds")),
+                               TimeSpan::FromSeconds(call.Whole("grace")));
+  } else if (name == "offer" && player &&
+             Offers(*this, *player).Start(call.Text("group"), call.Whole("seconds") / 3600.0)) {
+    player->isChanged = true;
+  } else if (name == "asked" && m_listener) {
+    Json calls = Json::Array();
+    for (const Listener::Request& request : m_listener->Asked()) calls.Add(request.Path());
+    return JsonReply(calls);
+  } else if (name == "record" && player) {
+    return JsonReply(player->record);
+  } else {
+    return {.status = "404 Not Found"};
+  }
+  return {.body = "{}"};
+}
+
+}  // namespace qorv

@@ -1,0 +1,211 @@
+// Loading the player's record, the server's time, and the batches of actions.
+#include <algorithm>
+
+#include "foundation/json/JsonError.h"
+#include "platform/timers/TimedCounter.h"
+#include "serialization/json/QSJsonReader.h"
+#include "server/EventCalendar.h"
+#include "server/GameServer.h"
+#include "server/Gifts.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "server/battle/PlayerRecord.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+
+namespace qorv {
+
+// A new record contains daily missions whose end does not fit the current day.
+static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
+  const double end = static_cast<double>((a_now.Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds());
+  Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
+  for (size_t i = 0; i < groups.Items().size(); ++i) {
+    Json& group = Player::Item(groups, i);
+    if (group["EXP"].AsNumber().value_or(0) > end) group.Set("EXP", end);
+  }
+}
+
+// The crate is better the more stars the player wins in attacks and defences.
+static void AddDefenseCrate(PlayerGame& a_game) {
+  const PvPData& standing = *a_game.Data().PvP;
+  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
+  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // a unique id
+}
+
+static Json GetStanding(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  PvPData& standing = *game.Data().PvP;
+  if (!standing.NextReportTimer()) standing.ResetTimer();
+  while (standing.NextReportTimer() && !standing.HasMaxNumCrates() &&
+         standing.NextReportTimer()->EndTime() <= a_call.server.Now()) {
+    AddDefenseCrate(game);
+  }
+  game.Store();
+  return a_call.Caller().At("PvP");
+}
+
+static Json LoadPlayerData(ServerCall& a_call) {
+  Player& player = a_call.Caller();
+  const GameServer::Options& settings = a_call.server.Settings();
+  Gifts::CreditDismissed(a_call.server, player);  // must come before a new game, which does not get these donations
+  if (a_call.Text("ForceNew") == "True") {
+    a_call.server.Begin(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
+    player.isNew = true;
+  }
+  EndMissionsToday(a_call.server.Now(), player);
+  GetStanding(a_call);  // starts the timer of the first defence crate
+  Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
+  for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
+  record.Set("IsNew",
+             player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may mark a record as not new
+  Gifts::ShowSeen(a_call.server, player, Player::Member(record, "Info"));
+  player.isNew = false;
+  player.record.Set("IsNew", false);
+  return Json::Object({{"Obj", record}});
+}
+
+static Json GetServerTime(ServerCall& a_call) {
+  return Json::Object({{"UTCNow", a_call.server.Now().ToText(DateTime::c_iso8601)}, {"ResetTimeHourOffset", 0}});
+}
+
+static Json ResetBatchCounter(ServerCall& a_call) {
+  a_call.Caller().nextBatch = 0;
+  return "";
+}
+
+// If the number is out of order, another device of the player has sent a batch, and this client must reload the player.
+static Json ProcessBatch(ServerCall& a_call) {
+  Player& player = a_call.Caller();
+  const Json batch = a_call.Record("Batch");
+  const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
+  if (number != player.nextBatch) {
+    throw Refusal("ActionBatchFail", "Batch " + std::to_string(number) + " came, and " +
+                                         std::to_string(player.nextBatch) + " is the next.");
+  }
+  Json results = Json::Array();
+  try {
+    for (const Json& action : batch["m_actions"].Items()) {
+      results.Add(ServerActions::Apply({a_call.server, player, action}));
+    }
+    const PlayerGame readable(a_call.server, player);  // fails if the record has become unreadable
+  } catch (const Refusal& refusal) {
+    throw Refusal("ActionBatchFail", refusal.what());
+  } catch (const JsonError& error) {
+    throw Refusal("ActionBatchFail", error.what());
+  }
+  player.nextBatch = number + 1;
+  a_call.server.Note(GameServer::c_lastBatch, player.cid, a_call.server.Milliseconds());
+  return results;
+}
+
+// --- Public data ---
+
+static Json GetTown(ServerCall& a_call) {
+  return a_call.server.TownOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
+}
+
+// Returns the band of the defence rewards.
+static int32_t RewardBandOf(Player& a_player) {
+  QSJsonReader reader(a_player.At("PvP").ToText());
+  return int32_t(SurvivalRewardManager::Instance()->GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
+}
+
+static Json Summarize(Player& a_player) {
+  const Json standing = a_player.At("PvP");  // a copy, because At() below may move the record
+  Json towers = Json::Array();
+  for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
+    if (tower.AsInt().value_or(0) > 0) towers.Add(tower);
+  }
+  const Json& army = standing["LastPvPArmy"];  // null before the first duel
+  return Json::Object({{"LastVictoryAgainstName", standing["LastVictoryAgainstName"].AsText().value_or("")},
+                       {"LastVictoryAgainstLevel", standing["LastVictoryAgainstLevel"].AsInt().value_or(0)},
+                       {"LastPvPArmy", army.IsNull() ? a_player.At("Info", "Army")["m_occupantIDs"] : army},
+                       {"CurrentTowers", towers},
+                       {"TotalWins", standing["m_totalWins"].AsInt().value_or(0)},
+                       {"ELO", a_player.At("PvP", "Shared")["ELO"]},
+                       {"TownLevel", a_player.Level()},
+                       {"PvPRank", a_player.Band()},
+                       {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)},
+                       {"GuildID", a_player.GuildData()["CurrentGuildID"]},
+                       {"TokenDonations", Gifts::GivenBy(a_player)},
+                       {"RewardBand", RewardBandOf(a_player)}});
+}
+
+// Returns the summaries in the order of the ids; null for unknown players.
+static Json GetSummaries(ServerCall& a_call) {
+  Json summaries = Json::Array();
+  const Json ids = a_call.Record("PlayerIDs");
+  std::vector<Player> raiders = EventCalendar(a_call.server).Raiders();
+  for (const Json& id : ids.Items()) {
+    const auto raider = std::ranges::find(raiders, id.AsText().value_or(""), &Player::handle);
+    Player* player = raider == raiders.end() ? a_call.server.FindByHandle(id.AsText().value_or("")) : &*raider;
+    summaries.Add(player ? Summarize(*player) : Json());
+  }
+  return summaries;
+}
+
+// Counts the weeks, one for each faction.
+static Json GetWeeklyCounter(ServerCall&) {
+  constexpr int32_t c_factions = 5;
+  const auto counter = New<TimedCounter>(0, 7, c_factions);
+  counter->CounterValue();  // updates the counter
+  return PlayerGame::ToRecord(counter);
+}
+
+void AddPlayerCalls(GameServer::Calls& a_game) {
+  a_game["PlayerDataStore/LoadPlayerData"] = &LoadPlayerData;
+  a_game["PlayerDataStore/GetPlayerTownInfo"] = &GetTown;
+  a_game["PlayerDataStore/GetPvPData"] = &GetStanding;
+  a_game["PlayerSummary/GetPlayerSummaryInfo"] = &GetSummaries;
+  a_game["WeeklyCounterLog/GetWeeklyCounter"] = &GetWeeklyCounter;
+  a_game["DefaultAPI/GetServerTime"] = &GetServerTime;
+  a_game["ServerActionProcess/ResetBatchCounter"] = &ResetBatchCounter;
+  a_game["ServerActionProcess/ProcessBatch"] = &ProcessBatch;
+}
+
+// --- Actions ---
+
+static Json StoreAnalytics(const ActionCall& a_call) {
+  a_call.player.record.Set("Analytics", a_call.action["m_data"]);
+  return {};
+}
+static Json MarkStoreAsViewed(const ActionCall& a_call) {
+  a_call.player.At("PvP").Set("ViewedStoreSinceReset", true);
+  return {};
+}
+static Json MarkCanRequestNotifications(const ActionCall& a_call) {
+  a_call.player.At("Info").Set("m_canRequestPN", true);
+  return {};
+}
+
+static Json CountSurveyMap(const ActionCall& a_call) {
+  Json& info = a_call.player.At("Info");
+  info.Set("m_surveyMapsCompleted", info["m_surveyMapsCompleted"].AsInt().value_or(0) + 1);
+  return {};
+}
+// The amount is defined in the client's settings.
+static Json RewardSurvey(const ActionCall& a_call) {
+  constexpr int32_t c_most = 1000;
+  const Json& reward = a_call.action["ResourceData"];
+  const int32_t amount = reward["m_amount"].AsInt().value_or(0);
+  ActionCall::Check(amount >= 0 && amount <= c_most, "No survey is worth so much.");
+  PlayerGame game(a_call.server, a_call.player);
+  game.Data().Info->IncrementResource(Enums::RTYPE(reward["m_type"].AsInt().value_or(0)), amount);
+  game.Store();
+  return {};
+}
+
+void AddPlayerChanges(ServerActions::Changes& a_changes) {
+  a_changes["GrantSurveyReward"] = &RewardSurvey;
+  a_changes["MarkCanRequestPNAction"] = &MarkCanRequestNotifications;
+  a_changes["MarkStoreAsViewedAction"] = &MarkStoreAsViewed;
+  a_changes["StoreAnalyticsAction"] = &StoreAnalytics;
+  a_changes["UpdateSurveyMapCount"] = &CountSurveyMap;
+}
+
+}  // namespace qorv

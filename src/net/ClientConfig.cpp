@@ -26,6 +26,10 @@ void ClientConfig::Load() {
 const ClientConfig* ClientConfig::Loaded() {
   return HasInstance() && Instance()->m_initialized ? Instance() : nullptr;
 }
+std::string ClientConfig::AppVersion() {
+  const ClientConfig* config = Loaded();
+  return config ? config->Get("AppVersion") : "";
+}
 
 void ClientConfig::Reset() {
   m_config.clear();

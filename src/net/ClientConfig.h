@@ -24,6 +24,7 @@ class ClientConfig : public Singleton<ClientConfig> {
   void Reset();
   bool IsInitialized() const { return m_initialized; }
   static const ClientConfig* Loaded();            // null until loading has succeeded, and in server processes
+  static std::string AppVersion();                // empty when Loaded() returns null
   bool HasFailed() const { return m_hasFailed; }  // the file could not be read
 
   // Throws std::logic_error before the configuration is loaded. Returns a_default if the key is missing or its value

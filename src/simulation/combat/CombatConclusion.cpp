@@ -152,7 +152,6 @@ void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
 // --- Battle records for the server ---
 
 void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining) {
-  const ClientConfig* config = ClientConfig::Loaded();
   Game->Input->FilterDeathRecords();
   a_record.m_guid = m_battleGUID ? m_battleGUID->ID() : "";
   a_record.m_attackerHandleID = LoginPort::Get().HandleID();
@@ -164,7 +163,7 @@ void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t
   a_record.m_timeRemaining = a_timeRemaining;
   a_record.m_replayData = Game->Input->Recording();
   a_record.m_combatDuration = m_combatDuration;
-  a_record.m_clientVersion = config ? config->Get("AppVersion") : "";
+  a_record.m_clientVersion = ClientConfig::AppVersion();
   a_record.m_citizenIDs = PlayerSeats();
 }
 void CombatManager::FillPoint(BattleRecordPvE& a_record) const {

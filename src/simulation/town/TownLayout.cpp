@@ -65,8 +65,7 @@ void TownInstance::SetPendingResults(const std::vector<Ref<BattleRecordPvP>>& a_
     TellMissions({killed}, ToldTo::Missions);
   }
   std::erase_if(PendingResults, [&](const auto& a_record) { return !HasReport(a_records, a_record->m_id); });
-  const ClientConfig* config = ClientConfig::Loaded();
-  const std::string version = config ? config->Get("AppVersion") : "";
+  const std::string version = ClientConfig::AppVersion();
   bool isNew = false;
   for (size_t i = a_records.size(); i-- > 0;) {
     const Ref<BattleRecordPvP>& record = a_records[i];

@@ -1,8 +1,5 @@
 #include "tests/server/Journey.h"
 
-#include <filesystem>
-
-#include "assets/AssetFactory.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -12,13 +9,7 @@
 #include "driver/game/Goods.h"
 #include "driver/game/Home.h"
 #include "driver/game/Records.h"
-#include "engine/content/Content.h"
-#include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/scene/Scenes.h"
-#include "engine/screen/Display.h"
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
@@ -47,44 +38,6 @@ void Journey::TearDown() {
     FrameLoop::Step(0.1f);  // does not wait for the server, which may not respond
   }
   EXPECT_EQ(faults, "") << "around the town";
-}
-
-void Journey::StartClient() {
-  LoadGame();
-  WaitForTown();
-}
-void Journey::LoadGame(const char* a_scene) {
-  Network::SetKind(NetworkKind::Local);
-  Display::SetSize(1136, 640);
-  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  Content::SetFolder("content");
-  AssetFactory::Instance();
-  Scenes::Load(a_scene);
-}
-void Journey::WaitForTown() {
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  TestGameServer::Pass(5);
-}
-
-std::string Journey::ContentWith(const std::vector<Edit>& a_edits) {
-  namespace fs = std::filesystem;
-  const std::string folder = Folders::Cache() + "/content";
-  fs::create_directories(folder + "/players");
-  for (const fs::directory_entry& entry : fs::directory_iterator("content")) {
-    const fs::path link = folder / entry.path().filename();
-    if (!fs::exists(link)) fs::create_symlink(fs::absolute(entry.path()), link);
-  }
-  for (const fs::directory_entry& entry : fs::directory_iterator("content/players")) {
-    std::string player = Files::Read(entry.path());
-    for (const Edit& edit : a_edits) {
-      if (entry.path().stem() != edit.player) continue;
-      for (size_t at = 0; (at = player.find(edit.from, at)) != std::string::npos; at += edit.to.size()) {
-        player.replace(at, edit.from.size(), edit.to);
-      }
-    }
-    Files::Replace(folder + "/players/" + entry.path().filename().string(), player);
-  }
-  return folder;
 }
 
 void Journey::BeginFight() {

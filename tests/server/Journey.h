@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
+#include "driver/game/GameStart.h"
 #include "driver/game/TestFingers.h"
 #include "driver/servers/LocalServer.h"
 #include "driver/servers/TestGameServer.h"
@@ -15,7 +16,7 @@
 
 namespace qorv {
 
-struct Journey : testing::Test, TestFingers {
+struct Journey : testing::Test, TestFingers, GameStart {
   const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   LocalServer server;
@@ -23,10 +24,6 @@ struct Journey : testing::Test, TestFingers {
   explicit Journey(const LocalServer::Options& a_server = {});
   // If the test ends in the town, checks that the counters show the player's real balances.
   void TearDown() override;
-  // Loads the game up to the player's town, with any server.
-  static void StartClient();
-  static void LoadGame(const char* a_scene = "MainMenu");  // the two steps of StartClient
-  static void WaitForTown();
 
   static GameInstance& Game() { return *Current::Game(); }
   // Returns the open screen of this type. Its IsOpen() is false if there is none.
@@ -42,16 +39,6 @@ struct Journey : testing::Test, TestFingers {
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(4);  // until the camera has stopped
   }
-
-  // Creates a copy of the content for the server in which texts of players' records are replaced.
-  struct Edit {
-    std::string player;
-    std::string from;
-    std::string to;
-  };
-  static std::string ContentWith(const std::vector<Edit>& a_edits);
-  // Raises the units of a new player so that he wins his first fights.
-  static Edit StrongArmy() { return {"Trained", "\"LVL\": 1,", "\"LVL\": 8,"}; }
 
   // Starts the fight from the preview of the town. Fight then deploys all units that the energy allows at the given
   // tile, relative to the centre. The default tile is behind most towns.

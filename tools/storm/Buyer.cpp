@@ -9,6 +9,10 @@
 
 #include "Board.h"
 #include "Books.h"
+#include "client/start/QorvSimClient.h"
+#include "driver/TestClock.h"
+#include "driver/game/GameStart.h"
+#include "driver/servers/TestGameServer.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
@@ -21,7 +25,7 @@
 #include "storage/LocalData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "tests/server/Journey.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -37,7 +41,7 @@ bool IsThere() {
 // Describes the difference between the client's and the server's balances.
 std::string Difference() {
   const Books books = Books::Read();
-  const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
+  const PlayerInfoData& info = *PlayerData::Current()->Info;
   const std::pair<Enums::RTYPE, int64_t> kinds[] = {
       {Enums::RTYPE::TP, books.tp}, {Enums::RTYPE::GOLD, books.gold}, {Enums::RTYPE::DUST, books.dust}};
   std::string text;
@@ -67,6 +71,11 @@ int Buyer::CountSold() {
   } catch (const std::exception&) {
     return 0;  // the file is being written
   }
+}
+
+SeenScreen Buyer::MessageBox() {
+  const auto* box = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>();
+  return SeenScreen(box ? &box->Owner() : nullptr);
 }
 
 void Buyer::Run(double a_realSeconds, const std::function<bool()>& a_isDone) {
@@ -100,7 +109,7 @@ void Buyer::Live(Deed a_deed) {
 
 bool Buyer::Start() {
   Board& board = Board::Shared();
-  Journey::LoadGame();
+  GameStart::LoadGame();
   constexpr auto c_longest = std::chrono::seconds(60);
   for (const Time::time_point start = Time::now(); !IsThere() && Time::now() - start < c_longest;) {
     Run(1, IsThere);
@@ -108,8 +117,8 @@ bool Buyer::Start() {
       board.hasLeft = true;  // the player was informed that the server is not reachable, and quits
       return false;
     }
-    const TestScreen box = Journey::Seen<QorvPlatformMessageBox>();
-    if (!IsThere() && box.IsOpen()) box.SeenScreen::Press("Buttons/Go");
+    const SeenScreen box = MessageBox();
+    if (!IsThere() && box.IsOpen()) box.Press("Buttons/Go");
   }
   if (IsThere()) return true;
   board.AddFault("the game does not start");

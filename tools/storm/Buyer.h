@@ -7,6 +7,7 @@
 #include <random>
 
 #include "Deed.h"
+#include "driver/screens/SeenScreen.h"
 
 namespace qorv {
 
@@ -22,6 +23,7 @@ class Buyer {
  private:
   bool Start();
   static void Settle();
+  static SeenScreen MessageBox();  // its IsOpen() is false if there is none
 
   // --- Actions: each one prepares everything, calls Begin, and sends its requests ---
   void Do(Deed a_deed);

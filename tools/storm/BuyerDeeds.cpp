@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "Books.h"
 #include "Buyer.h"
+#include "driver/servers/TestGameServer.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -32,8 +33,6 @@
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
-#include "tests/server/Journey.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -119,12 +118,11 @@ void Buyer::BuyMoney() {
   Purchasing::Purchase("tp_small", [](const Purchasing::Response& a_answer) {
     if (a_answer.ResponseCode == 0) c_told();
   });
-  const auto question = [] { return Journey::Seen<QorvPlatformMessageBox>(); };
-  Run(20, [&] { return question().IsOpen(); });
+  Run(20, [&] { return MessageBox().IsOpen(); });
   Run(0.2);
   const bool isPaidLater = m_random() % 8 == 0;
-  if (isPaidLater && question().IsOpen() && question().SeenScreen::Press("Buttons/Green").empty()) return;
-  if (question().IsOpen()) question().SeenScreen::Press("Buttons/Go");
+  if (isPaidLater && MessageBox().IsOpen() && MessageBox().Press("Buttons/Green").empty()) return;
+  if (MessageBox().IsOpen()) MessageBox().Press("Buttons/Go");
 }
 
 void Buyer::BuyArticle(const char* a_sku, int a_times) {
@@ -190,7 +188,7 @@ void Buyer::CollectGift() {
 }
 
 void Buyer::AskForTokens() {
-  const auto& unit = Journey::Game().Player->Data->Town->GetCitizenDataByID(1);
+  const auto& unit = PlayerData::Current()->Town->GetCitizenDataByID(1);
   Begin();
   ++Board::Shared().pressed;
   QorvGuildManager::Instance()->MakeTokenRequest(

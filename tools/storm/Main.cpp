@@ -1,8 +1,6 @@
 // Runs the storm: storm FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
 // `run` in the project's folder. Writes a log to FOLDER/trace.log, and the output of a client with a fault to
 // FOLDER/found-N.err.
-#include <gtest/gtest.h>
-
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -73,7 +71,6 @@ int Run(std::span<const char* const> a_arguments) {
 
 int main(int a_count, char** a_arguments) {
   if (a_count < 4) return 2;
-  testing::InitGoogleTest();  // for the assertions in fixtures, which are printed but do not end the program
   try {
     return qorv::Run(std::span<const char* const>(a_arguments, static_cast<size_t>(a_count)).subspan(1));
   } catch (const std::exception& fault) {

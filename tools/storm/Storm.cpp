@@ -7,9 +7,9 @@
 #include <iostream>
 
 #include "Board.h"
+#include "driver/game/GameStart.h"
 #include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
-#include "tests/server/Journey.h"
 
 namespace qorv {
 
@@ -17,7 +17,7 @@ namespace {
 
 // Gives the player enough money and tokens for all actions.
 std::string RichContent() {
-  return Journey::ContentWith(
+  return GameStart::ContentWith(
       {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
        {"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)", R"("GOLD": 900000, "TP": 400000, "DUST": 400000)"},
        {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\": 1, \"TOK\": 2000"}});

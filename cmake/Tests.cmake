@@ -8,7 +8,7 @@ include(GoogleTest)
 # Shared by tests of the model: towns, fights and players.
 file(GLOB_RECURSE fixture_sources CONFIGURE_DEPENDS tests/simulation/Test*.cpp)
 add_library(fixtures STATIC ${fixture_sources})
-target_link_libraries(fixtures PUBLIC battle driver_servers GTest::gtest fmt::fmt)
+target_link_libraries(fixtures PUBLIC battle driver_servers GTest::gtest)
 target_precompile_headers(fixtures REUSE_FROM qorv_foundation)
 
 # A file with all headers of the client, compiled with tests/client. Detects duplicate class names and headers with

@@ -1,5 +1,5 @@
-// The time of the local server. Timers are stored as points in time, so it never goes back, even if the computer's clock
-// is corrected.
+// The time of the local server. Timers are stored as points in time, so it never goes back, even if the computer's
+// clock is corrected.
 #pragma once
 
 #include "foundation/time/Clock.h"

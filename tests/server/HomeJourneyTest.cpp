@@ -62,6 +62,7 @@ TEST_F(HomeJourneyTest, ReloadsPlayerAfterSuspensionOfDevice) {
   name->m_name = "Waits";
   ServerActionManager::SendAction(name);
   suspend(3600);
+  Wait([&] { return loads() == before; });
   EXPECT_EQ(loads(), before + 1);
   EXPECT_EQ(PlayerData::Current()->Town->TownName, "Waits");
 }

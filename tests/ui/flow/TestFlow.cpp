@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
+#include "localisation/LocSettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/loading/LoadingScreen.h"

@@ -2,10 +2,12 @@
 
 #include "client/start/QorvSimClient.h"
 #include "simulation/game/GameDataContainer.h"
+#include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/hud/ResourceSettings.h"
+#include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
 
 namespace qorv {
@@ -24,6 +26,9 @@ const CrystalSettings& GameSettings::Crystals() {
 const GameDataContainer& GameSettings::Game() {
   return OrEmpty(&QorvSimClient::GameData);
 }
+const PVPMessageSettings& GameSettings::PVPMessages() {
+  return OrEmpty(&QorvSimClient::PVPMessageSettings);
+}
 const RankSettings& GameSettings::Ranks() {
   return OrEmpty(&QorvSimClient::RankSettings);
 }
@@ -32,6 +37,9 @@ const ResourceSettings& GameSettings::Resources() {
 }
 const QorvUISettings& GameSettings::Screens() {
   return OrEmpty(&QorvSimClient::UISettings);
+}
+const StatBlockData& GameSettings::Stats() {
+  return OrEmpty(&QorvSimClient::StatSettings);
 }
 const TokenSettings& GameSettings::Tokens() {
   return OrEmpty(&QorvSimClient::TokenSettings);

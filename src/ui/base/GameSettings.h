@@ -6,17 +6,21 @@ namespace qorv {
 
 class CrystalSettings;
 class GameDataContainer;
+class PVPMessageSettings;
 class QorvUISettings;
 class RankSettings;
 class ResourceSettings;
+class StatBlockData;
 class TokenSettings;
 
 struct GameSettings {
   static const CrystalSettings& Crystals();
   static const GameDataContainer& Game();
+  static const PVPMessageSettings& PVPMessages();
   static const RankSettings& Ranks();
   static const ResourceSettings& Resources();
   static const QorvUISettings& Screens();
+  static const StatBlockData& Stats();
   static const TokenSettings& Tokens();
 };
 

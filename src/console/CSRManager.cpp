@@ -156,7 +156,6 @@ void CSRManager::ShowCSRButton(bool a_show) {
 
 void CSRManager::OnDestroyed() {
   MonoSingleton::OnDestroyed();
-  if (m_csrLogReactor) m_csrLogReactor->m_onLogMessage.Remove(this, &CSRManager::OnLogMessage);
   m_csrButton = nullptr;
   CloseMenu();
 }

@@ -3,8 +3,6 @@
 //
 // HasCompletedFinalInitialTutorial tells whether the player has finished the introduction, ActiveTutorial returns the
 // tutorial that is running.
-//
-// The component belongs to the game scene; Instance() returns null before that scene is loaded.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +27,7 @@ class TutorialManager final : public Component {
   TutorialManager();
   ~TutorialManager() override;
 
-  static TutorialManager* Instance();
+  static TutorialManager* Instance();  // null outside the game scene
   static bool HasInstance() { return Instance() != nullptr; }
 
   static TutorialSequence* ActiveTutorial();  // null if no tutorial is running

@@ -92,7 +92,7 @@ ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
     DefenseTowerUnitData* tower = town ? town->Data->GetTowerDataByID(a_id) : nullptr;
     return tower ? arsenal->GetArsenalTokenEntry(tower) : nullptr;
   }
-  const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_id);
   return unit ? arsenal->GetArsenalTokenEntry(unit.Get()) : nullptr;
 }
 

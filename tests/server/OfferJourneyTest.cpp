@@ -33,9 +33,9 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/hud/TownHUDUI.h"
@@ -202,7 +202,7 @@ TEST_F(OfferJourneyTest, ShowsOfferAfterMeteorWithTenthCrystal) {
   for (int i = 0; i < 10; ++i) PlayerData::Current()->Info->CrystalInventory->AddNewCrystal(attributes);
   const auto found = New<LootTableRewards>();
   found->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
-  auto* meteor = MainUICanvas::Instance()->LoadAndInstantiateTID<OpenMeteorUI>(Screens::Settings()->OpenMeteorTID());
+  auto* meteor = MainUICanvas::Instance()->LoadAndInstantiateTID<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID());
   meteor->Show(found, SafeManager::Find(31), nullptr);
   TestGameServer::Pass(10);
   EXPECT_FALSE(DMOfferUI::InstanceOpen());

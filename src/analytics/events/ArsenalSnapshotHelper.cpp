@@ -30,12 +30,11 @@ std::string ArsenalSnapshotHelper::SerializeUnit(const CitizenData& a_citizen, i
 
 std::string ArsenalSnapshotHelper::SerializeArsenalUnits() {
   const TownData* town = Town();
-  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
   std::string text;
   if (!town) return text;
   const int32_t level = town->XP ? town->XP->Level() : 1;
   for (const Ref<CitizenData>& citizen : town->AllCitizens) {
-    const float efficiency = scores ? scores->CalculateCrystalEfficiency(*citizen, level).ToFloat() : 0;
+    const float efficiency = CrystalScoreManager::Get().CalculateCrystalEfficiency(*citizen, level).ToFloat();
     text += SerializeUnit(*citizen, static_cast<int32_t>(efficiency * 100));
   }
   return text;

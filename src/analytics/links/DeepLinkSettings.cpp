@@ -19,8 +19,7 @@ DeepLinkSettings::DeepLinkSettings() = default;
 DeepLinkSettings::~DeepLinkSettings() = default;
 
 ServerShared::ResultList* DeepLinkSettings::GetResultsForDestination(const std::string& a_destination) const {
-  const DeepLinkDataManager* links = DeepLinkDataManager::Instance();
-  const DeepLinkDataTemplate* link = links ? links->GetDeepLinkDataTemplate(a_destination) : nullptr;
+  const DeepLinkDataTemplate* link = DeepLinkDataManager::Get().GetDeepLinkDataTemplate(a_destination);
   if (!link) return nullptr;
   const auto found = std::ranges::find(m_deepLinkClientData, link->m_id, &DeepLinkClientData::m_deepLinkTypeId);
   return found == m_deepLinkClientData.end() ? nullptr : found->m_results.Get();

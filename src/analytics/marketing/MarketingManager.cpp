@@ -57,12 +57,7 @@ void MarketingManager::OnStarted() {
 }
 
 void MarketingManager::OnDestroyed() {
-  Purchasing::PendingCallback.Remove(this, &MarketingManager::RecordPurchase);
   if (ITapjoyManager* ads = CoreManagers::TapjoyManager()) ads->UnregisterViewEvents();
-  InterstitialManager::OnStorePurchase.Remove(this, &MarketingManager::OnPurchaseFromInterstitial);
-  if (InterstitialManager::HasInstance()) {
-    InterstitialManager::Instance()->OnAllInterstitialsClosed.Remove(this, &MarketingManager::OnAllInterstitialsClosed);
-  }
   MonoSingleton::OnDestroyed();
 }
 

@@ -45,7 +45,6 @@ Component* QSMarketingManager::CreateSingleton() {
 
 void QSMarketingManager::OnDestroyed() {
   Runnable::Stop(FORCED_CATALOG_UPDATE);
-  if (QVLocale::HasInstance()) QVLocale::Instance()->OnLocaleChanged.Remove(this, &QSMarketingManager::OnLocaleChanged);
   MarketingManager::OnDestroyed();
 }
 
@@ -169,7 +168,7 @@ bool QSMarketingManager::CanPromptToRateTheApp() const {
 
 MarketingManager::IRateAppUI* QSMarketingManager::OpenCustomRateTheAppUI(int32_t a_tid) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  const Ref<SceneObject> authored = canvas ? AssetCacher::Instance()->CacheAsset(a_tid) : nullptr;
+  const Ref<SceneObject> authored = canvas ? AssetCacher::Get().CacheAsset(a_tid) : nullptr;
   if (!authored) return nullptr;
   SceneObject* screen = SceneObject::Clone(*authored, &canvas->OffsetTransform()->Owner());
   return screen->Get<RateTheGame>();

@@ -102,8 +102,7 @@ int32_t PNNewMeteorTime::GetTime(int32_t a_index) const {
   const auto count = static_cast<int32_t>(due.size());
   if (a_index == 0 && count < c_most) return next;
   if (count >= c_most - a_index) return Seconds(due[static_cast<size_t>(c_most - 1 - a_index)].second);
-  const WorldMapManager* map = WorldMapManager::Instance();
-  const PeriodicPOIControllerTemplate* controller = map ? map->GetPeriodicPOIController(c_meteors) : nullptr;
+  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Get().GetPeriodicPOIController(c_meteors);
   return controller ? next + a_index * controller->m_replenishTime * SECONDS_PER_HOUR : c_none;
 }
 

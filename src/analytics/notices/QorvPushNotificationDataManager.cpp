@@ -56,7 +56,7 @@ PNMessageTemplate* QorvPushNotificationDataManager::GetNotificationDataTemplate(
 }
 
 const PushNotificationSettingsTemplate* QorvPushNotificationDataManager::Settings() {
-  return Instance() && Instance()->Manifest ? Instance()->Manifest->SettingsTemplate.Get() : nullptr;
+  return Get().Manifest ? Get().Manifest->SettingsTemplate.Get() : nullptr;
 }
 
 }  // namespace qorv

@@ -52,16 +52,6 @@ void QorvPushNotificationManager::OnCreated() {
   Account::OnCame.Add(this, [this] { Register(false); });
 }
 
-void QorvPushNotificationManager::OnDestroyed() {
-  if (m_hasSubscribed && QVClientPN::HasInstance()) {
-    QVClientPN& device = *QVClientPN::Instance();
-    device.OnRegistered.Remove(this, &Self::RegisterHandler);
-    device.OnUnRegistered.Remove(this, &Self::OnUnRegistered);
-    device.OnHandleNotification.Remove(this, &Self::OnHandleNotification);
-  }
-  MonoSingleton::OnDestroyed();
-}
-
 // --- Registration ---
 
 void QorvPushNotificationManager::Register(bool /*a_showMessageBox*/) {
@@ -133,8 +123,7 @@ void QorvPushNotificationManager::OnFocus(bool a_focused) {
 }
 
 PNMessageTemplate* QorvPushNotificationManager::GetPNTemplate(NotificationType a_type) const {
-  const QorvPushNotificationDataManager* data = QorvPushNotificationDataManager::Instance();
-  return m_clientPNStarted && data ? data->GetNotificationDataTemplate(a_type) : nullptr;
+  return m_clientPNStarted ? QorvPushNotificationDataManager::Get().GetNotificationDataTemplate(a_type) : nullptr;
 }
 
 void QorvPushNotificationManager::ScheduleAllNotifications() {
@@ -247,8 +236,7 @@ void QorvPushNotificationManager::ScheduleLocalNotification(int32_t a_secondsToN
   const std::string text =
       a_message->m_messageText ? a_message->m_messageText->GetStringWithFormat(GetMadLibsForMessage(*a_message)) : "";
   const std::string title = a_message->m_titleText ? a_message->m_titleText->Text() : "";
-  const DeepLinkDataManager* links = DeepLinkDataManager::Instance();
-  const DeepLinkDataTemplate* link = links ? links->GetDeepLinkDataTemplate(a_message->m_deepLinkID) : nullptr;
+  const DeepLinkDataTemplate* link = DeepLinkDataManager::Get().GetDeepLinkDataTemplate(a_message->m_deepLinkID);
   ScheduleLocalNotification(a_secondsToNotification, static_cast<int32_t>(a_message->m_notifType), title, text,
                             link ? link->GenerateDeepLinkPN(*a_message) : "");
 }

@@ -54,7 +54,6 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
 
   void OnCreated() override;
   void OnFocus(bool a_focused) override;
-  void OnDestroyed() override;
 
  private:
   void RegisterInternal();

@@ -49,11 +49,6 @@ void QORVUIPatching::OnFrame() {
   if (isInitialized) Connectivity::Instance();  // creates the instance, which monitors the connection from now on
 }
 
-void QORVUIPatching::OnDestroyed() {
-  Reachability::OperationsMessage.Remove(this, &QORVUIPatching::OnNewOperationsMessage);
-  UIPatching::OnDestroyed();
-}
-
 void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
   if (m_okForOpsMessage && !a_operationsMessage.empty()) {
     MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsMessage);

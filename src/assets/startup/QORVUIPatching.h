@@ -23,7 +23,6 @@ class QORVUIPatching final : public UIPatching {
 
   void OnCreated() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  protected:
   void ShowPrivacyPolicy() override;

@@ -114,10 +114,6 @@ void UIPatching::GiveUp() {
   MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
-void UIPatching::OnDestroyed() {
-  AssetFactoryPatcher::PatchingUpdate.Remove(this, &UIPatching::OnPatchUpdate);
-}
-
 // --- Stages ---
 
 void UIPatching::OnFrame() {

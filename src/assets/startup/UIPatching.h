@@ -84,7 +84,6 @@ class UIPatching : public Component {
 
   void OnStarted() override { Start(StartCR()); }
   void OnFrame() override;
-  void OnDestroyed() override;
 
  protected:
   // Called by the stages. Derived classes override these functions to show something or to ask the player.

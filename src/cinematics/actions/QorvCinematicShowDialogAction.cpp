@@ -30,8 +30,7 @@ QorvCinematicShowDialogAction::QorvCinematicShowDialogAction() = default;
 QorvCinematicShowDialogAction::~QorvCinematicShowDialogAction() = default;
 
 int32_t QorvCinematicShowDialogAction::FindPortrait() const {
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(m_unitID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(m_unitID);
   return unit && unit->GetIconTID() != 0 ? unit->GetIconTID() : m_fallbackIconID;
 }
 

@@ -5,6 +5,7 @@
 #include "cinematics/stage/QorvCinematicsStage.h"
 #include "cinematics/timelines/ActionTimelineBehavior.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/combat/CinematicHUDUI.h"
@@ -21,7 +22,7 @@ class PlayedStage final : public CinematicStage {
 
   void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>& a_actors) override {
     if (!m_stage) return;
-    const auto set = AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_cinematicID);
+    const auto set = AssetCacher::Get().CacheAsset<ActionTimelineSet>(a_cinematicID);
     m_name = set ? set->Name() : "";
     if (ActionTimelineBehavior* timelines = m_stage->ActionTimelineBehavior())
       timelines->ResetDefaultSet(a_cinematicID);
@@ -49,7 +50,7 @@ class PlayedStage final : public CinematicStage {
 };
 
 ActionTimeline* FindCinematic(int32_t a_cinematicID) {
-  const auto set = AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_cinematicID);
+  const auto set = AssetCacher::Get().CacheAsset<ActionTimelineSet>(a_cinematicID);
   return set ? set->Find(CinematicsStage::PLAY_CINEMATIC) : nullptr;
 }
 
@@ -81,17 +82,16 @@ std::optional<float> Cinematics::FirstCameraShot(int32_t a_cinematicID) const {
 void Cinematics::PreloadHud() {
   if (FightScreens* fight = Screens::Fight()) fight->PreloadCinematicHUD();
   if (IsAvailable(QorvCinematicsStage::CINEMATIC_DIALOG_TID)) {
-    AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
+    AssetCacher::Get().CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
 }
 // Ignores assets that do not exist in the content.
 bool Cinematics::IsHudLoaded() const {
   const auto isLoaded = [this](int32_t a_tid) {
-    return !IsAvailable(a_tid) || AssetCacher::Instance()->IsAssetCached(a_tid);
+    return !IsAvailable(a_tid) || AssetCacher::Get().IsAssetCached(a_tid);
   };
-  const QorvUISettings* screens = Screens::Settings();
   return isLoaded(QorvCinematicsStage::CINEMATIC_DIALOG_TID) &&
-         (!screens || isLoaded(screens->CombatCinematicHUDTID()));
+         isLoaded(GameSettings::Screens().CombatCinematicHUDTID());
 }
 void Cinematics::ShowHud() {
   if (!Screens::Fight()) return;

@@ -16,9 +16,9 @@
 #include "simulation/game/Current.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/units/UnitInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/combat/CinematicDialogWindow.h"
 
 namespace qorv {
@@ -56,7 +56,7 @@ void QorvCinematicsStage::Initialize() {
 }
 
 bool QorvCinematicsStage::IsClientReady() const {
-  return QorvSimClient::HasInstance() && QorvSimClient::Instance()->GameInitialized;
+  return QorvSimClient::HasInstance() && QorvSimClient::Get().GameInitialized;
 }
 void QorvCinematicsStage::InitClient() {
   if (QorvSimClient::Instance() && !Current::Game()) QorvSimClient::Instance()->StartGameInitialization();
@@ -160,8 +160,8 @@ Vector2 QorvCinematicsStage::PlaceOfDialog(DialogPosition a_position, Vector2 a_
 }
 
 void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
-  auto* window = AssetCacher::Instance()->InstantiateComponent<CinematicDialogWindow>(CINEMATIC_DIALOG_TID,
-                                                                                      m_canvasTransform.Get());
+  auto* window =
+      AssetCacher::Get().InstantiateComponent<CinematicDialogWindow>(CINEMATIC_DIALOG_TID, m_canvasTransform.Get());
   if (!window) {  // without a window, the player could not continue
     a_dialog.m_endTime = Clock::Game() - 1;
     return;
@@ -177,14 +177,14 @@ void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
 // Called in every frame, since the display may be rotated while the dialog is open. Keeps the distance by which the
 // window has moved itself.
 void QorvCinematicsStage::PlaceDialog(const CinematicDialogEntry& a_dialog) {
-  const QorvUISettings* settings = Screens::Settings();
+  const QorvUISettings& settings = GameSettings::Screens();
   const ScreenRect* screen = m_canvasTransform ? m_canvasTransform->Rect() : nullptr;
   ScreenRect* rect = a_dialog.m_window->Owner().Rect();
-  if (!settings || !screen || !rect) return;
+  if (!screen || !rect) return;
   const float scale = UprightScale::Of(a_dialog.m_window->Owner());
   const Vector2 at =
-      PlaceOfDialog(a_dialog.m_position, screen->Size() * 0.5f, settings->CinematicDialogSideOffset() * scale,
-                    settings->CinematicDialogTopOffset() * scale, settings->CinematicDialogBottomOffset() * scale);
+      PlaceOfDialog(a_dialog.m_position, screen->Size() * 0.5f, settings.CinematicDialogSideOffset() * scale,
+                    settings.CinematicDialogTopOffset() * scale, settings.CinematicDialogBottomOffset() * scale);
   rect->SetAt(rect->At() + (at - std::exchange(m_dialogAt, at)));
 }
 

@@ -38,8 +38,7 @@ void QorvCinematicsStage::SpawnActorAtLocation(const std::string& a_actorName, I
   GameInstance* game = Current::Game();
   if (entry == m_cinematicActors.end() || FindActor(a_actorName) || !game || !game->CurrentTown) return;
   if (UnitTemplate::IsShieldTemplate(entry->TemplateID)) return;
-  const Ref<UnitTemplate> kind =
-      UnitManager::Instance() ? UnitManager::Instance()->FindUnit(entry->TemplateID) : nullptr;
+  const Ref<UnitTemplate> kind = UnitManager::Get().FindUnit(entry->TemplateID);
   if (!kind) return;
   Ref<UnitInstance> actor;
   if (kind->IsCitizen) {

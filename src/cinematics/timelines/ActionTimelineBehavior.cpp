@@ -32,7 +32,7 @@ static bool Contains(const std::vector<Ref<T>>& a_list, const T& a_item) {
 // --- Sets of timelines ---
 
 static Ref<ActionTimelineSet> LoadSet(int32_t a_setID) {
-  return a_setID == 0 ? nullptr : AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_setID);
+  return a_setID == 0 ? nullptr : AssetCacher::Get().CacheAsset<ActionTimelineSet>(a_setID);
 }
 
 void ActionTimelineBehavior::Initialize() {

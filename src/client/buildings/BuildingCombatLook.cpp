@@ -19,8 +19,8 @@
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorld_Healthbar.h"
 
@@ -76,8 +76,7 @@ void BuildingRenderBehavior::OnHealthUp() {
     return;
   }
   StartTintCurve(HealthUpTintCurve, 1);
-  const QorvUISettings* screens = Screens::Settings();
-  const Ref<SceneObject> effect = screens ? AssetCacher::Instance()->CacheAsset(screens->HealthUpTID()) : nullptr;
+  const Ref<SceneObject> effect = AssetCacher::Get().CacheAsset(GameSettings::Screens().HealthUpTID());
   if (effect && ChatNode) SceneObject::Clone(*effect, ChatNode.Get());
 }
 
@@ -154,7 +153,7 @@ void BuildingRenderBehavior::DisplayStunnedFX() {
   const GameDataContainer* data = GameDataContainer::Instance();
   const int32_t tid = data ? data->m_stunnedTowerFXTID : 0;
   if (tid != 0) {
-    m_stunnedFxInstance = AssetCacher::Instance()->InstantiateSceneObject(tid, ChatNode ? ChatNode.Get() : &Owner());
+    m_stunnedFxInstance = AssetCacher::Get().InstantiateSceneObject(tid, ChatNode ? ChatNode.Get() : &Owner());
   }
   UIUtils::SetEnabled(TowerAnimator(), false);
   StartTintCurve("Stun", -1);

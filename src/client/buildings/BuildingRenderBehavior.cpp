@@ -45,9 +45,9 @@
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorld_Healthbar.h"
@@ -316,9 +316,8 @@ SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(const std::ve
 // --- Health bar and level ---
 
 void BuildingRenderBehavior::ShowHealthbar() {
-  const QorvUISettings* screens = Screens::Settings();
-  if (!m_healthDisplay && screens && m_instance && m_template) {
-    m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(screens->HealthbarTID());
+  if (!m_healthDisplay && m_instance && m_template) {
+    m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
     if (m_healthDisplay) {
       m_healthDisplay->Owner().SetOrder(0);
       const bool isStar = m_instance->Data->StarBuilding();
@@ -369,11 +368,10 @@ void BuildingRenderBehavior::HideHealthbar() {
 }
 void BuildingRenderBehavior::ShowLevel(bool a_show) {
   if (!a_show) return UIUtils::SetActive(m_levelDisplay, false);
-  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!screens || !canvas || !m_template || !IsDefense(*m_template)) return;
+  if (!canvas || !m_template || !IsDefense(*m_template)) return;
   if (!m_levelDisplay) {
-    m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());
+    m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(GameSettings::Screens().BuildingLevelTID());
     if (!m_levelDisplay) return;
     if (SceneObject* below = Scenes::FindTag("InWorld")) m_levelDisplay->Owner().SetParent(below, Keep::Local);
   }
@@ -419,7 +417,7 @@ void BuildingRenderBehavior::CreateVFXs() {
   for (const Ref<VFXInstanceInfo>& info : m_vfxInstanceInfos) {
     if (!info || info->VFXTID() == 0 || info->AnchorName().empty()) continue;
     SceneObject* anchor = TreePath::FindNamed(Owner(), info->AnchorName());
-    auto* effect = anchor ? AssetCacher::Instance()->InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
+    auto* effect = anchor ? AssetCacher::Get().InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
     if (!effect) continue;
     UIUtils::ResetTransform(&effect->Owner());
     effect->Owner().SetParent(anchor, Keep::Local);

@@ -41,7 +41,7 @@ static SceneObject* Selected() {
   return InputManager::HasInstance() ? InputManager::Instance()->SelectedObject() : nullptr;
 }
 static Ref<BuildingAppearanceTemplate> RandomLook(const BuildingTemplate& a_kind) {
-  return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
+  return BuildingManager::Get().GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
 }
 
 // --- Moving a building ---

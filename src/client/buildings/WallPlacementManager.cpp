@@ -39,8 +39,8 @@ static IntVector2 TileAt(Vector3 a_position) {
 // Returns how many straight walls the town can afford with its remaining construction points.
 static int32_t AffordableWalls() {
   const TownInstance* town = Current::PlayerTown();
-  const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
-  const TownDataTemplate* level = town ? TownDataManager::Instance()->FindTownData(town->TownLevel()) : nullptr;
+  const Ref<BuildingTemplate> wall = BuildingManager::Get().GetWallTemplate(WallType::Straight);
+  const TownDataTemplate* level = town ? TownDataManager::Get().FindTownData(town->TownLevel()) : nullptr;
   if (!wall || !level) return 0;
   if (wall->m_placementCost <= 0) return std::numeric_limits<int32_t>::max();
   return (level->m_totalConstructionPts - town->ConstructPts()) / wall->m_placementCost;
@@ -49,7 +49,7 @@ static int32_t AffordableWalls() {
 // --- GhostWall ---
 
 WallPlacementManager::GhostWall::GhostWall() {
-  const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
+  const Ref<BuildingTemplate> wall = BuildingManager::Get().GetWallTemplate(WallType::Straight);
   if (!wall) return;
   m_wallTemplateID = wall->TemplateID;
   m_instance = wall->CreateInstance(Current::Game());
@@ -73,7 +73,7 @@ void WallPlacementManager::GhostWall::End() {
 
 BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& a_ghostWall) {
   BuildingInstance* placed = nullptr;
-  const Ref<BuildingTemplate> kind = BuildingManager::Instance()->FindBuilding(a_ghostWall.m_wallTemplateID);
+  const Ref<BuildingTemplate> kind = BuildingManager::Get().FindBuilding(a_ghostWall.m_wallTemplateID);
   if (kind && a_ghostWall.m_gameObject) {
     PlacementManager& placement = *PlacementManager::Instance();
     const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(kind.Get());

@@ -106,7 +106,6 @@ void QorvSimCamera::OnStarted() {
 }
 
 void QorvSimCamera::OnDestroyed() {
-  Display::OnChanged.Remove(this, &QorvSimCamera::FitDisplay);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
   s_installed.reset();

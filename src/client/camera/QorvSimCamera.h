@@ -54,7 +54,7 @@ class QorvSimCamera final : public Component {
   QorvSimCamera();
   ~QorvSimCamera() override;
 
-  static QorvSimCamera* Instance();  // the first instance that was started; may be null
+  static QorvSimCamera* Instance();  // null outside the game scene
   static bool HasInstance() { return Instance() != nullptr; }
   static Camera* MainCamera();  // renders the game; may be null
 

@@ -3,7 +3,6 @@
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitAnimParams.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/Transform_Extension.h"
@@ -13,6 +12,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -66,9 +66,8 @@ void CitizenRenderBehavior::OnStart() {
 
 Routine CitizenRenderBehavior::ShowNameTagCR() {
   co_await NextFrame();
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_combatDragInfo || !IsCombatRunning() || !Citizen() || !client || !client->UISettings()) co_return;
-  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(client->UISettings()->CombatDragInfoTID());
+  if (m_combatDragInfo || !IsCombatRunning() || !Citizen()) co_return;
+  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
   if (!m_combatDragInfo) co_return;
   m_combatDragInfo->Owner().MoveFirst();
   m_combatDragInfo->Init(Citizen()->Data.Get(), ChatNodeTransform()->Position(), true, true);
@@ -111,11 +110,9 @@ void CitizenRenderBehavior::ShowQuestPrompt() {
   }
   HideQuestPrompt();
 
-  const QorvSimClient* client = QorvSimClient::Instance();
   SceneObject* place = GetChatNode();
-  if (!place || citizen->Data->QuestCompleted() || !client || !client->UISettings()) return;
-  m_questPrompt =
-      AssetCacher::Instance()->InstantiateComponent<qorv::QuestPrompt>(client->UISettings()->QuestPendingTID());
+  if (!place || citizen->Data->QuestCompleted()) return;
+  m_questPrompt = AssetCacher::Get().InstantiateComponent<qorv::QuestPrompt>(GameSettings::Screens().QuestPendingTID());
   if (!m_questPrompt) return;
   m_questPrompt->Owner().SetParent(place, Keep::Local);
   m_questPrompt->SetCitizen(Citizen());

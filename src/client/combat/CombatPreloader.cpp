@@ -5,7 +5,6 @@
 
 #include "client/combat/TargetIndicatorManager.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/collections/StableSort.h"
 #include "localisation/LocalizationText.h"
@@ -33,6 +32,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/world/POIObject.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 
 namespace qorv {
@@ -41,7 +41,7 @@ static constexpr int32_t STATUS_ICON_CONTAINER_TID = 1199966392;
 static constexpr int32_t STATUS_EFFECT_INDICATOR_TID = 1205130065;
 
 static Ref<UnitTemplate> FindUnit(int32_t a_templateID) {
-  return UnitManager::Instance()->FindUnit(a_templateID);
+  return UnitManager::Get().FindUnit(a_templateID);
 }
 static int32_t Cap(int64_t a_count) {
   return static_cast<int32_t>(std::min<int64_t>(a_count, CombatPreloader::MAX_PRELOAD_COUNT));
@@ -142,7 +142,7 @@ void CombatPreloader::CountBuildings(const TownInstance& a_town) {
     if (building->Data->StarBuilding()) ++m_starBuildingCounts;
   }
   for (const auto& [tid, count] : m_towerCounts) {
-    if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(tid)) {
+    if (const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(tid)) {
       tower->GatherPreloadStats(*this);
     }
   }
@@ -160,7 +160,7 @@ void CombatPreloader::CountPowers() {
   std::vector<Ref<CombatPowerTemplate>> powers;
   for (const auto& [tid, count] : m_citizenCounts) {
     const Ref<UnitTemplate> unit = FindUnit(tid);
-    Ref<CombatPowerTemplate> power = CombatPowerManager::Instance()->FindActivePower(unit->ActivePowerTID);
+    Ref<CombatPowerTemplate> power = CombatPowerManager::Get().FindActivePower(unit->ActivePowerTID);
     if (power) powers.push_back(std::move(power));
   }
   StableSort(powers, ComparePowers);
@@ -182,7 +182,7 @@ void CombatPreloader::WalkPendingUnits() {
 }
 
 void CombatPreloader::CountSpawnedBuildings() {
-  BuildingManager& buildings = *BuildingManager::Instance();
+  BuildingManager& buildings = BuildingManager::Get();
   // Units of spawned buildings are counted, but not searched for further objects: a building can spawn its own type.
   const std::vector<SpawnedBuildingData> spawned = m_spawnedBuildings;
   for (const SpawnedBuildingData& building : spawned) {
@@ -369,7 +369,7 @@ void CombatPreloader::PreloadObjectsIntoPool(const TownInstance& a_town) const {
 
   int32_t spawnedBuildings = 0;
   for (const SpawnedBuildingData& building : m_spawnedBuildings) {
-    const auto look = BuildingManager::Instance()->GetAppearanceTemplate(building.m_appearanceID);
+    const auto look = BuildingManager::Get().GetAppearanceTemplate(building.m_appearanceID);
     if (look) prefill(look->m_prefabID, building.m_count);
     spawnedBuildings += building.m_count;
   }
@@ -389,11 +389,9 @@ void CombatPreloader::PreloadInputManager(InputManager* a_inputManager) {
 }
 
 void CombatPreloader::PreloadAttackerHUD() const {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const Ref<QorvUISettings> settings = client ? client->UISettings() : nullptr;
-  if (!settings) return;
-  PrefillHelper::CacheAndPrefillAsync(settings->CombatGainedStarUITID(), 0, m_starBuildingCounts);
-  PrefillHelper::CacheAndPrefillAsync(settings->CombatGainedTimeUITID(), 0, m_starBuildingCounts);
+  const QorvUISettings& settings = GameSettings::Screens();
+  PrefillHelper::CacheAndPrefillAsync(settings.CombatGainedStarUITID(), 0, m_starBuildingCounts);
+  PrefillHelper::CacheAndPrefillAsync(settings.CombatGainedTimeUITID(), 0, m_starBuildingCounts);
 }
 
 }  // namespace qorv

@@ -39,11 +39,10 @@ UnitOffsetSettings* CreateCitizenObject(const UnitTemplate& a_template, SceneObj
   if (!a_allowNonCitizen && !MayLiveInTown(a_template)) return nullptr;
   int32_t tid = a_forceTownPrefab || WearsTownClothes() ? a_template.TownPrefabID : a_template.CombatPrefabID;
   if (tid == 0 && a_allowNonCitizen) tid = a_template.CombatPrefabID;
-  AssetCacher* cacher = tid > 0 ? AssetCacher::Instance() : nullptr;
-  if (!cacher) return nullptr;
+  if (tid <= 0) return nullptr;
 
   auto* model = a_usePool ? GameObjectPool::GetFromPool<UnitOffsetSettings>(tid)
-                          : cacher->InstantiateComponent<UnitOffsetSettings>(tid);
+                          : AssetCacher::Get().InstantiateComponent<UnitOffsetSettings>(tid);
   if (!model) return nullptr;
   if (a_parent) model->Owner().SetParent(a_parent, Keep::Local);
   model->Owner().SetActive(true);

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
@@ -22,9 +22,7 @@ FloatTextWorldPopup::FloatTextWorldPopup() = default;
 FloatTextWorldPopup::~FloatTextWorldPopup() = default;
 
 FloatTextWorldPopup* FloatTextWorldPopup::Open() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->UISettings()) return nullptr;
-  return UIManager::Instance()->OpenUI<FloatTextWorldPopup>(client->UISettings()->FloatTextWorldPopupTID());
+  return UIManager::Instance()->OpenUI<FloatTextWorldPopup>(GameSettings::Screens().FloatTextWorldPopupTID());
 }
 
 FloatTextWorldPopup* FloatTextWorldPopup::CreateTextFollowTransform(const std::string& a_text, SceneObject* a_follow,

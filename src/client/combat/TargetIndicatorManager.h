@@ -24,7 +24,7 @@ class TargetIndicatorManager final : public Component {
 
   TargetIndicatorManager();
   ~TargetIndicatorManager() override;
-  static TargetIndicatorManager* Instance() { return s_instance; }  // may be null
+  static TargetIndicatorManager* Instance() { return s_instance; }  // null outside the game scene
   static bool HasInstance() { return s_instance != nullptr; }
 
   // --- Dragging a unit from the army bar ---

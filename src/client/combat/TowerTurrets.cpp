@@ -152,10 +152,6 @@ void ArtilleryTowerClientData::Initialize(TowerControl& a_tower) {
   GunTowerClientData::Initialize(a_tower);
   a_tower.TargetAcquired.Add(this, &ArtilleryTowerClientData::TargetAcquired);
 }
-void ArtilleryTowerClientData::OnDestroyed() {
-  if (m_tower) m_tower->TargetAcquired.Remove(this, &ArtilleryTowerClientData::TargetAcquired);
-  GunTowerClientData::OnDestroyed();
-}
 
 void ArtilleryTowerClientData::StartCombat() {
   GunTowerClientData::StartCombat();

@@ -88,7 +88,6 @@ class ArtilleryTowerClientData final : public GunTowerClientData {
   void Initialize(TowerControl& a_tower) override;
   void StartCombat() override;
   void EndCombat() override;
-  void OnDestroyed() override;
 
  private:
   struct ArtilleryTargetClientData {

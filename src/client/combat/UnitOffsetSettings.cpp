@@ -83,8 +83,7 @@ void UnitOffsetSettings::CreateVFXs() {
   for (const Ref<VFXInstanceInfo>& info : m_vfxInstanceInfos) {
     if (!info || info->VFXTID() == 0 || info->AnchorName().empty()) continue;
     SceneObject* anchor = TransformUtils::FindNode(&Owner(), info->AnchorName());
-    AssetCacher* cacher = anchor ? AssetCacher::Instance() : nullptr;
-    UI3DFXHelper* effect = cacher ? cacher->InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
+    UI3DFXHelper* effect = anchor ? AssetCacher::Get().InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
     if (!effect) continue;
     Transform_Extension::Reset(&effect->Owner());
     effect->Owner().SetParent(anchor, Keep::Local);

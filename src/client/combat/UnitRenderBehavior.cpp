@@ -8,7 +8,6 @@
 #include "client/effects/ClientAttackEffects.h"
 #include "client/effects/UnitParticleBehavior.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
@@ -23,6 +22,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -269,11 +269,10 @@ void UnitRenderBehavior::PlayCinematicAnimation(const std::string& a_name) {
 // --- Health ---
 
 void UnitRenderBehavior::DisplayHealthbar() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_healthDisplay || !client || !client->UISettings()) return;
+  if (m_healthDisplay) return;
   // A shield can be applied after the battle. It must not create a new health bar.
   if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
-  m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(client->UISettings()->HealthbarTID());
+  m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
   if (!m_healthDisplay) return;
   m_healthDisplay->Owner().MoveFirst();
   const bool isFriend = m_unit->Side() == TargetableInstance::BattleSide::Attacker;
@@ -321,11 +320,12 @@ void UnitRenderBehavior::OnShieldRemoved() {
 
 void UnitRenderBehavior::OnStunStart() {
   const GameDataContainer* data = GameDataContainer::Instance();
-  AssetCacher* cacher = m_stunnedFxInstance || !data ? nullptr : AssetCacher::Instance();
-  if (cacher) m_stunnedFxInstance = cacher->InstantiateSceneObject(data->m_stunnedCitizenFXTID);
-  if (cacher && m_stunnedFxInstance) {
-    m_stunnedFxInstance->SetPosition(ChatNodeTransform()->Position());
-    m_stunnedFxInstance->SetParent(&Owner(), Keep::World);
+  if (!m_stunnedFxInstance && data) {
+    m_stunnedFxInstance = AssetCacher::Get().InstantiateSceneObject(data->m_stunnedCitizenFXTID);
+    if (m_stunnedFxInstance) {
+      m_stunnedFxInstance->SetPosition(ChatNodeTransform()->Position());
+      m_stunnedFxInstance->SetParent(&Owner(), Keep::World);
+    }
   }
   StartTintCurve("Stun", -1);
 }

@@ -39,8 +39,7 @@ Ref<CombatEffect> EffectViews::CreateInstance(PresentationEffectInfo& a_info, Ga
 void EffectViews::Preload(PresentationEffectInfo& a_info) {
   std::vector<int32_t> templates = a_info.TemplateIDs();
   std::erase(templates, 0);
-  AssetCacher* cacher = templates.empty() ? nullptr : AssetCacher::Instance();
-  if (cacher) cacher->CacheAssetsAsync(std::move(templates));
+  if (!templates.empty()) AssetCacher::Get().CacheAssetsAsync(std::move(templates));
 }
 
 Ref<PositionProvider> EffectViews::NewPositionProvider(TargetableInstance& a_instance) {

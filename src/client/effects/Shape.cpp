@@ -108,7 +108,7 @@ RectangleShape::RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, floa
 
 void RectangleShape::CreateUserShape(TargetableInstance* a_unit) {
   if (m_attachRule == AttachRule::CenterOnUser && !a_unit) return;
-  SceneObject* outline = AssetCacher::Instance()->InstantiateSceneObject(DEPLOYMENT_CENTER_TID);
+  SceneObject* outline = AssetCacher::Get().InstantiateSceneObject(DEPLOYMENT_CENTER_TID);
   if (!outline) return;
   outline->SetLocalScale({m_width / TILE, m_distance / TILE, 1});
   m_shapeObjects.push_back({a_unit, outline});

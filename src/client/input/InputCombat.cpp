@@ -176,7 +176,7 @@ void InputManager::HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_
   if (data.m_displayType == Data::DisplayType::WaitTillFinished && m_currentInvalidSpawnDisplay) return;
 
   Ref<InvalidSpawnLocationDisplayInstance> display = New<InvalidSpawnLocationDisplayInstance>();
-  display->TouchDisplayObject = AssetCacher::Instance()->InstantiateSceneObject(data.m_invalidTouchTID);
+  display->TouchDisplayObject = AssetCacher::Get().InstantiateSceneObject(data.m_invalidTouchTID);
   if (display->TouchDisplayObject) display->TouchDisplayObject->SetPosition(a_worldPosition);
   display->Duration = data.m_incorrectDeploymentPulse->m_curveDuration;
   if (data.m_displayType == Data::DisplayType::Override && m_currentInvalidSpawnDisplay) {

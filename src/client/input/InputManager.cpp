@@ -32,6 +32,7 @@
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -88,8 +89,7 @@ void InputManager::OnPaused(bool a_paused) {
 }
 
 void InputManager::RestartIdleTimer() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->GameData()) m_idleTimer.Reset(client->GameData()->m_inactivityTime);
+  m_idleTimer.Reset(GameSettings::Game().m_inactivityTime);
 }
 
 void InputManager::OnFrame() {

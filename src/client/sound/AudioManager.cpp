@@ -201,7 +201,7 @@ Routine AudioManager::PreloadSoundBanksCR(std::function<void()> OnPreloadFinishe
   for (int32_t id : a_bankTemplateIDs) {
     if (m_soundBanks.contains(id)) continue;
     Ref<SceneObject> loaded;
-    co_await Run(AssetCacher::Instance()->CacheAssetAsync(
+    co_await Run(AssetCacher::Get().CacheAssetAsync(
         id, 1, [&loaded](EngineObject* a_object) { loaded = As<SceneObject>(a_object); }));
     if (loaded) m_soundBanks.emplace(id, ConfigureBank(loaded));
   }

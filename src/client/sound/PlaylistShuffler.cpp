@@ -17,9 +17,6 @@ void PlaylistShuffler::OnStarted() {
   m_controller = PlaylistController::Single();
   if (m_controller) m_controller->OnSongEnded.Add(this, &PlaylistShuffler::OnSongEnded);
 }
-void PlaylistShuffler::OnDestroyed() {
-  if (m_controller) m_controller->OnSongEnded.Remove(this, &PlaylistShuffler::OnSongEnded);
-}
 
 void PlaylistShuffler::Reshuffle(const std::string& a_current) {
   if (m_playlists.empty()) return;

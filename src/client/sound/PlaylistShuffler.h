@@ -17,7 +17,6 @@ class PlaylistShuffler final : public Component {
 
   void OnCreated() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void Reshuffle(const std::string& a_current);

@@ -42,9 +42,6 @@ ScrollView* ScrollRectEventSounds::Scroll() {
 void ScrollRectEventSounds::OnStarted() {
   if (ScrollView* scroll = Scroll()) scroll->onMoved.Add(this, &ScrollRectEventSounds::OnScrollablePosChanged);
 }
-void ScrollRectEventSounds::OnDestroyed() {
-  if (m_scroll) m_scroll->onMoved.Remove(this, &ScrollRectEventSounds::OnScrollablePosChanged);
-}
 void ScrollRectEventSounds::OnEnabled() {
   m_previousPos = PlaceOf(Scroll());
 }

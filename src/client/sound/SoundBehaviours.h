@@ -30,7 +30,6 @@ class ScrollRectEventSounds final : public Component {
  public:
   void OnStarted() override;
   void OnEnabled() override;
-  void OnDestroyed() override;
 
  private:
   ScrollView* Scroll();

@@ -118,7 +118,7 @@ void CreateQorvGameManagers::CreateManagers() {
 Routine CreateQorvGameManagers::CreateManagersAsync(Progress a_progressCallback) {
   bool isCaching = true;
   const auto done = [&isCaching] { isCaching = false; };
-  AssetCacher::Instance()->CacheAssetsAsync(c_manifests, 1, done, nullptr, a_progressCallback);
+  AssetCacher::Get().CacheAssetsAsync(c_manifests, 1, done, nullptr, a_progressCallback);
   co_await While([&isCaching] { return isCaching; });
   CreateManagers();
 }

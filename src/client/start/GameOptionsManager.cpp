@@ -15,6 +15,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 
@@ -100,11 +101,8 @@ void GameOptionsManager::SetPNEnabled(bool a_enabled) {
   PlayerInfoData* info = Info();
   if (!info || info->PNEnabled == a_enabled) return;
   info->PNEnabled = a_enabled;
-  const QorvSimClient* client = QorvSimClient::Instance();
   UIManager* screens = UIManager::Instance();
-  UIPrefab* popup = a_enabled && client && client->UISettings() && screens
-                        ? screens->OpenUI(client->UISettings()->EnablePNPopupTID())
-                        : nullptr;
+  UIPrefab* popup = a_enabled && screens ? screens->OpenUI(GameSettings::Screens().EnablePNPopupTID()) : nullptr;
   if (popup) {
     popup->OnKill.Add(nullptr, &RegisterAnew);
   } else {

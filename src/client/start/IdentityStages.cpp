@@ -55,11 +55,6 @@ QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
 
 using Step = UpdateStep;
 
-// Throws if the scene was unloaded while a stage was waiting.
-static QorvSimClient& Root() {
-  if (!QorvSimClient::Instance()) throw std::logic_error("The game scene has gone");
-  return *QorvSimClient::Instance();
-}
 static LocalClientUser& User() {
   return LoginClient::Instance()->LocalUser();
 }
@@ -137,7 +132,7 @@ Routine LoginAuthenticationStage::ProcessingRoutine() {
     MarkComplete();
     StartProgress::OnStageStepComplete(Step::LoginToServer, 5, 5);
   } else if (m_retries >= MAX_LOGIN_RETRIES) {
-    QorvPlatformMessageBox::QorvOK(Root().ServerConnectErrorMsg(), &Quit);
+    QorvPlatformMessageBox::QorvOK(QorvSimClient::Get().ServerConnectErrorMsg(), &Quit);
   } else if (!login.IsPlayerBanned()) {
     co_await NextFrame();
     MarkWaitAgainFront();
@@ -158,7 +153,7 @@ Routine GameInitStageLoadLocalData::ProcessingRoutine() {
 
 void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_loaded) {
   StartProgress::OnStageStepComplete(Step::LoadingLocalData, 2, 3);
-  Ref<LocalData>& local = Root().LocalDataContainer;
+  Ref<LocalData>& local = QorvSimClient::Get().LocalDataContainer;
   for (const Ref<PersistObjectWrap>& record : a_loaded.objects) {
     if (record->ContextID == LocalData::c_name) local = Ref<LocalData>(record->WrappedObject().GetObject<LocalData>());
   }
@@ -179,7 +174,7 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
 }
 
 void GameInitStageLoadLocalData::UploadStoredDuel() {
-  const Ref<LocalData> local = Root().LocalDataContainer;
+  const Ref<LocalData> local = QorvSimClient::Get().LocalDataContainer;
   const Ref<BattleRecordPvP> battle = local ? local->LastActivePvPBattle() : nullptr;
   if (!battle) return;
   if (battle->m_guid.empty()) {  // the duel never began
@@ -191,12 +186,13 @@ void GameInitStageLoadLocalData::UploadStoredDuel() {
 
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
   // While the player is being reloaded, requests are cancelled.
-  co_await While([] { return !TownClientManager::PlayerLoaded || Root().ReconnectingPlayer; });
+  co_await While([] { return !TownClientManager::PlayerLoaded || QorvSimClient::Get().ReconnectingPlayer; });
   GameInstance* game = Current::Game();
-  if (!game || Root().LocalDataContainer->LastActivePvPBattle() != a_battleRecord) co_return;  // account change
+  const LocalData& local = *QorvSimClient::Get().LocalDataContainer;
+  if (!game || local.LastActivePvPBattle() != a_battleRecord) co_return;  // account change
   const auto showRating = [](BattleResultPvP* a_result) {
     // The server has also counted the battle for missions and events.
-    if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();
+    if (a_result) QorvSimClient::Get().ReloadWhenIdle();
     const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);
@@ -218,7 +214,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 1, 3);
   co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
-  const Ref<LocalData> local = Root().LocalDataContainer;
+  const Ref<LocalData> local = QorvSimClient::Get().LocalDataContainer;
   if (handle && !QorvSimClient::ForceReset()) co_await Through(LateNews::SendCR(handle->id()));
   handle = User().playerHandle();
   if (handle) local->HandleID = GUID(handle->id());  // another account may have signed in meanwhile
@@ -233,7 +229,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
       QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form));
   if (!call) {
     QorvAnalytics::TownLoadFailure(1, "");
-    OKorCSDialog(Root().ServerConnectErrorMsg());
+    OKorCSDialog(QorvSimClient::Get().ServerConnectErrorMsg());
     co_return;
   }
   co_await call;  // if another account signs in meanwhile, FollowLateSignInCR loads its data after start-up
@@ -241,7 +237,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
 }
 
 void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient::ServiceResponse* a_response) {
-  QorvSimClient& client = Root();
+  QorvSimClient& client = QorvSimClient::Get();
   if (!a_response) {
     QorvAnalytics::TownLoadFailure(3, "null");
     OKorCSDialog(client.ServerConnectErrorMsg());
@@ -264,10 +260,10 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
 void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_msg) {
   // Show this message again behind the ticket, because there is no other way to continue.
   const auto openTicket = [self = Ref<GameInitStageLoadPlayerData>(this), a_msg] {
-    Root().OpenCSTicket();
+    QorvSimClient::Get().OpenCSTicket();
     self->OKorCSDialog(a_msg);
   };
-  QorvPlatformMessageBox::QorvOKorAlt(a_msg, Root().CSTicketButtonText(), &Quit, openTicket);
+  QorvPlatformMessageBox::QorvOKorAlt(a_msg, QorvSimClient::Get().CSTicketButtonText(), &Quit, openTicket);
 }
 
 Ref<PlayerData> StartupStages::DecodePlayerData(const std::string& a_json) {
@@ -287,7 +283,7 @@ void StartupStages::SendArmyChanges(PlayerData& a_player) {
 }
 
 Routine GameInitStageDecodePlayerData::ProcessingRoutine() {
-  QorvSimClient& client = Root();
+  QorvSimClient& client = QorvSimClient::Get();
   Ref<PlayerData> player;
   Guarded(this, "decoding the player's data", [&] { player = StartupStages::DecodePlayerData(client.PlayerDataJSON); });
   if (!player) {

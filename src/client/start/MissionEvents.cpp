@@ -85,7 +85,7 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
 static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
   const PlayerData* player = DataOf(Current::Game());
   if (!a_response || a_response->StatusCode != 0 || !player) return;
-  const auto* controller = WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const auto* controller = WorldMapManager::Get().GetPeriodicPOIController(a_controllerID);
   const auto points = a_response->Get<std::vector<int32_t>>();
   if (!controller || points.empty() || !player->Challenges->m_limitedTimePOIData) return;
   player->Challenges->m_limitedTimePOIData->HandleForceResetPeriodicPOIControllerResponse(a_controllerID, points,

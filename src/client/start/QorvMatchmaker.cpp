@@ -62,8 +62,7 @@ void QorvMatchmaker::GetPvPTargetTown() {
 }
 
 void QorvMatchmaker::RequestPvpTown() {
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(CurrentBand()) : nullptr;
+  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(CurrentBand());
   const bool needsSeedTown = (band && band->SeedTownsOnly) || ForceSeedTown;
   if (m_pvpTarget) m_pvpTarget->m_debug = nullptr;
   Ask("Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", Value(needsSeedTown)}});
@@ -103,10 +102,7 @@ void QorvMatchmaker::GetPvPTargetTownFail() {
   if (!maps) return;
   maps->OpenMap([] {
     LoadingScreen::Hide();
-    const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) {
-      QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(client->LocSettings()->PvPMatchmakingError()));
-    }
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().PvPMatchmakingError());
   });
 }
 
@@ -123,7 +119,7 @@ static Location LocationOf(TownData& a_town, const PvPTarget& a_target) {
   location.Tier = a_town.XP ? a_town.XP->Level() : 0;
   location.ELO = PvPData::GetDisplayELO(a_target.m_elo, a_target.m_pvpBand);
   location.Towers = a_town.GetActiveTowers();
-  if (const CombatRulesTemplate* rules = CombatRulesManager::Instance()->GetGenericRules()) {
+  if (const CombatRulesTemplate* rules = CombatRulesManager::Get().GetGenericRules()) {
     location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
     location.InitialGoo = rules->m_startingEnergy;
     location.InitialCombatTime = rules->m_initialCombatDuration;

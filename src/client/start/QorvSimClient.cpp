@@ -28,7 +28,6 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/ranks/PVPMessageSettings.h"
@@ -113,18 +112,11 @@ void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
   AnswerModel(false);
-  Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
-  Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }
 
 void QorvSimClient::Quit() {
   log::Final(SubSys.Status() + "Quit");
   Device::Quit();
-}
-
-const QorvUISettings* Screens::Settings() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->UISettings().Get() : nullptr;
 }
 
 }  // namespace qorv

@@ -2,7 +2,7 @@
 // updates the simulation in every frame. It also gives access to the game, the player's data and the settings:
 //
 //   GameInstance* game = QorvSimClient::Game();                            // null outside the game scene
-//   QorvSimClient::Instance()->UISettings()->...
+//   QorvSimClient::Get().PlayerDataContainer->...
 //   QorvSimClient::CallWhenStartupComplete([] { ... });
 //
 // Do not include this file in other headers. Implemented in QorvSimClient.cpp, ClientSides.cpp (ports),
@@ -62,9 +62,9 @@ class QorvSimClient final : public Component {
   static QorvSimClient* Instance() { return s_instance.Get(); }  // null outside the game scene
   static QorvSimClient& Get() { return *s_instance; }            // throws outside the game scene
   using Component::Get;
-  static bool HasInstance() { return s_hasInstance; }            // true after start-up is complete
-  static GameInstance* Game();                                   // may be null
-  static bool CSREnabled() { return s_csrEnabled; }              // true if the customer service console is enabled
+  static bool HasInstance() { return s_hasInstance; }  // true after start-up is complete
+  static GameInstance* Game();                         // may be null
+  static bool CSREnabled() { return s_csrEnabled; }    // true if the customer service console is enabled
   static void SetCSREnabled(bool a_enabled) { s_csrEnabled = a_enabled; }
   static bool ForceReset() { return s_forceReset; }
   static void SetForceReset(bool a_reset) { s_forceReset = a_reset; }

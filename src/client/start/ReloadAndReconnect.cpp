@@ -82,7 +82,7 @@ static void LeaveCombat(GameInstance& a_game) {
   if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->UnloadCombatPrefabs();
   GameObjectPool::UnloadEmptyPools(true, true);
-  if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
+  if (AssetCacher::HasInstance()) AssetCacher::Get().ClearCache(true);
 }
 
 // Id of the player whose data was requested by the last reload.
@@ -129,7 +129,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   if (!isAhead || !a_isReplaced || !call || !call->Response) co_return;
   co_await While(waitsOnBatch);
   // The loaded data does not include the actions that were being processed.
-  QorvSimClient::Instance()->ReloadWhenIdle();
+  QorvSimClient::Get().ReloadWhenIdle();
 }
 
 static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_load) {

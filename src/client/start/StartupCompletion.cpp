@@ -54,12 +54,12 @@ Routine QorvSimClient::InitializeGameDataInternal() {
 
 static void LoadScreensThroughTheCache() {
   UIManager::Instance();
-  UIManager::OnInstantiateAsset = [](int32_t a_tid) { return AssetCacher::Instance()->InstantiateSceneObject(a_tid); };
+  UIManager::OnInstantiateAsset = [](int32_t a_tid) { return AssetCacher::Get().InstantiateSceneObject(a_tid); };
   UIManager::OnInstantiateUIPrefab = [](int32_t a_tid) {
-    return AssetCacher::Instance()->InstantiateComponent<UIPrefab>(a_tid);
+    return AssetCacher::Get().InstantiateComponent<UIPrefab>(a_tid);
   };
   UIManager::OnAsyncLoadAsset = [](int32_t a_tid, UIManager::LoadCallback a_callback) {
-    return AssetCacher::Instance()->CacheAssetAsync(a_tid, 1, std::move(a_callback));
+    return AssetCacher::Get().CacheAssetAsync(a_tid, 1, std::move(a_callback));
   };
 }
 
@@ -81,7 +81,7 @@ static Routine WaitForPlayer() {
 static Routine FollowLateSignInCR() {
   co_await Through(WaitForPlayer());
   if (Account::IsLeaving || Account::ShownTown() != Account::Town::OfAnother) co_return;
-  QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
 }
 
 static Routine SendAnalyticsCR() {

@@ -48,8 +48,7 @@ class EnvironmentPreloadStage final : public FlowStage {
     Report(Step::LoadingEnvironmentPrep, 1, 3);
     co_await While([] { return !EnvironmentManager::Instance(); });
     Report(Step::LoadingEnvironmentPrep, 2, 3);
-    const Ref<EnvironmentTemplate> kind(
-        EnvironmentManager::Instance()->FindEnvironmentTemplate(Enums::ENVITYPE::FOREST));
+    const Ref<EnvironmentTemplate> kind(EnvironmentManager::Get().FindEnvironmentTemplate(Enums::ENVITYPE::FOREST));
     if (kind) {
       DefaultEnv = New<EnvironmentInstance>(Enums::ENVITYPE::FOREST, kind, false);
       DefaultEnv->CacheAssetsAsync();
@@ -85,8 +84,7 @@ class GameInitStageLoadComplete final : public FlowStage {
   QORV_TYPE(GameInitStageLoadComplete, FlowStage)
  protected:
   Routine ProcessingRoutine() override {
-    const QorvSimClient* client = QorvSimClient::Instance();
-    const PlayerData* player = client ? client->PlayerDataContainer.Get() : nullptr;
+    const PlayerData* player = QorvSimClient::Get().PlayerDataContainer.Get();
     const ChallengeData* challenges = player ? player->Challenges.Get() : nullptr;
     bool isNew = true;
     for (const int32_t id : {1001, 1020, 1040, 1}) isNew &= !(challenges && challenges->HasCompletedTutorial(id));

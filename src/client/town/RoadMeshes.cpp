@@ -18,7 +18,7 @@ static bool IsComplete(const EnvironmentMesh* a_piece) {
 
 EnvironmentMesh* TownRenderer::GetEnvMesh(int32_t a_tid) {
   Ref<EnvironmentMesh>& piece = m_envMeshCache[a_tid];
-  if (!piece) piece = AssetCacher::Instance()->CacheComponent<EnvironmentMesh>(a_tid);
+  if (!piece) piece = AssetCacher::Get().CacheComponent<EnvironmentMesh>(a_tid);
   return piece.Get();
 }
 

@@ -137,7 +137,7 @@ class TownClientManager::Port final : public TownViewPort {
     if (Renderer()) Renderer()->SetTileGridActive(a_active, a_fade);
   }
   void UnloadCombatObjects() override { Manager().UnloadCombatPrefabs(); }
-  void ClearAssetCache() override { AssetCacher::Instance()->ClearCache(true); }
+  void ClearAssetCache() override { AssetCacher::Get().ClearCache(true); }
 
   float SuspendTimeout() const override { return Manager().m_suspendTimeoutSeconds; }
   float PreCombatRetreatTimeout() const override { return Manager().m_preCombatRetreatTimeoutSeconds; }
@@ -230,12 +230,6 @@ void TownClientManager::OnQuit() {
 void TownClientManager::OnDestroyed() {
   if (s_instance != this) return;
   if (m_renderer) m_renderer->DestroyAll();
-  InputManager::BuildingMoving.Remove(this, &Self::DeactivatePlacedBuildingsBoxComponent);
-  InputManager::BuildingPlaced.Remove(this, &Self::ReactivatePlacedBuildingsBoxComponent);
-  const GameInstance* game = Current::Game();
-  if (game && game->Player && game->PlayerTown) {
-    game->PlayerTown->Data->XP->Changed.Remove(this, &Self::OnTownExperienceChanged);
-  }
   s_townView.reset();
   s_buildingViews.reset();
   s_instance = nullptr;
@@ -247,7 +241,7 @@ void TownClientManager::OnDestroyed() {
 void TownClientManager::MakePlayer() {
   GameInstance& game = *Current::Game();
   m_townMode = Town::Home;
-  game.Player = New<PlayerInstance>(QorvSimClient::Instance()->PlayerDataContainer, &game, "");
+  game.Player = New<PlayerInstance>(QorvSimClient::Get().PlayerDataContainer, &game, "");
   game.CurrentTown = game.PlayerTown = game.Player->Town;
   game.PlayerTown->Data->DeploymentZones = nullptr;
   game.PlayerTown->OnGainedNewCitizen.Add(this, &Self::OnGainedNewCitizen);
@@ -262,12 +256,12 @@ void TownClientManager::SetUpPlayer() {
   SpawnTown();
   // The new town has no attack records yet.
   if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
-  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
 }
 
 Routine TownClientManager::CreatePlayerInstanceCR() {
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   m_loadingTown = true;
   LoadDefaultPrefabs();
   UnloadCurrentTown(false);
@@ -275,7 +269,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 
   if (!client.PlayerDataContainer || !client.PlayerDataContainer->Town) {
     log::Final(SubSys.Error() + "There is no player data to make a town of");
-    QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), [] { QorvSimClient::Instance()->Quit(); });
+    QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), [] { QorvSimClient::Get().Quit(); });
     co_return;
   }
   MakePlayer();
@@ -300,9 +294,9 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 
   // The layout was created for an older version of the town, which had a different size.
   if (data.Challenges->MoveModeTutorialComplete() &&
-      Current::PlayerTown()->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
+      Current::PlayerTown()->Data->Version != TownDataManager::Get().CurrentTownVersion()) {
     TownScreensPort::Get().OpenTownEditor();
-    QorvPlatformMessageBox::QorvOK(client.LocSettings()->MoveModeOnStartup());
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().MoveModeOnStartup());
   }
   m_loadingTown = false;
 }
@@ -361,10 +355,10 @@ void TownClientManager::SpawnTown() {
 }
 
 void TownClientManager::UnloadCurrentTown(bool a_gcCollect) {
-  if (a_gcCollect) Start(QorvSimClient::Instance()->GCCollect(1));
+  if (a_gcCollect) Start(QorvSimClient::Get().GCCollect(1));
   if (!m_renderer) return;
   m_renderer->DespawnTown();
-  AssetCacher::Instance()->ClearCache(false);
+  AssetCacher::Get().ClearCache(false);
   Current::Game()->CurrentTown = nullptr;
 }
 
@@ -414,7 +408,7 @@ void TownClientManager::ReturnHome() {
     bar->DisplayTownName(game.CurrentTown->Data->TownName);
   }
   TownScreensPort::Get().DisplayAchievementNotifications();
-  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
   if (QorvChat::ShouldCheckForChatAvailability() && ChatHUDView::HasInstance()) ChatHUDView::Instance()->InitChat();
   m_loadingTown = false;

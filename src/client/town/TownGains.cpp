@@ -61,7 +61,7 @@ static void LevelPlayer(int32_t a_oldLevel, int32_t a_newLevel) {
 
   PlayerInstance& player = *Current::Player();
   const PlayerData& data = *player.Data;
-  if (!data.QorvEventData->m_hasAccess && a_newLevel >= TownDataManager::Instance()->EventsUnlockLevel()) {
+  if (!data.QorvEventData->m_hasAccess && a_newLevel >= TownDataManager::Get().EventsUnlockLevel()) {
     data.QorvEventData->m_hasAccess = true;
     player.StartAllQorvEventSyncListeners();
   }
@@ -124,7 +124,7 @@ void TownClientManager::LedgerTowersOnGridFirstLogin() {
 
   // The towers of the first level have already been recorded.
   std::set<int32_t> handled;
-  if (const TownDataTemplate* first = TownDataManager::Instance()->FindTownData(1)) {
+  if (const TownDataTemplate* first = TownDataManager::Get().FindTownData(1)) {
     handled.insert(first->m_towersAdded.begin(), first->m_towersAdded.end());
   }
   for (const Ref<DefenseTowerUnitData>& tower : Current::PlayerTown()->Data->AllDefenseTowers) {

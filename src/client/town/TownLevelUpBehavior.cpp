@@ -52,13 +52,6 @@ void TownLevelUpBehavior::FollowPlayer() {
 
 void TownLevelUpBehavior::OnDestroyed() {
   s_instance = nullptr;
-  if (TownClientManager* town = TownClientManager::Instance()) {
-    town->OnPlayerReloadedEvent.Remove(this, &Self::FollowPlayer);
-  }
-  const GameInstance* game = Current::Game();
-  if (game && game->PlayerTown && game->PlayerTown->Data && game->PlayerTown->Data->XP) {
-    game->PlayerTown->Data->XP->Changed.Remove(this, &Self::XPUpdated);
-  }
 }
 
 void TownLevelUpBehavior::XPUpdated(Experience& /*a_sender*/, const Experience::ChangedEventArgs& a_args) {
@@ -89,8 +82,7 @@ bool TownLevelUpBehavior::LightFireworks() const {
     citizen->StopMoving();
     if (m_fireworksTIDs.empty()) continue;
     const int32_t index = game.Random->NextInt(0, static_cast<int32_t>(m_fireworksTIDs.size()));
-    SceneObject* firework =
-        AssetCacher::Instance()->InstantiateSceneObject(m_fireworksTIDs[static_cast<size_t>(index)]);
+    SceneObject* firework = AssetCacher::Get().InstantiateSceneObject(m_fireworksTIDs[static_cast<size_t>(index)]);
     if (!firework) return false;
     firework->SetPosition(node->Position());
     Destroy(firework, c_seconds);

@@ -147,8 +147,7 @@ Routine TownRenderer::SpawnTownCR(Ref<TownRenderer> a_self, std::function<void()
 }
 
 void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMeteorOutskirts) {
-  const EnvironmentManager* manager = EnvironmentManager::Instance();
-  const Ref<EnvironmentTemplate> found = manager ? manager->FindEnvironmentTemplate(a_type) : nullptr;
+  const Ref<EnvironmentTemplate> found = EnvironmentManager::Get().FindEnvironmentTemplate(a_type);
   if (!found) return;
   m_deploymentZoneTID = found->DeploymentZoneTID;
   m_townEditDeploymentZoneTID = found->TownEditDeploymentZoneTID;
@@ -174,7 +173,7 @@ void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, con
   }
   SpawnOutskirts();
 
-  if (!TownObject) TownObject = AssetCacher::Instance()->InstantiateSceneObject(GROUND_TID);
+  if (!TownObject) TownObject = AssetCacher::Get().InstantiateSceneObject(GROUND_TID);
   const float shorter = static_cast<float>(std::min(data.Rows(), data.Columns())) / BASE_TOWN_WIDTH;
   if (TownObject) {
     TownObject->SetLocalScale({static_cast<float>(data.Rows()) / BASE_TOWN_HEIGHT, shorter,
@@ -191,12 +190,12 @@ void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, con
   ShowEnemyTownHalls(*m_town);
 
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetLocation(m_camLoc);
-  QorvSimClient* client = QorvSimClient::Instance();
-  client->ProcessAnyDeepLinks();
+  QorvSimClient& client = QorvSimClient::Get();
+  client.ProcessAnyDeepLinks();
   if (TutorialManager::HasInstance() && !TutorialManager::Instance()->CompletedTutorials().empty()) {
     StartProgress::Clear(false);
   } else {
-    client->ReadyToShow = true;
+    client.ReadyToShow = true;
   }
   CreateShapeMeshes();
   if (a_complete) a_complete();
@@ -238,7 +237,7 @@ void TownRenderer::SpawnOutskirts() {
     SetOutskirtsActive(true);
   }
   if (!m_tileGrid) {
-    m_tileGrid = AssetCacher::Instance()->InstantiateSceneObject(m_environment->Template()->TileGridTID);
+    m_tileGrid = AssetCacher::Get().InstantiateSceneObject(m_environment->Template()->TileGridTID);
     if (m_tileGrid) {
       m_tileGrid->SetActive(true);
       m_tileGridRenderer = m_tileGrid->Get<EnvironmentTileGridBehaviour>();
@@ -313,7 +312,7 @@ bool TownRenderer::IsGridVisible() const {
 
 static AreaDrawerComponent* NewDrawer(int32_t a_tid) {
   if (a_tid <= 0) return nullptr;
-  const Ref<SceneObject> zones = AssetCacher::Instance()->CacheAsset(a_tid);
+  const Ref<SceneObject> zones = AssetCacher::Get().CacheAsset(a_tid);
   return zones ? SceneObject::Clone(*zones)->Get<AreaDrawerComponent>() : nullptr;
 }
 

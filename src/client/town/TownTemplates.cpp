@@ -29,7 +29,7 @@ namespace qorv {
 // --- Templates ---
 
 void TownClientManager::LoadPrefabs(Ref<SceneObject>& a_obj, int32_t a_tid, int32_t a_preloadAmount) {
-  a_obj = a_tid == 0 ? nullptr : AssetCacher::Instance()->CacheAsset(a_tid);
+  a_obj = a_tid == 0 ? nullptr : AssetCacher::Get().CacheAsset(a_tid);
   if (a_obj && a_preloadAmount > 0) GameObjectPool::PrefillPool(a_tid, a_preloadAmount);
 }
 

@@ -3,7 +3,6 @@
 #include <array>
 #include <utility>
 
-#include "client/start/QorvSimClient.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
 #include "engine/animation/Animator.h"
@@ -30,6 +29,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -174,12 +174,11 @@ void InWorld_POIName::SetSafe(Ref<SafeTemplate> a_safe) {
 
 void InWorld_POIName::OnSafeImageClicked() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = Screens::Settings();
-  if (!m_safeTemplate || !canvas || !screens) return;
+  if (!m_safeTemplate || !canvas) return;
   Ref<LootAmountsTemplate> amounts = SafeContents::AmountsOf(*m_safeTemplate);
   if (!amounts) amounts = New<LootAmountsTemplate>();
   DestroySafeDetails();
-  m_safeDetails = canvas->LoadAndInstantiateTID<SafeDetailsPopupUI>(screens->MapSafeDetailsTID());
+  m_safeDetails = canvas->LoadAndInstantiateTID<SafeDetailsPopupUI>(GameSettings::Screens().MapSafeDetailsTID());
   if (!m_safeDetails) return;
   m_safeDetails->Init(*m_safeTemplate, *amounts, nullptr, [self = Ref(this)] {
     if (self) self->CloseSafeDetails();
@@ -213,10 +212,7 @@ void InWorld_POIName::SetLockedPopupText(Ref<LocalizationText> a_text) {
   UIUtils::SetInteractive(m_lockButton, true);
 }
 void InWorld_POIName::SetLockedTimeText(TimeSpan a_timeSpan) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_lockText && client && client->LocSettings()) {
-    m_lockText->SetText(client->LocSettings()->GetTimeString(a_timeSpan));
-  }
+  if (m_lockText) m_lockText->SetText(LocSettings::Current().GetTimeString(a_timeSpan));
   UIUtils::SetActive(m_lockTextObject, true);
 }
 void InWorld_POIName::OnClickedLock() {

@@ -15,8 +15,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -78,8 +78,8 @@ void MapMarker::ShowBlipWhenNext() {
 }
 void MapMarker::ShowBlipEffect() {
   if (m_blipEffectTID == 0 || m_blipEffect) return;
-  AssetCacher::Instance()->CacheAsset(m_blipEffectTID);
-  m_blipEffect = AssetCacher::Instance()->InstantiateSceneObject(m_blipEffectTID, &Owner());
+  AssetCacher::Get().CacheAsset(m_blipEffectTID);
+  m_blipEffect = AssetCacher::Get().InstantiateSceneObject(m_blipEffectTID, &Owner());
   if (!m_blipEffect) return;
   m_blipEffect->SetPosition(Owner().Position());
   m_blipEffect->SetRotation(Quaternion::Identity);
@@ -98,8 +98,7 @@ Routine MapMarker::FadeOutBlip(float a_seconds) {
 // --- Unlock animation, which is only shown once ---
 
 static bool IsSafeOpen() {
-  const QorvUISettings* screens = Screens::Settings();
-  return screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->SafeOpenUITID());
+  return UIManager::HasInstance() && UIManager::Instance()->IsOpen(GameSettings::Screens().SafeOpenUITID());
 }
 
 Routine MapMarker::Unlock() {
@@ -109,7 +108,7 @@ Routine MapMarker::Unlock() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const int32_t effectID = map ? map->NewPOIUnlockedTID() : 0;
   Ref<SceneObject> effect;
-  if (effectID != 0) effect = AssetCacher::Instance()->InstantiateSceneObject(effectID, &Owner());
+  if (effectID != 0) effect = AssetCacher::Get().InstantiateSceneObject(effectID, &Owner());
   // Destroys the effect even if the coroutine is canceled. Otherwise, the effect would play again whenever the map is
   // opened.
   const std::shared_ptr<void> end(nullptr, [effect](void*) { Destroy(effect.Get()); });

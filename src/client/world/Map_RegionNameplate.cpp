@@ -25,6 +25,7 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -134,9 +135,8 @@ void Map_RegionNameplate::ShowLock(bool a_show) {
 
 void Map_RegionNameplate::ShowRank() {
   auto* rank = m_pvpRankParent->GetInChildren<RankIconPanel>(true);
-  const QorvUISettings* screens = Screens::Settings();
-  if (!rank && screens) {
-    rank = UIManager::Instance()->OpenUI<RankIconPanel>(screens->PvpRankIconLargeTID());
+  if (!rank) {
+    rank = UIManager::Instance()->OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
     if (rank) rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
   }
   if (!rank) return;

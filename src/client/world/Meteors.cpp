@@ -25,7 +25,7 @@ std::vector<Ref<MapPOIData>> Meteors::Active() {
   constexpr int32_t c_controller = WorldMapManager::METEOR_POI_CONTROLLER_ID;
   std::vector<Ref<MapPOIData>> points;
   const PlayerInstance* player = Current::Player();
-  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Instance()->GetPeriodicPOIController(c_controller);
+  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Get().GetPeriodicPOIController(c_controller);
   if (!player || !player->Map || !controller || !player->Data->Challenges->m_limitedTimePOIData) return points;
   const auto* states = player->Data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_controller);
   if (!states) return points;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "client/world/MapAvailableRewardUI.h"
 #include "client/world/POINode.h"
 #include "engine/animation/Animator.h"
@@ -23,6 +22,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -125,11 +125,11 @@ void POIInfoView::ShowCrystalSets(const MapPOIData& a_point) {
   for (const int32_t set : sets) {
     if (std::ranges::count(shown, set) == 0) shown.push_back(set);
   }
-  const auto& settings = QorvSimClient::Instance()->CrystalSettings();
+  const CrystalSettings& settings = GameSettings::Crystals();
   for (size_t i = 0; i < m_SetImages.size(); ++i) {
     const bool isUsed = i < shown.size();
     UIUtils::SetActive(m_SetImages[i], isUsed);
-    if (isUsed && settings) m_SetImages[i]->SetSprite(settings->GetIconForCrystalSetActive(shown[i]));
+    if (isUsed) m_SetImages[i]->SetSprite(settings.GetIconForCrystalSetActive(shown[i]));
   }
 }
 
@@ -158,7 +158,7 @@ void POIInfoView::ScoutButtonClicked() {
     if (s_node) s_node->ScoutButtonClicked();
     return;
   }
-  QorvPlatformMessageBox::QorvOK(CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage);
+  QorvPlatformMessageBox::QorvOK(CrystalInventoryDataManager::Get().Manifest->InventoryFullMessage);
   if (m_autoScout || m_performAutoScout) CloseUI();
 }
 void POIInfoView::OnInfoButtonClicked() {

@@ -30,9 +30,9 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -121,7 +121,7 @@ void POINode::SetMarker() {
 
 void POINode::InstantiateMarker() {
   DestroyMarker();
-  m_marker = AssetCacher::Instance()->InstantiateComponent<MapMarker>(m_data->Template()->m_markerPrefabTID, &Owner());
+  m_marker = AssetCacher::Get().InstantiateComponent<MapMarker>(m_data->Template()->m_markerPrefabTID, &Owner());
   UIUtils::SetActive(m_siteNode, !m_marker);
 }
 void POINode::DestroyMarker() {
@@ -318,7 +318,6 @@ void POINode::OnDisabled() {
 void POINode::OnDestroyed() {
   DestroyPOIName();
   if (m_levelRequirementView) Destroy(&m_levelRequirementView->Owner());
-  if (m_data) m_data->OnStateChanged.Remove(this, &POINode::ChangeNodeState);
 }
 
 // --- Taps ---
@@ -372,8 +371,8 @@ void POINode::ScoutButtonClicked() {
   const bool isOpen = CanBeEntered(*m_data);
   if (isOpen && !HasRoomForCrystals() && m_data->CanGiveCrystal()) {
     QorvPlatformMessageBox::QorvOKorAlt(
-        CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
-        Screens::Settings()->ArtifactInventoryText(),
+        CrystalInventoryDataManager::Get().Manifest->InventoryFullMessage,
+        GameSettings::Screens().ArtifactInventoryText(),
         [self = Ref(this)] {
           if (!self) return;
           // The point may have closed in the meantime. ScoutButtonClicked then shows a message.

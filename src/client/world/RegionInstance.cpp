@@ -83,7 +83,7 @@ POINode* RegionInstance::FindNode(int32_t a_poiID) const {
 
 Routine RegionInstance::InitMapCR() {
   const Ref<RegionInstance> self = this;  // keeps this object alive while the map is loading
-  AssetCacher& cacher = *AssetCacher::Instance();
+  AssetCacher& cacher = AssetCacher::Get();
   const int32_t map = m_data->Template() ? m_data->Template()->m_regionPrefabTID : 0;
   if (!cacher.IsAssetCached(map)) {
     const RoutineHandle loading = Runnable::Run(cacher.CacheAssetAsync(map), "CacheRegionMap");

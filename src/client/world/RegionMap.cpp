@@ -97,13 +97,12 @@ Routine RegionMap::FireMeteors() {
 void RegionMap::DropMeteor(const MapPOIData& a_point) {
   const MapPOITemplate& type = *a_point.Template();
   const WorldMapInstance& map = *Current::Player()->Map;
-  for (const Ref<MapPOITemplate>& neighbour :
-       WorldMapManager::Instance()->GetPOIsForNode(type.m_regionID, type.m_poiNode)) {
+  for (const Ref<MapPOITemplate>& neighbour : WorldMapManager::Get().GetPOIsForNode(type.m_regionID, type.m_poiNode)) {
     if (MapPOIData* point = map.GetPOI(neighbour->m_templateID)) point->SetRegionPeriodicPOIViewed(true);
   }
   const POINode* node = GetPOINode(type.m_templateID);
   if (!node) return;
-  auto* strike = AssetCacher::Instance()->InstantiateComponent<MeteorStrike>(type.m_worldMapMeteorTID, &Owner());
+  auto* strike = AssetCacher::Get().InstantiateComponent<MeteorStrike>(type.m_worldMapMeteorTID, &Owner());
   if (!strike) return;
   strike->Owner().SetPosition(node->Owner().Position());
   strike->Init(type.m_regionID, type.m_templateID);

@@ -35,7 +35,6 @@ void WorldMap::OnCreated() {
   MeteorStrike::OnImpact.Add(this, &WorldMap::UpdateNameplateWithMeteor);
 }
 void WorldMap::OnDestroyed() {
-  MeteorStrike::OnImpact.Remove(this, &WorldMap::UpdateNameplateWithMeteor);
   if (s_instance == this) s_instance = nullptr;
 }
 void WorldMap::OnDisabled() {
@@ -107,7 +106,7 @@ void WorldMap::DropMeteor(const MapPOITemplate& a_point) {
   if (!region->HasMoreImpactNodes()) region->ClearUsedImpactNodes();
   SceneObject* place = region->GetImpactNode();
   if (!place) return;
-  if (auto* strike = AssetCacher::Instance()->InstantiateComponent<MeteorStrike>(a_point.m_worldMapMeteorTID, place)) {
+  if (auto* strike = AssetCacher::Get().InstantiateComponent<MeteorStrike>(a_point.m_worldMapMeteorTID, place)) {
     strike->Init(a_point.m_regionID, a_point.m_templateID);
     m_meteors.emplace_back(strike);
   }

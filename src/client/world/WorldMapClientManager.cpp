@@ -31,6 +31,7 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/ImprovementSurvey.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
@@ -94,7 +95,6 @@ void WorldMapClientManager::OnStarted() {
 }
 
 void WorldMapClientManager::OnDestroyed() {
-  Display::OnChanged.Remove(this, &WorldMapClientManager::FitDisplay);
   if (s_instance != this) return;
   s_installed.reset();
   s_instance = nullptr;
@@ -106,13 +106,13 @@ Routine WorldMapClientManager::PoolWorldMap() {
   TownClientManager::WorldMapTileContainer->SetActive(false);
   co_await NextFrame();
   if (m_worldMapObject) co_return;
-  co_await Done(Runnable::Run(AssetCacher::Instance()->CacheAssetAsync(WORLD_00_TID), "CacheWorldMap"));
+  co_await Done(Runnable::Run(AssetCacher::Get().CacheAssetAsync(WORLD_00_TID), "CacheWorldMap"));
   if (!m_worldMapObject) MakeWorldMap();
 }
 
 void WorldMapClientManager::MakeWorldMap() {
-  m_worldMapObject = AssetCacher::Instance()->InstantiateComponent<WorldMap>(
-      WORLD_00_TID, TownClientManager::WorldMapTileContainer.Get());
+  m_worldMapObject =
+      AssetCacher::Get().InstantiateComponent<WorldMap>(WORLD_00_TID, TownClientManager::WorldMapTileContainer.Get());
 }
 
 // --- Opening ---
@@ -143,7 +143,7 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
 }
 
 Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   const int32_t closings = m_closings;
   // Set to true when the response arrives, or when the request is destroyed without a response. In the latter case, the
   // points are not updated.
@@ -152,7 +152,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
       [end = std::shared_ptr<void>(nullptr, [isUpToDate](void*) { *isUpToDate = true; })]() mutable { end.reset(); });
 
   if (!m_worldMapObject) {
-    AssetCacher& cacher = *AssetCacher::Instance();
+    AssetCacher& cacher = AssetCacher::Get();
     if (!cacher.IsAssetCached(WORLD_00_TID)) {
       co_await Done(Runnable::Run(cacher.CacheAssetAsync(WORLD_00_TID), "CacheWorldMap"));
     }
@@ -182,7 +182,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
 
 Routine WorldMapClientManager::CacheNameplatesCR() {
   if (!m_worldMapObject) co_return;
-  AssetCacher& cacher = *AssetCacher::Instance();
+  AssetCacher& cacher = AssetCacher::Get();
   std::vector<int32_t> missing = m_worldMapObject->GetRegionNameplateTIDs();
   std::erase_if(missing, [&](int32_t a_tid) { return cacher.IsAssetCached(a_tid); });
   if (missing.empty()) co_return;
@@ -260,9 +260,8 @@ void WorldMapClientManager::MapOpened() {
   if (!std::exchange(m_bMapIsOpen, true) && town) town->PlayAmbience(1);
   PlayMusic("Explore_Map");
   UpdateMapButtons();
-  const QorvUISettings* screens = Screens::Settings();
   InputManager* input = InputManager::Instance();
-  if (!input || (screens && UIManager::Instance()->IsOpen(screens->EventsUITID()))) return;
+  if (!input || UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) return;
   // If a screen was opened together with the map, such as the tips after a defeat, it keeps the focus.
   const auto above = input->UIWithFocus();
   input->GiveFocus(this);

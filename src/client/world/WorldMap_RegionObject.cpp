@@ -66,7 +66,7 @@ static bool IsOpen(const RegionData& a_region) {
 }
 
 RegionData* WorldMap_RegionObject::GetMapRegion() const {
-  const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(m_regionID);
+  const WorldMapManager::Ids* ids = WorldMapManager::Get().GetRegionTemplates(m_regionID);
   if (!ids) return nullptr;
   RegionData* first = nullptr;
   for (const int32_t id : *ids) {

@@ -176,7 +176,7 @@ void EventCommands::PurchaseEventItem(int32_t a_eventTID, int32_t a_marketID, in
 }
 
 void EventCommands::PurchaseEventBooster(int32_t a_boosterID) {
-  const Ref<QorvEventBooster> booster = Ref(QorvEventBoosterManager::Instance())->GetBooster(a_boosterID);
+  const Ref<QorvEventBooster> booster = QorvEventBoosterManager::Get().GetBooster(a_boosterID);
   if (!booster) return CSR::Error(Fill("Unknown event booster ID: {0}", a_boosterID));
   PurchaseBooster(*booster, nullptr);
 }
@@ -229,7 +229,7 @@ void EventCommands::RequestForceDecreaseStartTime(int32_t a_eventTemplateID, int
 }
 
 void EventCommands::SetNewQorvEventSeen(int32_t a_newEventIndex) {
-  LocalData& data = *Ref(QorvSimClient::Instance())->LocalDataContainer;
+  LocalData& data = *QorvSimClient::Get().LocalDataContainer;
   LocalData::Identifiers events;
   data.GetNewEventIdentifiers(events);
   const Ref<QorvEventInstanceIdentifier> event = events.at(a_newEventIndex);

@@ -48,7 +48,7 @@ void EventLogCommands::LogEventProgressBars() {
 }
 
 void EventLogCommands::LogPossibleEvents() {
-  for (const Ref<QorvEventTemplate>& event : Ref(QorvEventManager::Instance())->Manifest->m_eventTemplates) {
+  for (const Ref<QorvEventTemplate>& event : QorvEventManager::Get().Manifest->m_eventTemplates) {
     CSR::Error(Fill("EventID:{0} Title:{1} EventName:{2}", event->m_templateID,
                     event->TitleText ? event->TitleText->Text() : "", event->DebugName));
   }
@@ -154,7 +154,7 @@ void EventLogCommands::LogCostTableOverrides() {
 
 void EventLogCommands::LogNewQorvEvents() {
   LocalData::Identifiers events;
-  Ref(QorvSimClient::Instance())->LocalDataContainer->GetNewEventIdentifiers(events);
+  QorvSimClient::Get().LocalDataContainer->GetNewEventIdentifiers(events);
   CSR::Error(Fill("New active event count:{0}", events.size()));
   for (size_t i = 0; i < events.size(); ++i) {
     CSR::Error(Fill("    NewEvent[{0}] EventTID:{1} EndTime:{2}", i, events[i]->TemplateId,

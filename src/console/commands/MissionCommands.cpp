@@ -77,7 +77,7 @@ void MissionCommands::ExpirePeriodicPOIControllerReplenishTimer(int32_t a_contro
 }
 void MissionCommands::ForceResetPeriodicPOIController(int32_t a_controllerID) {
   Challenges();
-  Ref(QorvSimClient::Instance())->ForceResetPeriodicPOIController(a_controllerID);
+  QorvSimClient::Get().ForceResetPeriodicPOIController(a_controllerID);
 }
 
 void MissionCommands::ForcePeriodicPOIActive(int32_t a_poiID) {
@@ -85,7 +85,7 @@ void MissionCommands::ForcePeriodicPOIActive(int32_t a_poiID) {
   ServerActionManager::SendVTSRequest(
       "PlayerDataStore/ForcePeriodicPOIActive", {{"a_poiID", a_poiID}},
       [a_poiID](const ServerActionManager::Response* a_response) {
-        const auto* controller = Ref(WorldMapManager::Instance())->GetPeriodicControllerForPOI(a_poiID);
+        const auto* controller = WorldMapManager::Get().GetPeriodicControllerForPOI(a_poiID);
         if (!a_response || a_response->StatusCode != 0 || !controller) return;
         Challenges().m_limitedTimePOIData->ForcePOIActive(a_poiID, *controller, ConsoleGame::Data().MapData.Get());
         ConsoleGame::Player().Map->PeriodicPOIAdded(a_poiID, true);
@@ -103,11 +103,11 @@ void MissionCommands::LogPeriodicPOIControllerTimers(int32_t a_controllerID) {
 }
 
 void MissionCommands::LogPOIsForPeriodicPOIControllerGroup(int32_t a_groupID) {
-  const Ref<WorldMapManager> map = WorldMapManager::Instance();
-  const auto* points = map->GetPOIsForPeriodicPOIControllerGroup(a_groupID);
+  const WorldMapManager& map = WorldMapManager::Get();
+  const auto* points = map.GetPOIsForPeriodicPOIControllerGroup(a_groupID);
   if (!points) return;
   for (const int32_t id : *points) {
-    if (const MapPOITemplate* point = map->GetPOITemplate(id)) CSR::Status(point->m_debugName);
+    if (const MapPOITemplate* point = map.GetPOITemplate(id)) CSR::Status(point->m_debugName);
   }
 }
 

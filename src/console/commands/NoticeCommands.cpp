@@ -56,7 +56,7 @@ static NotificationType ParseType(const std::string& a_name) {
 
 void NoticeCommands::SendPushNotification(int32_t a_secondsToSchedule, const std::string& a_pnName, int32_t a_pnId) {
   const NotificationType type = a_pnName.empty() ? static_cast<NotificationType>(a_pnId) : ParseType(a_pnName);
-  PNMessageTemplate* message = Ref(QorvPushNotificationDataManager::Instance())->GetNotificationDataTemplate(type);
+  PNMessageTemplate* message = QorvPushNotificationDataManager::Get().GetNotificationDataTemplate(type);
   if (message) Ref(QorvPushNotificationManager::Instance())->ScheduleLocalNotification(a_secondsToSchedule, message);
 }
 void NoticeCommands::SetPushNotificationReturnTime(int32_t a_seconds) {

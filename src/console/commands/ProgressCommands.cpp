@@ -48,7 +48,7 @@ static WorldRegionTownNameHUDUI& TopBar() {
 
 void ProgressCommands::SetLevel(int32_t a_level) {
   TownData& town = *ConsoleGame::PlayerTown().Data;
-  if (a_level < 1 || a_level > Ref(TownDataManager::Instance())->MaxTownLevel()) return;
+  if (a_level < 1 || a_level > TownDataManager::Get().MaxTownLevel()) return;
   const auto experience = New<Experience>(a_level);
   experience->Changed = town.XP->Changed;  // keeps the listeners of the old object
   town.XP = experience;
@@ -64,7 +64,7 @@ void ProgressCommands::LevelUp() {
 
 void ProgressCommands::SetPvPBand(int32_t a_bandID) {
   const PlayerData& player = ConsoleGame::Data();
-  const PvPBandTemplate* band = Ref(PvPRankManager::Instance())->GetPvPBand(a_bandID);
+  const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(a_bandID);
   if (!band || band->ID != a_bandID) return CSR::Error(Fill("Unable to set pvp band to {0}", a_bandID));
   player.PvP->SetCurrentBandID(a_bandID);
   if (IsHome()) TopBar().TownNameplate()->SetRank(a_bandID);

@@ -50,7 +50,7 @@ QORV_DESCRIBE(SafeCommands) {
 }
 
 static Ref<SafeTemplate> FindSafe(int32_t a_id) {
-  return Ref(SafeManager::Instance())->GetSafeTemplate(a_id);
+  return SafeManager::Get().GetSafeTemplate(a_id);
 }
 static int32_t CurrentBand() {
   return ConsoleGame::Data().PvP->CurrentBandID();
@@ -138,12 +138,12 @@ struct Loot : Object {
     std::string text =
         Fill("========RESOURCES===========\nGoo Rewarded {0}\n\n============UNITS==========\n", resources);
     for (const auto& [id, amount] : citizens) {
-      const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(id);
+      const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(id);
       text += Fill("UnitID {0} {1} : {2} Tokens \n", id, name(unit->DisplayName()), amount);
     }
     text += "\n=============TOWERS============\n";
     for (const auto& [id, amount] : towers) {
-      const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(id);
+      const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(id);
       text += Fill("TowerID {0} {1} : {2} Tokens \n", id, name(tower->DisplayName.Get()), amount);
     }
     return text;
@@ -190,7 +190,7 @@ static std::string Report(const SafeTemplate& a_safe, const LootAmountsTemplate*
   for (size_t i = 0; i < rolls; ++i) {
     const SafeTemplate::LootEntry& entry = *a_safe.LootTableIDs[i];
     const Ref<LootTableReward>& reward = a_rewards.Rewards[i];
-    const LootTableTemplate* table = Ref(LootManager::Instance())->FindLoot(entry.m_lootTableID);
+    const LootTableTemplate* table = LootManager::Get().FindLoot(entry.m_lootTableID);
     text += Fill("Roll {0}: \n", i + 1);
     if (!table) {
       text += "Invalid LootTable ID for roll\n\n";

@@ -165,7 +165,7 @@ void SystemCommands::Desync() {
 }
 
 void SystemCommands::TestJSON() {
-  CSR::Status("JSON test: " + Ref(QorvSimClient::Instance())->TestJSON());
+  CSR::Status("JSON test: " + QorvSimClient::Get().TestJSON());
 }
 
 void SystemCommands::MMInfo() {

@@ -100,8 +100,8 @@ static int32_t Overflow(const LevelInfoManager& a_levels, Enums::RARITY a_rarity
 
 void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount, bool a_addToWorld) {
   TownInstance& town = ConsoleGame::PlayerTown();
-  const LevelInfoManager& levels = *Ref(LevelInfoManager::Instance());
-  const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenID);
+  const LevelInfoManager& levels = LevelInfoManager::Get();
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_citizenID);
   const CitizenData* owned = town.Data->GetCitizenDataByID(a_citizenID);
   const int32_t cost = levels.GetCitizenTokenCostToMax(unit->Rarity, owned ? owned->Level() : 1);
   const int64_t most = int64_t{std::max(cost, 0)} + Overflow(levels, unit->Rarity);
@@ -117,8 +117,8 @@ void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount,
 }
 
 void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
-  const LevelInfoManager& levels = *Ref(LevelInfoManager::Instance());
-  const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(a_towerID);
+  const LevelInfoManager& levels = LevelInfoManager::Get();
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_towerID);
   const DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerID);
   const int32_t cost = levels.GetTowerTokenCostToMax(tower->m_rarity, owned ? owned->Level : 1);
   const int64_t most = int64_t{cost} + Overflow(levels, tower->m_rarity);
@@ -136,7 +136,7 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
 void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {
   TownInstance& town = ConsoleGame::PlayerTown();
   StoreCommands::EnableDMPopups(!a_disableDMOffers);
-  for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (unit->IsCitizen) AddCitizenRewardTokens(unit->UnitTemplateID, a_amount, false);
   }
   town.RefreshActiveCitizens(false);
@@ -145,7 +145,7 @@ void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {
 void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
   ConsoleGame::PlayerTown();
   StoreCommands::EnableDMPopups(!a_disableDMOffers);
-  for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     if (tower->m_lootLevel >= 0) AddDefenseRewardTokens(tower->TemplateID, a_amount);
   }
 }
@@ -153,7 +153,7 @@ void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
 // --- Maximum levels ---
 
 static void MaxCitizenLevel(int32_t a_citizenId) {
-  const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenId);
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_citizenId);
   if (!unit) return;
   TownInstance& town = ConsoleGame::CurrentTown();
   const TownInstance& home = ConsoleGame::PlayerTown();
@@ -171,13 +171,13 @@ static void MaxCitizenLevel(int32_t a_citizenId) {
 void TownCommands::SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers) {
   StoreCommands::EnableDMPopups(!a_disableDMOffers);
   if (a_citizenTemplateID != -1) return MaxCitizenLevel(a_citizenTemplateID);
-  for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (unit->IsCitizen) MaxCitizenLevel(unit->UnitTemplateID);
   }
 }
 
 static void MaxTowerLevel(int32_t a_towerId) {
-  const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(a_towerId);
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_towerId);
   if (!tower || !tower->IsResourceObject()) return;
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
       a_towerId, 1, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
@@ -192,7 +192,7 @@ static void MaxTowerLevel(int32_t a_towerId) {
 void TownCommands::SetMaxTowerLevel(int32_t a_towerId, bool a_disableDMOffers) {
   StoreCommands::EnableDMPopups(!a_disableDMOffers);
   if (a_towerId != -1) return MaxTowerLevel(a_towerId);
-  for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     if (tower->m_lootLevel >= 0) MaxTowerLevel(tower->TemplateID);
   }
 }
@@ -255,7 +255,7 @@ void TownCommands::CompleteQuest(int32_t a_citizenID) {
   if (!citizen) return CSR::Status("No such citizen");
   if (citizen->CurrentQuestID == 0) return CSR::Status("Citizen has no quest");
   citizen->SetQuestCompleted(true);
-  const Ref<QuestTemplate> quest = Ref(QuestManager::Instance())->GetQuestTemplate(citizen->CurrentQuestID);
+  const Ref<QuestTemplate> quest = QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID);
   CSR::Status(NameOf(*quest) + " now complete");
 }
 

@@ -165,7 +165,7 @@ static void AskForName() {
   TutorialManager& tutorials = Tutorials();
   tutorials.ResetTutorialManager();
   TutorialCommands::ResetTutorial(c_naming);
-  if (const auto naming = Ref(AssetCacher::Instance())->CacheAsset<TutorialSequence>(c_namingTID)) {
+  if (const auto naming = AssetCacher::Get().CacheAsset<TutorialSequence>(c_namingTID)) {
     tutorials.QueueTutorial(naming);
   }
   RunResult(TurnOffSelectedPanelRes());

@@ -74,7 +74,7 @@ void POICinematicViewedAction::UpdateCinematicViewedState(PlayerData& a_playerDa
   SetCinematicViewed(*point, a_isOutro);
   const MapPOITemplate* kind = point->Template();
   if (!kind) return;
-  for (const auto& neighbor : WorldMapManager::Instance()->GetPOIsForNode(kind->m_regionID, kind->m_poiNode)) {
+  for (const auto& neighbor : WorldMapManager::Get().GetPOIsForNode(kind->m_regionID, kind->m_poiNode)) {
     MapPOIData* other = a_playerData.MapData->LookupPOIByID(neighbor->m_templateID);
     if (other && other != point) SetCinematicViewed(*other, a_isOutro);
   }

@@ -67,7 +67,8 @@ class Singleton : public Object, public ISingletonOnCreateInstance {
   // Creates the instance if necessary. Returns null if it does not exist and the program is shutting down, or an
   // earlier creation failed. Thread-safe.
   static T* Instance() { return static_cast<T*>(State().Instance()); }
-  // Like Instance(), but throws instead of returning null. For code that does not run while the program is shutting down.
+  // Like Instance(), but throws instead of returning null. For code that does not run while the program is shutting
+  // down.
   static T& Get() { return static_cast<T&>(State().Get()); }
   static bool HasInstance() { return State().Held() != nullptr; }
   static bool Initialized() { return State().initialized; }

@@ -2,13 +2,13 @@
 //   $LogID=<battle>$$MessageID=7$p          a predefined message, by its number
 //   $LogID=<battle>$$unfiltered=<text>$p    text written by the attacker
 //   $LogID=<battle>$<text>                  the same, if the chat service moderates the text
-#include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "services/chat/ChatClient.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/PlayerHandle.h"
+#include "ui/base/GameSettings.h"
 #include "ui/ranks/PVPMessageSettings.h"
 
 namespace qorv {
@@ -25,8 +25,7 @@ void QorvChat::SendPVPMessage(int32_t a_messageID, const std::string& a_playerID
 
 void QorvChat::SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
                               const std::string& a_battleID) {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  const bool isFiltered = client && client->PVPMessageSettings() && client->PVPMessageSettings()->UseCleanSpeak();
+  const bool isFiltered = GameSettings::PVPMessages().UseCleanSpeak();
   const std::string head = SEPARATOR + (PVP_MESSAGE_LOG_TOKEN + a_battleID) + SEPARATOR;
   SendNote(isFiltered
                ? head + a_message

@@ -97,8 +97,7 @@ static const char* YesNo(bool a_value) {
   return a_value ? "True" : "False";
 }
 static std::string BandName(int32_t a_band) {
-  const PvPRankManager* ranks = PvPRankManager::Instance();
-  return ranks ? ranks->GetPvPBandDebugName(a_band) : std::string();
+  return PvPRankManager::Get().GetPvPBandDebugName(a_band);
 }
 
 // --- Guilds ---

@@ -83,8 +83,7 @@ QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
   Donations list;
   const QorvGuildInfo* guild = LocalGuildInfo();
   const PlayerData* player = PlayerData::Current();
-  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  if (!guild || !player || !player->PvP || !limits) return list;
+  if (!guild || !player || !player->PvP) return list;
   const int32_t band = player->PvP->CurrentBandID();
   const std::vector<Ref<TokenRequest>>& requests = guild->ActiveTokenRequests();
   for (DonateQueueEntry& entry : std::exchange(m_donateQueue, {})) {
@@ -92,7 +91,7 @@ QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
         requests, [&](const Ref<TokenRequest>& a_request) { return a_request->m_id == entry.m_requestID; });
     if (request == requests.end() || !(*request)->m_data) continue;
     const TokenRequestData& data = *(*request)->m_data;
-    const int32_t limit = limits->GetDonationLimit(band, data.Rarity());
+    const int32_t limit = TokenGiftingManager::Get().GetDonationLimit(band, data.Rarity());
     const int32_t given = data.GetAmountDonatedByPlayer(LocalPlayerHandleID());
     entry.m_amount = std::min({entry.m_amount, data.DonationsRemaining(), limit - given});
     if (entry.m_amount > 0) list.push_back(std::move(entry));
@@ -156,11 +155,11 @@ void QorvGuildManager::OnTokenDonateSuccess(TokenDonationResponse& a_donationDat
   taken->quantity = count;
   taken->gameDetails = c_details;
 
-  const TokenGiftingManager* gifts = TokenGiftingManager::Instance();
-  const int32_t weight = gifts ? gifts->GetWeightedDailyLimit(request.Rarity(), count) : count;
+  const TokenGiftingManager& gifts = TokenGiftingManager::Get();
+  const int32_t weight = gifts.GetWeightedDailyLimit(request.Rarity(), count);
   a_playerInfo.SafeGetTokenGiftingData().m_totalTokensGiftedToday += weight;
   request.ModifyTokenAmount(a_townData, -count, taken.Get(), true);
-  const TokenGiftingRewardTemplate* reward = gifts ? gifts->GetGiftingReward(request.Rarity()) : nullptr;
+  const TokenGiftingRewardTemplate* reward = gifts.GetGiftingReward(request.Rarity());
   if (!reward) return;
   a_townData.XP->AddTownXpPoints(count * reward->m_xpAmount, c_experienceOfGifts);
   const auto given = PurchaseInfo::Booked(LedgerReason::Reward);

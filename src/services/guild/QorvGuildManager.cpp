@@ -335,11 +335,8 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
   ShareSafe(nullptr);
-  const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->LocSettings()) {
-    MessageBoxPort::Get().QorvOK({.title = client->LocSettings()->RemovedFromGuildTitle(),
-                                  .text = client->LocSettings()->RemovedFromGuildMessage()});
-  }
+  const LocSettings& texts = LocSettings::Current();
+  MessageBoxPort::Get().QorvOK({.title = texts.RemovedFromGuildTitle(), .text = texts.RemovedFromGuildMessage()});
   RemovedFromGuildEvent.Raise();
 }
 

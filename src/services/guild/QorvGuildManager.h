@@ -39,7 +39,7 @@ class QorvGuildManager final : public GuildManager {
 
   QorvGuildManager();
   ~QorvGuildManager() override;
-  static QorvGuildManager* Instance();
+  static QorvGuildManager* Instance();  // created at first use; null while the program is shutting down
 
   static Event<> OnGuildInfoUpdated;    // the player has another guild, or was removed from his guild
   static Event<> OnGuildInfoRetrieved;  // after each complete update of the guild

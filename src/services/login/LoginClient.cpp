@@ -42,10 +42,6 @@ void LoginClient::OnCreated() {
   MonoSingleton::OnCreated();
   ClientSocial::OnAuthenticatorsUpdated.Add(this, &LoginClient::OnAuthenticatorsUpdated);
 }
-void LoginClient::OnDestroyed() {
-  ClientSocial::OnAuthenticatorsUpdated.Remove(this, &LoginClient::OnAuthenticatorsUpdated);
-  MonoSingleton::OnDestroyed();
-}
 void LoginClient::OnPaused(bool a_isPaused) {
   if (ClientSocial* social = ClientSocial::Active()) social->OnApplicationPause(a_isPaused);
 }

@@ -95,7 +95,6 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void ApplyAccountLinkCode(const std::string& a_code, std::function<void(int32_t)> a_onAccountLinkError);
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnPaused(bool a_isPaused) override;
 
  private:

@@ -62,15 +62,6 @@ void LoginManager::OnStarted() {
   StartLogin(resetCID);
 }
 
-void LoginManager::OnDestroyed() {
-  if (LoginClient::HasInstance()) LoginClient::Instance()->OnLogin().Remove(this, &LoginManager::OnLoginComplete);
-  QVWWW::InvalidTokenEvent.Remove(this, &LoginManager::OnInvalidToken);
-  QVWWW::DeviceBannedEvent.Remove(this, &LoginManager::OnDeviceBanned);
-  QVWWW::DataOutOfDateEvent.Remove(this, &LoginManager::OnDataOutOfDate);
-  QVWWW::ClientOutOfDateEvent.Remove(this, &LoginManager::OnClientOutOfDate);
-  MonoSingleton::OnDestroyed();
-}
-
 // --- Logout and connection ---
 
 void LoginManager::Logout(std::function<void()> a_performLogout) {

@@ -72,7 +72,6 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
 
   void OnCreated() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  protected:
   void Logout(std::function<void()> a_performLogout);

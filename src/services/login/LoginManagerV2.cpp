@@ -13,10 +13,6 @@ void LoginManagerV2::OnStarted() {
   ClientSocial::OnAuthenticatorsUpdated.Add(this, &LoginManagerV2::OnAuthenticatorsUpdated);
   LoginManager::OnStarted();
 }
-void LoginManagerV2::OnDestroyed() {
-  ClientSocial::OnAuthenticatorsUpdated.Remove(this, &LoginManagerV2::OnAuthenticatorsUpdated);
-  LoginManager::OnDestroyed();
-}
 
 void LoginManagerV2::StartLogin(bool a_resetCID) {
   LoginClient::Instance()->Login(true, a_resetCID);

@@ -14,7 +14,6 @@ class LoginManagerV2 : public LoginManager {
   void CancelLoginAttempt() override;
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  protected:
   void LogoutAutomatic(bool /*a_usePreviousIDs*/, LoginResult /*a_error*/) override {}

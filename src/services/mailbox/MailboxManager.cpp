@@ -42,12 +42,6 @@ void MailboxManager::OnStarted() {
   LocalPlayerHandle::OnFriendListUpdated.Add(this, &MailboxManager::OnFriendListUpdated);
   LocalPlayerHandle::OnFriendRequestsUpdated.Add(this, &MailboxManager::OnFriendRequestsUpdated);
 }
-void MailboxManager::OnDestroyed() {
-  LocalPlayerHandle::OnBlockListUpdated.Remove(this, &MailboxManager::OnBlockListUpdated);
-  LocalPlayerHandle::OnFriendListUpdated.Remove(this, &MailboxManager::OnFriendListUpdated);
-  LocalPlayerHandle::OnFriendRequestsUpdated.Remove(this, &MailboxManager::OnFriendRequestsUpdated);
-  MonoSingleton::OnDestroyed();
-}
 
 void MailboxManager::Init() {
   m_pendingMessages.clear();  // they may belong to another account

@@ -77,7 +77,6 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
 
   void OnCreateInstance() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  protected:
   MailboxManager();

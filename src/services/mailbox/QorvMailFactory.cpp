@@ -126,9 +126,8 @@ void QorvMailFactory::GuildSafeAcquiredMessage::Collect() {
 
 QorvMailFactory::QorvExternalMessageRewardMessage::QorvExternalMessageRewardMessage(const Message& a_message)
     : OnlineMessage(a_message) {
-  const ExternalMessageManager* rewards = ExternalMessageManager::Instance();
   const int32_t id = NumberIn(PayloadOf(a_message), "ExternalMessageRewardTemplate");
-  if (rewards) m_externalMessageTemplate = rewards->GetExternalMessageTemplate(id);
+  m_externalMessageTemplate = ExternalMessageManager::Get().GetExternalMessageTemplate(id);
 }
 QorvMailFactory::QorvExternalMessageRewardMessage::~QorvExternalMessageRewardMessage() = default;
 const ExternalMessageRewardTemplate* QorvMailFactory::QorvExternalMessageRewardMessage::ExternalMessageTemplate()

@@ -112,11 +112,11 @@ std::string QorvMailboxManager::GetPendingPurchaseItemText(const MadlibBlock& a_
 std::optional<std::pair<std::string, int32_t>> QorvMailboxManager::Tell(const LootTableReward& a_reward) const {
   if (const auto* tokens = dynamic_cast<const CitizenTokenReward*>(&a_reward)) {
     const int32_t count = tokens->Amount + tokens->m_convertedTokenAmount;
-    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(tokens->CitizenTemplateId());
+    const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(tokens->CitizenTemplateId());
     if (count > 0 && unit) return std::pair(TextOf(unit->DisplayName()), count);
   } else if (const auto* towers = dynamic_cast<const DefenseTowerTokenReward*>(&a_reward)) {
     const int32_t count = towers->Amount + towers->m_convertedTokenAmount;
-    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(towers->TowerDataTemplateId);
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(towers->TowerDataTemplateId);
     if (count > 0 && tower) return std::pair(TextOf(tower->DisplayName.Get()), count);
   } else if (const auto* resource = dynamic_cast<const ResourceReward*>(&a_reward)) {
     const std::map<Enums::RTYPE, const Ref<LocalizationText>*> names = {

@@ -49,8 +49,7 @@ void CombatManager::ClearPOI() {
 }
 
 bool CombatManager::IsActivePeriodicPOI(const Location& a_loc) const {
-  const WorldMapManager* manager = WorldMapManager::Instance();
-  const MapPOITemplate* point = manager ? manager->GetPOITemplate(a_loc.POITemplateId) : nullptr;
+  const MapPOITemplate* point = WorldMapManager::Get().GetPOITemplate(a_loc.POITemplateId);
   return point && a_loc.Type != QUEST && Game->Player && Game->Player->IsActivePeriodicPOI(*point);
 }
 

@@ -278,8 +278,7 @@ Ref<PendingCombatResult> CombatManager::ConcludeTutorial(bool a_won, int32_t a_t
     old->UpdateAttackRecord(a_won, c_maxRecords, c_maxStreak, -1, 0);
     rank->UpdateAttackRecord(a_won, c_maxRecords, c_maxStreak, -1, 0);
     if (a_won) {
-      const PvPRankManager* manager = PvPRankManager::Instance();
-      const PvPBandTemplate* band = manager ? manager->GetPvPBand(0) : nullptr;
+      const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(0);
       if (++rank->VictoryPoints > (band ? band->VictoryPointsNeeded : 0)) {
         rank->SetCurrentBandID(1);
         rank->VictoryPoints = 1;

@@ -351,12 +351,11 @@ void CombatResults::SendAnalyticsTroops() const {
   const TownInstance& town = *m_combat->Game->PlayerTown;
   int32_t sum = 0;
   for (const TroopEntry& troop : m_battle.troops) sum += troop.totalDamage;
-  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
   for (const TroopEntry& troop : m_battle.troops) {
     const float share = sum < 1 ? 0 : static_cast<float>(troop.totalDamage) / static_cast<float>(sum);
     const CitizenData* citizen = town.Data->GetCitizenDataByID(troop.id);
     FixedValue efficiency;
-    if (scores && citizen) efficiency = scores->CalculateCrystalEfficiency(*citizen, town.TownLevel());
+    if (citizen) efficiency = CrystalScoreManager::Get().CalculateCrystalEfficiency(*citizen, town.TownLevel());
     analytics.TroopUsed(m_battle.id, troop, FixedValue::Truncate(share * 100.0f),
                         (efficiency * FixedValue(100)).ToInt());
   }

@@ -57,7 +57,7 @@ Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_t
 }
 
 void ThrowMissingManager(const TypeInfo& a_class) {
-  throw std::logic_error("There is no " + a_class.Name() + ", because the game scene has not started.");
+  throw std::logic_error("There is no " + a_class.Name() + ", because the managers are created later in the start-up.");
 }
 
 }  // namespace qorv

@@ -5,8 +5,9 @@
 //   UnitManager::UnitManager() { InitializeManager(); }
 //   void UnitManager::InitializeManager() { Manifest = LoadManifestJSON<UnitManifest>(UNIT_MANIFEST_TID); }
 //
-// CreateQorvGameManagers creates all managers when the game scene starts. They exist until the program ends. If a
-// manifest cannot be loaded, it stays null and the manager finds no records.
+// CreateQorvGameManagers creates all managers in an early stage of the start-up, but after the first frame of the game
+// scene. They exist until the program ends. If a manifest cannot be loaded, it stays null and the manager finds no
+// records.
 #pragma once
 
 #include <cstdint>
@@ -60,7 +61,7 @@ class CoreManager : public Object {
 template <class Manager>
 class ManagerOf : public CoreManager {
  public:
-  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // null before the game scene has started
+  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // null until the managers are created
   static Manager& Get() {
     if (!s_instance) ThrowMissingManager(Manager::StaticType());
     return static_cast<Manager&>(*s_instance);

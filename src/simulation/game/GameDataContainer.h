@@ -41,7 +41,7 @@ class GameDataContainer : public TemplateObject {
  public:
   GameDataContainer();
   ~GameDataContainer() override;
-  static GameDataContainer* Instance();  // may be null
+  static GameDataContainer* Instance();  // null outside the game scene
 
   int32_t GetMeteorRarityIcon(Enums::RARITY a_rarity) const;  // 0 if there is no icon
   int32_t GetRarityBackground(Enums::RARITY a_rarity) const;

@@ -49,8 +49,7 @@ bool GuildSettings::GuildErrorMessage::MatchesError(const GuildError& a_error) c
 // --- GuildConfig ---
 
 Ref<GuildConfig> GuildConfig::Load() {
-  AssetCacher* cacher = AssetCacher::Instance();
-  return New<GuildConfig>(cacher ? cacher->CacheAsset<GuildSettings>(GUILD_CONFIG_TID) : nullptr);
+  return New<GuildConfig>(AssetCacher::Get().CacheAsset<GuildSettings>(GUILD_CONFIG_TID));
 }
 
 GuildConfig::GuildConfig(Ref<GuildSettings> a_settings)

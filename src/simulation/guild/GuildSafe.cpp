@@ -112,17 +112,14 @@ bool GuildSafe::PlayerIsExcluded(const std::string& a_playerID) const {
 // --- Tiers ---
 
 static int32_t StarsFor(int32_t a_tier) {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  return tiers ? tiers->GetRequiredStarsForGuildSafeTier(a_tier) : -1;
+  return GuildSafeManager::Get().GetRequiredStarsForGuildSafeTier(a_tier);
 }
 
 int32_t GuildSafe::GetMaxTier() const {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  return tiers ? tiers->GetGuildSafeMaxTier() : 0;
+  return GuildSafeManager::Get().GetGuildSafeMaxTier();
 }
 int32_t GuildSafe::GetTierForStars(int32_t a_stars) const {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  const GuildSafeTier* tier = tiers ? tiers->GetGuildSafeTier(a_stars) : nullptr;
+  const GuildSafeTier* tier = GuildSafeManager::Get().GetGuildSafeTier(a_stars);
   return tier ? tier->m_tier : 0;
 }
 int32_t GuildSafe::GetStarsForCurrentTier() const {
@@ -140,12 +137,10 @@ bool GuildSafe::IsSafeCloseToNextTier(float a_percent, int32_t a_starsToBeAdded)
 // --- Rewards ---
 
 static SafeTemplate* SafeOf(int32_t a_tier) {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  return tiers ? SafeManager::Find(tiers->GetTierGuildSafe(a_tier)) : nullptr;
+  return SafeManager::Find(GuildSafeManager::Get().GetTierGuildSafe(a_tier));
 }
 static LootAmountsTemplate* AmountsOf(const SafeTemplate* a_safe) {
-  const LootManager* loot = LootManager::Instance();
-  return a_safe && loot ? loot->GetLootAmounts(a_safe->m_lootAmountID) : nullptr;
+  return a_safe ? LootManager::Get().GetLootAmounts(a_safe->m_lootAmountID) : nullptr;
 }
 
 SafeTemplate* GuildSafe::GetGuildSafeTemplate() const {

@@ -54,8 +54,7 @@ PlayerGuildSafe::PlayerGuildSafe(int32_t a_tier, const qorv::SafeTemplate& a_saf
 
 Ref<PlayerGuildSafe> PlayerGuildSafe::GetPlayerGuildSafe(int32_t a_starsEarned, int32_t a_pvpRank,
                                                          const DateTime& a_guildEventEndTime, float a_durationHours) {
-  const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  const GuildSafeTier* tier = tiers ? tiers->GetGuildSafeTier(a_starsEarned) : nullptr;
+  const GuildSafeTier* tier = GuildSafeManager::Get().GetGuildSafeTier(a_starsEarned);
   const qorv::SafeTemplate* safe = tier ? SafeManager::Find(tier->m_safeID) : nullptr;
   if (!safe) return nullptr;
   return New<PlayerGuildSafe>(tier->m_tier, *safe, a_pvpRank, a_guildEventEndTime,

@@ -87,8 +87,7 @@ static std::string TextOf(LocalizationText* a_text) {
 
 // Also returns null for units that players cannot own.
 static Ref<UnitTemplate> FindCitizen(int32_t a_id) {
-  const UnitManager* units = UnitManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_id) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_id);
   return unit && unit->IsCitizen ? unit : nullptr;
 }
 
@@ -143,8 +142,7 @@ Ref<PendingTokenDonation> CitizenTokenRequestData::CreatePendingDonation(int32_t
 // --- TowerTokenRequestData ---
 
 static Ref<TowerDataTemplate> FindTower(int32_t a_id) {
-  const BuildingManager* buildings = BuildingManager::Instance();
-  return buildings ? buildings->FindTowerData(a_id) : nullptr;
+  return BuildingManager::Get().FindTowerData(a_id);
 }
 
 TowerTokenRequestData::TowerTokenRequestData(const DefenseTowerUnitData& a_tower, int32_t a_amount,

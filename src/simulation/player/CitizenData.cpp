@@ -77,7 +77,7 @@ void CitizenData::SetFlag(CitizenFlags a_flag, bool a_value) {
 }
 
 UnitTemplate* CitizenData::Template() const {
-  if (!m_template && UnitManager::Instance()) m_template = UnitManager::Instance()->FindUnit(m_templateID);
+  if (!m_template) m_template = UnitManager::Get().FindUnit(m_templateID);
   return m_template.Get();
 }
 
@@ -112,7 +112,7 @@ void CitizenData::CheckForNewQuest(GameInstance& a_game) {
 
 void CitizenData::FindNextQuest(GameInstance& a_game) {
   ClearCurrentQuest();
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(a_game.PlayerTown->TownLevel());
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(a_game.PlayerTown->TownLevel());
   if (!level || level->m_maxQuestsDisplayed == 0) return;
   const ChallengeData* challenges = a_game.Player->Data->Challenges.Get();
   for (const Ref<QuestTemplate>& quest : QuestManager::QuestsOf(m_templateID)) {
@@ -154,7 +154,7 @@ int32_t CitizenData::GetExperienceEarnedOnLevelUp() const {
 int32_t CitizenData::GetTokensLeftAfterNextLevelUp() const {
   const Enums::RARITY rarity = Known().Rarity;
   if (rarity == Enums::RARITY::NONE) return -1;
-  const LevelInfoTemplate* levels = LevelInfoManager::Instance()->FindCitizenLevelInfo(rarity);
+  const LevelInfoTemplate* levels = LevelInfoManager::Get().FindCitizenLevelInfo(rarity);
   return levels ? CutToInt32(int64_t{m_rewardTokens} - levels->RewardTokenCountForLevel(m_currentLevel + 1)) : -1;
 }
 

@@ -64,7 +64,7 @@ void DefenseTowerUnitData::SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info
 void DefenseTowerUnitData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
   QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
   if (!currencies || !a_info) return;
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(TowerDataTemplateID);
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(TowerDataTemplateID);
   if (tower) currencies->LedgerResourceTokenChange(tower->TokenResourceID(), a_delta, *a_info);
 }
 

@@ -91,7 +91,7 @@ class ExhaustionTemplateManager : public ManagerOf<ExhaustionTemplateManager> {
 
   bool IsValidID(int32_t a_id) const { return GetTemplate(a_id) != nullptr; }
   ExhaustionTemplate* GetTemplate(int32_t a_id) const;
-  static ExhaustionTemplate* Find(int32_t a_id) { return Instance() ? Instance()->GetTemplate(a_id) : nullptr; }
+  static ExhaustionTemplate* Find(int32_t a_id) { return Get().GetTemplate(a_id); }
 
   Ref<ExhaustionTemplateManifest> Manifest;
 };

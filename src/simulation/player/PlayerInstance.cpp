@@ -101,8 +101,7 @@ bool PlayerInstance::PostConstructInit() {
 
 void PlayerInstance::CheckQuests() {
   for (const Ref<CitizenData>& citizen : Data->Town->AllCitizens) {
-    const QuestManager* quests = QuestManager::Instance();
-    if (citizen->CurrentQuestID >= 1 && !(quests && quests->GetQuestTemplate(citizen->CurrentQuestID))) {
+    if (citizen->CurrentQuestID >= 1 && !QuestManager::Get().GetQuestTemplate(citizen->CurrentQuestID)) {
       citizen->ClearCurrentQuest();
     }
     if (Data->Challenges) citizen->CheckForNewQuest(*Game);
@@ -156,7 +155,7 @@ void PlayerInstance::MarkQuestComplete(const QuestTemplate& a_quest) {
 }
 
 void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t a_endingLevel) {
-  const TownDataManager& levels = *TownDataManager::Instance();
+  const TownDataManager& levels = TownDataManager::Get();
   if (a_startingLevel < a_endingLevel && levels.EventsUnlockLevel() <= a_endingLevel) UnlockQorvEvents();
   TownInstance& town = *Game->PlayerTown;
   int32_t slots = 0;
@@ -202,12 +201,12 @@ void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t 
 // --- Points of interest ---
 
 static PeriodicPOIControllerTemplate* ControllerOf(const MapPOITemplate& a_template) {
-  return WorldMapManager::Instance()->GetPeriodicPOIControllerByGroupID(a_template.m_periodicPOIControllerGroupID);
+  return WorldMapManager::Get().GetPeriodicPOIControllerByGroupID(a_template.m_periodicPOIControllerGroupID);
 }
 
 void PlayerInstance::HandlePOICompletion(int32_t a_starsAwarded, int32_t a_bestTime, int32_t a_poiID, int32_t,
                                          bool a_victory) {
-  const MapPOITemplate* poi = WorldMapManager::Instance()->GetPOITemplate(a_poiID);
+  const MapPOITemplate* poi = WorldMapManager::Get().GetPOITemplate(a_poiID);
   if (poi && IsActivePeriodicPOI(*poi)) UpdatePeriodicPOICompletionState(*poi, a_victory);
   WorldMapPort::Get().HandlePOICompletion(a_starsAwarded, a_bestTime, a_poiID, a_victory);
 }

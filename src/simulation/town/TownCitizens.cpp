@@ -192,8 +192,7 @@ void TownInstance::OnCitizenGrantedQuest(CitizenData& a_citizen) {
 }
 
 void TownInstance::RefreshQuestIcons(bool a_fullRefresh) {
-  const TownDataTemplate* level =
-      TownDataManager::Instance() ? TownDataManager::Instance()->FindTownData(TownLevel()) : nullptr;
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(TownLevel());
   const auto shown = static_cast<size_t>(level ? std::max(0, level->m_maxQuestsDisplayed) : 0);
   std::vector<int32_t>& ids = Game->WorkSpace->m_citizensCurrentlyShowingQuests;
   ids.clear();
@@ -246,7 +245,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
   citizen->SetTokenAmount(a_amount, a_info, true);
   if (a_addCitizenToWorld) InsertNewActiveCitizen(*citizen);
   UnitTemplate* unit = citizen->Template();
-  const LevelInfoTemplate* levels = unit ? LevelInfoManager::Instance()->FindCitizenLevelInfo(unit->Rarity) : nullptr;
+  const LevelInfoTemplate* levels = unit ? LevelInfoManager::Get().FindCitizenLevelInfo(unit->Rarity) : nullptr;
   int32_t experience = 0;
   for (int32_t level = 1; levels && level <= citizen->Level(); ++level) {
     experience += std::max(0, levels->TownExperienceForLevel(level));
@@ -289,7 +288,7 @@ bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_paym
 
 int32_t TownInstance::GetRandomCitizenByRarity(Enums::RARITY a_rarity) const {
   std::vector<int32_t> ids;
-  if (const auto& manifest = UnitManager::Instance()->Manifest) {
+  if (const auto& manifest = UnitManager::Get().Manifest) {
     for (const Ref<UnitTemplate>& unit : manifest->UnitTemplates) {
       if (unit->IsCitizen && unit->Rarity == a_rarity) ids.push_back(unit->UnitTemplateID);
     }

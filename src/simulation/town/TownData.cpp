@@ -85,7 +85,7 @@ CitizenData* TownData::GetCitizenDataByID(int32_t a_citizenTemplateId) const {
 
 void TownData::AddTemporaryCitizen(int32_t a_citizenID, int32_t a_citizenLevel, bool a_forceLevel) {
   if (GetCitizenDataByID(a_citizenID) && !a_forceLevel) return;
-  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_citizenID);
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_citizenID);
   const int32_t level = std::clamp(a_citizenLevel, 1, std::max(1, static_cast<int32_t>(unit->LevelData.size())));
   m_tempCitizens.push_back(New<CitizenData>(a_citizenID, level));
 }
@@ -135,8 +135,7 @@ std::vector<Ref<DefenseTowerUnitData>> TownData::GetActiveTowers() {
 }
 
 DeploymentZoneContainer* TownData::GetPlayerDeploymentZones() {
-  const TownDataManager* manager = TownDataManager::Instance();
-  const PlayerDeploymentZoneTemplate* zones = manager ? manager->GetPlayerDeploymentZoneTemplate() : nullptr;
+  const PlayerDeploymentZoneTemplate* zones = TownDataManager::Get().GetPlayerDeploymentZoneTemplate();
   return zones ? zones->m_zoneContainer.Get() : nullptr;
 }
 

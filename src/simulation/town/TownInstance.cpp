@@ -163,10 +163,10 @@ void TownInstance::Resize(int32_t a_width, int32_t a_height) {
 // --- Deployment areas of towers ---
 
 void TownInstance::SetupTowerDeloymentAreas() {
-  const TowerDeploymentManager* manager = TowerDeploymentManager::Instance();
-  if (!manager || !manager->Manifest) return;
+  const TowerDeploymentManager& manager = TowerDeploymentManager::Get();
+  if (!manager.Manifest) return;
   const TownInstance& playerTown = Game->PlayerTown ? *Game->PlayerTown : *this;
-  for (const Ref<TowerDeploymentArea>& area : manager->Manifest->DeploymentAreas) {
+  for (const Ref<TowerDeploymentArea>& area : manager.Manifest->DeploymentAreas) {
     m_towerDeployAreas.push_back(New<TowerDeploymentAreaInstance>(area, playerTown.TownLevel()));
   }
 }

@@ -112,7 +112,7 @@ bool TownInstance::CanAffordPlacementCost(PlacementType a_type, int32_t a_cost,
 }
 
 bool TownInstance::CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const {
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(TownLevel());
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(TownLevel());
   return level && CanAffordBuildingPlacementCost(a_template, *level);
 }
 

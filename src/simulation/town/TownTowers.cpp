@@ -36,7 +36,7 @@ namespace qorv {
 // --- Slots ---
 
 int32_t TownInstance::GetSlotCount() const {
-  return TownDataManager::Instance()->MaxTowerSlots();
+  return TownDataManager::Get().MaxTowerSlots();
 }
 
 int32_t TownInstance::GetTowerSlotCount() const {
@@ -76,7 +76,7 @@ bool TownInstance::SetTowerInSlot(int32_t a_slot, int32_t a_towerDataTemplateID)
   if (present == a_slot) return false;
   if (a_towerDataTemplateID < 1) {
     if (slot < 1) return false;
-  } else if (!BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID)) {
+  } else if (!BuildingManager::Get().FindTowerData(a_towerDataTemplateID)) {
     throw std::invalid_argument(
         fmt::format("Unknown defense tower - can't find TowerDataTemplate with ID {}", a_towerDataTemplateID));
   }
@@ -108,8 +108,8 @@ bool TownInstance::SetTowerInSlot(int32_t a_slot, int32_t a_towerDataTemplateID)
 // --- Levels ---
 
 static const LevelInfoTemplate* FindLevels(int32_t a_towerID) {
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_towerID);
-  return tower ? LevelInfoManager::Instance()->FindTowerLevelInfo(tower->m_rarity) : nullptr;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_towerID);
+  return tower ? LevelInfoManager::Get().FindTowerLevelInfo(tower->m_rarity) : nullptr;
 }
 
 bool TownInstance::IsTowerOwned(int32_t a_id) const {
@@ -167,7 +167,7 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
                                              NextLevel(tower->Level));
     }
     ScreensPort::Get().ShowArmyNotification();
-    const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);
+    const Ref<TowerDataTemplate> description = BuildingManager::Get().FindTowerData(a_towerDataTemplateID);
     if (description) ReportAwaitedUnit(a_towerDataTemplateID, description->m_rarity);
     return false;
   }
@@ -177,7 +177,7 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
   tower->SetIsNew(true);
   tower->SetTokenAmount(a_amount, a_purchaseInfo, true);
   Data->AllDefenseTowers.push_back(tower);
-  if (const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID)) {
+  if (const Ref<TowerDataTemplate> description = BuildingManager::Get().FindTowerData(a_towerDataTemplateID)) {
     OnGainedNewTower.Raise(*description);
   }
   return true;
@@ -191,7 +191,7 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
 
 bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment) {
   DefenseTowerUnitData* tower = Data->GetTowerDataByID(a_towerDataTemplateID);
-  const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);
+  const Ref<TowerDataTemplate> description = BuildingManager::Get().FindTowerData(a_towerDataTemplateID);
   if (!tower || !description) return false;
   // These values belong to the old level, so read them before it changes.
   const int32_t tokens = tower->GetRewardTokensToLevelUp(*this);
@@ -213,7 +213,7 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
 }
 
 int32_t TownInstance::GetRandomDefenseTower() const {
-  return BuildingManager::Instance()->GetRandomTowerID(*Game->Random);
+  return BuildingManager::Get().GetRandomTowerID(*Game->Random);
 }
 
 void TownInstance::CSR_RemoveDefense(int32_t a_towerID) {

@@ -104,8 +104,7 @@ TowerDataTemplate* BuildingDataDefenseTower::DataTemplate() const {
   return QuickAs<TowerDataTemplate>(Template());
 }
 Ref<BuildingTemplate> BuildingDataDefenseTower::LoadTemplate() const {
-  const BuildingManager* manager = BuildingManager::Instance();
-  return manager ? Ref<BuildingTemplate>(manager->FindTowerData(m_templateId)) : nullptr;
+  return BuildingManager::Get().FindTowerData(m_templateId);
 }
 
 void BuildingDataDefenseTower::Init() {

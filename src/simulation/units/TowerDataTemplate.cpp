@@ -60,12 +60,10 @@ const TowerDataTemplate::PresentationEffects& TowerDataTemplate::PersistantActiv
 // --- Placement ---
 
 static Ref<BuildingTemplate> FindBuilding(int32_t a_templateID) {
-  const BuildingManager* manager = BuildingManager::Instance();
-  return manager ? manager->FindBuilding(a_templateID) : nullptr;
+  return BuildingManager::Get().FindBuilding(a_templateID);
 }
 static Ref<TowerDataTemplate> FindTower(int32_t a_templateID) {
-  const BuildingManager* manager = BuildingManager::Instance();
-  return manager ? manager->FindTowerData(a_templateID) : nullptr;
+  return BuildingManager::Get().FindTowerData(a_templateID);
 }
 
 PlacementType TowerDataTemplate::LinkedBuildingPlacementType() const {
@@ -94,17 +92,15 @@ int32_t TowerDataTemplate::GetDPSForLevel(int32_t a_level) const {
   return (FixedValue(GetDamageForLevel(a_level)) / m_cooldown).ToInt();
 }
 int32_t TowerDataTemplate::GetMaxLevel() const {
-  const LevelInfoManager* manager = LevelInfoManager::Instance();
   const LevelInfoTemplate* levels =
-      manager && m_rarity != Enums::RARITY::NONE ? manager->FindTowerLevelInfo(m_rarity) : nullptr;
+      m_rarity != Enums::RARITY::NONE ? LevelInfoManager::Get().FindTowerLevelInfo(m_rarity) : nullptr;
   return levels ? levels->GetMaxLevel() : -1;
 }
 
 // --- Related units and buildings ---
 
 static Ref<UnitTemplate> FindUnit(int32_t a_templateID) {
-  const UnitManager* manager = UnitManager::Instance();
-  return manager ? manager->FindUnit(a_templateID) : nullptr;
+  return UnitManager::Get().FindUnit(a_templateID);
 }
 Ref<UnitTemplate> TowerDataTemplate::GetIdleUnit() const {
   return IdleUnitID < 1 ? nullptr : FindUnit(IdleUnitID);

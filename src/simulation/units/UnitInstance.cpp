@@ -47,9 +47,7 @@ void UnitInstance::SetData(GameInstance& a_game, int32_t a_templateID, BattleSid
                            bool a_cinematicMode, bool a_ressable, bool a_wandering) {
   Game = &a_game;
   m_templateID = a_templateID;
-  const UnitManager* manager = UnitManager::Instance();
-  SetTemplate(manager ? manager->FindUnit(a_templateID) : nullptr, a_game.Input->GetNextCreatureID(), a_side,
-              a_cinematicMode);
+  SetTemplate(UnitManager::Get().FindUnit(a_templateID), a_game.Input->GetNextCreatureID(), a_side, a_cinematicMode);
   m_level = std::max(1, a_level);
   m_nodePassageRules.m_ignoreGates = IsDefender();
   m_ressable = a_ressable;

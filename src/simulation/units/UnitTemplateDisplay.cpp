@@ -24,8 +24,7 @@ Ref<LocalizationText> UnitTemplate::GetUnitTypeDescriptionString() const {
   return New<LocalizationText>("UnitTypeDescription", ClassIconName);
 }
 Ref<UnitTemplate> UnitTemplate::GetSecondaryUnit() const {
-  const UnitManager* manager = UnitManager::Instance();
-  return m_secondaryUnitID >= 1 && manager ? manager->FindUnit(m_secondaryUnitID) : nullptr;
+  return m_secondaryUnitID >= 1 ? UnitManager::Get().FindUnit(m_secondaryUnitID) : nullptr;
 }
 std::string UnitTemplate::GetResourceName() const {
   return "UnitToken" + std::to_string(UnitTemplateID);
@@ -71,8 +70,7 @@ Ref<CombatDisplayDataContainer> UnitTemplate::GetPassiveDisplayData(int32_t a_le
 // --- Levels ---
 
 static const LevelInfoTemplate* LevelsOf(Enums::RARITY a_rarity) {
-  const LevelInfoManager* manager = LevelInfoManager::Instance();
-  return manager && a_rarity != Enums::RARITY::NONE ? manager->FindCitizenLevelInfo(a_rarity) : nullptr;
+  return a_rarity != Enums::RARITY::NONE ? LevelInfoManager::Get().FindCitizenLevelInfo(a_rarity) : nullptr;
 }
 int32_t UnitTemplate::GetRewardTokensToLevelUp(int32_t a_currentLevel) const {
   const LevelInfoTemplate* levels = LevelsOf(Rarity);

@@ -14,8 +14,7 @@
 namespace qorv {
 
 Ref<CombatDisplayDataContainer> UnitTemplate::GetCombatPowerDisplayData(int32_t a_level) const {
-  const CombatPowerManager* powers = CombatPowerManager::Instance();
-  const Ref<CombatPowerTemplate> power = powers ? powers->FindActivePower(ActivePowerTID) : nullptr;
+  const Ref<CombatPowerTemplate> power = CombatPowerManager::Get().FindActivePower(ActivePowerTID);
   if (!power) return nullptr;
 
   Ref<CombatDisplayDataContainer> displayData = New<CombatDisplayDataContainer>();

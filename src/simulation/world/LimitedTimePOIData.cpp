@@ -76,7 +76,7 @@ static T* Lookup(const std::vector<std::pair<int32_t, Ref<T>>>& a_map, int32_t a
 }
 
 static const MapPOITemplate* KindOf(int32_t a_poiID) {
-  return WorldMapManager::Instance()->GetPOITemplate(a_poiID);
+  return WorldMapManager::Get().GetPOITemplate(a_poiID);
 }
 
 static WorldMapInstance* PlayersMap() {
@@ -117,7 +117,7 @@ void PeriodicPOIGroupData::AddToInactiveHistory(int32_t a_poiID,
                                                 const PeriodicPOIControllerTemplate& a_controllerTemplate) {
   const MapPOITemplate* kind = KindOf(a_poiID);
   const auto* others =
-      kind ? WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(kind->m_periodicPOIControllerGroupID)
+      kind ? WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(kind->m_periodicPOIControllerGroupID)
            : nullptr;
   if (!others || others->empty()) return;
 
@@ -186,7 +186,7 @@ DateTime PeriodicPOIControllerData::EndOf(int32_t a_poiID) const {
 bool PeriodicPOIControllerData::CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate,
                                             const PlayerMapData& a_mapData) const {
   return std::ranges::any_of(a_controllerTemplate.m_poiGroups, [&](int32_t a_group) {
-    const WorldMapManager::Ids* points = WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group);
+    const WorldMapManager::Ids* points = WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(a_group);
     return points && std::ranges::any_of(*points, [&](int32_t a_poi) {
              const RegionData* region = a_mapData.LookupRegionByID(KindOf(a_poi)->m_regionID);
              return region && region->IsUnlocked() && !IsPOIActive(a_poi, a_controllerTemplate);
@@ -321,8 +321,7 @@ void LimitedTimePOIData::HandleForceResetPeriodicPOIControllerResponse(int32_t a
                                                                        const std::vector<int32_t>& a_rerolledPOIs,
                                                                        const PlayerMapData* a_mapData) {
   PeriodicPOIControllerData* data = Find(a_controllerID);
-  const PeriodicPOIControllerTemplate* controller =
-      WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Get().GetPeriodicPOIController(a_controllerID);
   if (data && controller) data->HandleForceResetResponse(*controller, a_rerolledPOIs, a_mapData);
 }
 

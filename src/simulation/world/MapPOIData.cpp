@@ -53,7 +53,7 @@ MapPOIData::MapPOIData(QSJsonReader& a_reader) {
 }
 
 MapPOITemplate* MapPOIData::Template() const {
-  if (!m_template) m_template = WorldMapManager::Instance()->GetPOITemplate(m_templateID);
+  if (!m_template) m_template = WorldMapManager::Get().GetPOITemplate(m_templateID);
   return m_template.Get();
 }
 
@@ -170,7 +170,7 @@ bool MapPOIData::MeetsUnlockRequirements() const {
   if (description->m_unlockPlayerLevel >= 1 && player.TownLevel() < description->m_unlockPlayerLevel) return false;
   if (m_unlockTime && TimeUtility::Server() < m_unlockTime->AsDateTime()) return false;
   if (description->m_unlockPOIComplete.empty()) return true;
-  if (!WorldMapManager::Instance()->POIIsNotTutorialOrTutorialNotCompleted(player, *description)) return false;
+  if (!WorldMapManager::Get().POIIsNotTutorialOrTutorialNotCompleted(player, *description)) return false;
   return std::ranges::any_of(description->m_unlockPOIComplete, [&](int32_t a_id) {
     const MapPOIData* poi = player.Map->GetPOI(a_id);
     return poi && poi->IsCompleted();
@@ -181,7 +181,7 @@ bool MapPOIData::MeetsPOINodeSelectRequirements() const {
   const MapPOITemplate* description = Template();
   if (WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
   const PlayerInstance& player = *Current::Player();
-  return WorldMapManager::Instance()->POITriggersPeriodicPOITutorial(player, *description) ||
+  return WorldMapManager::Get().POITriggersPeriodicPOITutorial(player, *description) ||
          description->CheckPeriodicPOIState(player);
 }
 
@@ -193,7 +193,7 @@ bool MapPOIData::ShouldShowCinematic(bool a_isOutro) const {
 // --- Rewards ---
 
 static SafeTemplate* FindSafe(int32_t a_safeID) {
-  return a_safeID < 1 ? nullptr : SafeManager::Instance()->GetSafeTemplate(a_safeID);
+  return a_safeID < 1 ? nullptr : SafeManager::Get().GetSafeTemplate(a_safeID);
 }
 
 std::vector<Ref<CrateReward>> MapPOIData::GetRewardList() const {

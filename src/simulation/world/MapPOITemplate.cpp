@@ -44,7 +44,7 @@ SafeTemplate* MapPOITemplate::GetHighestReward(int32_t a_starIndex) const {
   SafeTemplate* best = nullptr;
   for (int32_t stars = std::max(a_starIndex, 0); stars < NUM_REWARD_SLOTS; ++stars) {
     for (const int32_t id : m_lootRewardIds[stars]) {
-      SafeTemplate* safe = id < 1 ? nullptr : SafeManager::Instance()->GetSafeTemplate(id);
+      SafeTemplate* safe = id < 1 ? nullptr : SafeManager::Get().GetSafeTemplate(id);
       if (!safe || safe->OpenSafePrefabType == SafeTemplate::PrefabType::NONE) continue;
       if (!best || safe->Rarity >= best->Rarity) best = safe;
     }
@@ -53,7 +53,7 @@ SafeTemplate* MapPOITemplate::GetHighestReward(int32_t a_starIndex) const {
 }
 
 bool MapPOITemplate::IsPeriodicPOI() const {
-  return WorldMapManager::Instance()->IsPeriodicPOIControllerGroupIDValid(m_periodicPOIControllerGroupID);
+  return WorldMapManager::Get().IsPeriodicPOIControllerGroupIDValid(m_periodicPOIControllerGroupID);
 }
 
 bool MapPOITemplate::CheckPeriodicPOIState(const PlayerInstance& a_player) const {

@@ -155,7 +155,7 @@ std::string POIData::POITimeLeaderboardName(std::string_view a_poiName) {
 }
 
 static CombatRulesTemplate* FindRules(int32_t a_id) {
-  return CombatRulesManager::Instance() ? CombatRulesManager::Instance()->GetRules(a_id) : nullptr;
+  return CombatRulesManager::Get().GetRules(a_id);
 }
 void POIData::SetCombatRuleID(int32_t a_id) {
   if (a_id == m_combatRuleID) return;

@@ -96,12 +96,11 @@ Ref<POIObject> POIBuilding::Copy() const {
 }
 
 BuildingTemplate* POIBuilding::Template() const {
-  const BuildingManager* manager = BuildingManager::Instance();
-  if (!manager) return m_template.Get();
+  const BuildingManager& manager = BuildingManager::Get();
   if (IsDefenseTower) {
-    m_template = manager->FindTowerData(TemplateID);
+    m_template = manager.FindTowerData(TemplateID);
   } else if (!m_template || m_template->TemplateID != TemplateID) {
-    m_template = manager->FindBuilding(TemplateID);
+    m_template = manager.FindBuilding(TemplateID);
   }
   return m_template.Get();
 }
@@ -114,8 +113,7 @@ int32_t POIBuilding::MaxTier() const {
   return tower ? static_cast<int32_t>(tower->m_healthAtLevel.size()) : 1;
 }
 int32_t POIBuilding::SetDefaultHP() {
-  const BuildingManager* manager = BuildingManager::Instance();
-  const Ref<BuildingTemplate> kind = manager ? manager->FindBuilding(TemplateID) : nullptr;
+  const Ref<BuildingTemplate> kind = BuildingManager::Get().FindBuilding(TemplateID);
   if (kind) HP = kind->GetHealthForLevel(Tier);
   return HP;
 }
@@ -146,7 +144,7 @@ Ref<POIObject> POIMonsterGroup::Copy() const {
 }
 
 UnitTemplate* POIMonsterGroup::Template() const {
-  if (!m_template && UnitManager::Instance()) m_template = UnitManager::Instance()->FindUnit(TemplateID);
+  if (!m_template) m_template = UnitManager::Get().FindUnit(TemplateID);
   return m_template.Get();
 }
 

@@ -114,7 +114,7 @@ class TownBuilder {
 
   void PlaceWall(IntVector2 a_tile, bool a_isGate) {
     const Ref<BuildingTemplate> kind =
-        BuildingManager::Instance()->GetWallTemplate(a_isGate ? WallType::Gate : WallType::Straight);
+        BuildingManager::Get().GetWallTemplate(a_isGate ? WallType::Gate : WallType::Straight);
     const Ref<BuildingInstance> wall = kind ? kind->CreateInstance(m_game, m_town->XP->Level()) : nullptr;
     if (!wall) return;
     if (kind->BuildingClass() == BuildingClass::Gate) {
@@ -165,7 +165,7 @@ class TownBuilder {
       if (!paired && !hasList) continue;
       const TowerDataTemplate* kind = tower->DataTemplate();
       const Ref<BuildingTemplate> supportKind =
-          kind ? BuildingManager::Instance()->FindBuilding(kind->SupportBuildingTemplateID) : nullptr;
+          kind ? BuildingManager::Get().FindBuilding(kind->SupportBuildingTemplateID) : nullptr;
       std::vector<int32_t> links;
       for (const int32_t supportID : m_buildings[id]->SupportBuildingIDs) {
         BuildingInstance* support = supportKind ? FindSupport(supportID, *supportKind) : nullptr;
@@ -233,7 +233,7 @@ static void ReshapeWall(const WallTileOccupant& a_wall, TownData& a_town, GameIn
   if (!kind) return;
   const Ref<BuildingInstance> instance = kind->CreateInstance(a_game, a_town.XP->Level());
   const Ref<RandomManager> random = a_game && a_game->Random ? a_game->Random : New<RandomManager>();
-  if (const auto look = BuildingManager::Instance()->GetRandomAppearanceTemplate(instance->TemplateID(), *random)) {
+  if (const auto look = BuildingManager::Get().GetRandomAppearanceTemplate(instance->TemplateID(), *random)) {
     instance->Data->SetBuildingTemplate(look->m_templateID, kind);
   }
   Ref<WallTileOccupant> wall;

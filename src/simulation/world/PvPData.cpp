@@ -77,8 +77,8 @@ static void Note(std::vector<int32_t>& a_list, int32_t a_entry, int32_t a_limit)
 }
 
 static int32_t MaxDefenseRecords() {
-  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
-  return rewards && rewards->Manifest ? rewards->Manifest->MaxDefenseRecords : 0;
+  const SurvivalRewardManager& rewards = SurvivalRewardManager::Get();
+  return rewards.Manifest ? rewards.Manifest->MaxDefenseRecords : 0;
 }
 
 static float Average(const std::vector<int32_t>& a_stars) {

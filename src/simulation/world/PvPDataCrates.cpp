@@ -15,12 +15,12 @@
 namespace qorv {
 
 static int32_t MinutesBetweenCrates() {
-  return SurvivalRewardManager::Instance()->Manifest->TimeBetweenRewards;
+  return SurvivalRewardManager::Get().Manifest->TimeBetweenRewards;
 }
 
 int32_t PvPData::MaxNumCrates() {
-  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
-  return rewards && rewards->Manifest ? rewards->Manifest->MaxRewards : 0;
+  const SurvivalRewardManager& rewards = SurvivalRewardManager::Get();
+  return rewards.Manifest ? rewards.Manifest->MaxRewards : 0;
 }
 
 SyncedTimer* PvPData::NextReportTimer() const {

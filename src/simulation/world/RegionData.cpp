@@ -41,7 +41,7 @@ RegionData::~RegionData() = default;
 
 RegionData::RegionData(RegionTemplate& a_template, std::optional<DateTime> a_createTime)
     : m_templateID(a_template.m_regionID), m_template(&a_template) {
-  const WorldMapManager::POIs* pois = WorldMapManager::Instance()->GetPOIsForRegion(m_templateID);
+  const WorldMapManager::POIs* pois = WorldMapManager::Get().GetPOIsForRegion(m_templateID);
   if (!pois) return;
   for (const auto& poi : *pois) m_pois.push_back(New<MapPOIData>(*poi, a_createTime));
 }
@@ -68,8 +68,8 @@ void RegionData::SetLegacyPOIs(std::vector<Ref<MapPOIData>> a_value) {
 }
 
 RegionTemplate* RegionData::Template() const {
-  if (!m_template && WorldMapManager::Instance()) {
-    m_template = WorldMapManager::Instance()->GetRegionTemplate(m_templateID);
+  if (!m_template) {
+    m_template = WorldMapManager::Get().GetRegionTemplate(m_templateID);
   }
   return m_template.Get();
 }

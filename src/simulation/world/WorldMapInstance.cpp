@@ -26,7 +26,7 @@ WorldMapInstance::~WorldMapInstance() = default;
 void WorldMapInstance::Initialize(std::vector<Ref<RegionData>>& a_regions) {
   for (const Ref<RegionData>& region : a_regions) {
     m_regions.emplace(region->m_templateID, region);
-    const WorldMapManager::POIs* pois = WorldMapManager::Instance()->GetPOIsForRegion(region->m_templateID);
+    const WorldMapManager::POIs* pois = WorldMapManager::Get().GetPOIsForRegion(region->m_templateID);
     if (!pois) continue;
     for (const auto& poi : *pois) {
       if (!region->LookupPOIByID(poi->m_templateID)) {
@@ -130,16 +130,14 @@ bool WorldMapInstance::HasUnviewedRegionMapMeteor(int32_t a_regionID) const {
 
 static PeriodicPOIControllerTemplate* ControllerOf(const MapPOIData* a_poi) {
   if (!a_poi || !a_poi->Template()) return nullptr;
-  return WorldMapManager::Instance()->GetPeriodicPOIControllerByGroupID(
-      a_poi->Template()->m_periodicPOIControllerGroupID);
+  return WorldMapManager::Get().GetPeriodicPOIControllerByGroupID(a_poi->Template()->m_periodicPOIControllerGroupID);
 }
 
 void WorldMapInstance::AddPeriodicPOIs(int32_t a_controllerID, const ActivePOIs* a_activePOIs) {
-  const PeriodicPOIControllerTemplate* controller =
-      WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Get().GetPeriodicPOIController(a_controllerID);
   if (!controller || !a_activePOIs) return;
   for (const auto& [id, state] : *a_activePOIs) {
-    const MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(id);
+    const MapPOITemplate* kind = WorldMapManager::Get().GetPOITemplate(id);
     if (kind && (kind->m_isFarmable || state->IsActive(*controller))) PeriodicPOIAdded(id, false);
   }
 }
@@ -173,7 +171,7 @@ void WorldMapInstance::UpdatePeriodicPOICompletionState(int32_t a_poiID) {
   const bool isActive = player && player->Challenges && player->Challenges->IsActivePeriodicPOI(*controller, a_poiID);
   if (!isActive) RemovePeriodicPOI(a_poiID);
   const MapPOITemplate& kind = *poi->Template();
-  for (const auto& other : WorldMapManager::Instance()->GetPOIsForNode(kind.m_regionID, kind.m_poiNode)) {
+  for (const auto& other : WorldMapManager::Get().GetPOIsForNode(kind.m_regionID, kind.m_poiNode)) {
     if (MapPOIData* data = GetPOI(other->m_templateID)) data->SetRegionPeriodicPOIViewed(true);
   }
 }

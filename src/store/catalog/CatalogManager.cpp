@@ -36,11 +36,6 @@ void CatalogManager::OnStarted() {
   QVLocale::Instance()->OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
   Account::OnCame.Add(this, &CatalogManager::OnAccountCame);
 }
-void CatalogManager::OnDestroyed() {
-  Account::OnCame.Remove(this, &CatalogManager::OnAccountCame);
-  if (QVLocale::HasInstance()) QVLocale::Instance()->OnLocaleChanged.Remove(this, &CatalogManager::OnLocaleChanged);
-  MonoSingleton::OnDestroyed();
-}
 void CatalogManager::OnLocaleChanged(const Culture& /*a_culture*/, const std::string& /*a_isoCode*/) {
   LoadCatalogAsync();
 }

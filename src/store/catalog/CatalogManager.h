@@ -53,7 +53,6 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   LocalizationText* MessagePendingPurchase() const;
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  protected:
   virtual bool CanShowPendingPurchase() const = 0;

@@ -63,10 +63,9 @@ const std::vector<int32_t>* DMOfferDisplayData::GetCrystalGenerators() const {
 
 static std::vector<const ClientGeneratorInformation*> GeneratorsOf(const DMOfferDisplayData& a_product) {
   std::vector<const ClientGeneratorInformation*> found;
-  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
   const std::vector<int32_t>* ids = a_product.GetCrystalGenerators();
-  for (const int32_t id : ids&& crystals ? *ids : std::vector<int32_t>()) {
-    const ClientGeneratorInformation* generator = crystals->GetClientGenerator(id);
+  for (const int32_t id : ids ? *ids : std::vector<int32_t>()) {
+    const ClientGeneratorInformation* generator = CrystalAttributeManager::Get().GetClientGenerator(id);
     if (generator && generator->LowestPossibleRarity() != RARITY::NONE) found.push_back(generator);
   }
   return found;
@@ -107,13 +106,13 @@ static int32_t FindTokens(const SafeTemplate* a_safe, const Search& a_search) {
 
 int32_t DMOfferDisplayData::GetUnit(Ref<UnitTemplate>& a_unit) const {
   return FindTokens(GetSafe(), [&](const LootTableTemplate& a_table) {
-    a_unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_table.GetCitizenId()) : nullptr;
+    a_unit = UnitManager::Get().FindUnit(a_table.GetCitizenId());
     return a_unit != nullptr;
   });
 }
 int32_t DMOfferDisplayData::GetTower(Ref<TowerDataTemplate>& a_tower) const {
   return FindTokens(GetSafe(), [&](const LootTableTemplate& a_table) {
-    a_tower = BuildingManager::Instance() ? BuildingManager::Instance()->FindTowerData(a_table.GetTowerId()) : nullptr;
+    a_tower = BuildingManager::Get().FindTowerData(a_table.GetTowerId());
     return a_tower != nullptr;
   });
 }

@@ -58,11 +58,6 @@ void DMOfferManager::OnCreated() {
   Account::OnCame.Add(this, &DMOfferManager::ForgetOffers);
   m_hasUnviewedDMOffers = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
 }
-void DMOfferManager::OnDestroyed() {
-  InterstitialManager::OnStorePurchase.Remove(this, &DMOfferManager::OnStorePurchase);
-  Account::OnCame.Remove(this, &DMOfferManager::ForgetOffers);
-  MonoSingleton::OnDestroyed();
-}
 
 // --- Finding offers in the catalog ---
 
@@ -243,14 +238,14 @@ void DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<
   const auto type = a_group.OfferGroupType();
   if (type == DMOfferGroupType::Single || type == DMOfferGroupType::Random) {
     const Ref<DMOfferUISingle> single(
-        AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(screenOf(settings->DMOfferSingleTID())));
+        AssetCacher::Get().InstantiateComponent<DMOfferUISingle>(screenOf(settings->DMOfferSingleTID())));
     if (!single) return;
     screen = &single->Owner();
     single->Init(a_group, std::move(a_onOfferClosed), nullptr, a_openedFromShop, a_buyState);
   } else if (type == DMOfferGroupType::Multiple || type == DMOfferGroupType::AlaCarte) {
     const bool isMultiple = type == DMOfferGroupType::Multiple;
     const int32_t tid = screenOf(isMultiple ? settings->DMOfferMultiUITID() : settings->DMOfferAlacarteUITID());
-    const Ref<DMOfferUI> several(AssetCacher::Instance()->InstantiateComponent<DMOfferUI>(tid));
+    const Ref<DMOfferUI> several(AssetCacher::Get().InstantiateComponent<DMOfferUI>(tid));
     if (!several) return;
     screen = &several->Owner();
     several->Init(a_group, std::move(a_onOfferClosed), a_openedFromShop);
@@ -280,11 +275,10 @@ static std::string IdOf(const DMOfferGroup& a_group) {
 }
 
 std::string DMOfferManager::GetUnviewedOfferId() const {
-  const DMBoosterManager* boosters = DMBoosterManager::Instance();
   for (const Ref<DMOfferGroup>& group : m_unseenDMOfferGroups) {
     const std::string id = IdOf(*group);
     const bool isAnnounced = std::ranges::count(m_viewedPreBoosterGroups, group) > 0;
-    if (!id.empty() && boosters && boosters->GetBoosterFromOfferId(id) && !isAnnounced) return id;
+    if (!id.empty() && DMBoosterManager::Get().GetBoosterFromOfferId(id) && !isAnnounced) return id;
   }
   return {};
 }

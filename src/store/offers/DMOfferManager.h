@@ -75,7 +75,6 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   static inline bool CSRDisableDMOffers = false;  // set by the console: new offers count as seen and are not shown
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   static void AddToGroup(Groups& a_groups, const Ref<Item>& a_item);

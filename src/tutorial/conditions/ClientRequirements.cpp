@@ -4,7 +4,6 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CitizenRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
@@ -66,8 +65,8 @@ bool CameraNotZoomingReq::TestRequirement(Participant&) {
 
 bool CanAccessQuestsReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();
-  if (!player || !TownDataManager::Instance()) return false;
-  const TownDataTemplate* town = TownDataManager::Instance()->FindTownData(player->Town->XP->Level());
+  if (!player) return false;
+  const TownDataTemplate* town = TownDataManager::Get().FindTownData(player->Town->XP->Level());
   return town && town->m_maxQuestsDisplayed > 0;
 }
 

@@ -204,8 +204,8 @@ bool PlayerCanLevelReq::TestRequirement(Participant&) {
 }
 bool PlayerAtMaxTowerEnergyReq::TestRequirement(Participant&) {
   const TownInstance* town = Current::PlayerTown();
-  if (!town || !TownDataManager::Instance()) return false;
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town->Data->XP->Level());
+  if (!town) return false;
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(town->Data->XP->Level());
   return level && town->TowerPts() >= level->m_totalTowerPts;
 }
 bool TowerSlotFilledReq::TestRequirement(Participant&) {
@@ -300,7 +300,7 @@ bool UnitHasTargetReq::TestRequirement(Participant&) {
 }
 
 bool UnitPowerReadyReq::TestRequirement(Participant&) {
-  const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(m_unitID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(m_unitID);
   const CombatManager* combat = Current::Combat();
   const CombatPower* power = unit && combat ? combat->FindCombatPower(unit->ActivePowerTID) : nullptr;
   return power && power->HasSources() && power->IsReady();

@@ -41,8 +41,8 @@ bool PopupAction::CanStart() {
 }
 
 SceneObject* PopupAction::CreatePopup(SceneObject* a_parent) {
-  AssetCacher* cacher = m_popupTID != 0 ? AssetCacher::Instance() : nullptr;
-  m_popupInstance = cacher && a_parent ? cacher->InstantiateSceneObject(m_popupTID, a_parent) : nullptr;
+  m_popupInstance =
+      m_popupTID != 0 && a_parent ? AssetCacher::Get().InstantiateSceneObject(m_popupTID, a_parent) : nullptr;
   auto* manners = m_popupInstance ? m_popupInstance->Get<GivesWay>() : nullptr;
   if (manners) manners->PointsAt(m_attachTarget);
   return m_popupInstance.Get();

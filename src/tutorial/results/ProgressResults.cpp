@@ -88,10 +88,9 @@ bool MakeDailyNewsViewableRes::RunResult(Participant&) {
 
 bool MakeSurePlayerHasEnoughForUpgradeRes::RunResult(Participant&) {
   const PlayerData* player = PlayerData::Current();
-  const CrystalLevelDataManager* levels = CrystalLevelDataManager::Instance();
-  if (!player || !levels) return false;
-  const int32_t missing =
-      levels->GetUpgradeCost(m_rarity, m_upgradeLevel) - player->Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  if (!player) return false;
+  const int32_t missing = CrystalLevelDataManager::Get().GetUpgradeCost(m_rarity, m_upgradeLevel) -
+                          player->Info->GetResourceBalance(Enums::RTYPE::GOLD);
   if (missing <= 0) return true;
 
   const auto gift = New<ServerShared::ResultList>();

@@ -131,7 +131,7 @@ QueueTutorialResult::~QueueTutorialResult() = default;
 
 bool QueueTutorialResult::TestConditions(Participant& a_participant) {
   if (m_tutorialID <= 0) return false;
-  m_tutorial = AssetCacher::Instance()->CacheAsset<TutorialSequence>(m_tutorialID);
+  m_tutorial = AssetCacher::Get().CacheAsset<TutorialSequence>(m_tutorialID);
   return m_tutorial && TutorialManager::HasInstance() &&
          !TutorialManager::Instance()->IsTutorialComplete(m_tutorial->ID()) && Result::TestConditions(a_participant);
 }

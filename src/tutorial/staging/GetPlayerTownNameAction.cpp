@@ -31,7 +31,7 @@ void GetPlayerTownNameAction::Start() {
 }
 void GetPlayerTownNameAction::GetTownName() {
   if (m_TownNamerInstance || !TutorialManager::HasInstance()) return;
-  m_TownNamerInstance = AssetCacher::Instance()->InstantiateComponent<TownNamer>(
+  m_TownNamerInstance = AssetCacher::Get().InstantiateComponent<TownNamer>(
       m_TownNamerTID, TutorialManager::Instance()->TutorialTransform());
   if (!m_TownNamerInstance) return;
   // Draw the prompt below message boxes, which show why a name was refused.

@@ -74,7 +74,7 @@ void UnitDraggedAndDroppedAction::StopListening() {
 // --- Powers ---
 
 void PowerListenerAction::Listen() {
-  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(m_unitID);
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(m_unitID);
   m_powerID = unit ? unit->ActivePowerTID : -1;
   m_powerID > 0 ? ListenToPowers() : Happen();
 }

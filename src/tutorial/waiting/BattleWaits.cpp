@@ -1,7 +1,6 @@
 #include "tutorial/waiting/BattleWaits.h"
 
 #include "client/combat/UnitRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
@@ -122,7 +121,7 @@ void WaitForUnitAnimationToCompleteAction::CleanUp() {
 // --- Powers ---
 
 static int32_t PowerOf(int32_t a_unitID) {
-  const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_unitID) : nullptr;
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_unitID);
   return unit ? unit->ActivePowerTID : 0;
 }
 

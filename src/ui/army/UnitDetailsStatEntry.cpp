@@ -1,7 +1,6 @@
 #include "ui/army/UnitDetailsStatEntry.h"
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
@@ -54,7 +53,7 @@ void UnitDetailsStatEntry::Init(UnitDetailsUI* a_parent, Enums::StatBlockType a_
                                 Enums::StatBlockSource a_source, const Ref<LocalizationText>& a_overrideText) {
   m_parent = a_parent;
   m_statType = a_statType;
-  m_statInfo = QorvSimClient::Get().StatSettings()->GetStatInfo(a_statType);
+  m_statInfo = GameSettings::Stats().GetStatInfo(a_statType);
   if (m_statInfo) SetIcon(m_statInfo->Icon());
   UIUtils::SetText(m_labelText, a_overrideText || !m_statInfo ? a_overrideText : m_statInfo->Title());
   Source = a_source;

@@ -1,5 +1,5 @@
-// Access to the screens and controllers that exist for the whole session, for code that changes or opens them, and to
-// their settings. Every function that returns a pointer may return null.
+// Access to the screens and controllers that exist for the whole session, for code that changes or opens them. Every
+// function that returns a pointer may return null.
 //
 // Each function is defined in the .cpp file of the class that owns the object, so that callers do not depend on all the
 // other classes.
@@ -16,7 +16,6 @@ class InspectionScreens;
 class PowerButtons;
 class ProgressNotificationManager;
 class QorvUICentralizer;
-class QorvUISettings;
 class ResourceHUD;
 class ScoutingPhase;
 class StartProgress;
@@ -25,7 +24,6 @@ class WonCrates;
 class WorldRegionTownNameHUDUI;
 
 struct Screens {
-  static const QorvUISettings* Settings();
   static WorldRegionTownNameHUDUI* TopBar();
   static TownHUDUI* TownHUD();
   static ResourceHUD* Bars();

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
@@ -191,8 +190,7 @@ void CrystalInspectionStatEntry::SetDifferenceValue(FixedValue a_difference) {
 }
 
 void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
-  const Ref<StatBlockData>& stats = QorvSimClient::Get().StatSettings();
-  const StatInfo* info = stats ? stats->GetStatInfo(a_type) : nullptr;
+  const StatInfo* info = GameSettings::Stats().GetStatInfo(a_type);
   if (!info) return;
   SetIcon(info->GetIcon());
   SetLocalizedLabel(info->Title().Get());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
@@ -210,8 +209,7 @@ Enums::StatBlockType UnitAndEquippedCrystalsEntry::StatThatGrows(const CrystalIn
 }
 void UnitAndEquippedCrystalsEntry::ShowSortIcon(Enums::StatBlockType a_stat) {
   UIUtils::SetActive(m_sortIcon, true);
-  const Ref<StatBlockData>& stats = QorvSimClient::Get().StatSettings();
-  const StatInfo* info = stats ? stats->GetStatInfo(a_stat) : nullptr;
+  const StatInfo* info = GameSettings::Stats().GetStatInfo(a_stat);
   if (!info) return;
   SpriteDisplayData::UpdateImage(m_sortIcon, info->GetIcon());
   SpriteDisplayData::UpdateImage(m_sortIconGlow, info->GetIcon());

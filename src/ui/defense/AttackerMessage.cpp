@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/math/CutToInt32.h"
@@ -27,8 +26,7 @@ AttackerMessage AttackerMessage::Of(const BattleRecordPvP& a_record) {
   }
   int32_t id = -1;
   std::from_chars(text.data(), text.data() + text.size(), id);
-  const PVPMessageSettings* settings = QorvSimClient::Get().PVPMessageSettings().Get();
-  if (settings) message.caption = settings->GetMessageFromId(id);
+  message.caption = GameSettings::PVPMessages().GetMessageFromId(id);
   return message;
 }
 

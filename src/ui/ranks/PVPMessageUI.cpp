@@ -1,7 +1,6 @@
 #include "ui/ranks/PVPMessageUI.h"
 
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
@@ -13,6 +12,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/ranks/PVPMessageSettings.h"
@@ -58,18 +58,17 @@ Routine PVPMessageUI::LoadDidiCR(Ref<Picture> a_portrait) {
 // --- Message ---
 
 void PVPMessageUI::CycleMessage() {
-  const PVPMessageSettings* settings = QorvSimClient::Get().PVPMessageSettings().Get();
-  if (!settings) return;
+  const PVPMessageSettings& settings = GameSettings::PVPMessages();
   std::vector<int32_t>& bag = m_victory ? m_victoryMessageIndexes : m_failureMessageIndexes;
   if (bag.empty()) {
-    const int32_t count = m_victory ? settings->VictoryMessageCount() : settings->FailureMessageCount();
+    const int32_t count = m_victory ? settings.VictoryMessageCount() : settings.FailureMessageCount();
     for (int32_t i = 0; i < count; ++i) bag.push_back(i);
   }
   if (bag.empty()) return;
   const auto drawn = bag.begin() + Chance::Whole(0, static_cast<int>(bag.size()));
   const int32_t index = *drawn;
   bag.erase(drawn);
-  PopulateInputField(m_victory ? settings->GetVictoryMessage(index) : settings->GetFailureMessage(index));
+  PopulateInputField(m_victory ? settings.GetVictoryMessage(index) : settings.GetFailureMessage(index));
 }
 void PVPMessageUI::PopulateInputField(const PVPMessageInfo* a_info) {
   if (!a_info) return;

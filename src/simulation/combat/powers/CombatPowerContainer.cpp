@@ -29,9 +29,8 @@ CombatPower* CombatPowerContainer::GetPower(int32_t a_templateID) const {
 }
 
 void CombatPowerContainer::RegisterActivePower(int32_t a_templateID, int32_t a_powerLevel) {
-  const CombatPowerManager* manager = CombatPowerManager::Instance();
-  if (a_templateID < 1 || GetPower(a_templateID) || !manager) return;
-  const Ref<CombatPowerTemplate> found = manager->FindActivePower(a_templateID);
+  if (a_templateID < 1 || GetPower(a_templateID)) return;
+  const Ref<CombatPowerTemplate> found = CombatPowerManager::Get().FindActivePower(a_templateID);
   if (!found) return;
   const auto power = New<CombatPower>(found, a_powerLevel);
   m_powers.emplace_back(a_templateID, power);

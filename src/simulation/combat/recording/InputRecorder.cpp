@@ -218,8 +218,7 @@ static Location ReplayLocation(const TownInstance& a_town, const BattleRecordPvP
   location.Tier = a_record ? a_record->m_attackerLevel : a_town.TownLevel();
   if (a_record) location.ELO = PvPData::GetDisplayELO(a_record->m_attackerELO, a_record->m_attackerBand);
   if (a_recording.m_army) location.TownArmyOverride = New<TownArmyReplayList>(*a_recording.m_army);
-  const CombatRulesManager* manager = CombatRulesManager::Instance();
-  if (const CombatRulesTemplate* rules = manager ? manager->GetGenericRules() : nullptr) {
+  if (const CombatRulesTemplate* rules = CombatRulesManager::Get().GetGenericRules()) {
     location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
     location.InitialGoo = a_recording.m_startingEnergy.value_or(rules->m_startingEnergy);
     location.MinVictoryStars = rules->m_minStarsForVictory;

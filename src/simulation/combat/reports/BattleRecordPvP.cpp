@@ -26,9 +26,8 @@ BattleRecordPvP::BattleRecordPvP() = default;
 BattleRecordPvP::~BattleRecordPvP() = default;
 
 std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
-  const UnitManager* manager = UnitManager::Instance();
   std::vector<Ref<UnitTemplate>> units;
-  for (const int32_t id : m_citizenIDs) units.push_back(manager ? manager->FindUnit(id) : nullptr);
+  for (const int32_t id : m_citizenIDs) units.push_back(UnitManager::Get().FindUnit(id));
   return units;
 }
 

@@ -193,7 +193,7 @@ Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::GetModifierTemplat
 }
 
 Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::FindModifier(std::string_view a_templateName) {
-  return Instance() ? Instance()->GetModifierTemplate(a_templateName) : nullptr;
+  return Get().GetModifierTemplate(a_templateName);
 }
 
 }  // namespace qorv

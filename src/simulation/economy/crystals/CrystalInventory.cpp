@@ -179,7 +179,7 @@ void CrystalInventoryDataManager::InitializeManager() {
   if (!Manifest) Manifest = New<CrystalInventoryDataManifest>();
 }
 
-const CrystalInventoryData& CrystalInventoryDataManager::Get(int32_t a_rank) const {
+const CrystalInventoryData& CrystalInventoryDataManager::DataOf(int32_t a_rank) const {
   return *Manifest->m_inventoryData.at(static_cast<size_t>(a_rank));
 }
 

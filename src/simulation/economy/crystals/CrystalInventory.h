@@ -103,14 +103,14 @@ class CrystalInventoryDataManager : public ManagerOf<CrystalInventoryDataManager
   void InitializeManager() override;
 
   // Both throw if the rank does not exist.
-  int32_t GetTotalCapacity(int32_t a_rank) const { return Get(a_rank).TotalSlotCount; }
-  int32_t GetUpgradeCost(int32_t a_rank) const { return Get(a_rank).UpgradeCost; }
+  int32_t GetTotalCapacity(int32_t a_rank) const { return DataOf(a_rank).TotalSlotCount; }
+  int32_t GetUpgradeCost(int32_t a_rank) const { return DataOf(a_rank).UpgradeCost; }
   bool CanUpgradeCapacity(int32_t a_rank) const;
 
   Ref<CrystalInventoryDataManifest> Manifest;
 
  private:
-  const CrystalInventoryData& Get(int32_t a_rank) const;
+  const CrystalInventoryData& DataOf(int32_t a_rank) const;
 };
 
 }  // namespace qorv

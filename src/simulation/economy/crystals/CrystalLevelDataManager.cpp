@@ -78,14 +78,14 @@ const CrystalLevelData* CrystalLevelDataManager::Find(Enums::RARITY a_rarity) co
   return FindIn(Manifest->LevelDatas, a_rarity);
 }
 
-const CrystalLevelData& CrystalLevelDataManager::Get(Enums::RARITY a_rarity) const {
+const CrystalLevelData& CrystalLevelDataManager::DataOf(Enums::RARITY a_rarity) const {
   const CrystalLevelData* data = Find(a_rarity);
   if (!data) throw std::out_of_range("There are no levels of " + Value(a_rarity).ToText() + " crystals");
   return *data;
 }
 
 int32_t CrystalLevelDataManager::GetRefundAmount(Enums::RARITY a_rarity, int32_t a_level) const {
-  return Get(a_rarity).GetRefundAmount(a_level);
+  return DataOf(a_rarity).GetRefundAmount(a_level);
 }
 int32_t CrystalLevelDataManager::GetMaxSecondaryModifierCount(Enums::RARITY a_rarity) const {
   const CrystalLevelData* data = Find(a_rarity);

@@ -56,15 +56,17 @@ class CrystalLevelDataManager : public ManagerOf<CrystalLevelDataManager> {
   void InitializeManager() override;
 
   // These throw if there are no data for the rarity, so that nothing can be sold or upgraded for free.
-  bool CanCrystalUpgrade(Enums::RARITY a_rarity, int32_t a_level) const { return Get(a_rarity).CanLevel(a_level); }
+  bool CanCrystalUpgrade(Enums::RARITY a_rarity, int32_t a_level) const { return DataOf(a_rarity).CanLevel(a_level); }
   int32_t GetUpgradeCost(Enums::RARITY a_rarity, int32_t a_level) const {
-    return Get(a_rarity).GetUpgradeCost(a_level);
+    return DataOf(a_rarity).GetUpgradeCost(a_level);
   }
   int32_t GetRefundAmount(Enums::RARITY a_rarity, int32_t a_level) const;
   float GetUpgradeChance(Enums::RARITY a_rarity, int32_t a_level) const {
-    return Get(a_rarity).GetUpgradeChance(a_level);
+    return DataOf(a_rarity).GetUpgradeChance(a_level);
   }
-  const CostTableAddress& GetRemoveCostTableAddresss(Enums::RARITY a_rarity) const { return Get(a_rarity).RemoveCost; }
+  const CostTableAddress& GetRemoveCostTableAddresss(Enums::RARITY a_rarity) const {
+    return DataOf(a_rarity).RemoveCost;
+  }
   // These return 0 if there are no data for the rarity.
   int32_t GetMaxSecondaryModifierCount(Enums::RARITY a_rarity) const;
   int32_t GetActiveSecondaryModifierCount(Enums::RARITY a_rarity, int32_t a_level) const;
@@ -74,7 +76,7 @@ class CrystalLevelDataManager : public ManagerOf<CrystalLevelDataManager> {
 
  private:
   const CrystalLevelData* Find(Enums::RARITY a_rarity) const;
-  const CrystalLevelData& Get(Enums::RARITY a_rarity) const;
+  const CrystalLevelData& DataOf(Enums::RARITY a_rarity) const;
 };
 
 }  // namespace qorv

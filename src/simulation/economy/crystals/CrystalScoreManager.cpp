@@ -48,7 +48,7 @@ bool CrystalScoreManager::CrystalScoreTable::GetIdealCrystalScore(const CitizenD
 
 int32_t CrystalScoreManager::CrystalScoreTable::GetRarityAdjustedLevel(const CitizenData& a_citizen) {
   if (!a_citizen.Template()) return -1;  // the server may send units that this client does not have
-  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  const LevelInfoManager& levels = LevelInfoManager::Get();
   const LevelInfoTemplate* own = levels.FindCitizenLevelInfo(a_citizen.Template()->Rarity);
   const LevelInfoTemplate* common = levels.FindCitizenLevelInfo(Enums::RARITY::COMMON);
   if (!own || !common) return -1;

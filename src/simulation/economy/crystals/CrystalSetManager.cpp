@@ -119,8 +119,8 @@ void CrystalSetManager::InitializeManager() {
 }
 
 CrystalSetTemplate* CrystalSetManager::Find(int32_t a_setIndex) {
-  if (!Instance() || !Instance()->Manifest) return nullptr;
-  return FindIn(Instance()->Manifest->SetDataMap, a_setIndex);
+  const auto& manifest = Get().Manifest;
+  return manifest ? FindIn(manifest->SetDataMap, a_setIndex) : nullptr;
 }
 
 }  // namespace qorv

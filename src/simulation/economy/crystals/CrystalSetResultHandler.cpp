@@ -224,8 +224,7 @@ void CrystalSetResultHandler::CleanUp(CombatManager& a_combatManager) {
 
 void CrystalSetResultHandler::GatherPreloadStats(ICombatPreloader& a_preloader) {
   const CrystalSetEffectData* tier = m_crystalTemplate->GetSetEffectData(SetPieceCount);
-  const Ref<UnitTemplate> owner =
-      UnitManager::Instance() ? UnitManager::Instance()->FindUnit(m_ownerTemplateID) : nullptr;
+  const Ref<UnitTemplate> owner = UnitManager::Get().FindUnit(m_ownerTemplateID);
   if (!tier || !owner) return;
   for (const Ref<CrystalSetResultData>& result : tier->SetResultData) {
     if (!result) continue;

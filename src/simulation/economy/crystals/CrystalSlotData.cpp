@@ -65,8 +65,7 @@ bool CrystalSlotData::IsValid(const CrystalInstance* a_crystal) const {
 }
 
 std::optional<std::string> CrystalSlotData::GetOwnerResourceID() const {
-  const Ref<UnitTemplate> owner =
-      UnitManager::Instance() ? UnitManager::Instance()->FindUnit(OwnerTemplateID) : nullptr;
+  const Ref<UnitTemplate> owner = UnitManager::Get().FindUnit(OwnerTemplateID);
   if (!owner || !owner->IsResourceObject()) return std::nullopt;
   return owner->TokenResourceID();
 }

@@ -71,10 +71,10 @@ QorvCurrencyManager::QorvCurrencyManager()
       m_tokens.push_back({id, templateID, a_isTower, New<CurrencyInstance>(kind->GetResourceName(), id)});
     }
   };
-  const BuildingManager* buildings = BuildingManager::Instance();
-  if (buildings && buildings->ResourceIDMap()) add(*buildings->ResourceIDMap(), true);
-  const UnitManager* units = UnitManager::Instance();
-  if (units && units->Manifest) add(units->Manifest->ResourceIDMap, false);
+  const BuildingManager& buildings = BuildingManager::Get();
+  if (buildings.ResourceIDMap()) add(*buildings.ResourceIDMap(), true);
+  const UnitManager& units = UnitManager::Get();
+  if (units.Manifest) add(units.Manifest->ResourceIDMap, false);
 }
 QorvCurrencyManager::~QorvCurrencyManager() = default;
 
@@ -222,11 +222,11 @@ std::vector<Ref<Object>> QorvCurrencyManager::GetETLObjects() {
     object->DebugName = a_kind.DebugName;
     objects.push_back(object);
   };
-  if (UnitManager::Instance() && UnitManager::Instance()->Manifest) {
-    for (const auto& unit : UnitManager::Instance()->Manifest->UnitTemplates) add(*unit, unit->UnitTemplateID);
+  if (UnitManager::Get().Manifest) {
+    for (const auto& unit : UnitManager::Get().Manifest->UnitTemplates) add(*unit, unit->UnitTemplateID);
   }
-  if (BuildingManager::Instance() && BuildingManager::Instance()->m_towerdataManifest) {
-    for (const auto& tower : BuildingManager::Instance()->m_towerdataManifest->TowerDataTemplates) {
+  if (BuildingManager::Get().m_towerdataManifest) {
+    for (const auto& tower : BuildingManager::Get().m_towerdataManifest->TowerDataTemplates) {
       add(*tower, tower->TemplateID);
     }
   }

@@ -43,7 +43,7 @@ class QorvCurrencyManager : public Object, public ICurrencyManager, public IETLG
 
   QorvCurrencyManager();
   ~QorvCurrencyManager() override;
-  static QorvCurrencyManager* Instance();
+  static QorvCurrencyManager* Instance();  // null before the game scene has started
 
   static bool CanAdjustBalance();  // true while a game exists
   static int32_t CurrentGameLevel();

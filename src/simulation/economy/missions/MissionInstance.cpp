@@ -59,7 +59,7 @@ MissionInstance::MissionInstance(QSJsonReader& a_reader) {
 }
 
 MissionTemplate* MissionInstance::Template() const {
-  return MissionManager::Instance() ? MissionManager::Instance()->GetMissionTemplate(m_missionTemplateID) : nullptr;
+  return MissionManager::Get().GetMissionTemplate(m_missionTemplateID);
 }
 
 void MissionInstance::SetProgress(int32_t a_progress) {
@@ -195,8 +195,7 @@ MissionGroupInstance::MissionGroupInstance(const MissionGroupTemplate& a_templat
 }
 
 MissionTemplate* MissionGroupInstance::Template() const {
-  return MissionManager::Instance() ? MissionManager::Instance()->GetMissionGroupTemplate(m_missionTemplateID)
-                                    : nullptr;
+  return MissionManager::Get().GetMissionGroupTemplate(m_missionTemplateID);
 }
 
 MissionInstance* MissionGroupInstance::GetSubMission(int32_t a_index) const {

@@ -60,8 +60,7 @@ bool ReqMissionBuilding::TestRequirement(ServerShared::EventParticipant& a_parti
 
 bool ReqMissionCompletedUpToRegionID::EvaluateData(const MissionCombatEndedData& a_data) {
   if (m_excludePeriodicPOIIDs) {
-    const MapPOITemplate* poi =
-        WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(a_data.m_poiTID) : nullptr;
+    const MapPOITemplate* poi = WorldMapManager::Get().GetPOITemplate(a_data.m_poiTID);
     if (!poi || poi->IsPeriodicPOI()) return false;
   }
   return a_data.m_poiTID >= m_requiredMapRegionID;

@@ -122,9 +122,7 @@ void PlayerMissionData::ProcessDailyMissionResponseData(const DailyMissionGroupS
   Groups groups;
   for (const Ref<DailyMissionGroupData>& data : a_response->DailyMissionData) {
     const MissionGroupTemplate* kind =
-        data && MissionManager::Instance()
-            ? MissionManager::Instance()->GetMissionGroupTemplate(data->MissionTemplateID)
-            : nullptr;
+        data ? MissionManager::Get().GetMissionGroupTemplate(data->MissionTemplateID) : nullptr;
     const auto isKnown = [&data](const auto& a_group) { return a_group->TemplateID() == data->MissionTemplateID; };
     if (!kind || std::ranges::any_of(groups, isKnown)) continue;
 

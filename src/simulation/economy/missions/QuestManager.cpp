@@ -64,10 +64,11 @@ QuestTemplate* QuestManager::GetQuestTemplate(int32_t a_questID) const {
 
 const std::vector<Ref<QuestTemplate>>& QuestManager::QuestsOf(int32_t a_citizenID) {
   static const std::vector<Ref<QuestTemplate>> s_none;
-  if (!Instance() || !Instance()->Manifest) return s_none;
-  if (!Instance()->Manifest->QuestDictionary) Instance()->Manifest->OnPostLoad();
-  const auto found = Instance()->Manifest->QuestsByCitizenID.find(a_citizenID);
-  return found == Instance()->Manifest->QuestsByCitizenID.end() ? s_none : found->second;
+  const auto& manifest = Get().Manifest;
+  if (!manifest) return s_none;
+  if (!manifest->QuestDictionary) manifest->OnPostLoad();
+  const auto found = manifest->QuestsByCitizenID.find(a_citizenID);
+  return found == manifest->QuestsByCitizenID.end() ? s_none : found->second;
 }
 
 }  // namespace qorv

@@ -74,7 +74,7 @@ class QuestManager : public ManagerOf<QuestManager> {
   void InitializeManager() override;
 
   QuestTemplate* GetQuestTemplate(int32_t a_questID) const;
-  // Returns an empty list if there are no quests or no manager.
+  // Returns an empty list if there are no quests.
   static const std::vector<Ref<QuestTemplate>>& QuestsOf(int32_t a_citizenID);
 
   Ref<QuestManifest> Manifest;

@@ -71,7 +71,7 @@ Ref<LevelInfoInstance> LevelInfoTemplate::CreateInstance() const {
 }
 
 LevelInfoInstance::LevelInfoInstance(LevelInfoData a_data)
-    : m_template(LevelInfoManager::Instance()->FindCitizenLevelInfo(a_data.Rarity)), Data(a_data) {}
+    : m_template(LevelInfoManager::Get().FindCitizenLevelInfo(a_data.Rarity)), Data(a_data) {}
 
 // --- Loading ---
 

@@ -83,7 +83,7 @@ class LootManager : public ManagerOf<LootManager> {
 
   // These return null if nothing is found.
   LootTableTemplate* FindLoot(int32_t a_nTemplateID) const;
-  static LootTableTemplate* Find(int32_t a_id) { return Instance() ? Instance()->FindLoot(a_id) : nullptr; }
+  static LootTableTemplate* Find(int32_t a_id) { return Get().FindLoot(a_id); }
   LootAmountsTemplate* GetLootAmounts(int32_t a_templateID) const;
   // Falls back to the next higher level.
   LootAmountsTemplate* GetLootAmounts(int32_t a_rank, std::string_view a_category) const;

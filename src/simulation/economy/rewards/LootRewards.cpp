@@ -142,11 +142,10 @@ static std::string TokenText(int32_t a_amount, LocalizationText* a_name, RARITY 
 }
 
 Ref<UnitTemplate> UnitTokenReward::FindUnit(int32_t a_id) {
-  return UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
+  return UnitManager::Get().FindUnit(a_id);
 }
 Ref<TowerDataTemplate> UnitTokenReward::FindTower(int32_t a_id) {
-  return BuildingManager::Instance() ? Ref<TowerDataTemplate>(BuildingManager::Instance()->FindTowerData(a_id))
-                                     : nullptr;
+  return BuildingManager::Get().FindTowerData(a_id);
 }
 
 CitizenTokenReward::CitizenTokenReward(int32_t a_citizenTemplateID, int32_t a_amount)
@@ -323,8 +322,7 @@ void MarketEventCurrencyReward::GrantReward(ServerShared::EventParticipant& a_pa
   if (player.QorvEventData) player.QorvEventData->AddMarketCurrency(m_eventMarketTID, Amount);
 }
 int32_t MarketEventCurrencyReward::GetIcon() const {
-  const QorvEventManager* events = QorvEventManager::Instance();
-  const auto* market = events ? events->GetMarketComponentTemplate(m_eventMarketTID) : nullptr;
+  const auto* market = QorvEventManager::Get().GetMarketComponentTemplate(m_eventMarketTID);
   return market ? market->m_currencyThumbnailTID : 0;
 }
 std::string MarketEventCurrencyReward::ToString() const {

@@ -196,7 +196,7 @@ LootHistoryData::LootHistoryData(const LootTableTemplate& a_table)
     : m_name(a_table.HistoryName), m_entryRolls(a_table.Entries->Options.size()) {}
 
 LootHistoryTemplate* LootHistoryData::Template() const {
-  return LootManager::Instance() ? LootManager::Instance()->GetHistoryTemplate(m_name) : nullptr;
+  return LootManager::Get().GetHistoryTemplate(m_name);
 }
 
 void LootHistoryData::AddRollToRecord(int32_t a_entry) {

@@ -119,8 +119,7 @@ int32_t ResIncrementProgressByStarsEarned::Amount(const MissionCombatEndedData& 
 }
 // Periodic points of interest always count all stars, others only new ones.
 int32_t ResIncrementProgressByPvEStars::Amount(const MissionCombatEndedData& a_data) const {
-  const MapPOITemplate* poi =
-      WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(a_data.m_poiTID) : nullptr;
+  const MapPOITemplate* poi = WorldMapManager::Get().GetPOITemplate(a_data.m_poiTID);
   if (!poi) return 0;
   return poi->IsPeriodicPOI() ? a_data.m_starsEarned : std::max(0, a_data.m_newStarsEarned);
 }
@@ -163,8 +162,7 @@ int32_t ResUseRandomFactionUnit::GetProgress(ServerShared::EventParticipant& a_p
 }
 int32_t ResAcquireMeteorsFactionRegion::GetProgress(ServerShared::EventParticipant& a_participant) {
   const auto* data = a_participant.GetDataByType<CombatActivityData>();
-  const RegionTemplate* region =
-      data && WorldMapManager::Instance() ? WorldMapManager::Instance()->GetRegionTemplate(data->m_regionID) : nullptr;
+  const RegionTemplate* region = data ? WorldMapManager::Get().GetRegionTemplate(data->m_regionID) : nullptr;
   return region && region->m_faction == m_faction ? data->m_meteorsAcquired : 0;
 }
 int32_t ResTowersUsedForDefenseReward::GetProgress(ServerShared::EventParticipant& a_participant) {

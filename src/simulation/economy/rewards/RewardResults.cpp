@@ -156,7 +156,7 @@ Ref<LootTableReward> ResAddRandomDefenseRewardTokens::MakeReward(LootTableEventD
 }
 
 GeneratedLootTableTemplate* ResAddGeneratedUnitListReward::Table() const {
-  return LootManager::Instance() ? LootManager::Instance()->GetGeneratedLootTable(GeneratedTableID) : nullptr;
+  return LootManager::Get().GetGeneratedLootTable(GeneratedTableID);
 }
 bool ResAddGeneratedUnitListReward::RunResult(ServerShared::EventParticipant& a_participant) {
   if (!a_participant.GetDataByType<LootTableEventData>()) return false;
@@ -225,8 +225,7 @@ Ref<LootTableReward> ResAddExperience::MakeReward(LootTableEventData&, const int
 }
 
 RARITY ResAddCrystal::GetTokenRarity() const {
-  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
-  const ClientGeneratorInformation* generator = crystals ? crystals->GetClientGenerator(m_generatorID) : nullptr;
+  const ClientGeneratorInformation* generator = CrystalAttributeManager::Get().GetClientGenerator(m_generatorID);
   return generator ? generator->LowestPossibleRarity() : RARITY::NONE;
 }
 std::string ResAddCrystal::ToString() const {
@@ -243,8 +242,7 @@ bool ResRollLootTable::RunResult(ServerShared::EventParticipant& a_participant) 
 }
 
 bool StartPlayerDefenseRewardResult::RunResult(ServerShared::EventParticipant&) {
-  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
-  const SafeTemplate* safe = SafeManager::Find(rewards ? rewards->GetRewardBandCrateID(m_rewardBand) : 0);
+  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Get().GetRewardBandCrateID(m_rewardBand));
   const PlayerData* player = PlayerData::Current();
   if (safe && player && player->PvP && player->Town) {
     player->PvP->AddCrate(New<SurvivalCrateData>(*safe, m_rewardRank, m_rewardBand), *player->Town);

@@ -97,8 +97,7 @@ bool ReqCombatActivity::TestRequirement(ServerShared::EventParticipant& a_partic
 
 bool ReqAcquireMeteorsFromFactionRegion::EvaluateData(const CombatActivityData& a_data) {
   if (!a_data.m_rewardsEarned || a_data.m_meteorsAcquired < 1) return false;
-  const RegionTemplate* region =
-      WorldMapManager::Instance() ? WorldMapManager::Instance()->GetRegionTemplate(a_data.m_regionID) : nullptr;
+  const RegionTemplate* region = WorldMapManager::Get().GetRegionTemplate(a_data.m_regionID);
   return (region ? region->m_faction : Enums::FACTION::GENERIC) == m_faction;
 }
 bool ReqEventFactionTowersDestroyed::EvaluateData(const CombatActivityData& a_data) {

@@ -31,8 +31,8 @@ int32_t CostTableTemplate::GetBaseCost(int32_t a_costTableIndex) const {
 }
 
 CostTableTemplate* CostTableAddress::Template() const {
-  if (!m_template && CostTableManager::Instance()) {
-    m_template = CostTableManager::Instance()->GetCostTableTemplate(TemplateID);
+  if (!m_template) {
+    m_template = CostTableManager::Get().GetCostTableTemplate(TemplateID);
   }
   return m_template.Get();
 }

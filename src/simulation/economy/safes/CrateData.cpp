@@ -49,10 +49,9 @@ static constexpr int32_t c_defaultAmounts = 1;
 static constexpr int32_t c_defaultSafe = 11;
 
 static Ref<LootAmountsTemplate> FindAmounts(int32_t a_id) {
-  const LootManager* loot = LootManager::Instance();
-  if (!loot) return nullptr;
-  LootAmountsTemplate* amounts = loot->GetLootAmounts(a_id);
-  return amounts ? amounts : loot->GetLootAmounts(c_defaultAmounts);
+  const LootManager& loot = LootManager::Get();
+  LootAmountsTemplate* amounts = loot.GetLootAmounts(a_id);
+  return amounts ? amounts : loot.GetLootAmounts(c_defaultAmounts);
 }
 
 // --- CrateData ---
@@ -65,8 +64,8 @@ CrateData::CrateData(const SafeTemplate& a_template, int32_t a_rank)
   if (a_template.m_lootAmountID >= 1) {
     // Used even if this content does not know the id, because the server may know it.
     AmountID = a_template.m_lootAmountID;
-  } else if (LootManager::Instance()) {
-    m_amountsTemplate = LootManager::Instance()->GetLootAmounts(a_rank, a_template.m_lootAmountCategory);
+  } else {
+    m_amountsTemplate = LootManager::Get().GetLootAmounts(a_rank, a_template.m_lootAmountCategory);
     if (m_amountsTemplate) AmountID = m_amountsTemplate->m_templateID;
   }
   if (!m_amountsTemplate) m_amountsTemplate = FindAmounts(AmountID);

@@ -64,7 +64,7 @@ class DMBoosterManager : public ManagerOf<DMBoosterManager> {
   DMBoosterTemplate* GetUnitBooster(int32_t a_unitID) const;
   DMBoosterTemplate* GetBoosterFromOfferId(std::string_view a_offerId) const;  // the first match
   bool ContainsTokenId(int32_t a_tokenId) const;
-  static DMBoosterTemplate* Find(int32_t a_id) { return Instance() ? Instance()->GetDMBooster(a_id) : nullptr; }
+  static DMBoosterTemplate* Find(int32_t a_id) { return Get().GetDMBooster(a_id); }
 
   Ref<DMBoosterManifest> Manifest;  // empty if the content has none
 };

@@ -58,7 +58,7 @@ class PayThroughManager : public ManagerOf<PayThroughManager> {
 
   PayThroughTemplate* GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const;  // may return null
   static PayThroughTemplate* Find(Enums::RTYPE a_primaryCurrencyType) {
-    return Instance() ? Instance()->GetPayThroughTemplate(a_primaryCurrencyType) : nullptr;
+    return Get().GetPayThroughTemplate(a_primaryCurrencyType);
   }
 
   Ref<PayThroughManifest> Manifest;

@@ -140,9 +140,7 @@ SafeTemplate* SafeManager::GetSafeByName(std::string_view a_name) const {
 
 std::vector<Ref<SafeData>> SafeManager::GetSafesAtBand(int32_t a_bandID) const {
   std::vector<Ref<SafeData>> safes;
-  const RewardCycleManager* cycle = RewardCycleManager::Instance();
-  if (!cycle) return safes;
-  for (const int32_t id : cycle->GetBandAvailableSafes()) {
+  for (const int32_t id : RewardCycleManager::Get().GetBandAvailableSafes()) {
     if (const SafeTemplate* safe = GetSafeTemplate(id)) safes.push_back(New<SafeData>(*safe, a_bandID));
   }
   return safes;

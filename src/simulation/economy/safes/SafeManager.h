@@ -154,7 +154,7 @@ class SafeManager : public ManagerOf<SafeManager>, public IETLGenerator {
   void InitializeManager() override;
 
   SafeTemplate* GetSafeTemplate(int32_t a_safeID) const;  // may return null
-  static SafeTemplate* Find(int32_t a_safeID) { return Instance() ? Instance()->GetSafeTemplate(a_safeID) : nullptr; }
+  static SafeTemplate* Find(int32_t a_safeID) { return Get().GetSafeTemplate(a_safeID); }
   SafeTemplate* GetSafeByName(std::string_view a_name) const;
   std::vector<Ref<SafeData>> GetSafesAtBand(int32_t a_bandID) const;
   int32_t GetCombatReward(int32_t a_playerLevel, int32_t a_stars) const;  // 0 if there is no entry

@@ -53,10 +53,10 @@ void GatherSummon(UnitSummonEffect& a_summon, ICombatPreloader& a_preloader, IPr
 int32_t AttackPresentationOf(const IPreloadedAssetOwner& a_owner) {
   const std::vector<Ref<CombatEffectLevelData>>* attacks = nullptr;
   if (a_owner.OwnerType() == IPreloadedAssetOwner::Kind::Tower) {
-    const auto tower = BuildingManager::Instance()->FindTowerData(a_owner.OwnerTemplateID());
+    const auto tower = BuildingManager::Get().FindTowerData(a_owner.OwnerTemplateID());
     if (tower) attacks = &tower->AttackEffectData;
   } else if (a_owner.OwnerType() == IPreloadedAssetOwner::Kind::Unit) {
-    const auto unit = UnitManager::Instance()->FindUnit(a_owner.OwnerTemplateID());
+    const auto unit = UnitManager::Get().FindUnit(a_owner.OwnerTemplateID());
     if (unit) attacks = &unit->AttackEffectData;
   }
   if (!attacks) return 0;
@@ -101,7 +101,7 @@ void CombatResultData::GatherPreloadStats(ICombatPreloader& a_preloader, IPreloa
       TrackAll(creatures->CreatureIDs(), a_preloader.TotalGoo(), !isPower, a_preloader, a_owner);
     } else if (auto* building = As<ResSpawnBuilding>(&a_result); building && building->BuildingID >= 1) {
       a_preloader.TrackSpawnedBuilding(*building, a_resultEffectInfo ? a_resultEffectInfo->GetPreloadScale() : 1);
-      const auto appearance = BuildingManager::Instance()->GetAppearanceTemplate(building->AppearanceID);
+      const auto appearance = BuildingManager::Get().GetAppearanceTemplate(building->AppearanceID);
       if (appearance) appearance->Preload();
     }
   });

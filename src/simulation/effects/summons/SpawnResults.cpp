@@ -68,7 +68,7 @@ ResSpawnBuilding::~ResSpawnBuilding() = default;
 
 bool ResSpawnBuilding::ExecuteResult(TargetableInstance*, TargetableInstance* a_source,
                                      CombatEffectParticipant& a_participant) {
-  BuildingManager& buildings = *BuildingManager::Instance();
+  BuildingManager& buildings = BuildingManager::Get();
   const bool isTower = !buildings.FindBuilding(BuildingID);
   const auto* aim = a_participant.GetDataByType<TargetPositionData>();
   if ((isTower && !buildings.FindTowerData(BuildingID)) || !buildings.GetAppearanceTemplate(AppearanceID) || !aim) {
@@ -136,7 +136,7 @@ bool ResSpawnCreatureByGoo::ExecuteResult(TargetableInstance* a_target, Targetab
 
   TownInstance& town = TownOf(a_participant);
   RandomManager& random = RandomOf(a_participant);
-  const int32_t count = UnitManager::Instance()->FindUnit(templateID) ? cost : 0;
+  const int32_t count = UnitManager::Get().FindUnit(templateID) ? cost : 0;
   for (int32_t i = 0; i < count; ++i) {
     const Ref<UnitInstance> creature = town.CreateCombatant(
         *a_participant.Game, templateID, TargetableInstance::BattleSide::Attacker, level, false, true, false);
@@ -160,7 +160,7 @@ void ResSpawnCreatureByGoo::PopulateDisplayData(CombatDisplayDataContainer& a_co
 // --- ResAddBuildings ---
 
 bool ResAddBuildings::ExecuteResult(TargetableInstance*, TargetableInstance*, CombatEffectParticipant& a_participant) {
-  BuildingManager& buildings = *BuildingManager::Instance();
+  BuildingManager& buildings = BuildingManager::Get();
   const Ref<BuildingTemplate> placed = buildings.FindBuilding(BuildingID);
   if (!placed || !buildings.GetAppearanceTemplate(AppearanceID)) return false;
   TownData& townData = TownDataOf(a_participant);

@@ -164,7 +164,7 @@ void SummonStages::Stop(TargetableInstance& a_owner) {
 
 int32_t SummonCreatueLevelOverrideData::GetSummonedCreatureLevelData(const TargetableInstance& a_source,
                                                                      int32_t a_creatureTemplateID) const {
-  const auto creature = UnitManager::Instance()->FindUnit(a_creatureTemplateID);
+  const auto creature = UnitManager::Get().FindUnit(a_creatureTemplateID);
   if (!creature) return a_source.Level();
   return std::max(a_source.Level() - a_source.MaxLevel() + static_cast<int32_t>(creature->LevelData.size()), 0);
 }

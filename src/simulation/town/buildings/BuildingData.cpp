@@ -83,11 +83,11 @@ void BuildingData::CopyOldRecord(const BuildingData& a_old) {
 }
 
 Ref<BuildingData> BuildingData::CreateBuilding(int32_t a_templateId, TownData* a_townData) {
-  const Ref<BuildingTemplate> found = BuildingManager::Instance()->FindBuilding(a_templateId);
+  const Ref<BuildingTemplate> found = BuildingManager::Get().FindBuilding(a_templateId);
   return found ? found->CreateData(a_townData) : nullptr;
 }
 Ref<BuildingData> BuildingData::CreateTower(int32_t a_templateId, TownData* a_townData) {
-  const Ref<BuildingTemplate> found = BuildingManager::Instance()->FindTowerData(a_templateId);
+  const Ref<BuildingTemplate> found = BuildingManager::Get().FindTowerData(a_templateId);
   return found ? found->CreateData(a_townData) : nullptr;
 }
 
@@ -121,7 +121,7 @@ void BuildingData::PostConstructInit(GameInstance* a_game) {
   m_template = LoadTemplate();
   m_isPlaced = true;
   if (m_appearanceID != 0) {
-    m_appearanceTemplate = BuildingManager::Instance()->GetAppearanceTemplate(m_appearanceID);
+    m_appearanceTemplate = BuildingManager::Get().GetAppearanceTemplate(m_appearanceID);
   } else if (m_template) {
     SetAppearanceID(m_template->DefaultAppearanceID);
   }
@@ -135,7 +135,7 @@ void BuildingData::PostConstructInit(GameInstance* a_game) {
 // --- Template and appearance ---
 
 Ref<BuildingTemplate> BuildingData::LoadTemplate() const {
-  return BuildingManager::Instance()->FindBuilding(m_templateId);
+  return BuildingManager::Get().FindBuilding(m_templateId);
 }
 void BuildingData::SetTemplate(Ref<BuildingTemplate> a_template) {
   m_template = std::move(a_template);
@@ -144,15 +144,15 @@ void BuildingData::SetTemplate(Ref<BuildingTemplate> a_template) {
 
 void BuildingData::SetAppearanceID(int32_t a_id) {
   if (a_id < 1) return;
-  if (Ref<BuildingAppearanceTemplate> found = BuildingManager::Instance()->GetAppearanceTemplate(a_id)) {
+  if (Ref<BuildingAppearanceTemplate> found = BuildingManager::Get().GetAppearanceTemplate(a_id)) {
     m_appearanceID = a_id;
     m_appearanceTemplate = found;
   }
 }
 BuildingAppearanceTemplate* BuildingData::AppearanceTemplate() const {
-  if (!m_appearanceTemplate) m_appearanceTemplate = BuildingManager::Instance()->GetAppearanceTemplate(m_appearanceID);
+  if (!m_appearanceTemplate) m_appearanceTemplate = BuildingManager::Get().GetAppearanceTemplate(m_appearanceID);
   if (!m_appearanceTemplate && Template()) {
-    m_appearanceTemplate = BuildingManager::Instance()->GetAppearanceTemplate(Template()->DefaultAppearanceID);
+    m_appearanceTemplate = BuildingManager::Get().GetAppearanceTemplate(Template()->DefaultAppearanceID);
   }
   return m_appearanceTemplate.Get();
 }
@@ -188,7 +188,7 @@ std::vector<Ref<BuildingAppearanceTemplate>> BuildingData::GetAlternativeBuildin
                                                                                    bool /*a_sort*/) const {
   const BuildingAppearanceTemplate* current = AppearanceTemplate();
   if (!IsFodder() || !current) return {};
-  const auto* all = BuildingManager::Instance()->GetBuildingAppearances(current->m_buildingTemplateID);
+  const auto* all = BuildingManager::Get().GetBuildingAppearances(current->m_buildingTemplateID);
   if (!all) return {};
   std::vector<Ref<BuildingAppearanceTemplate>> result = *all;
   if (a_removeSelf) std::erase(result, Ref<BuildingAppearanceTemplate>(AppearanceTemplate()));

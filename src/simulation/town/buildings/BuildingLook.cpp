@@ -34,7 +34,7 @@ bool BuildingInstance::ShowInstead(InterfaceRef<BuildingView> a_newView, GridDat
 void BuildingInstance::ChangeWall(WallType a_shape, int32_t a_rotation) {
   GridData& grid = *Game->CurrentTown->Data->Grid;
   const Ref<WallTileOccupant> wall = grid.FindWall(this);
-  const Ref<BuildingTemplate> shape = BuildingManager::Instance()->GetWallTemplate(a_shape);
+  const Ref<BuildingTemplate> shape = BuildingManager::Get().GetWallTemplate(a_shape);
   if (!wall || !shape) return;
   const bool changesShape = a_shape != Template()->m_WallType;
   if (!changesShape && a_rotation == wall->RotationIndex()) return;
@@ -42,7 +42,7 @@ void BuildingInstance::ChangeWall(WallType a_shape, int32_t a_rotation) {
   grid.RemovePathNodeOccupant(*wall, false);
   if (changesShape) {
     const Ref<BuildingAppearanceTemplate> look =
-        BuildingManager::Instance()->GetRandomAppearanceTemplate(shape->TemplateID, *Game->Random);
+        BuildingManager::Get().GetRandomAppearanceTemplate(shape->TemplateID, *Game->Random);
     Data->SetTemplate(shape);
     if (look) Data->SetAppearanceTemplate(look);
     const TownInstance* playerTown = Game->PlayerTown.Get();
@@ -55,8 +55,7 @@ void BuildingInstance::ChangeWall(WallType a_shape, int32_t a_rotation) {
 }
 
 void BuildingInstance::SwapTemplate(int32_t a_newAppearanceID) {
-  if (const Ref<BuildingAppearanceTemplate> found =
-          BuildingManager::Instance()->GetAppearanceTemplate(a_newAppearanceID)) {
+  if (const Ref<BuildingAppearanceTemplate> found = BuildingManager::Get().GetAppearanceTemplate(a_newAppearanceID)) {
     SwapTemplate(found);
   }
 }

@@ -159,7 +159,7 @@ const std::vector<int32_t>* TowerDataManifest::TowersOfBand(int32_t a_lootLevel)
 }
 int32_t TowerDataManifest::GetNumberTowerFactions(const std::vector<int32_t>& a_ids, Enums::FACTION a_faction) {
   return static_cast<int32_t>(std::count_if(a_ids.begin(), a_ids.end(), [&](int32_t a_id) {
-    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_id);
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_id);
     return tower && tower->m_faction == a_faction;
   }));
 }

@@ -256,12 +256,12 @@ void GridData::DecodeWalls(TownData& a_townData, GameInstance* a_game) {
       const Ref<RoadTileOccupant> road = As<RoadTileOccupant>(occupant);
       const bool isGate = road && !road->IsEmptyPlot();
       const Ref<BuildingTemplate> kind =
-          BuildingManager::Instance()->GetWallTemplate(isGate ? WallType::Gate : c_walls[neighbors]);
+          BuildingManager::Get().GetWallTemplate(isGate ? WallType::Gate : c_walls[neighbors]);
       if (!kind) continue;
 
       Ref<BuildingInstance> wall = a_game ? kind->CreateInstance(a_game) : kind->CreateInstance(&a_townData);
       wall->Data->SetAppearanceTemplate(
-          BuildingManager::Instance()->GetBuildingAppearanceForLevel(kind->TemplateID, a_townData.XP->Level()));
+          BuildingManager::Get().GetBuildingAppearanceForLevel(kind->TemplateID, a_townData.XP->Level()));
       wall->Data->m_isPlaced = true;
       const IntVector2 tile = cell - m_origin;
       Ref<WallTileOccupant> placed = isGate ? Ref<WallTileOccupant>(New<GateTileOccupant>(wall, tile, rotation, road))

@@ -31,7 +31,7 @@ BuildingTemplate* GridData::FindWallTemplateAndRotation(IntVector2 a_tile, int32
   const auto neighbors = static_cast<size_t>(GetWallNeighbors(a_tile));
   a_rotation = c_wallRot[neighbors];
   if (neighbors == 0 && !a_generateDefault) return nullptr;
-  return BuildingManager::Instance()->GetWallTemplate(c_walls[neighbors]).Get();
+  return BuildingManager::Get().GetWallTemplate(c_walls[neighbors]).Get();
 }
 
 int32_t GridData::GetGateRotation(IntVector2 a_tile) const {

@@ -82,11 +82,11 @@ void WallTileOccupant::Update(GridData& a_grid) {
 }
 
 Ref<BuildingInstance> WallTileOccupant::CreateWall(qorv::WallType a_type, TownInstance& a_town) {
-  const Ref<BuildingTemplate> shape = BuildingManager::Instance()->GetWallTemplate(a_type);
+  const Ref<BuildingTemplate> shape = BuildingManager::Get().GetWallTemplate(a_type);
   if (!shape) return nullptr;
   Ref<qorv::BuildingInstance> wall = shape->CreateInstance(a_town.Game);
   wall->Data->SetAppearanceTemplate(
-      BuildingManager::Instance()->GetBuildingAppearanceForLevel(shape->TemplateID, a_town.TownLevel()));
+      BuildingManager::Get().GetBuildingAppearanceForLevel(shape->TemplateID, a_town.TownLevel()));
   return wall;
 }
 

@@ -95,13 +95,12 @@ QorvEventInstance* QorvEventData::FindActiveOrGraceEventWithID(int32_t a_templat
 }
 
 static Ref<RewardProgressBarInstance> MakeBar(int32_t a_barID, int32_t a_progress) {
-  const RewardProgressBarManager* bars = RewardProgressBarManager::Instance();
-  if (!bars || !bars->FindRewardProgressBar(a_barID)) return nullptr;
+  if (!RewardProgressBarManager::Get().FindRewardProgressBar(a_barID)) return nullptr;
   return New<RewardProgressBarInstance>(a_barID, a_progress);
 }
 
 static void ChangePrices(const QorvEventInstance& a_event, int32_t a_partID, CostTableData& a_tables) {
-  const auto* prices = QorvEventManager::Instance()->GetPriceChangeComponentTemplate(a_partID);
+  const auto* prices = QorvEventManager::Get().GetPriceChangeComponentTemplate(a_partID);
   if (!prices) return;
   a_tables.RegisterCostTableOverride(a_event.Identifier(), prices->m_baseCostTableID, prices->m_eventCostTableID);
 }
@@ -120,8 +119,8 @@ Ref<CostTableData> QorvEventData::MakePrices() const {
 void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
   m_events.push_back(a_event);
   const QorvEventTemplate* event = a_event->Template();
-  const QorvEventManager* manager = QorvEventManager::Instance();
-  if (!event || !manager) return;
+  const QorvEventManager& manager = QorvEventManager::Get();
+  if (!event) return;
   for (const Ref<QorvEventComponentData>& part : event->m_components) {
     const int32_t id = part->m_componentID;
     const auto join = [&](auto& a_container, auto a_part) {
@@ -137,14 +136,13 @@ void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventU
         break;
       }
       case QorvEventComponentData::ComponentType::Map: {
-        const QorvEventMapComponentTemplate* map = manager->GetMapComponentTemplate(id);
-        const WorldMapManager* regions = WorldMapManager::Instance();
-        RegionTemplate* region = map && regions ? regions->GetRegionTemplate(map->m_regionID) : nullptr;
+        const QorvEventMapComponentTemplate* map = manager.GetMapComponentTemplate(id);
+        RegionTemplate* region = map ? WorldMapManager::Get().GetRegionTemplate(map->m_regionID) : nullptr;
         if (region) join(m_activeMapContainer, New<QorvEventMapComponentInstance>(*region, *a_event));
         break;
       }
       case QorvEventComponentData::ComponentType::Market: {
-        QorvEventMarketComponentTemplate* kind = manager->GetMarketComponentTemplate(id);
+        QorvEventMarketComponentTemplate* kind = manager.GetMarketComponentTemplate(id);
         if (!kind) break;
         const auto market = New<QorvEventMarketComponentInstance>(*kind);
         market->m_progressBarInstance = MakeBar(id, 0);
@@ -159,7 +157,7 @@ void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventU
         break;
       }
       case QorvEventComponentData::ComponentType::Leaderboard: {
-        QorvEventLeaderboardComponentTemplate* kind = manager->GetLeaderboardComponentTemplate(id);
+        QorvEventLeaderboardComponentTemplate* kind = manager.GetLeaderboardComponentTemplate(id);
         if (!kind) break;
         const auto leaderboard = New<QorvEventLeaderboardComponentInstance>(*kind);
         leaderboard->m_progressBarInstance = MakeBar(kind->m_rewardProgressBarID, kind->m_startingProgress);
@@ -209,11 +207,11 @@ bool QorvEventData::RequiresWorldEventUpdate(QorvEventUpdateData& a_update) cons
 
 bool QorvEventData::RequiresNewInstance(QorvEventTemplate::LifetimeControllerType a_type,
                                         QorvEventUpdateData& a_update) const {
-  const QorvEventManager* manager = QorvEventManager::Instance();
-  if (!manager || !manager->Manifest) return false;
+  const QorvEventManager& manager = QorvEventManager::Get();
+  if (!manager.Manifest) return false;
   ServerShared::EventParticipant participant;
   participant.AddData(&a_update);
-  return std::ranges::any_of(manager->Manifest->m_eventTemplates, [&](const Ref<QorvEventTemplate>& a_event) {
+  return std::ranges::any_of(manager.Manifest->m_eventTemplates, [&](const Ref<QorvEventTemplate>& a_event) {
     if (a_event->ControllerType() != a_type) return false;
     if (std::ranges::count(m_events, a_event->m_templateID, &QorvEventInstance::m_templateId) > 0) return false;
     QorvEventLifetimeControllerTemplate* controller = a_event->GetLifetimeControllerTemplate();
@@ -263,16 +261,14 @@ void QorvEventData::HandleDailyReset(const QorvTime& a_newTime) {
 
 FixedValue QorvEventData::GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const {
   const QorvEventInstance* event = FindEventInstance(a_event);
-  const QorvEventBoosterManager* boosters = QorvEventBoosterManager::Instance();
-  if (!event || !event->Boosted() || !event->Template() || !boosters) return FixedValue::ONE;
-  const QorvEventBooster* booster = boosters->GetQorvEventBoosterTemplate(event->Template()->m_boosterID);
+  if (!event || !event->Boosted() || !event->Template()) return FixedValue::ONE;
+  const QorvEventBooster* booster =
+      QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(event->Template()->m_boosterID);
   return booster ? booster->m_multiplier : FixedValue::ONE;
 }
 
 void QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
-  const QorvEventManager* manager = QorvEventManager::Instance();
-  if (!manager) return;
-  for (const Ref<QorvEventTemplate>& kind : manager->FindAllEventsForBoosterID(a_booster.m_boosterID)) {
+  for (const Ref<QorvEventTemplate>& kind : QorvEventManager::Get().FindAllEventsForBoosterID(a_booster.m_boosterID)) {
     QorvEventInstance* event = FindActiveEventWithID(kind->m_templateID);
     if (!event || event->Boosted()) continue;
     event->BoostEvent();

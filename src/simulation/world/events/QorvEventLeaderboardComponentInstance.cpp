@@ -46,8 +46,8 @@ QorvEventLeaderboardComponentInstance::QorvEventLeaderboardComponentInstance(QSJ
 }
 
 QorvEventLeaderboardComponentTemplate* QorvEventLeaderboardComponentInstance::Template() const {
-  if (!m_template && QorvEventManager::Instance()) {
-    m_template = QorvEventManager::Instance()->GetLeaderboardComponentTemplate(m_componentId);
+  if (!m_template) {
+    m_template = QorvEventManager::Get().GetLeaderboardComponentTemplate(m_componentId);
   }
   return m_template.Get();
 }

@@ -113,10 +113,7 @@ class QorvEventManager : public ManagerOf<QorvEventManager> {
   QorvEventPriceChangeComponentTemplate* GetPriceChangeComponentTemplate(int32_t a_id) const;
   QorvEventLeaderboardComponentTemplate* GetLeaderboardComponentTemplate(int32_t a_id) const;
 
-  // Returns null if there is no manager.
-  static QorvEventTemplate* FindEvent(int32_t a_id) {
-    return Instance() ? Instance()->GetEventTemplate(a_id) : nullptr;
-  }
+  static QorvEventTemplate* FindEvent(int32_t a_id) { return Get().GetEventTemplate(a_id); }
 
   Ref<QorvEventManifest> Manifest;  // may be null
 };

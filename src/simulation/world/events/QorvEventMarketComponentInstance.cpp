@@ -65,8 +65,8 @@ void QorvEventMarketComponentInstance::MakeRecords() {
 }
 
 QorvEventMarketComponentTemplate* QorvEventMarketComponentInstance::Template() const {
-  if (!m_template && QorvEventManager::Instance()) {
-    m_template = QorvEventManager::Instance()->GetMarketComponentTemplate(m_componentId);
+  if (!m_template) {
+    m_template = QorvEventManager::Get().GetMarketComponentTemplate(m_componentId);
   }
   return m_template.Get();
 }

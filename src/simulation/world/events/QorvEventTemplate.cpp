@@ -54,9 +54,9 @@ QorvEventTemplate::LifetimeControllerType QorvEventTemplate::ControllerType() co
 }
 
 QorvEventLifetimeControllerTemplate* QorvEventTemplate::GetLifetimeControllerTemplate() const {
-  const QorvEventManager* events = QorvEventManager::Instance();
-  if (!events || !m_lifetimeControllerData) return nullptr;
-  return events->GetLifetimeControllerTemplate(ControllerType(), m_lifetimeControllerData->m_controllerTemplateID);
+  if (!m_lifetimeControllerData) return nullptr;
+  return QorvEventManager::Get().GetLifetimeControllerTemplate(ControllerType(),
+                                                               m_lifetimeControllerData->m_controllerTemplateID);
 }
 
 std::vector<Ref<QorvEventComponentData>> QorvEventTemplate::GetComponentsByType(ComponentType a_type) const {

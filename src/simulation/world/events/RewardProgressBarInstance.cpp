@@ -109,8 +109,8 @@ Ref<RewardProgressBarInstance> RewardProgressBarInstance::Clone() const {
 }
 
 RewardProgressBarTemplate* RewardProgressBarInstance::Template() const {
-  if (!m_template && RewardProgressBarManager::Instance()) {
-    m_template = RewardProgressBarManager::Instance()->FindRewardProgressBar(m_rewardProgressBarTID);
+  if (!m_template) {
+    m_template = RewardProgressBarManager::Get().FindRewardProgressBar(m_rewardProgressBarTID);
   }
   return m_template.Get();
 }

@@ -34,7 +34,7 @@ StoreGrant::Request EventBoosterCreator::MakeRequest() const {
   const auto read = [](const StoreGrant::Reply& a_reply) -> std::optional<StoreGrant::Loot> {
     const auto response = a_reply.Get<Ref<PurchaseEventBoosterResponse>>();
     const Ref<QorvEventBooster> booster =
-        response ? QorvEventBoosterManager::Instance()->GetQorvEventBoosterTemplate(response->BoosterID) : nullptr;
+        response ? QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(response->BoosterID) : nullptr;
     if (!booster) return std::nullopt;
     const auto apply = [booster](const Ref<PurchaseInfo>&) {
       PlayerData::Current()->QorvEventData->UnlockBoosterForEvent(*booster);

@@ -20,10 +20,10 @@ QORV_DESCRIBE(QorvTokenCreator) {
 }
 
 static Ref<LootTableReward> RewardOf(const PurchaseTokenResponse& a_response) {
-  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_response.ResourceID)) {
+  if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_response.ResourceID)) {
     return New<DefenseTowerTokenReward>(tower->TemplateID, a_response.Amount);
   }
-  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_response.ResourceID);
+  const auto unit = UnitManager::Get().GetResourceTemplate(a_response.ResourceID);
   return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_response.Amount)) : nullptr;
 }
 
@@ -68,11 +68,11 @@ struct Look {
 };
 
 std::optional<Look> LookOf(const std::string& a_resourceID) {
-  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_resourceID)) {
+  if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_resourceID)) {
     return Look{tower->TemplateID, tower->GetInspectionIcon(), tower->ResourceTitle(), tower->m_rarity,
                 tower->m_faction};
   }
-  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_resourceID);
+  const auto unit = UnitManager::Get().GetResourceTemplate(a_resourceID);
   if (!unit) return std::nullopt;
   return Look{unit->UnitTemplateID, unit->GetIconTID(), unit->ResourceTitle(), unit->Rarity, unit->Faction};
 }

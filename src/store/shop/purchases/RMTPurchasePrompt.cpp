@@ -3,7 +3,6 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/ports/TownScreensPort.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -12,9 +11,9 @@
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
@@ -99,16 +98,15 @@ Words WordsFor(RMTPurchasePrompt::QueryType a_queryType, Enums::RTYPE a_missing)
     return {New<LocalizationText>("HUD", "Message_Need_More_RMT_Heading"),
             New<LocalizationText>("HUD", "Message_Need_More_RMT_Prompt")};
   }
-  const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  const QorvUISettings& settings = GameSettings::Screens();
   if (a_missing == Enums::RTYPE::DUST) return {settings.NeedMoreDustTitleText(), settings.NeedMoreDustPromptText()};
   if (a_missing == Enums::RTYPE::GOLD) return {settings.NeedMoreGoldTitleText(), settings.NeedMoreGoldPromptText()};
   return {};
 }
 
 void ShowAmount(const Ref<Visual>& a_text, const Ref<Picture>& a_icon, int32_t a_amount, Enums::RTYPE a_type) {
-  const QorvSimClient& client = *QorvSimClient::Instance();
-  client.LocSettings()->SetAsNumberText(a_text, a_amount, false);
-  SpriteDisplayData::UpdateImage(a_icon, client.ResourceSettings()->GetResourceIcon(a_type, true));
+  LocSettings::Current().SetAsNumberText(a_text, a_amount, false);
+  SpriteDisplayData::UpdateImage(a_icon, GameSettings::Resources().GetResourceIcon(a_type, true));
 }
 
 }  // namespace
@@ -118,9 +116,9 @@ RMTPurchasePrompt* RMTPurchasePrompt::QueryToPurchaseResources(int32_t a_cost, R
                                                                const std::string& a_accessPoint,
                                                                const std::vector<Missing>& a_missing,
                                                                std::function<void()> a_reject) {
-  const int32_t id = QorvSimClient::Instance()->UISettings()->RMTPurchasePromptTID();
+  const int32_t id = GameSettings::Screens().RMTPurchasePromptTID();
   SceneObject* canvas = Scenes::FindTag(MainUICanvas::c_tag);
-  auto* prompt = canvas ? AssetCacher::Instance()->InstantiateComponent<RMTPurchasePrompt>(id, canvas) : nullptr;
+  auto* prompt = canvas ? AssetCacher::Get().InstantiateComponent<RMTPurchasePrompt>(id, canvas) : nullptr;
   if (!prompt) return nullptr;
   prompt->m_accessPoint = a_accessPoint;
   prompt->del_AcceptPurchase = std::move(a_accept);

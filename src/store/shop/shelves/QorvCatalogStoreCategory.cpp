@@ -76,7 +76,7 @@ bool QorvSafeStoreCategory::RequiresRefresh() {
 void QorvSafeStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) {
   a_fill.clear();
   m_lastPvpBandID = StoreBand();
-  const auto& offered = PvpBandShopManager::Instance()->GetAvailableSafes(m_lastPvpBandID);
+  const auto& offered = PvpBandShopManager::Get().GetAvailableSafes(m_lastPvpBandID);
   for (const std::string& sku : m_itemCategory->skus) {
     if (std::ranges::find(offered, sku) == offered.end()) continue;
     if (const Ref<Item> item = FindForSale(sku)) a_fill.push_back(New<QorvCatalogStoreItem>(item, false));

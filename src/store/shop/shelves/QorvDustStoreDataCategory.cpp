@@ -99,8 +99,7 @@ void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fil
     const auto& data = slots[static_cast<size_t>(index)];
     const auto* slot = a_category->GetSlotTemplate(index);
     const auto* option = slot && data ? slot->GetSlotOption(data->m_selectedOptionIndex) : nullptr;
-    auto* prices =
-        option ? DustStoreManager::Instance()->GetPriceTableTemplate(option->m_dustStorePriceTableID) : nullptr;
+    auto* prices = option ? DustStoreManager::Get().GetPriceTableTemplate(option->m_dustStorePriceTableID) : nullptr;
     if (!prices) continue;
     const DustStoreSlotItem::Terms terms{.slotIndex = index,
                                          .dailyPurchaseLimit = slot->m_dailyPurchaseLimit,
@@ -116,7 +115,7 @@ void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fil
 
 static Ref<DustStoreCrystalCategoryTemplate> CrystalsOf(const DustStoreData* a_data) {
   return Ref<DustStoreCrystalCategoryTemplate>(
-      a_data ? DustStoreManager::Instance()->GetCrystalCategoryTemplate(a_data->m_categoryTemplateLevel) : nullptr);
+      a_data ? DustStoreManager::Get().GetCrystalCategoryTemplate(a_data->m_categoryTemplateLevel) : nullptr);
 }
 
 QorvDustStoreCrystalCategory::QorvDustStoreCrystalCategory() : m_categoryTemplate(CrystalsOf(Today().Get())) {}
@@ -136,8 +135,7 @@ void QorvDustStoreCrystalCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>
   using Item = QorvDustStoreCrystalSlotItem;
   ShowSlots<Item>(a_fill, m_categoryTemplate, &DustStoreData::m_crystalSlotData,
                   [](const auto& a_terms, const auto& a_data, const DustStoreCrystalSlotOption& a_option) -> Ref<Item> {
-                    const auto* generator =
-                        CrystalAttributeManager::Instance()->GetClientGenerator(a_option.m_generatorID);
+                    const auto* generator = CrystalAttributeManager::Get().GetClientGenerator(a_option.m_generatorID);
                     return generator ? New<Item>(a_terms, a_data, *generator) : nullptr;
                   });
 }
@@ -146,7 +144,7 @@ void QorvDustStoreCrystalCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>
 
 static Ref<DustStoreMeteorCategoryTemplate> MeteorsOf(const DustStoreData* a_data) {
   return Ref<DustStoreMeteorCategoryTemplate>(
-      a_data ? DustStoreManager::Instance()->GetMeteorCategoryTemplate(a_data->m_categoryTemplateLevel) : nullptr);
+      a_data ? DustStoreManager::Get().GetMeteorCategoryTemplate(a_data->m_categoryTemplateLevel) : nullptr);
 }
 
 QorvDustStoreMeteorCategory::QorvDustStoreMeteorCategory() : m_categoryTemplate(MeteorsOf(Today().Get())) {}

@@ -65,10 +65,10 @@ void QorvTokenStoreCategory::OnTokenStoreData(const QVServiceClient::ServiceResp
 
 // Returns a template that is owned by BuildingManager or UnitManager.
 static ITokenResourceObject* FindTokens(const std::string& a_resourceID) {
-  if (BuildingManager::Instance()->IsTowerResource(a_resourceID)) {
-    return BuildingManager::Instance()->GetResourceTemplate(a_resourceID).Get();
+  if (BuildingManager::Get().IsTowerResource(a_resourceID)) {
+    return BuildingManager::Get().GetResourceTemplate(a_resourceID).Get();
   }
-  return UnitManager::Instance()->GetResourceTemplate(a_resourceID).Get();
+  return UnitManager::Get().GetResourceTemplate(a_resourceID).Get();
 }
 
 void QorvTokenStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) {

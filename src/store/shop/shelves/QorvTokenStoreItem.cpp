@@ -25,7 +25,7 @@ namespace qorv {
 QORV_DESCRIBE(QorvTokenStoreItem) {}
 
 static const PvpBandShopSettings& Prices() {
-  return *PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings;
+  return *PvpBandShopManager::Get().Manifest->PvpBandShopSettings;
 }
 
 QorvTokenStoreItem::QorvTokenStoreItem(int32_t a_slot, Ref<qorv::Currency> a_currency, ITokenResourceObject* a_tokens,
@@ -91,7 +91,7 @@ void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
 bool QorvTokenStoreItem::CanUseNoMore() const {
   const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
   if (!town) return false;
-  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  const LevelInfoManager& levels = LevelInfoManager::Get();
   const auto isFull = [&](int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
     const RarityInfoTemplate* info = levels.GetInfoForRarity(a_rarity);
     return a_held >= (info ? info->m_overflowAmount : 0) + std::max(a_needed, 0);
@@ -137,10 +137,10 @@ bool QorvTokenStoreItem::Buy(Callback a_callback, int32_t a_quantity) {
 }
 
 static Ref<LootTableReward> TokensOf(const std::string& a_resourceID, int32_t a_amount) {
-  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_resourceID)) {
+  if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_resourceID)) {
     return New<DefenseTowerTokenReward>(tower->TemplateID, a_amount);
   }
-  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_resourceID);
+  const auto unit = UnitManager::Get().GetResourceTemplate(a_resourceID);
   return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount)) : nullptr;
 }
 

@@ -1,5 +1,5 @@
 // The values that UnitDetailsUI can display for units and towers, each with its icon, title, order and explanation. Use
-// QorvSimClient::StatSettings().
+// GameSettings::Stats().
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// The look of tokens by rarity and faction: colours, pictures, effects and names. Use QorvSimClient::TokenSettings().
+// The look of tokens by rarity and faction: colours, pictures, effects and names. Use GameSettings::Tokens().
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
 // The look of crystals: icons by slot, faction and set, 3D models, and the colours of ratings and set bonuses. Use
-// QorvSimClient::CrystalSettings().
+// GameSettings::Crystals().
 #pragma once
 
 #include <string>

@@ -13,6 +13,7 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Value.h"
 #include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/GuildInfo.h"

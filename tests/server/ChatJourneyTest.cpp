@@ -145,7 +145,7 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
 }
 
 TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {
-  PassPolls(1);
+  PassPolls(2);  // messages of the first response are not shown
   other.Say("<size=900>x");
   other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
   const auto isPassing = [] { return Town().IsShown("Passing/Text"); };

@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "foundation/files/Folders.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Types.h"
 #include "simulation/game/CoreManager.h"
 
@@ -12,11 +13,13 @@ namespace {
 
 class TestManagers : public testing::EmptyTestEventListener {
   void OnEnvironmentsSetUpStart(const testing::UnitTest&) override {
+    const LogLevel level = CoreManager::SubSys.Level.exchange(LogLevel::Error);  // no warnings of missing manifests
     Content::SetFolder(Folders::Files());
     for (const TypeInfo* manager : Types::Derived(CoreManager::StaticType())) {
       if (manager->CanCreate()) manager->Create();  // CoreManager stores the instance
     }
     Content::SetFolder("content");
+    CoreManager::SubSys.Level = level;
   }
 };
 

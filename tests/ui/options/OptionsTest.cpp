@@ -70,7 +70,7 @@ TEST(Credits, CreatesLinesOnce) {
     lead->CreditsText = CreditsText(name);
     section->m_leads.push_back(lead);
   }
-  CoreManager::Ensure<QorvCreditsManager>().Manifest->m_sectionData = {section};
+  New<QorvCreditsManager>()->Manifest->m_sectionData = {section};
   const TestScreen credits = game.Open("CreditsUI");
   auto* view = credits.Find("View")->Get<ScreenRect>();
   view->SetSize(Axis::Vertical, 476);

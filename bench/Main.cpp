@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "driver/TestFolders.h"
+#include "driver/TestManagers.h"
 #include "engine/content/Content.h"
 
 namespace qorv {
@@ -62,6 +63,7 @@ std::vector<std::string> ChosenNames() {
 bool Run(const std::string& a_name, size_t a_nameWidth, bool a_isFirst) {
   const TestFolders folders;
   Content::SetFolder(Folders::Files() + "/no-content");  // benchmarks of the shipped content set their own folder
+  CreateEmptyManagers();
   Table table(a_nameWidth, a_isFirst);
   benchmark::RunSpecifiedBenchmarks(&table, "^" + a_name + "$");
   return !table.hasFailed;

@@ -38,9 +38,11 @@ namespace {
 struct ConsoleGame {
   ConsoleGame() {
     Files::MakeFolders(Folders::Data());
-    Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME,
-                   "<Config><Enabled>true</Enabled></Config>");
+    const std::string config = Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME;
+    const bool isThere = Files::Exists(config);
+    if (!isThere) Files::Replace(config, "<Config><Enabled>true</Enabled></Config>");
     CSRManager::Instance();
+    if (!isThere) Files::Delete(config);  // it would also enable the console in the game
     CSRCommandProcessor::RegisterCommands(MoreCommands::StaticType());
     for (int i = 0; i < 250; ++i) CSR::Status("What a command says, line " + std::to_string(i));
   }

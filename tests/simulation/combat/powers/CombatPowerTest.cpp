@@ -178,6 +178,7 @@ TEST_F(CombatPowerTest, CooldownRestartsWithEachUse) {
   const auto slower = New<PowerCooldownPercentModification>(FixedValue(0.5f));
   power.AddPowerModification(slower);
   EXPECT_EQ(updates(), 450);
+  power.ClearPowerModifications();  // they refer to the power (reference cycle)
 }
 
 TEST_F(CombatPowerTest, ModificationsAddUp) {

@@ -174,7 +174,7 @@ Ref<EngineObject> AssetFactory::LoadAsset(const TypeInfo& a_class, std::string_v
   if (!a_asset.starts_with(c_idPrefix)) return LoadAsset(a_class, AssetPath(a_asset));
   int32_t id = 0;
   if (!TryParse(a_asset.substr(c_idPrefix.size()), id)) {
-    throw FormatError(std::string(a_asset) + " names no template id");
+    throw FormatError(std::string(a_asset) + " has no template id");
   }
   return LoadAsset(a_class, id);
 }

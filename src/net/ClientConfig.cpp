@@ -56,7 +56,7 @@ Routine ClientConfig::LoadCR(Ref<ClientConfig> a_self) {
   const std::optional<std::string> plain = SecureFile::Decode(std::move(bytes));
   if (problem.empty()) problem = plain ? document.Read(*plain) : "it cannot be deciphered";
   if (!problem.empty()) {
-    log::Final(SubSys.Error() + "There is no configuration: " + problem);
+    log::Final(SubSys.Error() + "Cannot read the client configuration: " + problem);
     a_self->m_hasFailed = true;
     co_return;
   }

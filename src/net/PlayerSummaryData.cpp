@@ -19,7 +19,7 @@ QORV_DESCRIBE(PlayerSummaryData) {
 static std::vector<int32_t> Numbers(const Value& a_value) {
   std::vector<int32_t> numbers;
   if (!a_value.StoreTo(TypeOf<std::vector<int32_t>>(), &numbers)) {
-    throw std::invalid_argument("No list of numbers: " + a_value.ToText());
+    throw std::invalid_argument("Not a list of numbers: " + a_value.ToText());
   }
   return numbers;
 }
@@ -54,10 +54,10 @@ void PlayerSummaryData::SetTokenDonations(const Value& a_value) {
   }
   const auto parts = String_Extension::Split(*text, "|", SplitOptions::DropEmpty);
   if (parts.empty()) return;
-  if (!TryParse(parts[0], TokenDonations)) throw std::invalid_argument("No number: " + *text);
+  if (!TryParse(parts[0], TokenDonations)) throw std::invalid_argument("Not a number: " + *text);
   double end = 0;
   if (TokenDonations < 1 || parts.size() < 2) return;
-  if (!TryParse(parts[1], end)) throw std::invalid_argument("No time: " + *text);
+  if (!TryParse(parts[1], end)) throw std::invalid_argument("Not a time: " + *text);
   if (end > 0 && TimeUtility::Server() > DateTime::FromUnixMilliseconds(end)) TokenDonations = 0;
 }
 

@@ -174,7 +174,7 @@ Routine QVWWW::GetToken(std::string a_contactId) {
     const Json reply = Json::Parse(std::string(request->Text()));
     if (reply["status"].AsInt() == 0) m_transactionToken = reply["result"].AsText().value_or("");
   } catch (const JsonError&) {
-    log::Final(SubSys.Error() + "The account service gave no token");
+    log::Final(SubSys.Error() + "The account service returned no token");
   }
 }
 

@@ -98,7 +98,7 @@ void TutorialManager::PartClouds() {
     idle += fmt::format(" [{}] {}", i, first ? std::to_string(first->ID()) : "is missing");
   }
   static LogSubSystem& SubSys = LogSubSystem::Create("Tutorials", LogLevel::All);
-  log::Final(SubSys.Error() + "none of m_startTutorials has started, the player goes on without:" + idle);
+  log::Final(SubSys.Error() + "No tutorial of m_startTutorials has started:" + idle);
   m_isGivenUp = true;
   LoadingScreen::Hide();
 }

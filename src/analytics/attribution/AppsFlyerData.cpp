@@ -6,7 +6,7 @@ namespace qorv {
 
 Json AppsFlyerData::ParseObject(const std::string& a_rawData) {
   Json data = Json::Parse(a_rawData);
-  if (!data.IsObject()) throw JsonError("No object: " + a_rawData);
+  if (!data.IsObject()) throw JsonError("Not a JSON object: " + a_rawData);
   return data;
 }
 

@@ -102,7 +102,8 @@ static void Take(std::optional<Data>& a_latest, const std::string& a_text) {
   try {
     a_latest = Data::Parse(a_text);
   } catch (const JsonError& error) {
-    log::Final(AppsFlyerTrackerCallbacks::SubSys.Error() + "Data of the attribution service: " + error.what());
+    log::Final(AppsFlyerTrackerCallbacks::SubSys.Error() +
+               "Invalid data from the attribution service: " + error.what());
   }
 }
 void AppsFlyerMarketing::OnConversionData(const std::string& a_data) {

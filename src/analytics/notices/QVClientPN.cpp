@@ -16,7 +16,7 @@ QORV_DESCRIBE(QVClientPN) {
 // --- PushNotificationArgs ---
 
 PushNotificationArgs::PushNotificationArgs(const std::string& a_jsonData) : m_notification(Json::Parse(a_jsonData)) {
-  if (!m_notification.IsObject()) throw JsonError("No notice: " + a_jsonData);
+  if (!m_notification.IsObject()) throw JsonError("Not a notification: " + a_jsonData);
 }
 
 std::optional<std::string> PushNotificationArgs::operator[](const std::string& a_key) const {

@@ -33,7 +33,7 @@ bool QorvPushNotificationDataManager::QorvPushNotificationDataManifest::InitFrom
   std::set<NotificationType> kinds;
   for (const Ref<PNMessageTemplate>& message : container->LocalNotificationMessageData) {
     if (!kinds.insert(message->m_notifType).second) {
-      throw std::invalid_argument("Two reminders of the kind " + Value(message->m_notifType).ToText());
+      throw std::invalid_argument("Duplicate notification type " + Value(message->m_notifType).ToText());
     }
   }
   LocalNotificationMessageData = container->LocalNotificationMessageData;

@@ -60,7 +60,7 @@ void QorvPushNotificationManager::Register(bool /*a_showMessageBox*/) {
   try {
     RegisterInternal();
   } catch (const std::exception& error) {
-    log::Final(SubSys().Warning() + "The device takes no reminders: " + error.what());
+    log::Final(SubSys().Warning() + "Cannot schedule local notifications: " + error.what());
   }
 }
 
@@ -97,7 +97,7 @@ void QorvPushNotificationManager::Unregister() {
     MarkRequested(false);
     QVClientPN::Instance()->Unregister();
   } catch (const std::exception& error) {
-    log::Final(SubSys().Warning() + "The device does not give up its reminders: " + error.what());
+    log::Final(SubSys().Warning() + "Cannot cancel local notifications: " + error.what());
   }
 }
 
@@ -164,7 +164,7 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
   const PushNotificationSettingsTemplate* settings = QorvPushNotificationDataManager::Settings();
   if (!settings) return;
   if (settings->m_secondsBetweenDelivery <= 0) {
-    log::Final(SubSys().Error() + "No reminders: there is no time between them.");
+    log::Final(SubSys().Error() + "No local notifications are scheduled: the interval between them is 0.");
     return;
   }
   const auto isBefore = [this](const PNScheduleData& a_x, const PNScheduleData& a_y) {

@@ -48,9 +48,9 @@ void BundleManifest::Load(const TextResource& a_text, ManifestType a_manifestTyp
 }
 
 void BundleManifest::Add(const Ref<BMEntry>& a_entry) {
-  if (!m_bundlesByName.emplace(a_entry->m_name, a_entry).second) throw ManifestError("two bundles have one name");
+  if (!m_bundlesByName.emplace(a_entry->m_name, a_entry).second) throw ManifestError("duplicate bundle name");
   for (const std::string& scene : std::exchange(a_entry->m_zscenes, {})) {
-    if (!m_bundlesByScene.emplace(scene, a_entry).second) throw ManifestError("two scenes have one name");
+    if (!m_bundlesByScene.emplace(scene, a_entry).second) throw ManifestError("duplicate scene name");
   }
   for (const std::string& asset : std::exchange(a_entry->m_zassets, {})) m_bundlesByAssetName[asset] = a_entry;
   m_bundleList.push_back(a_entry);

@@ -81,7 +81,7 @@ std::string AssetDownloadItem::TransferUrl() const {
   if (m_request->UseStreamingAssets) return DataFileUrl(m_request->AssetUrl, m_request->AssetName);
   const std::optional<Url> base = Url::Parse(m_request->AssetUrl);
   const std::optional<Url> url = base ? base->Resolve(m_request->AssetName) : std::nullopt;
-  if (!url) throw std::invalid_argument("\"" + m_request->AssetUrl + "\" is no address to download from");
+  if (!url) throw std::invalid_argument("\"" + m_request->AssetUrl + "\" is not a valid download URL");
   return url->Text();
 }
 

@@ -69,7 +69,7 @@ Routine QORVUIPatching::WaitForLogin(std::function<void()> a_onLoginError) {
   try {
     port.BeginLogin();
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "The login does not start: " + error);
+    log::Final(SubSys.Error() + "Cannot start the login: " + error);
     a_onLoginError();
     co_return;
   }

@@ -350,7 +350,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
     }
   } catch (const std::exception& error) {
     // Deselect the building even after an error. Otherwise no other building could be selected.
-    log::Final(SubSys.Error() + "A building was put down only in part: " + error.what());
+    log::Final(SubSys.Error() + "Placing a building failed halfway: " + error.what());
   }
   if (input) input->DeselectCurrentObject();
   UIUtils::SetActive(m_groundTile, m_tileIsVisible);

@@ -69,7 +69,7 @@ struct PlacementManager::Move {
 void PlacementManager::Move::TakeOut() {
   building->OnBuildingRemoved();
   taken = As<BuildingTileOccupant>(grid.GetOccupant(from));
-  if (!taken) throw std::runtime_error("No building stands at " + from.ToString());
+  if (!taken) throw std::runtime_error("No building at " + from.ToString());
   grid.RemoveOccupant(taken, false, false, true, true, false);
   grid.RemovePathNodeOccupant(*taken, true);
   if (building->IsWall()) grid.UpdateAdjacentWalls(from, view.Get());
@@ -147,7 +147,7 @@ bool PlacementManager::ChangeBuildingLocation(SceneObject* obj) {
     Place(move);
     return true;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "A building could not be placed: " + error.what());
+    log::Final(SubSys.Error() + "Cannot place a building: " + error.what());
     move.PutBack();
     return false;
   }

@@ -34,7 +34,7 @@ void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
   try {
     ProcessConversionData(AppsFlyerInstallData::Parse(a_data));
   } catch (const JsonError& error) {
-    log::Final(SubSys.Error() + "Where the player comes from cannot be read: " + error.what());
+    log::Final(SubSys.Error() + "Cannot read the attribution data: " + error.what());
   }
 }
 

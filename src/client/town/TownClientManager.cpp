@@ -268,7 +268,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   co_await NextFrame();
 
   if (!client.PlayerDataContainer || !client.PlayerDataContainer->Town) {
-    log::Final(SubSys.Error() + "There is no player data to make a town of");
+    log::Final(SubSys.Error() + "Cannot create a town without player data");
     QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), [] { QorvSimClient::Get().Quit(); });
     co_return;
   }

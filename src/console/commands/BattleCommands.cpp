@@ -78,12 +78,12 @@ static void LeaveMap() {
 
 void BattleCommands::SaveBattleRecording(const std::string& a_name) {
   if (!ConsoleGame::Game().Input->SaveRecording(a_name)) {
-    throw std::runtime_error(Fill("The recording {0} was not written.", a_name));
+    throw std::runtime_error(Fill("Cannot write the recording {0}.", a_name));
   }
 }
 void BattleCommands::LoadBattleRecording(const std::string& a_name) {
   if (!ConsoleGame::Game().Input->LoadRecording(a_name)) {
-    throw std::runtime_error(Fill("There is no recording {0}.", a_name));
+    throw std::runtime_error(Fill("Unknown recording {0}.", a_name));
   }
 }
 // If the recording cannot be played, returns to the player's town and throws the exception again.

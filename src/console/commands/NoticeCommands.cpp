@@ -50,7 +50,7 @@ static NotificationType ParseType(const std::string& a_name) {
     if (ToLower(member.name) == ToLower(a_name)) return static_cast<NotificationType>(member.value);
   }
   int32_t number;
-  if (!TryParse(a_name, number)) throw std::invalid_argument("There is no notification " + a_name);
+  if (!TryParse(a_name, number)) throw std::invalid_argument("Unknown notification " + a_name);
   return static_cast<NotificationType>(number);
 }
 

@@ -77,7 +77,7 @@ PlatformUsers LocalClientUser::friends() const {
   throw NotSupported("Friends are loaded for each provider.");
 }
 bool LocalClientUser::underage() const {
-  throw NotSupported("Nobody tells how old the player is.");
+  throw NotSupported("The player's age is not available.");
 }
 
 }  // namespace qorv

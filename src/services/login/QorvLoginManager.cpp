@@ -80,7 +80,7 @@ Component* QorvLoginManager::CreateSingleton() {
   constexpr const char* c_tree = "Game/LoginManager";
   if (LoginManager::HasInstance()) return nullptr;
   Component* manager = AssetFactory::Instance()->InstantiateComponent<QorvLoginManager>(AssetPath(c_tree));
-  if (!manager) throw std::logic_error(std::string("There is no login manager in ") + c_tree);
+  if (!manager) throw std::logic_error(std::string("No login manager in ") + c_tree);
   return manager;
 }
 

@@ -35,7 +35,7 @@ void ExternalMessageManager::ExternalMessageManifest::OnPostLoad() {
   ExternalMessageTemplateDictionary.clear();
   for (const Ref<ExternalMessageRewardTemplate>& reward : ExternalMessageTemplates) {
     if (ExternalMessageTemplateDictionary.try_emplace(reward->m_templateId, reward).second) continue;
-    throw std::invalid_argument("Two rewards for messages have the id " + std::to_string(reward->m_templateId));
+    throw std::invalid_argument("Duplicate message reward id " + std::to_string(reward->m_templateId));
   }
 }
 

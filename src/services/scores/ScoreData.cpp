@@ -43,7 +43,7 @@ static T ReadNumber(const Json& a_record, const char* a_name) {
 static DateTime ReadDate(const std::string& a_milliseconds) {
   double milliseconds = 0;
   if (!a_milliseconds.empty() && !TryParse(a_milliseconds, milliseconds)) {
-    throw FormatError("This is no time: " + a_milliseconds);
+    throw FormatError("Not a time: " + a_milliseconds);
   }
   return LeaderboardManager::DateTimeFromMS(milliseconds);
 }
@@ -54,7 +54,7 @@ static Ref<ScoreData> ReadOrDrop(const Read& a_read) {
   try {
     return a_read();
   } catch (const std::exception& error) {
-    log::Final(LeaderboardManager::SubSys.Error() + "A score is left out: " + error.what());
+    log::Final(LeaderboardManager::SubSys.Error() + "Skipped an invalid score: " + error.what());
     return nullptr;
   }
 }
@@ -161,7 +161,7 @@ Ref<ScoreData> ScoreData::FromString(const std::string& a_text) {
   return ReadOrDrop([&] {
     int64_t value = 0, experience = 0;
     if (!TryParse(parts[1], value) || !TryParse(parts[3], experience))
-      throw FormatError("These are no numbers: " + a_text);
+      throw FormatError("Not a list of numbers: " + a_text);
     auto score = New<ScoreData>(std::string(parts[0]), value, ReadDate(std::string(parts[2])));
     score->experience = experience;
     return score;

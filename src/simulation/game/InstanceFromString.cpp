@@ -17,7 +17,7 @@ Ref<Object> InstanceFromString::CreateInstance(std::string_view a_className, con
   const std::vector<const TypeInfo*> derived = GetDerivedTypesFor(a_baseType);
   const auto found = std::ranges::find(derived, a_className, [](const TypeInfo* a_type) { return a_type->Name(); });
   if (found == derived.end() || !(*found)->CanCreate()) {
-    throw std::invalid_argument(fmt::format("No {} can be made by the name '{}'", a_baseType.Name(), a_className));
+    throw std::invalid_argument(fmt::format("Cannot create a {} named '{}'", a_baseType.Name(), a_className));
   }
   return (*found)->Create();
 }

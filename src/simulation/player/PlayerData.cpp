@@ -51,7 +51,7 @@ static LogSubSystem& s_log = LogSubSystem::Create("PlayerData");
 
 void PlayerData::SetNewPvPRankData(Ref<PvPData> a_newData) {
   if (!a_newData || !a_newData->Shared) {
-    log::Final(s_log.Error() + "The new rank data are damaged: the old ones stay");
+    log::Final(s_log.Error() + "The new rank data are invalid; keeping the current ones");
     return;
   }
   const Ref<PvPData> oldData = PvP;

@@ -142,7 +142,7 @@ void PlayerExhaustionData::SyncExhaustion(const ExhaustionResultData& a_result) 
   if (ExhaustionData* data = GetOrCreateExhaustionData(a_result.ExhaustionIndex, resetTime)) {
     data->Sync(resetTime, a_result.m_exhaustionMap);
   } else {
-    log::Final(CoreManager::SubSys.Warning() + "There is no exhaustion " + a_result.ExhaustionIndex);
+    log::Final(CoreManager::SubSys.Warning() + "Unknown exhaustion index " + a_result.ExhaustionIndex);
   }
 }
 

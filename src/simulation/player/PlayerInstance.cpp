@@ -94,7 +94,7 @@ bool PlayerInstance::PostConstructInit() {
     }
     return true;
   } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "the player could not be set up: " + error.what());
+    log::Final(SubSys.Error() + "Cannot initialize the player: " + error.what());
     return false;
   }
 }

@@ -62,7 +62,7 @@ void TownDataManager::TownDataManifest::OnPostLoad() {
   TownDataDictionary.emplace();
   for (const Ref<TownDataTemplate>& level : TownDataTemplates) {
     if (TownDataDictionary->emplace(level->m_townHallLevel, level).second) continue;
-    throw std::invalid_argument("Told twice: the town level " + std::to_string(level->m_townHallLevel));
+    throw std::invalid_argument("Duplicate town level " + std::to_string(level->m_townHallLevel));
   }
 }
 

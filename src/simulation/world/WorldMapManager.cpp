@@ -73,7 +73,7 @@ void WorldMapManager::RegionManifest::OnPostLoad() {
   WorldMapNodeDictionary.clear();
   for (const Ref<RegionTemplate>& region : RegionTemplates) {
     if (!RegionDictionary->emplace(region->m_regionID, region).second) {
-      throw std::invalid_argument("Two regions have the id " + std::to_string(region->m_regionID));
+      throw std::invalid_argument("Duplicate region id " + std::to_string(region->m_regionID));
     }
     if (region->m_worldMapNode > 0) WorldMapNodeDictionary[region->m_worldMapNode].push_back(region->m_regionID);
   }
@@ -97,7 +97,7 @@ void WorldMapManager::MapPOIManifest::OnPostLoad() {
   for (const Ref<MapPOITemplate>& poi : POITemplates) {
     poi->OnPostLoad();
     if (!POIDictionary->emplace(poi->m_templateID, poi).second) {
-      throw std::invalid_argument("Two points of interest have the id " + std::to_string(poi->m_templateID));
+      throw std::invalid_argument("Duplicate point of interest id " + std::to_string(poi->m_templateID));
     }
     RegionToPOIDictionary[poi->m_regionID].push_back(poi);
   }

@@ -47,7 +47,7 @@ Ref<PurchaseInfo> CurrencyCreator::Info(int32_t a_quantity, const std::string& a
 
 Ref<Object> CurrencyCreator::CreateProduct(const StoreCreateParams& a_params) {
   Currency* currency = Exchange::GetCurrency(Name());
-  if (!currency) throw std::invalid_argument("There is no currency " + Name());
+  if (!currency) throw std::invalid_argument("Unknown currency " + Name());
   const auto info = Info(a_params.Quantity, a_params.TransRefNum, a_params.Reason);
   info->gameDetails = a_params.GameDetail;
   currency->Add(a_params.Quantity, info.Get());

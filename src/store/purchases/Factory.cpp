@@ -46,7 +46,7 @@ static Ref<Factory::ICreator> ReadCreator(const std::string& a_text) {
   const Json record = Json::Parse(a_text);
   const TypeInfo* type = Types::FindFull(record["Type"].AsText().value_or(""));
   if (!type || !type->Is(Factory::ICreator::StaticType())) {
-    throw JsonError("There is no creator " + record["Type"].ToText());
+    throw JsonError("Unknown purchase creator " + record["Type"].ToText());
   }
   const auto creator = As<Factory::ICreator>(JsonRecords::ReadObject(record["Object"], *type, {}));
   if (creator) creator->OnAfterDeserialize();

@@ -135,7 +135,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   }
   if (isJournaled && journal.HasCreatedItem(m_transactionRefNumber, a_product.itemId)) return;
   Currency* paid = Exchange::GetCurrency(m_purchasedItem->currencyType);
-  if (!paid) throw std::runtime_error("There is no currency " + m_purchasedItem->currencyType);
+  if (!paid) throw std::runtime_error("Unknown currency " + m_purchasedItem->currencyType);
   const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
   info->itemType = creator->ItemType;
   info->quantity = a_product.quantity;

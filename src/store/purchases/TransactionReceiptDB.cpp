@@ -44,7 +44,7 @@ static void TakeCopy(Database& a_journal) {
 
 static Database OpenJournal(const std::string& a_path) {
   Database journal(a_path);
-  if (journal.IsReadOnly()) throw DatabaseError(DatabaseError::Other, "It cannot be written");
+  if (journal.IsReadOnly()) throw DatabaseError(DatabaseError::Other, "The database is read-only");
   journal.Execute("pragma journal_mode = wal");  // requires only one disk synchronization per change instead of three
   Database::Transaction all(journal);
   const bool isNew = journal.Query("select name from sqlite_master where name = 'owed'").empty();
@@ -63,7 +63,7 @@ static Database OpenJournal(const std::string& a_path) {
   all.Commit();
   const std::vector<DatabaseRow> check = journal.Query("pragma quick_check(1)");
   if (check.size() != 1 || check[0].Text("quick_check") != "ok") {
-    throw DatabaseError(DatabaseError::Damaged, "The journal of purchases is damaged");
+    throw DatabaseError(DatabaseError::Damaged, "The purchase journal is damaged");
   }
   return journal;
 }
@@ -97,7 +97,7 @@ static Database OpenSomeJournal(const std::string& a_path) {
       if (!isFirst) TakeOwed(journal, aside);
       return journal;
     } catch (const DatabaseError& error) {
-      log::Final(Catalog::SubSys.Error() + "The journal of purchases cannot be opened: " + error.what());
+      log::Final(Catalog::SubSys.Error() + "Cannot open the purchase journal: " + error.what());
       if (!isFirst || error.kind != DatabaseError::Damaged) break;
       PutAside(a_path, aside);
     }

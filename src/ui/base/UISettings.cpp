@@ -38,7 +38,7 @@ std::optional<std::vector<std::string>> ReadLines(const char* a_name) {
 int32_t ParseNumber(const std::vector<std::string>& a_lines, size_t a_line) {
   int32_t number = 0;
   if (a_line >= a_lines.size() || !TryParse(Trim(a_lines[a_line]), number)) {
-    throw FormatError(fmt::format("Line {} of the screens' settings is no number.", a_line + 1));
+    throw FormatError(fmt::format("Line {} of the UI settings is not a number.", a_line + 1));
   }
   return number;
 }

@@ -57,7 +57,7 @@ void CombatHUDEnergyBar::GenerateSegments() {
   for (auto& segment : segments) {
     segment = cacher.InstantiateComponent<CombatHUDEnergyBarSegment>(m_segementTID, m_segementAnchor.Get());
     if (!segment)
-      log::Final(s_energyBarLog.Error() + "A piece of the energy bar cannot be made from template " + m_segementTID);
+      log::Final(s_energyBarLog.Error() + "Cannot create an energy bar segment from template " + m_segementTID);
   }
 }
 

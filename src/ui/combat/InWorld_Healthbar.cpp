@@ -68,7 +68,7 @@ void InWorld_Healthbar::ShowHealthBar(SceneObject* a_follow, HealthBarType a_typ
   const auto data = std::find_if(m_healthBarTypes.begin(), m_healthBarTypes.end(),
                                  [a_type](const HealthBarData& a_data) { return a_data.m_type == a_type; });
   const bool hasData = data != m_healthBarTypes.end();
-  if (!hasData) log::Final(s_healthbarLog.Error() + "A health bar has no look for type " + int32_t(a_type) + ".");
+  if (!hasData) log::Final(s_healthbarLog.Error() + "No health bar is defined for type " + int32_t(a_type) + ".");
 
   UIUtils::SetActive(m_shieldBarTrans, false);
   if (hasData && m_barImage) m_barImage->SetColor(data->m_fillColor);

@@ -62,7 +62,8 @@ void ActiveEventsUI::InitShop() {
     for (const Ref<QorvEventMarketItemTemplate>& item : market->Template()->Items) {
       const size_t tier = SectionOf(*item);
       if (tier >= m_shopSectionViews.size()) {
-        log::Final(EventMarketItemEntry::SubSys.Error() + "No section of the market is for " + item->Category + ".");
+        log::Final(EventMarketItemEntry::SubSys.Error() + "The event market has no section for category " +
+                   item->Category + ".");
         continue;
       }
       const EventMarketSectionView& section = *m_shopSectionViews[tier];

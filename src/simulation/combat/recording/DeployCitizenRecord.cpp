@@ -32,7 +32,7 @@ void DeployCitizenRecord::Playback() {
     Game->Combat->DeployCitizen(m_position, citizen->Clone(), m_townID);
   } else {
     // Recordings from other releases may contain unknown units.
-    log::Final(InputRecorder::SubSys.Warning() + "The army has no member " + m_armyIndex + " that can be deployed.");
+    log::Final(InputRecorder::SubSys.Warning() + "The army has no deployable unit at index " + m_armyIndex + ".");
   }
 }
 

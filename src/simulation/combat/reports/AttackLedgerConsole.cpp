@@ -39,7 +39,7 @@ static void KeepLog(const ServiceResponse* a_response) {
     while (Files::Exists(file(number))) ++number;
     Files::Replace(file(number), a_response->StatusMessage);
   } catch (const FileError& error) {
-    log::Final(AttackLedgerManager::SubSys.Warning() + "The server's log was not written: " + error.what());
+    log::Final(AttackLedgerManager::SubSys.Warning() + "Cannot write the server's log: " + error.what());
   }
 }
 void AttackLedgerManager::CSRVerifyCombat(const std::string& a_savedRecording) {

@@ -25,7 +25,7 @@ QORV_DESCRIBE(CrystalLevelDataManager::CrystalLevelDataManifest) {
 
 template <class Amount>
 static Amount AtLevel(const std::vector<Amount>& a_list, int32_t a_level) {
-  if (a_list.empty()) throw std::logic_error("A level of crystals has no amounts");
+  if (a_list.empty()) throw std::logic_error("A crystal level has no amounts");
   return a_list[std::min(static_cast<size_t>(std::max(a_level, 1)), a_list.size()) - 1];
 }
 
@@ -59,7 +59,7 @@ void CrystalLevelDataManager::CrystalLevelDataManifest::OnPostLoad() {
   LevelDatas.clear();
   for (const Ref<CrystalLevelData>& data : m_levelData) {
     if (!LevelDatas.emplace(data->m_rarity, data).second) {
-      throw std::invalid_argument("Told twice: the levels of " + Value(data->m_rarity).ToText() + " crystals");
+      throw std::invalid_argument("Duplicate levels of " + Value(data->m_rarity).ToText() + " crystals");
     }
   }
 }
@@ -80,7 +80,7 @@ const CrystalLevelData* CrystalLevelDataManager::Find(Enums::RARITY a_rarity) co
 
 const CrystalLevelData& CrystalLevelDataManager::DataOf(Enums::RARITY a_rarity) const {
   const CrystalLevelData* data = Find(a_rarity);
-  if (!data) throw std::out_of_range("There are no levels of " + Value(a_rarity).ToText() + " crystals");
+  if (!data) throw std::out_of_range("No levels of " + Value(a_rarity).ToText() + " crystals");
   return *data;
 }
 

@@ -89,7 +89,7 @@ Exchange::Exchange() {
     }
     TenderType tender{};
     if (!Enum<TenderType>::TryParse(fields[0], tender) || tender >= TenderType::Count) {
-      throw std::invalid_argument("No tender type: " + std::string(fields[0]));
+      throw std::invalid_argument("Unknown tender type: " + std::string(fields[0]));
     }
     Decimal amount;
     if (!Decimal::TryParse(fields[2], amount)) amount = Decimal();

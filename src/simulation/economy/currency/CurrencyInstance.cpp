@@ -35,7 +35,7 @@ void CurrencyInstance::AttachToExchange() {
   m_exchangeCurrency = Exchange::GetCurrency(m_currencyID);
   m_isActive = true;
   if (!m_exchangeCurrency) {
-    log::Final(QorvCurrencyManager::SubSys.Error() + "the exchange lacks the currency " + m_currencyID);
+    log::Final(QorvCurrencyManager::SubSys.Error() + "The exchange has no currency " + m_currencyID);
   }
 }
 

@@ -60,7 +60,8 @@ static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
           if (!rows.try_emplace(a_from, ReadRow(found[0])).second) return;
         }
       } catch (const DatabaseError& error) {
-        log::Final(Ledger::SubSys.Error() + "The damaged journal ends at " + a_from + ": " + error.what());
+        log::Final(Ledger::SubSys.Error() + "Cannot recover rows of the damaged currency journal from " + a_from +
+                   ": " + error.what());
       }
     };
     read(
@@ -74,7 +75,7 @@ static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
         },
         std::numeric_limits<int64_t>::max());
   } catch (const DatabaseError& error) {
-    log::Final(Ledger::SubSys.Error() + "Nothing can be read of the damaged journal: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Cannot recover anything from the damaged currency journal: " + error.what());
   }
   LedgerRegistry::Entries entries;
   for (const auto& [id, entry] : rows) {
@@ -97,9 +98,10 @@ void LedgerRegistry::Open() {
     const std::vector<DatabaseRow> columns = m_database->Query(
         "select name from pragma_table_info('ledger') where name in ('entryId', 'cid', 'transRefNum', 'currencyType', "
         "'amount', 'balance', 'itemId', 'itemType', 'itemQuantity', 'reason', 'traceId', 'startTime', 'endTime')");
-    if (columns.size() != 13) throw DatabaseError(DatabaseError::Damaged, "The journal has other columns");
+    if (columns.size() != 13)
+      throw DatabaseError(DatabaseError::Damaged, "The currency journal has unexpected columns");
   } catch (const DatabaseError& error) {
-    log::Final(Ledger::SubSys.Error() + "The journal on the device cannot be opened: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Cannot open the currency journal: " + error.what());
     m_database.reset();
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
@@ -114,7 +116,7 @@ void LedgerRegistry::BeginNewFile() {
     std::filesystem::remove(aside + part, error);
     std::filesystem::rename(m_fileName + part, aside + part, error);
     if (!error || error == std::errc::no_such_file_or_directory) continue;
-    log::Final(Ledger::SubSys.Error() + "The damaged journal cannot be put aside: " + error.message());
+    log::Final(Ledger::SubSys.Error() + "Cannot rename the damaged currency journal: " + error.message());
     return;
   }
   std::set<int64_t> known(m_accepted.begin(), m_accepted.end());
@@ -142,7 +144,7 @@ void LedgerRegistry::LoadLocal() {
     }
     AddStored(loaded);
   } catch (const DatabaseError& error) {
-    log::Final(Ledger::SubSys.Error() + "The journal cannot be read: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Cannot read the currency journal: " + error.what());
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
 }
@@ -202,7 +204,7 @@ void LedgerRegistry::StoreChanged() {
     m_changed.clear();
   } catch (const DatabaseError& error) {
     for (const Ref<Ledger::Entry>& row : added) row->entryId = -1;
-    log::Final(Ledger::SubSys.Error() + "Changes are not stored: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Cannot store currency changes: " + error.what());
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
 }

@@ -62,7 +62,7 @@ void LedgerItemType::LoadTypes() {
     const std::string name(line.substr(0, split));
     auto type = PurchaseType::Unknown;
     if (split != line.npos && !Enum<PurchaseType>::TryParse(line.substr(split + 1), type)) {
-      throw std::invalid_argument("No kind of purchase: " + std::string(line));
+      throw std::invalid_argument("Unknown kind of purchase: " + std::string(line));
     }
     ItemTypes().emplace(name, New<LedgerItemType>(name, type));
   }

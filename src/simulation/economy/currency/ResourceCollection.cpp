@@ -14,7 +14,7 @@ namespace qorv {
 static void ReadResources(ResourceCollection& a_balances, QSJsonReader& a_reader) {
   a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
     Enums::RTYPE type{};
-    if (!Enum<Enums::RTYPE>::TryParse(a_name, type)) throw JsonError("No resource: " + a_name);
+    if (!Enum<Enums::RTYPE>::TryParse(a_name, type)) throw JsonError("Unknown resource: " + a_name);
     const int32_t amount = a_reader.ValueAsInt();
     if (type != Enums::RTYPE::NONE && amount >= 1) a_balances.Set(type, amount);
   });

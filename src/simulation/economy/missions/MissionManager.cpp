@@ -32,7 +32,7 @@ static void Index(const std::vector<Ref<T>>& a_templates, std::map<int32_t, Ref<
   a_dictionary.clear();
   for (const Ref<T>& mission : a_templates) {
     if (a_dictionary.emplace(mission->m_templateID, mission).second) continue;
-    throw std::invalid_argument("Told twice: the mission " + std::to_string(mission->m_templateID));
+    throw std::invalid_argument("Duplicate mission id " + std::to_string(mission->m_templateID));
   }
 }
 

@@ -79,7 +79,7 @@ template <class T>
 static void Index(const std::vector<Ref<T>>& a_list, std::map<Enums::RARITY, Ref<T>>& a_index) {
   a_index.clear();
   for (const Ref<T>& entry : a_list) {
-    if (!a_index.emplace(entry->m_rarity, entry).second) throw std::invalid_argument("A rarity is told twice.");
+    if (!a_index.emplace(entry->m_rarity, entry).second) throw std::invalid_argument("Duplicate rarity.");
   }
 }
 

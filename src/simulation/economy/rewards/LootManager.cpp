@@ -68,14 +68,14 @@ void LootManager::GeneratedLootManifest::OnPostLoad() {
   LootDictionary.emplace();
   for (const auto& table : LootTemplates) {
     if (LootDictionary->emplace(table->m_templateID, table).second) continue;
-    throw std::invalid_argument("Told twice: the generated loot " + std::to_string(table->m_templateID));
+    throw std::invalid_argument("Duplicate generated loot id " + std::to_string(table->m_templateID));
   }
 }
 void LootManager::LootHistoryManifest::OnPostLoad() {
   LootHistoryDictionary.emplace();
   for (const auto& history : Templates) {
     if (LootHistoryDictionary->emplace(history->Name, history).second) continue;
-    throw std::invalid_argument("Told twice: the loot history " + history->Name);
+    throw std::invalid_argument("Duplicate loot history " + history->Name);
   }
 }
 

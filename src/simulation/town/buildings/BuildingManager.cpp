@@ -125,11 +125,11 @@ void TowerDataManifest::OnPostLoad() {
   m_resourceIDMap.clear();
   for (const Ref<TowerDataTemplate>& tower : TowerDataTemplates) {
     if (!TowerDataDictionary.emplace(tower->TemplateID, tower).second) {
-      throw std::runtime_error("Two towers have the id " + std::to_string(tower->TemplateID));
+      throw std::runtime_error("Duplicate tower id " + std::to_string(tower->TemplateID));
     }
     const std::string& resource = tower->TokenResourceID();
     if (!resource.empty() && !m_resourceIDMap.emplace(resource, tower).second) {
-      throw std::runtime_error("Two towers have the tokens " + resource);
+      throw std::runtime_error("Two towers use the tokens " + resource);
     }
     if (tower->m_lootLevel >= 1) BandRewardDictionary[tower->m_lootLevel].push_back(tower->TemplateID);
   }

@@ -210,7 +210,7 @@ void GridData::DecodeRoadsAndWalls(TownInstance& a_town) {
     return !std::ranges::all_of(a_text, [](unsigned char a_digit) { return std::isxdigit(a_digit) != 0; });
   };
   if (isDamaged(BitEncodedWalls) || (EncodedRoads && isDamaged(*EncodedRoads))) {
-    log::Final(SubSys.Error() + "The stored walls or roads are damaged: some are left out");
+    log::Final(SubSys.Error() + "The stored walls or roads are damaged; skipped the invalid ones");
   }
   DecodeWalls(*a_town.Data, a_town.Game);
   DecodeRoads(a_town);

@@ -271,7 +271,7 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
     // Very rarely, the open list of the path search throws because two entries have the same rank. Continue the tick
     // without a path.
     a_result.m_path.clear();
-    log::Final(SubSys.Warning() + "no path from " + a_start.ToString() + ": " + error.what());
+    log::Final(SubSys.Warning() + "No path from " + a_start.ToString() + ": " + error.what());
   }
   a_result.m_searched = m_pathFinder->Searched();
 }

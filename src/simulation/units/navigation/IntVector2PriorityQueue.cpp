@@ -19,7 +19,7 @@ IntVector2 IntVector2PriorityQueue::First() const {
 }
 
 void IntVector2PriorityQueue::Enqueue(IntVector2 a_position, FixedValue a_priority) {
-  if (Contains(a_position)) throw std::logic_error("The queue has " + a_position.ToString() + " already");
+  if (Contains(a_position)) throw std::logic_error("The queue already contains " + a_position.ToString());
   m_heap.emplace_back();
   Place(m_heap.size() - 1, {a_position, a_priority, m_nextOrder++});
   Settle(m_heap.size() - 1);

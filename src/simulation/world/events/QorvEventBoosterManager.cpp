@@ -35,7 +35,7 @@ void QorvEventBoosterManifest::OnPostLoad() {
   QorvEventBoosterTemplateDictionary.clear();
   for (const Ref<QorvEventBooster>& booster : QorvEventBoosterTemplates) {
     if (!QorvEventBoosterTemplateDictionary.emplace(booster->m_boosterID, booster).second) {
-      throw std::invalid_argument("Two boosters of events have the id " + std::to_string(booster->m_boosterID));
+      throw std::invalid_argument("Duplicate event booster id " + std::to_string(booster->m_boosterID));
     }
   }
 }

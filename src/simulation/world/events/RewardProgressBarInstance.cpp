@@ -203,7 +203,7 @@ void RewardProgressBarInstance::CheckGoal(const Object& a_activity, ActivityInst
     // A goal of 0 would be reached again and again.
     static std::set<int32_t> s_reported;
     if (s_reported.insert(a_instance.m_id).second) {
-      log::Final(SubSys.Error() + "the activity " + activity.m_debugName + " has no goal");
+      log::Final(SubSys.Error() + "The event activity " + activity.m_debugName + " has no goal");
     }
     return;
   }

@@ -29,7 +29,7 @@ static T ReadMember(const Json& a_object, std::string_view a_name, std::optional
   const Json& member = a_object[a_name];
   if (member.IsNull()) return T{};
   const std::optional<T> value = (member.*a_read)();
-  if (!value || member.IsArray() || member.IsObject()) throw JsonError("Unfit value of " + std::string(a_name));
+  if (!value || member.IsArray() || member.IsObject()) throw JsonError("Invalid value of " + std::string(a_name));
   return *value;
 }
 
@@ -45,7 +45,7 @@ static const Json& ReadArray(const Json& a_object, std::string_view a_name) {
 
 static DateTime TryExtractDateTime(const Json& a_window, std::string_view a_name) {
   const int64_t milliseconds = ReadMember(a_window, a_name, &Json::AsWhole);
-  if (milliseconds < 0) throw JsonError("A time before 1970");
+  if (milliseconds < 0) throw JsonError("The time is before 1970");
   return DateTime::FromUnixMilliseconds(milliseconds);
 }
 

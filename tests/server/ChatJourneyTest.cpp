@@ -145,7 +145,9 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
 }
 
 TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {
-  PassPolls(2);  // messages of the first response are not shown
+  PassPolls(1);
+  // Only messages newer than the client's first poll are shown. In tests, the client's clock runs ahead of the server's.
+  server.Forward(60);
   other.Say("<size=900>x");
   other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
   const auto isPassing = [] { return Town().IsShown("Passing/Text"); };

@@ -241,7 +241,7 @@ void PlayerProfileDetailsUI::OnReplaceClicked() {
   };
   const auto onConfirmed = [cost, usurp] {
     RMTPurchasePrompt::QueryPurchasePayThrough(
-        cost.ResourceType(), cost.Amount(), false, "ReplaceGuildMaster",
+        cost.ResourceType(), cost.Amount(), true, "ReplaceGuildMaster",
         [usurp](PayThroughTemplate&, int32_t a_primary, int32_t a_secondary) { usurp(a_primary, a_secondary); },
         [usurp](Enums::RTYPE, int32_t a_amount) { usurp(a_amount, 0); }, nullptr);
   };

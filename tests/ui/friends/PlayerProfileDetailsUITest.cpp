@@ -1,8 +1,14 @@
 // Tests the guild buttons of PlayerProfileDetailsUI.
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
+#include "client/start/QorvSimClient.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/ui/guild/TestGuildScreens.h"
+#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 namespace {
@@ -69,6 +75,25 @@ TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {
   Wait([this] { return told.empty(); });
   EXPECT_EQ(Calls("UsurpGuildMaster"), 1U);
   EXPECT_EQ(Calls("UpdatePlayerGuildState"), looks + 1);
+}
+
+// The server does not accept a split payment without TP.
+TEST_F(PlayerProfileDetailsUITest, ChargesOneTPForFewMissingGold) {
+  const auto settings = New<GuildSettings>();
+  settings->m_usurpGuildMasterResourceCost = New<ResourceData>(Enums::RTYPE::GOLD, 100);
+  game.Client().GuildConfig = New<GuildConfig>(settings);
+  SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200), Member("Otto", 2, 3, 1200)});
+  PlayerInfoData& info = *game.Player().Info;
+  info.IncrementResource(Enums::RTYPE::GOLD, 95 - info.GetResourceBalance(Enums::RTYPE::GOLD));
+  member->Role = MASTER;
+  Open(MEMBER).Press("Foot/Replace");
+  game.Settle();
+  Box().Press("Buttons/Go");
+  game.Settle();
+  const TestScreen prompt(game.Canvas().Owner().GetInChildren<RMTPurchasePrompt>());
+  ASSERT_TRUE(prompt.IsOpen());
+  EXPECT_EQ(prompt.Text("Missing1"), "5");
+  EXPECT_EQ(prompt.Text("Go/Caption"), "1");
 }
 
 TEST_F(PlayerProfileDetailsUITest, ReenablesButtonsAfterRefusedDemotion) {

@@ -23,6 +23,7 @@
 #include "store/shop/goods/LootBundle.h"
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
+#include "tests/support/FullDisk.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/FriendsUI.h"
@@ -235,6 +236,16 @@ TEST_F(GiftTest, RestoresLetterThatServerCouldNotDelete) {
   TestGameServer::Pass(1);
   TakeGold();
   TestGameServer::Pass(8);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+}
+
+TEST_F(GiftTest, CollectsGoldOnFullDisk) {
+  MailGold(server);
+  const FullDisk disk;
+  TakeGold();
+  TestGameServer::Pass(8);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 

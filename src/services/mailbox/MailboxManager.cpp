@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/routines/Routine.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -237,7 +238,8 @@ void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bo
   if (!Holds(a_entry->Key())) return;
   const bool needsService = !As<MailFactory::OfflineMessage>(a_entry);
   if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onTaken(false);
-  OweGifts(*a_entry);
+  // If the journal cannot be written, for example because the disk is full, the gifts are collected anyway.
+  Guarded(this, "recording the gifts of a mail", [&] { OweGifts(*a_entry); });
   RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
     a_onTaken(a_isRemoved);
     // Without a response, the mail may still have been deleted, so its gifts remain owed.

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -21,6 +20,7 @@
 #include "simulation/economy/currency/LedgerRegistry.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "tests/simulation/combat/TestPlayer.h"
+#include "tests/support/FullDisk.h"
 
 namespace qorv {
 namespace {
@@ -347,14 +347,8 @@ TEST_F(LedgerTest, LosesAndDuplicatesNothingWhenKilled) {
   EXPECT_LE(static_cast<int>(rows.size()), reported + 200);
 }
 
-// Simulates a full disk by limiting the size of files.
 TEST_F(LedgerTest, LosesNothingOnFullDisk) {
   const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
-  std::signal(SIGXFSZ, SIG_IGN);
-  const auto limit = [](rlim_t a_bytes) {
-    const rlimit size{a_bytes, RLIM_INFINITY};
-    ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &size), 0);
-  };
   const auto entry = [](int a_number) {
     PurchaseInfo info = Info(LedgerReason::Reward);
     info.transactionReferenceNumber = std::to_string(a_number);
@@ -363,10 +357,11 @@ TEST_F(LedgerTest, LosesNothingOnFullDisk) {
   LedgerRegistry registry(path);
   registry.Update({entry(1), entry(2)});
   EXPECT_EQ(registry.MarkSent("C").size(), 2u);
-  limit(0);
-  registry.Flush();  // the upload was accepted, but the rows cannot be deleted
-  registry.Update({entry(3)});
-  limit(RLIM_INFINITY);
+  {
+    const FullDisk disk;
+    registry.Flush();  // the upload was accepted, but the rows cannot be deleted
+    registry.Update({entry(3)});
+  }
   EXPECT_EQ(Stored().size(), 2u);
   registry.Update({});  // like Ledger::Stop
   EXPECT_THAT(Stored(), ElementsAre("G 1 3 Reward"));

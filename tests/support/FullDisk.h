@@ -1,0 +1,27 @@
+// Lets every write to a file fail while it exists, as on a full disk. Does not affect other processes.
+#pragma once
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+namespace qorv {
+
+class FullDisk {
+ public:
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    Limit(0);
+  }
+  ~FullDisk() { Limit(RLIM_INFINITY); }
+  FullDisk(const FullDisk&) = delete;
+  FullDisk& operator=(const FullDisk&) = delete;
+
+ private:
+  static void Limit(rlim_t a_bytes) {
+    const rlimit size{a_bytes, RLIM_INFINITY};
+    ::setrlimit(RLIMIT_FSIZE, &size);
+  }
+};
+
+}  // namespace qorv

@@ -127,16 +127,21 @@ void TransactionReceiptDB::SaveCopy() {
   });
 }
 
+template <class... Values>
+void TransactionReceiptDB::TryToExecute(Sql a_sql, const Values&... a_values) {
+  Guarded(this, "updating the journal of purchases", [&] { m_database.Execute(a_sql, a_values...); });
+}
+
 void TransactionReceiptDB::Add(const std::string& a_receiptId, const std::string& a_transRefNum,
                                Purchasing::State a_state) {
-  m_database.Execute("insert or replace into transactions values (?, ?, ?)", a_receiptId, a_transRefNum,
-                     static_cast<int32_t>(a_state));
+  TryToExecute("insert or replace into transactions values (?, ?, ?)", a_receiptId, a_transRefNum,
+               static_cast<int32_t>(a_state));
 }
 
 void TransactionReceiptDB::Update(const std::string& a_receiptId, const std::string& a_transRefNum,
                                   Purchasing::State a_state) {
-  m_database.Execute("update transactions set transRefNum = ?, transactionState = ? where receiptID = ?", a_transRefNum,
-                     static_cast<int32_t>(a_state), a_receiptId);
+  TryToExecute("update transactions set transRefNum = ?, transactionState = ? where receiptID = ?", a_transRefNum,
+               static_cast<int32_t>(a_state), a_receiptId);
 }
 
 std::optional<TransactionReceiptDB::Entry> TransactionReceiptDB::GetTransactionData(const std::string& a_receiptId) {
@@ -172,8 +177,8 @@ bool TransactionReceiptDB::HasCreatedItem(const std::string& a_transRefNum, cons
 
 void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const std::string& a_productId) {
   const std::string created = GetCreationData(a_transRefNum).value_or("");
-  m_database.Execute("insert or replace into creation_state values (?, ?)", a_transRefNum,
-                     created.empty() ? a_productId : created + "," + a_productId);
+  TryToExecute("insert or replace into creation_state values (?, ?)", a_transRefNum,
+               created.empty() ? a_productId : created + "," + a_productId);
 }
 
 // --- Owed products ---
@@ -200,7 +205,7 @@ void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRef
 
 void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {
   if (!IsOwed(a_transRefNum, a_product)) return;
-  m_database.Execute("delete from owed where transRefNum = ? and product = ?", a_transRefNum, a_product);
+  TryToExecute("delete from owed where transRefNum = ? and product = ?", a_transRefNum, a_product);
   SaveCopy();
 }
 

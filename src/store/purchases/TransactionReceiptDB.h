@@ -56,6 +56,9 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   void Forget(const std::string& a_transRefNum);
 
  private:
+  // Only logs errors, so that a purchase that the player has paid continues, for example on a full disk.
+  template <class... Values>
+  void TryToExecute(Sql a_sql, const Values&... a_values);
   std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // comma-separated list of products
   void NoteOwed(const OwedProduct& a_product, const std::string& a_account);
   void SaveCopy();

@@ -9,6 +9,7 @@
 #include "store/purchases/PurchaseStates.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "tests/store/TestStore.h"
+#include "tests/support/FullDisk.h"
 
 namespace qorv {
 namespace {
@@ -208,6 +209,35 @@ TEST_F(PurchasingTest, PurchaseStaysPendingIfVerificationFails) {
   }
   EXPECT_TRUE(device->consumed.empty());
   EXPECT_TRUE(TestCreator::made.empty());
+}
+
+// The disk becomes full at different steps of a purchase that the player has paid.
+TEST_F(PurchasingTest, DoesNotReportPaidPurchaseAsFailedOnFullDisk) {
+  Make({"a", "b"});
+  Open(c_real);
+  server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "R1"})");
+  struct Case {
+    const char* moment;
+    std::function<bool()> isTime;
+    const char* end;
+    Purchasing::Result result;
+  };
+  const Case cases[] = {
+      {"the player pays", [&] { return events.back() == "NATIVESTOREPURCHASESTART x"; }, "ReceiptValidation -1",
+       Purchasing::Result::Pending},
+      {"the device forgets it", [&] { return !device->consumed.empty(); }, "Completed 0", Purchasing::Result::Success},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.moment);
+    std::optional<Purchasing::Response> answer;
+    Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) { answer = a_response; });
+    TestGameServer::Moments([&] { return !one.isTime(); });
+    const FullDisk disk;
+    server.Frames([&] { return !answer; });
+    EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));
+    EXPECT_EQ(Purchasing::EvaluatePurchase(*answer), one.result);
+  }
+  EXPECT_THAT(TestCreator::made, ElementsAre("a 3 x", "b 1 x"));
 }
 
 TEST_F(PurchasingTest, DoesNotStartPurchaseWithoutServices) {

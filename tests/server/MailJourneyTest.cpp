@@ -563,6 +563,41 @@ TEST_F(StoredMailTest, LoadsNoSenderForStoredPurchase) {
   EXPECT_EQ(loads(), before);
 }
 
+struct TwoStoredPacksTest : StoredMailTest {
+  TwoStoredPacksTest()
+      : StoredMailTest(R"(StorageCrystalPack, QVClient", "m_genIDs": [1, 1], "m_rarityCount": [0, 2, 0, 0, 0],
+                          "m_itemID": 6, "m_bundleName": "Sack"}, {"$type": "QorvSim.Common.StorageCrystalPack, QVClient",
+                          "m_genIDs": [1, 1, 1], "m_rarityCount": [0, 3, 0, 0, 0])") {}
+};
+
+TEST_F(TwoStoredPacksTest, ShowsCrystalsOfBothPacksInTurn) {
+  TestGameServer::Pass(12);
+  OpenInbox();
+  TestGameServer::SetSilent("GenerateStorageCrystalPack", true);
+  server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
+  Row("2 COMMON crystals").Press("Open");
+  TestGameServer::Pass(0.3f);
+  Row("3 COMMON crystals").Press("Open");
+  TestGameServer::Pass(0.3f);
+  server.Release("GenerateStorageCrystalPack");
+  TestGameServer::SetSilent("GenerateStorageCrystalPack", false);
+  const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
+  for (const size_t count : {2U, 3U}) {
+    TestGameServer::Frames([&] { return !meteor(); });
+    TestGameServer::Pass(10);
+    ASSERT_TRUE(meteor());
+    const std::vector<CrystalRewardEntry*> cards = meteor()->Owner().GetAllInChildren<CrystalRewardEntry>();
+    EXPECT_EQ(cards.size(), count);
+    for (const CrystalRewardEntry* card : cards) TestScreen(card).Press("");
+    TestGameServer::Pass(4);
+    TestScreen(meteor()).Press("Close");
+    TestGameServer::Pass(2);
+  }
+  EXPECT_FALSE(meteor());
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  TestScreen(MailboxPanel::Instance()).Press("Close");
+}
+
 TEST_F(StoredCrystalsTest, ShowsMeteorOnlyAfterResponse) {
   TestGameServer::Pass(12);
   OpenInbox();

@@ -342,7 +342,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   // Stored in the message, so the callback must not hold a reference to this screen.
   const auto display = [key = a_entry->Key()](Source a_source) {
     return [key, a_source](const Ref<LootTableRewards>& a_rewards) {
-      if (s_instance) s_instance->DisplayLoot(a_rewards, key, a_source);
+      if (s_instance) s_instance->Start(s_instance->DisplayLoot(a_rewards, key, a_source));
     };
   };
   if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
@@ -387,27 +387,29 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
 
 // --- Displaying rewards ---
 
-void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source) {
+Routine MailboxPanel::DisplayLoot(Ref<LootTableRewards> a_rewards, std::string a_key, Source a_source) {
   if (!a_rewards) {
     QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
-    return HideMessageAndDestroy(a_key);
+    HideMessageAndDestroy(a_key);
+    co_return;
   }
+  // The player may have collected several messages before the first rewards arrived.
+  co_await While([this] { return m_openMeteorUI || SafeOpenUI::IsOpen(); });
   const bool isResources = std::ranges::all_of(
       a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
   // Opens OpenMeteorUI only now, because it covers the whole screen.
-  if (!isResources && a_source.isMeteor && !m_openMeteorUI) {
-    SafeOpenUI::CloseSafeOpen();
-    m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
-  }
+  if (!isResources && a_source.isMeteor) m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
   isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
-  Start(WaitForResourceShowerToClose(a_key));
+  co_await While([] {
+    const WorldRegionTownNameHUDUI* top = Screens::TopBar();
+    return top && top->HasActiveResourceShowers();
+  });
+  HideMessageAndDestroy(a_key);
 }
 
 void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& a_source) {
   WorldRegionTownNameHUDUI* top = Screens::TopBar();
   const PlayerData* player = PlayerData::Current();
-  SafeOpenUI::CloseSafeOpen();
-  DropMeteorUI();
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
     const RTYPE type = As<ResourceReward>(reward)->ResourceType();
     const Vector3 from = type == RTYPE::GOLD ? a_source.gold : type == RTYPE::DUST ? a_source.dust : a_source.tp;
@@ -465,14 +467,6 @@ void MailboxPanel::ClosedCrateRewardsCallback() {
 void MailboxPanel::DropMeteorUI() {
   if (m_openMeteorUI) Destroy(&m_openMeteorUI->Owner());
   m_openMeteorUI = nullptr;
-}
-
-Routine MailboxPanel::WaitForResourceShowerToClose(std::string a_key) {
-  co_await While([] {
-    const WorldRegionTownNameHUDUI* top = Screens::TopBar();
-    return top && top->HasActiveResourceShowers();
-  });
-  HideMessageAndDestroy(a_key);
 }
 
 }  // namespace qorv

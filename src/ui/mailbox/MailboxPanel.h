@@ -88,11 +88,11 @@ class MailboxPanel final : public QorvBaseUI {
   // --- Rewards ---
   // Returns true if the row must remain until the rewards were displayed.
   bool PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry);
-  void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source);
+  // Waits until earlier rewards have been seen.
+  Routine DisplayLoot(Ref<LootTableRewards> a_rewards, std::string a_key, Source a_source);
   void ShowShowers(const LootTableRewards& a_rewards, const Source& a_source);
   void ShowReveal(const Ref<LootTableRewards>& a_rewards, SafePrefabType a_type);
   void ClosedCrateRewardsCallback();
-  Routine WaitForResourceShowerToClose(std::string a_key);
   void DropMeteorUI();
 
   // Set by the .tree file.

@@ -133,7 +133,8 @@ void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& a_gr
 
 void AchievementsPanel::OnFrame() {
   if (m_missions && m_missions.Get() != PlayerMissionData::Current()) ListAnew();
-  if (m_waitingForRewards || m_recordsToBeCollected.empty()) return;
+  // The next rewards would close the crate that the player is looking at.
+  if (m_waitingForRewards || m_recordsToBeCollected.empty() || SafeOpenUI::IsOpen()) return;
   const Ref<AchievementEntry> next = m_recordsToBeCollected.front();
   m_recordsToBeCollected.pop_front();
   if (next) OnRecordButtonClicked(next.Get());

@@ -296,6 +296,24 @@ TEST_F(MissionsUITest, CollectsAchievementsOneAfterTheOther) {
   EXPECT_FALSE(AchievementsPanel::HasActions());
 }
 
+// The player has tapped the second achievement before the response for the first one.
+TEST_F(MissionsUITest, KeepsCrateOpenWhileOtherAchievementWaits) {
+  T::Set(game, T::Group(13, "", {T::Mission(133, T::c_done)}) + "," + T::Group(15, "", {T::Mission(151, T::c_done)}),
+         T::Group(1, "", {}));
+  const TestScreen missions = OpenMissions(false);
+  const auto entries = missions.Top()->GetAllInChildren<AchievementEntry>();
+  for (const int32_t id : {13, 15}) {
+    TestScreen(*std::ranges::find(entries, id, &AchievementEntry::index)).Press("Right/Collect");
+  }
+  T::AnswerMission(0, GoldAndGems());
+  TestClock::Frames(20, 0.05f);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 1u);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  SafeOpenUI::CloseSafeOpen();
+  TestClock::Frames(5);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
+}
+
 TEST_F(MissionsUITest, ShowsNextAchievementOfChain) {
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, "")}), T::Group(1, "", {}));
   const TestScreen missions = OpenMissions(false);

@@ -493,7 +493,7 @@ Routine SafeSlot::PlayCharacterCR(Ref<Animator> a_character) {
 
 Routine SafeSlot::RefreshPanelCR() {
   co_await Seconds(c_refreshSeconds);
-  UpdateInfoSafeView();
+  if (IsSelected()) UpdateInfoSafeView();  // the player may have tapped another safe in the meantime
 }
 
 void SafeSlot::UpdateInfoSafeView() {

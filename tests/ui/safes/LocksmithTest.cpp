@@ -95,6 +95,17 @@ TEST_F(LocksmithTest, TapOnAnotherSafeSelectsIt) {
   EXPECT_TRUE(screen.IsShown("Info/Window"));
 }
 
+TEST_F(LocksmithTest, ShowsSafeThatWasTappedLast) {
+  screen.Press("Slots/1/Slot/Locked/Face");
+  game.Settle();
+  screen.Press("Slots/2/Slot/Locked/Face");
+  screen.Press("Slots/1/Slot/Locked/Face");
+  game.Settle();
+  screen.Press("Info/Window/Foot/Start");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocking);
+  EXPECT_EQ(locksmith->GetSlotStatus(1), SlotStatus::Locked);
+}
+
 TEST_F(LocksmithTest, ShowsNewSafeAfterInterruptedAnimation) {
   SafeSlot& slot = *Panel().GetSafeSlot(2);
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);

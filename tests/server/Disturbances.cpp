@@ -46,6 +46,25 @@ void GoOnAsAnna() {
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
 }
 
+// Without the one of the developer console.
+std::vector<Reach> Buttons() {
+  std::vector<Reach> buttons = Reach::Controls();
+  std::erase_if(buttons, [](const Reach& a) { return a.Name().find("ConsoleButton") != std::string::npos; });
+  return buttons;
+}
+
+// Taps each button together with the next one. Both fingers leave the display in the same frame.
+void TapInPairs() {
+  const std::vector<Reach> buttons = Buttons();
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    const Vector2 pair[] = {buttons[i].at, buttons[(i + 1) % buttons.size()].at};
+    for (const int finger : {0, 1}) Input::FingerDown(finger + 1, pair[finger]);
+    TestGameServer::Step(0.02f);
+    for (const int finger : {0, 1}) Input::FingerUp(finger + 1, pair[finger]);
+    TestGameServer::Step(0.02f);
+  }
+}
+
 // Added to controls that appear under a tapping finger.
 class Surprise final : public Component, public PointerClickHandler {
   QORV_TYPE(Surprise, Component)
@@ -97,9 +116,7 @@ void LoseNetwork(Journey&) {
   ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::No_Connection);
 }
 void TapEverything() {
-  std::vector<Reach> buttons = Reach::Controls();
-  std::erase_if(buttons, [](const Reach& a) { return a.Name().find("ConsoleButton") != std::string::npos; });
-  for (const Reach& button : buttons) {
+  for (const Reach& button : Buttons()) {
     TestFingers::TapPixel(button.at);
     TestGameServer::Pass(0.25f);
   }
@@ -215,6 +232,7 @@ const std::vector<Disturbance>& Disturbance::All() {
        [](Game) {
          for (const Reach& button : Reach::Controls()) TapFourTimes(button.at);
        }},
+      {"TwoFingers", {}, [](Game) { TapInPairs(); }},
       {"LoadedAmidMuch", {}, [](Game) { LoadAnew(); }, nullptr, nullptr, Much()},
       {"OtherAccountAmidMuch", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna, nullptr, Much()},
   };

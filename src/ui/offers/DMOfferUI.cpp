@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Particles.h"
@@ -38,8 +39,10 @@
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/MoveToPopup.h"
 #include "ui/widgets/TimedObject.h"
 
 namespace qorv {
@@ -148,8 +151,15 @@ void DMOfferUI::BeginClose() {
   OnOpened.Raise(false, m_purchased);
 }
 
+void DMOfferUI::PutArmyButtonBack() {
+  const TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
+  FadeGroup* button = town && town->LibraryButton() ? town->LibraryButton()->Get<FadeGroup>() : nullptr;
+  if (button) MoveToPopup::Remove(button, false);
+}
+
 void DMOfferUI::ForceCloseUI() {
   const Ref<DMOfferUI> self(this);
+  PutArmyButtonBack();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) {
     m_openedFromShop ? stage->ShowDidi(true, 0, s_instancesOpen<2, s_instancesOpen> 1)
                      : stage->ShowDidi(false, 0, false, false);

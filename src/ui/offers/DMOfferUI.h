@@ -88,6 +88,8 @@ class DMOfferUI : public QorvBaseUI {
   DMOfferUI();
 
   static void CloseShop();
+  // QorvDMPurchaseProcess shows the Arsenal button above this screen, as its child.
+  static void PutArmyButtonBack();
   virtual void OnCloseUnbought() {}  // called if the screen closes without a purchase
   void BeginClose();                 // raises OnOpened
   void EnableFX(bool a_enable, Enums::RARITY a_rarity);

@@ -7,7 +7,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
-#include "engine/screen/Effects.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -51,7 +50,6 @@
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
-#include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
 
@@ -422,12 +420,6 @@ Routine DMOfferUISingle::HideAndShowModelCR() {
 }
 
 // --- Closing ---
-
-static void PutArmyButtonBack() {
-  const TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
-  FadeGroup* button = town && town->LibraryButton() ? town->LibraryButton()->Get<FadeGroup>() : nullptr;
-  if (button) MoveToPopup::Remove(button, false);
-}
 
 Routine DMOfferUISingle::CloseAfterResourceShowerCR() {
   constexpr float c_after = 0.5f;

@@ -1,6 +1,8 @@
 // Tests the animation of purchased items.
 #include <gmock/gmock.h>
 
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -18,6 +20,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUIMulti.h"
 
 namespace qorv {
@@ -62,6 +65,26 @@ TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
     EXPECT_EQ(report->SKU, "offer1");
   }
   EXPECT_EQ(reports, 1);
+}
+
+// After a level-up, the Arsenal button can be shown above other screens.
+TEST_F(OfferGoodsTest, KeepsArsenalButtonWhenScreenCloses) {
+  buttons().LibraryButton()->Owner().GetOrAdd<FadeGroup>();
+  const Ref<SceneObject> place(buttons().LibraryButton()->Owner().Parent());
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards = {New<CitizenTokenReward>(game.Player().Town->AllCitizens.at(0)->TemplateID(), 3)};
+  const auto bundle = New<LootBundle>();
+  bundle->ExpectedCount = 1;
+  bundle->ReportLootRewards(rewards);
+  auto* screen = SceneObject::New("Offer", &game.Canvas().Owner())->Add<DMOfferUIMulti>();
+  const auto process = New<QorvDMPurchaseProcess>(New<QorvCatalogStoreItem>(New<Item>(), false), screen, nullptr);
+  process->DisplayLootBundle(*bundle);
+  ASSERT_EQ(buttons().LibraryButton()->Owner().Parent(), &screen->Owner());
+
+  screen->ForceCloseUI();
+  game.Settle();
+  ASSERT_TRUE(buttons().LibraryButton());
+  EXPECT_EQ(buttons().LibraryButton()->Owner().Parent(), place);
 }
 
 }  // namespace qorv

@@ -1,5 +1,7 @@
 #include "tutorial/StatefulActionList.h"
 
+#include <vector>
+
 #include "foundation/types/Describe.h"
 #include "simulation/game/Current.h"
 
@@ -27,7 +29,15 @@ bool StatefulActionList::CanStart() {
 
 void StatefulActionList::Start() {
   if (m_bIsStarted) return;
-  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) action.Item()->Start();
+  std::vector<Ref<StatefulAction>> begun;
+  try {
+    for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
+      begun.emplace_back(action.Item())->Start();
+    }
+  } catch (...) {
+    for (const Ref<StatefulAction>& action : begun) action->CleanUp();  // CleanUp() only affects a started list
+    throw;
+  }
   m_bIsStarted = true;
 }
 

@@ -75,6 +75,16 @@ TEST(StatefulActionListTest, WaitsUntilAllStepsCanStart) {
   EXPECT_TRUE(list->CanStart());
 }
 
+TEST(StatefulActionListTest, CleansUpStartedStepsAfterException) {
+  const auto list = Authored<StatefulActionList>(R"({"m_actions": [
+    {"type": "TestStep", "m_name": "a"},
+    {"type": "TestStep", "m_name": "b", "m_throws": true},
+    {"type": "TestStep", "m_name": "c"} ]})");
+  EXPECT_THROW(list->Start(), std::runtime_error);
+  list->CleanUp();
+  EXPECT_EQ(TestStep::TakeCalls(), "+a +b -a -b ");
+}
+
 // Creates a sequence of lists with one TestStep each. The steps are named a, b, c and so on.
 Ref<StepSequenceAction> Sequence(std::initializer_list<const char*> a_answers, bool a_repeats = false) {
   std::string steps;

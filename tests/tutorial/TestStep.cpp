@@ -1,11 +1,13 @@
 #include "tests/tutorial/TestStep.h"
 
+#include <stdexcept>
+
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(TestStep) {
-  QORV_FIELDS(m_name, m_answers);
+  QORV_FIELDS(m_name, m_answers, m_throws);
 }
 
 std::string TestStep::s_calls;
@@ -13,6 +15,7 @@ std::string TestStep::s_calls;
 void TestStep::Start() {
   m_next = 0;
   s_calls += "+" + m_name + " ";
+  if (m_throws) throw std::runtime_error("broken");
 }
 
 StatefulAction::ActionResult TestStep::CheckResult(GameInstance* /*a_game*/) {

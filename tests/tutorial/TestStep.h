@@ -25,6 +25,7 @@ class TestStep final : public StatefulAction {
  private:
   std::string m_name = "a";
   std::string m_answers = "S";  // the first letters of successive results; the last one is repeated
+  bool m_throws = false;        // Start throws an exception
 
   size_t m_next = 0;
 };

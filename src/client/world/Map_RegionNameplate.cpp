@@ -129,6 +129,7 @@ void Map_RegionNameplate::ShowLevelRequirement(bool a_show, const RegionData* a_
   if (a_show && m_levelRequirementText) m_levelRequirementText->SetText(std::to_string(a_region->UnlockLevel()));
 }
 void Map_RegionNameplate::ShowLock(bool a_show) {
+  if (m_lockImage) m_lockImage->Owner().SetLocalScale({1, 1, 1});  // the animation of an earlier unlock ends with 0
   UIUtils::SetEnabled(m_lockImage, a_show);
   UIUtils::SetActive(m_lockImage, a_show);
 }

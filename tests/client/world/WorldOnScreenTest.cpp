@@ -143,6 +143,23 @@ TEST_F(WorldOnScreenTest, PlaysRegionUnlockOnce) {
   EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
 }
 
+// For example because another account has signed in.
+TEST_F(WorldOnScreenTest, ShowsLockOfRegionThatIsLockedAgain) {
+  constexpr int32_t c_rust = 2;
+  {
+    const WorldMapClientManager::IgnoreUnlockRequirements areOpen;
+    OpenWorld();
+    Frames(60);
+    map.CloseMap();
+  }
+  OpenWorld();
+  Frames(2);
+  const SceneObject& plate = world.GetRegion(c_rust)->NameplateScript()->Owner();
+  const SceneObject& lock = *plate.FindChild("Plate")->FindChild("Lock");
+  EXPECT_TRUE(lock.Shown());
+  EXPECT_EQ(lock.LocalScale().x, 1);
+}
+
 TEST_F(WorldOnScreenTest, NameplateShowsLastThreeRewards) {
   OpenWorld();
   Frames(2);

@@ -18,6 +18,7 @@
 #include "engine/screen/Display.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
@@ -89,6 +90,8 @@ void WorldMapClientManager::OnCreated() {
 
 void WorldMapClientManager::OnStarted() {
   Display::OnChanged.Add(this, &WorldMapClientManager::FitDisplay);
+  // Markers have no way back from a won or open point to a closed one.
+  Account::OnCame.Add(this, &WorldMapClientManager::ClearCurrentRegion);
   UIUtils::SetActive(m_mapLightObject, false);
   if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
   Start(PoolWorldMap());

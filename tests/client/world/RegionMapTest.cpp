@@ -13,6 +13,7 @@
 #include "client/world/RegionInstance.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
+#include "net/Account.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/timers/TimedCounter.h"
 #include "server/battle/PlayerRecord.h"
@@ -145,6 +146,25 @@ TEST_F(RegionMapTest, UsesNewPlayerDataAfterReload) {
   EXPECT_EQ(Points().WeeklyFaction(), faction);
   map.HandlePOICompletion(2, 10, 1, true);
   EXPECT_EQ(Point(1).HighestRewardCollected(), 2);
+}
+
+TEST_F(RegionMapTest, HidesProgressOfPreviousAccount) {
+  constexpr int32_t c_ford = 3;
+  const auto isShown = [this](const char* a_state) {
+    return Node(c_ford).Marker()->Owner().FindChild(a_state)->Shown();
+  };
+  for (const int32_t id : {1, c_ford}) Point(id).SetHighestRewardCollected(3);
+  OpenRegion();
+  Frames(40);
+  EXPECT_TRUE(isShown("Won"));
+  map.CloseMap();
+  client->PlayerDataContainer = ReadPlayer("content", "Trained");
+  manager->ReloadPlayerTown();
+  Account::OnCame.Raise();
+  Load();
+  OpenRegion();
+  Frames(40);
+  EXPECT_TRUE(isShown("Closed"));
 }
 
 // This happens if the player leaves a battle twice. LoadingMap would stay true forever.

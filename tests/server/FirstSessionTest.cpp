@@ -456,6 +456,9 @@ TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   Play(player, 2 * c_oneMinute);
   ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
   ExpectSameOnServer();
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
+  EXPECT_TRUE(screens.IsShown("Lifted/Attack"));
 }
 
 }  // namespace qorv

@@ -116,6 +116,7 @@ bool ReturnHomeRes::RunResult(Participant&) {
     if (!combat->InCombat() || combat->LastCombatLocation().Type != Location::LOCATIONTYPE::TUTORIAL) return false;
     combat->ShutdownCombat(true);
     Screens::Scouting()->ExitWhileInScouting();
+    bar->HideForCombat(false);
   }
   // In TownMode::Home, BackToTown would not load the town.
   towns->SetTownMode(TownMode::PvP);

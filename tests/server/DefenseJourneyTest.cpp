@@ -10,8 +10,9 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
-#include "tests/server/Journey.h"
+#include "tests/server/ConsoleJourney.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/defense/DefenseRewardsUI.h"
@@ -87,6 +88,20 @@ TEST_F(DefenseJourneyTest, OpensNoScreenWhileLoadingRevenge) {
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
+}
+
+// After a revenge, the player returns to his town instead of the map.
+TEST_F(DefenseJourneyTest, ReturnsToMapAfterInterruptedRevenge) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  TestGameServer::Pass(5);
+  Seen<DefenseRewardsUI>().Press("Buttons/Revenge");
+  Wait([] { return Game().PlayerTown == Game().CurrentTown; });
+  ConsoleJourney::LoadAnew();
+  ASSERT_EQ(Game().PlayerTown, Game().CurrentTown);
+  WinFirstFight();
+  EXPECT_TRUE(Screens::IsMapOpen());
 }
 
 TEST_F(DefenseJourneyTest, ShowsObjectivesAfterDefenceTest) {

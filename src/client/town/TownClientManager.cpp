@@ -25,6 +25,7 @@
 #include "localisation/LocalizationText.h"
 #include "platform/timers/TimedCounter.h"
 #include "services/chat/QorvChat.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/currency/Currency.h"
@@ -241,6 +242,7 @@ void TownClientManager::OnDestroyed() {
 void TownClientManager::MakePlayer() {
   GameInstance& game = *Current::Game();
   m_townMode = Town::Home;
+  game.Combat->ForceReturnToTown = false;  // a reload may have interrupted the fight
   game.Player = New<PlayerInstance>(QorvSimClient::Get().PlayerDataContainer, &game, "");
   game.CurrentTown = game.PlayerTown = game.Player->Town;
   game.PlayerTown->Data->DeploymentZones = nullptr;
@@ -391,6 +393,7 @@ void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
 
 void TownClientManager::ReturnHome() {
   GameInstance& game = *Current::Game();
+  game.Combat->ForceReturnToTown = false;
   m_loadingTown = true;
   if (m_townMode != Town::Home) {
     m_townMode = Town::Home;

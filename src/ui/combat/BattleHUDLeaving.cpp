@@ -193,6 +193,7 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
   const LOCATIONTYPE type = m_locationInfo.Type;
   const bool leadsHome = type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR ||
                          (type == LOCATIONTYPE::TUTORIAL && combat.ForceReturnToTown);
+  combat.ForceReturnToTown = false;
   combat.FinalCombatCleanup();
   if (type == LOCATIONTYPE::EVENT) {
     LoadingScreen::Show();
@@ -202,7 +203,6 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
   if (type == LOCATIONTYPE::REPLAY) {
     if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   } else if (leadsHome) {
-    combat.ForceReturnToTown = false;
     if (FightScreens* fight = Screens::Fight()) fight->SetQuestTutorialDialogActive(false);
     LoadingScreen::Show();
     Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");

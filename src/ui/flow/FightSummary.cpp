@@ -210,7 +210,6 @@ Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
 // --- Returning to the town, the map or the event ---
 
 void FightSummary::ReturnToTown() {
-  if (CombatManager* combat = Current::Combat()) combat->ForceReturnToTown = false;
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
 }

@@ -301,6 +301,7 @@ void TownNameAndLevel::OnLevelUpButtonClicked() {
   const PlayerData* player = PlayerData::Current();
   if (m_townLevelUpBegun || IsBarrierShown() || !player) return;
   m_townLevelUpBegun = true;
+  m_levelUpRewards = nullptr;  // not taken if a reload has closed the summary
   m_clickBlock = ClickBlock::Begin();
   Experience& experience = *player->Town->XP;
   if (experience.LevelUp()) {

@@ -128,6 +128,24 @@ TEST_F(TownLevelUpTest, InterruptedLevelUpUnblocksTaps) {
   }
 }
 
+TEST_F(TownLevelUpTest, DoesNotOpenCrateOfInterruptedLevelUp) {
+  Begin(3);
+  GainUpTo(Experience::RequiredPoints(5));
+  TestClock::Frames(8);
+  top.Press("Town/LevelUp");
+  TestClock::Frames(40);
+  Plate().SetLevelupRewards(New<LootTableRewards>());
+  Account::OnGoes.Raise();
+  TestClock::Frames(8);
+  ASSERT_EQ(CountSummaries(), 0);
+
+  Plate().OnLevelUpButtonClicked();
+  TestClock::Frames(40);
+  TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+  TestClock::Frames(40);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not responded yet
+}
+
 TEST_F(TownLevelUpTest, ShowsExperienceAfterWindowCloses) {
   Begin(3);
   SceneObject* window = SceneObject::New("Window");

@@ -124,12 +124,13 @@ bool EventCalendar::IsBoard(const std::string& a_name) {
   return a_name.starts_with(c_board);
 }
 
-std::vector<Player> EventCalendar::Raiders() const {
-  std::vector<Player> raiders;
+std::vector<Player> EventCalendar::SimulatedParticipants() const {
+  std::vector<Player> participants;
   for (const Json& name : m_content["raiders"].Items()) {
-    raiders.push_back(m_server.Known(name.AsText().value_or(""), "raider-" + std::to_string(raiders.size() + 1)));
+    participants.push_back(
+        m_server.SimulatedPlayer(name.AsText().value_or(""), "raider-" + std::to_string(participants.size() + 1)));
   }
-  return raiders;
+  return participants;
 }
 
 // Returns the player's points, or nothing if he does not take part in the event.
@@ -155,14 +156,14 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
   return window == m_windows.end() ? Json::Array() : Ranks(*window);
 }
 
-int32_t EventCalendar::LastRank(const Window& a_window, const std::string& a_handle) const {
-  constexpr char c_settled[] = "ranks";
-  Json ranks = m_server.Noted(c_settled, a_window.Board());
+int32_t EventCalendar::FinalRank(const Window& a_window, const std::string& a_handle) const {
+  constexpr char c_finalRanks[] = "ranks";
+  Json ranks = m_server.LoadValue(c_finalRanks, a_window.Board());
   if (ranks.IsNull()) {
     ranks = Json::Object();
     const Json board = Ranks(a_window);
     for (const Json& score : board.Items()) ranks.Set(score["playerId"].AsText().value_or(""), score["rank"]);
-    m_server.Note(c_settled, a_window.Board(), ranks);
+    m_server.StoreValue(c_finalRanks, a_window.Board(), ranks);
   }
   return ranks[a_handle].AsInt().value_or(0);
 }
@@ -174,14 +175,14 @@ Json EventCalendar::Ranks(const Window& a_window) const {
   };
   std::vector<Score> scores;
   // The simulated participants earn their points evenly over time. Another one leads each week.
-  const std::vector<Player> raiders = Raiders();
+  const std::vector<Player> participants = SimulatedParticipants();
   const double passed = (m_now - a_window.start).TotalSeconds() / (a_window.end - a_window.start).TotalSeconds();
   const auto first = static_cast<size_t>(a_window.end.ToUnixMilliseconds() / 604'800'000);
-  constexpr int32_t c_most = 240;
-  for (size_t i = 0; i < raiders.size(); ++i) {
-    const auto share = static_cast<double>(raiders.size() - 1 - i) / static_cast<double>(raiders.size());
-    scores.push_back({m_server.Identity(raiders[(first + i) % raiders.size()]),
-                      static_cast<int32_t>(c_most * share * share * std::clamp(passed, 0.0, 1.0))});
+  constexpr int32_t c_maxPoints = 240;
+  for (size_t i = 0; i < participants.size(); ++i) {
+    const auto share = static_cast<double>(participants.size() - 1 - i) / static_cast<double>(participants.size());
+    scores.push_back({m_server.Identity(participants[(first + i) % participants.size()]),
+                      static_cast<int32_t>(c_maxPoints * share * share * std::clamp(passed, 0.0, 1.0))});
   }
   // The last entry must be below all participants, even those without points, because clients never show it.
   if (!scores.empty()) scores.back().points = -1;

@@ -44,9 +44,9 @@ class EventCalendar {
   // Returns the player's final rank, even if the event is no longer listed; 0: he did not take part. Must only be
   // called after the grace period: the first call stores the ranks of all players, because their records lose the event
   // afterwards.
-  int32_t LastRank(const Window& a_window, const std::string& a_handle) const;
+  int32_t FinalRank(const Window& a_window, const std::string& a_handle) const;
   // The simulated participants. They have no town, unless they are also neighbours.
-  std::vector<Player> Raiders() const;
+  std::vector<Player> SimulatedParticipants() const;
 
  private:
   void Add(const Json& a_entry);

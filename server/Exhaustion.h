@@ -10,7 +10,7 @@ namespace qorv {
 
 struct Exhaustion {
   // Exhausts the citizens after a fight at a point with this kind of exhaustion. Returns the `ExhaustionResultData`.
-  static Json Tire(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens);
+  static Json Apply(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens);
 };
 
 }  // namespace qorv

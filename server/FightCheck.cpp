@@ -16,7 +16,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/combat/recording/BattleRecording.h"
@@ -41,12 +41,12 @@ extern char** environ;
 
 namespace qorv {
 
-using Verdict = BattleRecord::VerifyResult;
+using VerifyResult = BattleRecord::VerifyResult;
 
 // Returns the name of the point's .town file: "Hamlet" for the location "Region/Hamlet".
 static std::string TownAt(int32_t a_point) {
   const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(a_point);
-  if (!point) throw std::runtime_error("There is no point " + std::to_string(a_point) + ".");
+  if (!point) throw std::runtime_error("Unknown point of interest " + std::to_string(a_point) + ".");
   return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
 }
 
@@ -69,23 +69,23 @@ static int32_t EndOf(const BattleRecording& a_recording) {
 FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
   const auto record = SerializerBridge::FromJson(Json::Object({{"Obj", a_record}}).ToText()).GetObject<BattleRecord>();
   const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
-  if (!recording || !recording->m_army) return {Verdict::Fail_InternalError, "The recording has no army."};
+  if (!recording || !recording->m_army) return {VerifyResult::Fail_InternalError, "The recording has no army."};
 
   const std::string place = PlaceOf(*record);
-  const TownPicture picture = TownPicture::Load(a_content, place.empty() ? "Home" : place);
-  Battle battle(picture, place.empty() ? Battle::Place::PlayerTown : Battle::Place::Point, *recording->m_army);
+  const TownDefinition definition = TownDefinition::Load(a_content, place.empty() ? "Home" : place);
+  Battle battle(definition, place.empty() ? Battle::Place::PlayerTown : Battle::Place::Point, *recording->m_army);
   battle.Visit(recording->m_rndSeed);
-  FightCheck check{Verdict::Passed, ""};
-  const auto blame = [&check](Verdict a_verdict, const std::string& a_reason) {
-    if (check.verdict == Verdict::Passed) check = {a_verdict, a_reason};
+  FightCheck check{VerifyResult::Passed, ""};
+  const auto fail = [&check](VerifyResult a_result, const std::string& a_reason) {
+    if (check.result == VerifyResult::Passed) check = {a_result, a_reason};
   };
-  const EventToken watch = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
+  const EventToken token = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
     const UnitTemplate& kind = *a_unit->Template();
     if (!battle.CanDeploy(kind, a_unit->Position())) {
-      blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
+      fail(VerifyResult::Fail_BadDeployLocation, "A unit was deployed outside of the open zones.");
     }
     if (battle.Combat().Goo < FixedValue(kind.DeploymentCost)) {
-      blame(Verdict::Fail_GooAbuse, "There was less energy.");
+      fail(VerifyResult::Fail_GooAbuse, "A unit was deployed without enough energy.");
     }
   });
   if (!a_town.IsNull()) {
@@ -94,32 +94,33 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   // If the player gives up, the fight ends within a tick, but its replay one tick later. Buildings destroyed in between
   // do not count for the attacker and are not in his record.
   const int32_t end = EndOf(*recording);
-  std::vector<const BuildingInstance*> fallenLate;
-  const EventToken ruins = battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
-    const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
-    const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
-    if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
-  });
+  std::vector<const BuildingInstance*> destroyedLate;
+  const EventToken onDestroyed =
+      battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
+        const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+        const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
+        if (building && isLate && building->ReplayDeathFrame == 0) destroyedLate.push_back(building);
+      });
   // Recordings do not contain the starting energy, which can differ between points.
-  if (!place.empty()) record->m_replayData->m_startingEnergy = picture.Layout().InitialEnergy();
-  battle.ReplayOther(record->m_replayData);
+  if (!place.empty()) record->m_replayData->m_startingEnergy = definition.Layout().InitialEnergy();
+  battle.ReplayRecording(record->m_replayData);
   // In a replay, the combat only registers the zones of players' towns.
   const Ref<DeploymentZoneContainer> zones = place.empty() ? nullptr : battle.Town().Data->DeploymentZones;
   if (zones) zones->RegisterActivatableZones(battle.Combat());
-  while (battle.Goes()) battle.Tick();
+  while (battle.IsRunning()) battle.Tick();
   if (zones) zones->ClearActivatableZones();
-  battle.Combat().OnUnitDeployed.Remove(watch);
-  battle.Combat().OnBuildingDestroyed.Remove(ruins);
+  battle.Combat().OnUnitDeployed.Remove(token);
+  battle.Combat().OnBuildingDestroyed.Remove(onDestroyed);
   int32_t stars = battle.Combat().StarsAwarded;
-  for (const BuildingInstance* building : fallenLate) {
+  for (const BuildingInstance* building : destroyedLate) {
     if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
   }
   // The client awards all stars if less than 1 % of the town's health is left.
   const CombatManager& combat = battle.Combat();
   const bool isRazed = combat.RemainingTownHealthPercent() == 0 && record->m_starsAwarded == combat.MaxStars;
-  if (check.verdict == Verdict::Passed && !isRazed && stars != record->m_starsAwarded) {
-    blame(Verdict::Fail_StarsMismatch,
-          "It ends with " + std::to_string(stars) + " stars, not " + std::to_string(record->m_starsAwarded) + ".");
+  if (check.result == VerifyResult::Passed && !isRazed && stars != record->m_starsAwarded) {
+    fail(VerifyResult::Fail_StarsMismatch, "The replay ends with " + std::to_string(stars) + " stars instead of " +
+                                               std::to_string(record->m_starsAwarded) + ".");
   }
   return check;
 }
@@ -135,18 +136,18 @@ static Json PlayAttack(const std::string& a_content, const Json& a_task) {
     ids.Add(unit["TID"]);
     levels.Add(unit["LVL"]);
   }
-  const TownPicture picture = TownPicture::Load(a_content, "Home");
-  Battle battle(picture, Battle::Place::PlayerTown, squad);
+  const TownDefinition definition = TownDefinition::Load(a_content, "Home");
+  Battle battle(definition, Battle::Place::PlayerTown, squad);
   battle.SetTown(a_task["town"]);
   std::map<int32_t, int32_t> deaths;  // by unit
   CombatManager& combat = battle.Combat();
-  const EventToken watch = combat.OnUnitDeath.Add(nullptr, [&deaths](CombatEffectParticipant& a_death) {
+  const EventToken token = combat.OnUnitDeath.Add(nullptr, [&deaths](CombatEffectParticipant& a_death) {
     const auto* unit = As<CitizenInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
     if (unit) ++deaths[unit->TemplateID()];
   });
-  const WayOfPlaying way{.pause = a_task["pause"].AsInt().value_or(0)};
-  ScriptedAttacker(battle, way, a_task["seed"].AsInt().value_or(0)).Play();
-  combat.OnUnitDeath.Remove(watch);
+  const AttackStrategy strategy{.pause = a_task["pause"].AsInt().value_or(0)};
+  ScriptedAttacker(battle, strategy, a_task["seed"].AsInt().value_or(0)).Play();
+  combat.OnUnitDeath.Remove(token);
   Json killed = Json::Array();
   for (const Ref<CitizenData>& unit : squad) killed.Add(deaths[unit->TemplateID()]);
   const int32_t left = combat.StarsAwarded == combat.MaxStars ? 0 : combat.RemainingTownHealthPercent();
@@ -178,7 +179,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
     } catch (const std::exception& error) {
       check.reason = error.what();
     }
-    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
+    answer = Json::Object({{"result", static_cast<int32_t>(check.result)}, {"reason", check.reason}});
   }
   Files::Replace(a_file, answer.ToText());
   std::_Exit(0);  // skips the leak check, because an interrupted fight leaves objects behind
@@ -199,7 +200,7 @@ static bool HasEnded(pid_t a_process) {
 }
 
 // Returns null if the process fails.
-static Json DoApart(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
+static Json RunChildProcess(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
   // A unique file, because a child process of a killed server may still be running.
   const std::string file = a_folder + "/fight" + std::to_string(::getpid()) + ".json";
   Files::Replace(file, a_task.ToText());
@@ -214,17 +215,17 @@ static Json DoApart(const std::string& a_content, const std::string& a_folder, c
   return answer;
 }
 
-FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
-                                const Json& a_town) {
-  const Json answer = DoApart(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
-  if (answer.IsNull()) return {Verdict::Fail_InternalError, "The recording cannot be played."};
-  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+FightCheck FightCheck::RunInChildProcess(const std::string& a_content, const std::string& a_folder,
+                                         const Json& a_record, const Json& a_town) {
+  const Json answer = RunChildProcess(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
+  if (answer.IsNull()) return {VerifyResult::Fail_InternalError, "The process that replays the recording has failed."};
+  return {VerifyResult(answer["result"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
 }
 
-Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,
-                        const Json& a_town, int32_t a_pause, int32_t a_seed) {
-  return DoApart(a_content, a_folder,
-                 Json::Object({{"units", a_units}, {"town", a_town}, {"pause", a_pause}, {"seed", a_seed}}));
+Json FightCheck::SimulateAttack(const std::string& a_content, const std::string& a_folder, const Json& a_units,
+                                const Json& a_town, int32_t a_pause, int32_t a_seed) {
+  return RunChildProcess(a_content, a_folder,
+                         Json::Object({{"units", a_units}, {"town", a_town}, {"pause", a_pause}, {"seed", a_seed}}));
 }
 
 }  // namespace qorv

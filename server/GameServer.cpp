@@ -20,7 +20,7 @@
 #include "server/Shop.h"
 #include "server/battle/Battle.h"
 #include "server/battle/PlayerRecord.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "server/battle/TownPlan.h"
 
 namespace qorv {
@@ -33,11 +33,11 @@ std::string ServerCall::Text(const std::string& a_field) const {
   const auto found = fields.find(a_field);
   return found == fields.end() ? "" : found->second;
 }
-int32_t ServerCall::Whole(const std::string& a_field) const {
+int32_t ServerCall::Int(const std::string& a_field) const {
   int32_t number = 0;
   return TryParse(Text(a_field), number) ? number : 0;
 }
-Json ServerCall::Record(const std::string& a_field) const {
+Json ServerCall::ReadJson(const std::string& a_field) const {
   try {
     Json record = Json::Parse(Text(a_field));
     if (record.Find("Obj")) record = Json(record["Obj"]);
@@ -47,11 +47,11 @@ Json ServerCall::Record(const std::string& a_field) const {
   }
 }
 Player& ServerCall::Caller() const {
-  if (!player) throw Refusal("HandleIDError", c_invalidAccount, "The call names no account.");
+  if (!player) throw Refusal("HandleIDError", c_invalidAccount, "The request contains no known account.");
   return *player;
 }
 
-Json ServerCall::Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const {
+Json ServerCall::RunOnce(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const {
   if (a_id.empty()) return a_do();
   const std::string id = Caller().cid + "/" + a_id;
   const auto known = server.State().Query("select answer from answers where call = ? and id = ?", a_kind, id);
@@ -77,7 +77,7 @@ static std::string MakeKey() {
 GameServer::GameServer(Options a_options)
     : m_options(std::move(a_options)), m_state(m_options.folder + "/server.db"), m_key(MakeKey()) {
   AddAccountCalls(m_platform);
-  AddMoneyCalls(m_platform);
+  AddCoinCalls(m_platform);
   AddPlayerCalls(m_game);
   AddFightCalls(m_game);
   AddExhaustionCalls(m_game);
@@ -87,8 +87,8 @@ GameServer::GameServer(Options a_options)
   AddFriendCalls(m_platform);
   AddChatCalls(m_platform);
   AddMailCalls(m_platform);
-  AddStoredCalls(m_platform);
-  AddBoardCalls(m_platform);
+  AddStoredObjectCalls(m_platform);
+  AddLeaderboardCalls(m_platform);
   AddGuildCalls(m_game, m_platform);
   AddGuildChangeCalls(m_game);
   AddGiftCalls(m_game);
@@ -98,7 +98,7 @@ GameServer::GameServer(Options a_options)
   AddOrderCalls(m_platform);
   AddCloseFriendCalls(m_game);
   AddConsoleCalls(m_game);
-  AddOtherCalls(m_game, m_platform);
+  AddIgnoredCalls(m_game, m_platform);
 
   for (const std::string& file : Files::List(m_options.folder)) {
     if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // left over from a killed server
@@ -153,10 +153,10 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
   m_state.Execute(
       "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
-  GoOnInTime();
+  RestoreClock();
   Load();
   if (m_players.empty()) Seed();
-  Renew();
+  UpdateFeatureSwitches();
   if (m_options.neighbours) {
     Database::Transaction transaction(m_state);
     m_neighbours = std::make_unique<Neighbours>(*this);
@@ -167,14 +167,14 @@ GameServer::GameServer(Options a_options)
 
 GameServer::~GameServer() = default;
 
-void GameServer::Note(const std::string& a_kind, const std::string& a_id, const Json& a_note) {
-  m_state.Execute("insert or replace into notes values (?, ?, ?)", a_kind, a_id, a_note.ToText());
+void GameServer::StoreValue(const std::string& a_kind, const std::string& a_id, const Json& a_value) {
+  m_state.Execute("insert or replace into notes values (?, ?, ?)", a_kind, a_id, a_value.ToText());
 }
-Json GameServer::Noted(const std::string& a_kind, const std::string& a_id) {
+Json GameServer::LoadValue(const std::string& a_kind, const std::string& a_id) {
   const auto rows = m_state.Query("select text from notes where kind = ? and id = ?", a_kind, a_id);
   return rows.empty() ? Json() : Json::Parse(rows[0].Text("text"));
 }
-std::vector<std::pair<std::string, Json>> GameServer::AllNoted(const std::string& a_kind) {
+std::vector<std::pair<std::string, Json>> GameServer::LoadValues(const std::string& a_kind) {
   std::vector<std::pair<std::string, Json>> notes;
   for (const DatabaseRow& row :
        m_state.Query("select id, text from notes where kind = ? order by rowid desc", a_kind)) {
@@ -183,7 +183,7 @@ std::vector<std::pair<std::string, Json>> GameServer::AllNoted(const std::string
   return notes;
 }
 
-static std::string Stored(const Player& a_player, const std::string& a_record) {
+static std::string Serialize(const Player& a_player, const std::string& a_record) {
   return fmt::format("{} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch, a_record);
 }
 
@@ -196,7 +196,7 @@ void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
   a_player.nextBatch = static_cast<int32_t>(a_row.Whole("next_batch"));
   const std::string record = a_row.Text("record");
   a_player.record = Json::Parse(record);
-  a_player.stored = Stored(a_player, record);
+  a_player.stored = Serialize(a_player, record);
   a_player.isChanged = false;
 }
 
@@ -219,7 +219,7 @@ void GameServer::Seed() {
   transaction.Commit();
 }
 
-Json GameServer::Switches() const {
+Json GameServer::FeatureSwitches() const {
   Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
   Json switches = first["Obj"]["SystemStatus"];
   if (m_options.offers) {
@@ -230,11 +230,11 @@ Json GameServer::Switches() const {
 }
 
 // Applies changed feature switches to existing players.
-void GameServer::Renew() {
-  const Json status = Switches();
+void GameServer::UpdateFeatureSwitches() {
+  const Json status = FeatureSwitches();
   Database::Transaction transaction(m_state);
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (!player->IsPlayed() || player->At("SystemStatus") == status) continue;
+    if (!player->IsHuman() || player->At("SystemStatus") == status) continue;
     player->At("SystemStatus") = status;
     player->isChanged = true;
   }
@@ -248,7 +248,7 @@ void GameServer::Save() {
   for (const std::unique_ptr<Player>& player : m_players) {
     if (!std::exchange(player->isChanged, false)) continue;
     const std::string record = player->record.ToText();
-    std::string all = Stored(*player, record);
+    std::string all = Serialize(*player, record);
     if (all == player->stored) continue;
     player->stored = std::move(all);
     m_state.Execute(
@@ -259,12 +259,12 @@ void GameServer::Save() {
         player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch, record);
     isWritten = true;
   }
-  if (isWritten) NoteTime();
+  if (isWritten) SaveClock();
 }
 
-void GameServer::Begin(Player& a_player, const std::string& a_record) {
+void GameServer::ResetRecord(Player& a_player, const std::string& a_record) {
   a_player.record = Json::Parse(a_record)["Obj"];
-  if (m_options.offers) a_player.At("SystemStatus") = Switches();
+  if (m_options.offers) a_player.At("SystemStatus") = FeatureSwitches();
   a_player.At("Info").Set("m_newspaperLastSeenTime",
                           Milliseconds());  // so that the first session does not begin with the newspaper
 }
@@ -277,7 +277,7 @@ Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_
   player->handle = handle.ToString();
   player->device = a_device;
   player->name = a_name;
-  Begin(*player, a_record);
+  ResetRecord(*player, a_record);
   player->isChanged = true;
   m_players.push_back(std::move(player));
   return *m_players.back();
@@ -301,9 +301,9 @@ std::vector<Player*> GameServer::Players() {
   return players;
 }
 
-Player GameServer::Known(const std::string& a_name, const std::string& a_handle) const {
+Player GameServer::SimulatedPlayer(const std::string& a_name, const std::string& a_handle) const {
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (player->name == a_name && !player->IsPlayed()) return *player;
+    if (player->name == a_name && !player->IsHuman()) return *player;
   }
   Player known;
   known.name = a_name;
@@ -311,10 +311,10 @@ Player GameServer::Known(const std::string& a_name, const std::string& a_handle)
   known.record = Json::Parse(R"({"PvP": {"Shared": {"ELO": 1000}}, "Info": {"Army": {"m_occupantIDs": [1, 3]}}})");
   return known;
 }
-Player& GameServer::Other(const std::string& a_handle) {
+Player& GameServer::RequirePlayer(const std::string& a_handle) {
   constexpr int32_t c_noSuchPlayer = 2403;
   Player* player = FindByHandle(a_handle);
-  if (!player) throw Refusal("HandleIDError", c_noSuchPlayer, "There is no such player.");
+  if (!player) throw Refusal("HandleIDError", c_noSuchPlayer, "Unknown player \"" + a_handle + "\".");
   return *player;
 }
 
@@ -323,22 +323,22 @@ Json GameServer::TownOf(Player& a_player) {
   const auto trophies = own["planned"].AsInt();
   if (!trophies) return own;
   Json& town = m_towns[a_player.handle];
-  if (town.IsNull()) town = TownPicture(TownPlan(a_player.name, a_player.Level(), *trophies).Draw()).PlayerTown();
+  if (town.IsNull()) town = TownDefinition(TownPlan(a_player.name, a_player.Level(), *trophies).Draw()).PlayerTown();
   for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
   return town;
 }
 
 // Simulated players are always present, unless they are neighbours who are asleep.
 double GameServer::LastSeen(const Player& a_player) const {
-  if (!a_player.IsPlayed()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
+  if (!a_player.IsHuman()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
-void GameServer::GoOnInTime() {
+void GameServer::RestoreClock() {
   const auto rows = m_state.Query("select value from numbers where name = 'now'");
   if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Whole("value")));
 }
-void GameServer::NoteTime() {
+void GameServer::SaveClock() {
   m_state.Execute(
       "insert into numbers values ('now', ?) on conflict (name) do update set value = max(value, excluded.value)",
       Now().ToUnixMilliseconds());
@@ -374,7 +374,7 @@ std::string GameServer::NewToken(const std::string& a_cid) {
   m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
   return token.ToString();
 }
-bool GameServer::TakeToken(const std::string& a_cid, const std::string& a_token) {
+bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_token) {
   const auto rows = m_state.Query("select token from tokens where cid = ?", a_cid);
   if (a_token.empty() || rows.empty() || rows[0].Text("token") != a_token) return false;
   m_state.Execute("delete from tokens where cid = ?", a_cid);
@@ -393,7 +393,7 @@ void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
   Log("done " + a_name + (a_call.player ? " " + a_call.player->handle : ""));
 }
 
-Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
+Listener::Reply GameServer::HandleRequest(const Listener::Request& a_request) {
   try {
     Database::Transaction transaction(m_state);
     Listener::Reply reply = Route(a_request);
@@ -422,14 +422,14 @@ static std::string LastParts(const std::string& a_path) {
 Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = LastParts(path);
-  if (path.starts_with("/control/")) return Control(a_request);
-  if (std::optional<Listener::Reply> page = Get(a_request)) return std::move(*page);
-  if (path.starts_with("/mobile/rest/external/")) return AnswerPlatform(name, a_request);
-  return AnswerGame(name, a_request);
+  if (path.starts_with("/control/")) return HandleControlCall(a_request);
+  if (std::optional<Listener::Reply> page = ServePage(a_request)) return std::move(*page);
+  if (path.starts_with("/mobile/rest/external/")) return HandlePlatformCall(name, a_request);
+  return HandleGameCall(name, a_request);
 }
 
 // Reverts the database and the records of all players that the call has changed.
-void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
+void GameServer::Rollback(const std::string& a_cid, ServerCall& a_call) {
   m_state.Execute("rollback to call");
   std::erase_if(m_players, [](const std::unique_ptr<Player>& a_player) { return a_player->stored.empty(); });
   for (const std::unique_ptr<Player>& player : m_players) {
@@ -443,17 +443,17 @@ void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
 Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) const {
   try {
     if (a_call.player) a_call.player->lastCall = Milliseconds();
-    if (m_neighbours) m_neighbours->CatchUp(a_name, a_call);
+    if (m_neighbours) m_neighbours->BeforeCall(a_name, a_call);
     Json result = a_do(a_call);
-    if (m_neighbours) m_neighbours->Notice(a_name, a_call);
+    if (m_neighbours) m_neighbours->AfterCall(a_name, a_call);
     return result;
   } catch (const JsonError& error) {
     throw Refusal("BadParameters", error.what());
   }
 }
 
-GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
-                                   std::map<std::string, std::string> a_fields) {
+GameServer::Outcome GameServer::CallAs(Player& a_player, const std::string& a_call,
+                                       std::map<std::string, std::string> a_fields) {
   ServerCall call{*this, std::move(a_fields), &a_player, ""};
   const auto found = m_game.find(a_call);
   Json result = (found == m_game.end() ? m_platform.at(a_call) : found->second)(call);
@@ -461,10 +461,10 @@ GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
   return {std::move(result), call.statusMessage};
 }
 
-Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
+Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   call.player = FindPlayer(call.Text("ContactID"));
-  if (call.player && call.Has("AppVersion")) Note(c_version, call.player->handle, call.Text("AppVersion"));
+  if (call.player && call.Has("AppVersion")) StoreValue(c_version, call.player->handle, call.Text("AppVersion"));
   Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", ""}});
   const auto found = m_game.find(a_name);
   if (found == m_game.end()) {
@@ -473,9 +473,9 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   }
   // Requests that the client has cancelled may arrive later and must have no effect, because the player was told that
   // they failed.
-  constexpr const char* c_givenUp = "given up";
-  for (const std::string& givenUp : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
-    if (call.player) call.Once(c_givenUp, givenUp, [] { return Json(true); });
+  constexpr const char* c_cancelled = "given up";
+  for (const std::string& cancelled : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
+    if (call.player) call.RunOnce(c_cancelled, cancelled, [] { return Json(true); });
   }
   // If the response was lost, the client repeats the request with the same id.
   const std::string id = call.Text("RequestID");
@@ -486,9 +486,10 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
       LogDone(a_name, call);
       return JsonReply(Json::Parse(last[0].Text("answer")));
     }
-    if (call.player && call.IsDone(c_givenUp, id)) {
-      Log("given up " + a_name);
-      return JsonReply(Json::Object({{"status", 1}, {"statusMessage", "It was given up."}, {"result", ""}}));
+    if (call.player && call.IsDone(c_cancelled, id)) {
+      Log("cancelled " + a_name);
+      return JsonReply(
+          Json::Object({{"status", 1}, {"statusMessage", "The client has cancelled this request."}, {"result", ""}}));
     }
   }
   m_state.Execute("savepoint call");
@@ -498,7 +499,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     reply.Set("statusMessage", call.statusMessage);
     LogDone(a_name, call);
   } catch (const Refusal& refusal) {
-    Undo(caller, call);
+    Rollback(caller, call);
     Log("refused " + a_name + ": " + refusal.what());
     reply.Set("status", 1);
     reply.Set("statusMessage", refusal.what());
@@ -516,7 +517,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   return JsonReply(reply);
 }
 
-Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const Listener::Request& a_request) {
+Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const Listener::Request& a_request) {
   constexpr int32_t c_expiredToken = 207;
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   const std::string cid = call.Text("cid");
@@ -524,7 +525,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}});
   const auto found = m_platform.find(a_name);
   const bool needsToken = call.Has("token");
-  if (needsToken && !TakeToken(cid, call.Text("token"))) {
+  if (needsToken && !ConsumeToken(cid, call.Text("token"))) {
     reply.Set("status", c_expiredToken);
     return JsonReply(reply);
   }
@@ -537,7 +538,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
       for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
       LogDone(a_name, call);
     } catch (const Refusal& refusal) {
-      Undo(cid, call);
+      Rollback(cid, call);
       Log("refused " + a_name + ": " + refusal.what());
       reply.Set("status", refusal.platformStatus);
       reply.Set("statusMessage", refusal.what());
@@ -550,7 +551,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
 }
 
 // Calls for tests and developers, who find the key in the data folder.
-Listener::Reply GameServer::Control(const Listener::Request& a_request) {
+Listener::Reply GameServer::HandleControlCall(const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   if (call.Text("key") != m_key) return {.status = "403 Forbidden"};
   const std::string name = a_request.Name();
@@ -559,41 +560,41 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
     double seconds = 0;
     TryParse(call.Text("seconds"), seconds);
     m_listener->Disturb({.call = call.Text("call"),
-                         .what = Fault::What(call.Whole("what")),
-                         .from = call.Whole("from"),
-                         .times = call.Whole("times"),
+                         .what = Fault::What(call.Int("what")),
+                         .from = call.Int("from"),
+                         .times = call.Int("times"),
                          .seconds = seconds,
-                         .code = call.Whole("code"),
+                         .code = call.Int("code"),
                          .text = call.Text("text"),
-                         .bytes = static_cast<size_t>(call.Whole("bytes"))});
+                         .bytes = static_cast<size_t>(call.Int("bytes"))});
   } else if (name == "release" && m_listener) {
     m_listener->Release(call.Text("call"));
   } else if (name == "forward") {
-    SetForward(TimeSpan::FromSeconds(call.Whole("seconds")));
+    AdvanceClock(TimeSpan::FromSeconds(call.Int("seconds")));
   } else if (name == "time") {
     return JsonReply(Json(Milliseconds()));
   } else if (name == "give" && player) {
-    player->Add(call.Text("resource"), call.Whole("amount"));
+    player->Add(call.Text("resource"), call.Int("amount"));
     player->isChanged = true;
   } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {
     player->isChanged = true;
   } else if (name == "mail" && player) {
-    SendMail(call.Has("data") ? call.Record("data") : Letters(*this).Message(0), player->handle);
+    SendMail(call.Has("data") ? call.ReadJson("data") : Letters(*this).Message(0), player->handle);
   } else if (name == "attack" && player) {
     for (Player* other : Players()) {
-      if (other == player || other->IsPlayed()) continue;
-      Attack(*other, *player);
+      if (other == player || other->IsHuman()) continue;
+      SimulateAttack(*other, *player);
       break;
     }
   } else if (name == "event") {
-    EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Whole("seconds")),
-                               TimeSpan::FromSeconds(call.Whole("grace")));
+    EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Int("seconds")),
+                               TimeSpan::FromSeconds(call.Int("grace")));
   } else if (name == "offer" && player &&
-             Offers(*this, *player).Start(call.Text("group"), call.Whole("seconds") / 3600.0)) {
+             Offers(*this, *player).Start(call.Text("group"), call.Int("seconds") / 3600.0)) {
     player->isChanged = true;
   } else if (name == "asked" && m_listener) {
     Json calls = Json::Array();
-    for (const Listener::Request& request : m_listener->Asked()) calls.Add(request.Path());
+    for (const Listener::Request& request : m_listener->Requests()) calls.Add(request.Path());
     return JsonReply(calls);
   } else if (name == "record" && player) {
     return JsonReply(player->record);

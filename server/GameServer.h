@@ -50,12 +50,12 @@ struct ServerCall {
 
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
   std::string Text(const std::string& a_field) const;  // empty if the field is missing
-  int32_t Whole(const std::string& a_field) const;     // 0 if the field is missing
-  Json Record(const std::string& a_field) const;  // without its type information; throws a Refusal if it is malformed
-  Player& Caller() const;                         // throws a Refusal if the call has no account
+  int32_t Int(const std::string& a_field) const;       // 0 if the field is missing
+  Json ReadJson(const std::string& a_field) const;  // without its type information; throws a Refusal if it is malformed
+  Player& Caller() const;                           // throws a Refusal if the call has no account
   // Runs `a_do` once per player and id, and returns the stored result for repeated calls, which clients send after a
   // lost response. Without an id, runs it each time.
-  Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
+  Json RunOnce(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
   bool IsDone(const std::string& a_kind, const std::string& a_id) const;
 };
 
@@ -74,11 +74,11 @@ class GameServer {
   using Call = Json (*)(ServerCall&);
   using Calls = std::map<std::string, Call, std::less<>>;  // by names such as "PlayerDataStore/LoadPlayerData"
 
-  static constexpr int64_t c_newsEdition =
+  static constexpr int64_t c_newsTime =
       1796083200000;  // time when the news page was written, in milliseconds since 1970
   static constexpr const char* c_version =
-      "version";  // kind of notes: the client versions of players, by their handles
-  static constexpr const char* c_lastBatch = "batch";  // kind of notes: the times of the players' last batches
+      "version";  // kind of values: the client versions of players, by their handles
+  static constexpr const char* c_lastBatch = "batch";  // kind of values: the times of the players' last batches
   static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // context of stored objects: rejected duels
 
   explicit GameServer(Options a_options);
@@ -88,29 +88,29 @@ class GameServer {
   void SetListener(Listener* a_listener) { m_listener = a_listener; }
 
   // Must be called on the main thread.
-  Listener::Reply Answer(const Listener::Request& a_request);
+  Listener::Reply HandleRequest(const Listener::Request& a_request);
 
   const Options& Settings() const { return m_options; }
   std::string Address(const std::string& a_path) const { return m_listener ? m_listener->Address(a_path) : a_path; }
   Database& State() { return m_state; }
   // Stores a value permanently under a kind and an id.
-  void Note(const std::string& a_kind, const std::string& a_id, const Json& a_note);
-  Json Noted(const std::string& a_kind, const std::string& a_id);                 // null if there is none
-  std::vector<std::pair<std::string, Json>> AllNoted(const std::string& a_kind);  // with their ids, the newest first
+  void StoreValue(const std::string& a_kind, const std::string& a_id, const Json& a_value);
+  Json LoadValue(const std::string& a_kind, const std::string& a_id);               // null if there is none
+  std::vector<std::pair<std::string, Json>> LoadValues(const std::string& a_kind);  // with their ids, the newest first
   DateTime Now() const;
   double Milliseconds() const;  // since 1970
-  void SetForward(TimeSpan a_time) { m_clock.Forward(a_time); }
+  void AdvanceClock(TimeSpan a_time) { m_clock.Advance(a_time); }
   DateTime DayEnd() const;  // the next daily reset
   uint32_t Random();        // continues the sequence of the last run
 
   Player* FindPlayer(std::string_view a_cid);
   Player* FindByHandle(std::string_view a_handle);
-  void Begin(Player& a_player, const std::string& a_record);  // replaces the player's record
+  void ResetRecord(Player& a_player, const std::string& a_record);  // replaces the player's record
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
-  Player& Other(const std::string& a_handle);  // throws a Refusal for an unknown player
+  Player& RequirePlayer(const std::string& a_handle);  // throws a Refusal for an unknown player
   // Returns the simulated player with this name. If there is none, returns a placeholder with this name and handle.
-  Player Known(const std::string& a_name, const std::string& a_handle) const;
+  Player SimulatedPlayer(const std::string& a_name, const std::string& a_handle) const;
   void Rename(Player& a_player,
               const std::string& a_name);         // throws a Refusal for names that are rude, taken or malformed
   Json Identity(const Player& a_player);          // the player's public data
@@ -125,55 +125,54 @@ class GameServer {
   void SendMail(const Json& a_message, const std::string& a_handle);
   // Returns how many of the item were attached to a mail, even if it was deleted. Throws a Refusal for an unknown mail
   // and for one that a player has sent.
-  int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
+  int32_t CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
   // Changes the number of items that friends have given to the player but that were not created yet. Returns false if
   // it would become negative.
-  bool CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);
-  void ReturnGifts(const Player& a_receiver);  // gifts that were not created can be collected again
+  bool ChangePendingGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);
+  void RestoreGifts(const Player& a_receiver);  // gifts that were not created can be collected again
   // Sends a mail that the client processes without showing it.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
   int64_t GuildOf(const Player& a_player);  // 0: none
-  // Adds a line to a channel, which keeps only the newest ones, or sends it to a single player. Returns the id of the
-  // line.
-  struct Line {
+  // Adds a message to a channel, which keeps only the newest ones, or sends it to a single player. Returns its id.
+  struct ChatMessage {
     std::string channel;
-    std::string whom = "";
+    std::string receiver = "";
     std::string author = "";  // empty for guild news
     std::string text;
     std::string isSystem = "false";
   };
-  int64_t Say(const Line& a_line);
+  int64_t AddChatMessage(const ChatMessage& a_message);
   static Json PublicChannels();  // with the number of users in each
   // Runs a call on behalf of a player. Throws a Refusal if the call fails.
   struct Outcome {
     Json result;
     std::string statusMessage;
   };
-  Outcome Do(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
-  Json ReportsOf(const Player& a_player);               // the latest attacks on his town
-  void Attack(Player& a_attacker, Player& a_defender);  // simulates an attack for the defence log
+  Outcome CallAs(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
+  Json ReportsOf(const Player& a_player);                       // the latest attacks on his town
+  void SimulateAttack(Player& a_attacker, Player& a_defender);  // simulates an attack for the defence log
   std::string NewToken(const std::string& a_cid);
   void Log(const std::string& a_line);  // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);
 
  private:
   Listener::Reply Route(const Listener::Request& a_request);
-  Listener::Reply AnswerGame(const std::string& a_name, const Listener::Request& a_request);
-  Listener::Reply AnswerPlatform(const std::string& a_name, const Listener::Request& a_request);
-  Listener::Reply Control(const Listener::Request& a_request);
-  std::optional<Listener::Reply> Get(const Listener::Request& a_request);  // pages and files
-  Listener::Reply Picture(const std::string& a_name) const;                // of a player or guild
-  bool TakeToken(const std::string& a_cid, const std::string& a_token);
+  Listener::Reply HandleGameCall(const std::string& a_name, const Listener::Request& a_request);
+  Listener::Reply HandlePlatformCall(const std::string& a_name, const Listener::Request& a_request);
+  Listener::Reply HandleControlCall(const Listener::Request& a_request);
+  std::optional<Listener::Reply> ServePage(const Listener::Request& a_request);  // pages and files
+  Listener::Reply Picture(const std::string& a_name) const;                      // of a player or guild
+  bool ConsumeToken(const std::string& a_cid, const std::string& a_token);
   void Seed();
   void SeedGuild();
   void Load();
   static void Read(const DatabaseRow& a_row, Player& a_player);
-  void Renew();
-  Json WaitingGifts(const Player& a_receiver);
-  Json Switches() const;  // feature switches for all players
+  void UpdateFeatureSwitches();
+  Json PendingGifts(const Player& a_receiver);
+  Json FeatureSwitches() const;  // feature switches for all players
   void Save();
   Json Run(const std::string& a_name, Call a_do, ServerCall& a_call) const;
-  void Undo(const std::string& a_cid, ServerCall& a_call);  // reverts everything that a refused call has changed
+  void Rollback(const std::string& a_cid, ServerCall& a_call);  // reverts everything that a refused call has changed
 
   const Options m_options;
   Database m_state;
@@ -182,8 +181,8 @@ class GameServer {
   std::vector<std::unique_ptr<Player>> m_players;
   std::map<std::string, Json> m_towns;  // generated towns by the handles of their owners
   std::unique_ptr<Neighbours> m_neighbours;
-  void GoOnInTime();
-  void NoteTime();
+  void RestoreClock();
+  void SaveClock();
 
   ServerClock m_clock;
   std::string m_key;  // for the control address
@@ -192,7 +191,7 @@ class GameServer {
 
 // Defined in the files of services/.
 void AddAccountCalls(GameServer::Calls& a_platform);
-void AddMoneyCalls(GameServer::Calls& a_platform);
+void AddCoinCalls(GameServer::Calls& a_platform);
 void AddPlayerCalls(GameServer::Calls& a_game);
 void AddFightCalls(GameServer::Calls& a_game);
 void AddExhaustionCalls(GameServer::Calls& a_game);
@@ -202,8 +201,8 @@ void AddCrystalCalls(GameServer::Calls& a_game);
 void AddFriendCalls(GameServer::Calls& a_platform);
 void AddChatCalls(GameServer::Calls& a_platform);
 void AddMailCalls(GameServer::Calls& a_platform);
-void AddStoredCalls(GameServer::Calls& a_platform);
-void AddBoardCalls(GameServer::Calls& a_platform);
+void AddStoredObjectCalls(GameServer::Calls& a_platform);
+void AddLeaderboardCalls(GameServer::Calls& a_platform);
 void AddGuildChangeCalls(GameServer::Calls& a_game);
 void AddGiftCalls(GameServer::Calls& a_game);
 void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
@@ -213,6 +212,6 @@ void AddDailyStoreCalls(GameServer::Calls& a_game);
 void AddOrderCalls(GameServer::Calls& a_platform);
 void AddCloseFriendCalls(GameServer::Calls& a_game);
 void AddConsoleCalls(GameServer::Calls& a_game);
-void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
+void AddIgnoredCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 
 }  // namespace qorv

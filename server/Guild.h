@@ -17,7 +17,7 @@ class GuildSafe;
 struct Guild {
   enum Role { Member, Officer, Master };
   enum Recruiting { Open, OnInvitation, Closed };
-  static constexpr int32_t c_mostMembers = 20;
+  static constexpr int32_t c_maxMembers = 20;
   static constexpr const char* c_defaultBanner = "DefaultBanner";
 
   int64_t id = 0;
@@ -26,16 +26,16 @@ struct Guild {
   static std::vector<Guild> All(GameServer& a_server);
   static std::optional<Guild> Of(GameServer& a_server, const std::string& a_member);
   static Guild ById(GameServer& a_server, const std::string& a_id);  // throws a Refusal for an unknown guild
-  static Guild Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about);
+  static Guild Create(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about);
   void Store(GameServer& a_server);  // deletes the guild if it has no members
-  void Tell(GameServer& a_server,
-            const std::string& a_line) const;  // adds a line without an author to the guild's chat
+  void PostNews(GameServer& a_server,
+                const std::string& a_line) const;  // adds a line without an author to the guild's chat
 
   std::string Channel() const { return "Guild" + std::to_string(id); }
   Json& Members() { return Player::Member(record, "members"); }    // roles by player handle
   Json& Requests() { return Player::Member(record, "requests"); }  // join requests
   Json& Invites() { return Player::Member(record, "invites"); }
-  Json& SentAway() { return Player::Member(record, "sentAway"); }  // removed members, who need approval to return
+  Json& RemovedMembers() { return Player::Member(record, "sentAway"); }  // removed members, who need approval to return
   std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
 
   // Returns how the player can join. Removed players, and players whom an officer has blocked, need approval even for

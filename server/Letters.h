@@ -18,7 +18,7 @@ class Letters {
 
   void SendNext(const Player& a_player);
   Json Message(size_t a_index) const;
-  std::vector<Player> Writers() const;
+  std::vector<Player> Senders() const;
 
  private:
   GameServer& m_server;

@@ -91,8 +91,8 @@ long Listener::Channel::Write(const char* a_bytes, size_t a_size) {
   return ::send(m_socket, a_bytes, a_size, MSG_NOSIGNAL);
 }
 
-Listener::Listener(Answer a_answer, int a_port, Opener a_open)
-    : m_answer(std::move(a_answer)),
+Listener::Listener(Handler a_handler, int a_port, Opener a_open)
+    : m_handler(std::move(a_handler)),
       m_open(std::move(a_open)),
       m_socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
   if (!m_open) m_open = [](int a_socket) { return std::make_unique<Channel>(a_socket); };
@@ -106,7 +106,7 @@ Listener::Listener(Answer a_answer, int a_port, Opener a_open)
   auto* general = reinterpret_cast<sockaddr*>(&address);
   if (::bind(m_socket, general, size) != 0 || ::listen(m_socket, 200) != 0) {
     ::close(m_socket);
-    throw std::runtime_error("Port " + std::to_string(a_port) + " cannot be listened on.");
+    throw std::runtime_error("Cannot listen on port " + std::to_string(a_port) + ".");
   }
   ::getsockname(m_socket, general, &size);
   m_port = ntohs(address.sin_port);
@@ -116,9 +116,9 @@ Listener::Listener(Answer a_answer, int a_port, Opener a_open)
 Listener::~Listener() {
   {
     const std::lock_guard lock(m_lock);
-    m_ends = true;
-    for (const Conversation& conversation : m_conversations) {
-      if (!conversation.isOver) ::shutdown(conversation.socket, SHUT_RDWR);
+    m_isStopping = true;
+    for (const Connection& connection : m_connections) {
+      if (!connection.isOver) ::shutdown(connection.socket, SHUT_RDWR);
     }
     m_changed.notify_all();
   }
@@ -131,63 +131,63 @@ std::string Listener::Address(const std::string& a_path, const std::string& a_sc
   return a_scheme + "://127.0.0.1:" + std::to_string(m_port) + a_path;
 }
 
-static bool WaitsAt(int a_socket, int a_milliseconds) {
-  pollfd waits{a_socket, POLLIN, 0};
+static bool HasInput(int a_socket, int a_milliseconds) {
+  pollfd input{a_socket, POLLIN, 0};
   int count;
-  do count = ::poll(&waits, 1, a_milliseconds);
+  do count = ::poll(&input, 1, a_milliseconds);
   while (count < 0 && errno == EINTR);
   return count > 0;
 }
 
 size_t Listener::Calls() const {
   const std::lock_guard lock(m_lock);
-  return m_calls + (WaitsAt(m_socket, 0) ? 1 : 0);
+  return m_calls + (HasInput(m_socket, 0) ? 1 : 0);
 }
 
 void Listener::Listen() {
-  while (WaitsAt(m_socket, -1)) {
-    std::list<Conversation> over;
+  while (HasInput(m_socket, -1)) {
+    std::list<Connection> over;
     const std::lock_guard lock(m_lock);  // otherwise a call could be neither pending nor counted for a moment
-    if (m_ends) break;
+    if (m_isStopping) break;
     // Child processes must not inherit the port or a connection.
     const int socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
     if (socket < 0) break;
     ++m_calls;
-    for (auto at = m_conversations.begin(); at != m_conversations.end();) {
+    for (auto at = m_connections.begin(); at != m_connections.end();) {
       const auto next = std::next(at);
-      if (at->isOver) over.splice(over.end(), m_conversations, at);
+      if (at->isOver) over.splice(over.end(), m_connections, at);
       at = next;
     }
-    for (Conversation& conversation : over) conversation.thread.join();
-    Conversation& conversation = m_conversations.emplace_back();
-    conversation.socket = socket;
-    conversation.thread = std::thread([this, &conversation] {
-      std::unique_ptr<Channel> channel = m_open(conversation.socket);
-      const bool isCall = Converse(*channel);
+    for (Connection& connection : over) connection.thread.join();
+    Connection& connection = m_connections.emplace_back();
+    connection.socket = socket;
+    connection.thread = std::thread([this, &connection] {
+      std::unique_ptr<Channel> channel = m_open(connection.socket);
+      const bool isCall = HandleConnection(*channel);
       const std::lock_guard end(m_lock);
       if (!isCall) --m_calls;
-      conversation.isOver = true;  // before the socket is closed and its number can be reused
+      connection.isOver = true;  // before the socket is closed and its number can be reused
       channel.reset();
     });
   }
-  for (Conversation& conversation : m_conversations) conversation.thread.join();
+  for (Connection& connection : m_connections) connection.thread.join();
 }
 
-bool Listener::Converse(Channel& a_channel) {
+bool Listener::HandleConnection(Channel& a_channel) {
   Request request;
   Reply reply;
   if (!ReadRequest(a_channel, request, reply)) {
     if (reply.status != "200 OK") Send(a_channel, reply);
     return false;
   }
-  if (IsForeign(request)) {
+  if (IsCrossSite(request)) {
     Send(a_channel, {.status = "403 Forbidden"});
     return false;
   }
   if (const std::optional<Fault> fault = NextFault(request)) {
-    reply = Disturbed(*fault, request);
+    reply = ReplyWithFault(*fault, request);
   } else {
-    reply = m_answer(request);
+    reply = m_handler(request);
   }
   Send(a_channel, reply);
   return true;
@@ -209,11 +209,11 @@ static void ReadHead(const std::string& a_head, Listener::Request& a_request) {
   }
 }
 
-static size_t LengthOf(const Listener::Request& a_request) {
+static size_t ContentLength(const Listener::Request& a_request) {
   const std::string text = a_request.Header("content-length");
   size_t length = 0;
   for (const char sign : text) {
-    if (sign < '0' || sign > '9' || length > Listener::c_mostBytes) return std::string::npos;
+    if (sign < '0' || sign > '9' || length > Listener::c_maxBytes) return std::string::npos;
     length = length * 10 + static_cast<size_t>(sign - '0');
   }
   return length;
@@ -230,17 +230,17 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
     text.append(bytes, static_cast<size_t>(count));
     if (head == std::string::npos) {
       head = text.find("\r\n\r\n");
-      if (head == std::string::npos && text.size() <= c_mostBytes) continue;
+      if (head == std::string::npos && text.size() <= c_maxBytes) continue;
       if (head != std::string::npos) {
         ReadHead(text.substr(0, head + 2), a_request);
-        length = LengthOf(a_request);
+        length = ContentLength(a_request);
       }
-      if (head == std::string::npos || length > c_mostBytes) {
+      if (head == std::string::npos || length > c_maxBytes) {
         a_refusal.status = "413 Content Too Large";
         return false;
       }
-      constexpr std::string_view c_go = "HTTP/1.1 100 Continue\r\n\r\n";
-      if (!a_request.Header("expect").empty()) a_channel.Write(c_go.data(), c_go.size());
+      constexpr std::string_view c_continue = "HTTP/1.1 100 Continue\r\n\r\n";
+      if (!a_request.Header("expect").empty()) a_channel.Write(c_continue.data(), c_continue.size());
     }
   }
   a_request.body = text.substr(head + 4, length);
@@ -248,7 +248,7 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
 }
 
 // Any web page in a browser can send requests to a local port, but cannot hide the Origin and Host headers.
-bool Listener::IsForeign(const Request& a_request) const {
+bool Listener::IsCrossSite(const Request& a_request) const {
   const std::string host = a_request.Header("host");
   const std::string port = ":" + std::to_string(m_port);
   return a_request.headers.contains("origin") || (host != "127.0.0.1" + port && host != "localhost" + port);
@@ -285,18 +285,18 @@ void Listener::Release(const std::string& a_call) {
   m_changed.notify_all();
 }
 
-void Listener::Forget() {
+void Listener::Reset() {
   const std::lock_guard lock(m_lock);
   m_faults.clear();
-  m_asked.clear();
+  m_requests.clear();
   for (Held& held : m_held) held.isReleased = true;
   m_changed.notify_all();
 }
 
-std::vector<Listener::Request> Listener::Asked(const std::string& a_call) const {
+std::vector<Listener::Request> Listener::Requests(const std::string& a_call) const {
   const std::lock_guard lock(m_lock);
   std::vector<Request> found;
-  for (const Request& request : m_asked) {
+  for (const Request& request : m_requests) {
     if (a_call.empty() || request.IsCall(a_call)) found.push_back(request);
   }
   return found;
@@ -306,37 +306,37 @@ bool Listener::WaitFor(const std::string& a_call, size_t a_times) const {
   std::unique_lock lock(m_lock);
   return m_changed.wait_for(lock, std::chrono::seconds(10), [&] {
     const auto isCall = [&](const Request& a_request) { return a_request.IsCall(a_call); };
-    return static_cast<size_t>(std::ranges::count_if(m_asked, isCall)) >= a_times;
+    return static_cast<size_t>(std::ranges::count_if(m_requests, isCall)) >= a_times;
   });
 }
 
 std::optional<Fault> Listener::NextFault(const Request& a_request) {
   const std::lock_guard lock(m_lock);
-  constexpr size_t c_remembered = 10000;
-  m_asked.push_back(a_request);
-  if (m_asked.size() > c_remembered) m_asked.pop_front();
+  constexpr size_t c_maxRequests = 10000;
+  m_requests.push_back(a_request);
+  if (m_requests.size() > c_maxRequests) m_requests.pop_front();
   m_changed.notify_all();
   std::optional<Fault> found;
-  for (Disturbance& disturbance : m_faults) {
-    const Fault& fault = disturbance.fault;
+  for (ActiveFault& active : m_faults) {
+    const Fault& fault = active.fault;
     if (!a_request.IsCall(fault.call)) continue;
-    ++disturbance.seen;
-    if (!found && disturbance.seen >= fault.from && disturbance.seen < fault.from + fault.times) found = fault;
+    ++active.seen;
+    if (!found && active.seen >= fault.from && active.seen < fault.from + fault.times) found = fault;
   }
   return found;
 }
 
-Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_request) {
+Listener::Reply Listener::ReplyWithFault(const Fault& a_fault, const Request& a_request) {
   switch (a_fault.what) {
-    case Fault::Wait:
+    case Fault::Delay:
       WaitFor(a_fault.seconds);
-      return m_answer(a_request);
+      return m_handler(a_request);
     case Fault::Code:
       return {.status = std::to_string(a_fault.code) + " Disturbed"};
     case Fault::Text:
       return {.headers = "Content-Type: application/json\r\n", .body = a_fault.text};
-    case Fault::Break: {
-      Reply reply = m_answer(a_request);
+    case Fault::Truncate: {
+      Reply reply = m_handler(a_request);
       reply.breakAfter = a_fault.bytes;
       return reply;
     }
@@ -344,27 +344,27 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
       return {.headers = "Content-Type: application/json\r\n",
               .body = R"({"status":)" + std::to_string(a_fault.code) + R"(,"statusMessage":"Disturbed","result":")" +
                       a_fault.text + R"("})"};
-    case Fault::Silence:
+    case Fault::Ignore:
       WaitFor(1e6);
       break;
-    case Fault::LoseAnswer:
-      m_answer(a_request);
+    case Fault::LoseResponse:
+      m_handler(a_request);
       break;
     case Fault::Hold: {
-      Reply reply = m_answer(a_request);
+      Reply reply = m_handler(a_request);
       WaitForRelease(a_request);
       return reply;
     }
-    case Fault::Detour:
+    case Fault::HoldRequest:
       WaitForRelease(a_request);
-      return m_answer(a_request);
+      return m_handler(a_request);
   }
   return {.status = ""};
 }
 
 void Listener::WaitFor(double a_seconds) {
   std::unique_lock lock(m_lock);
-  m_changed.wait_for(lock, std::chrono::duration<double>(a_seconds), [this] { return m_ends; });
+  m_changed.wait_for(lock, std::chrono::duration<double>(a_seconds), [this] { return m_isStopping; });
 }
 
 void Listener::WaitForRelease(const Request& a_request) {
@@ -376,7 +376,7 @@ void Listener::WaitForRelease(const Request& a_request) {
     return;
   }
   const auto held = m_held.insert(m_held.end(), {a_request.Path()});
-  m_changed.wait(lock, [&] { return m_ends || held->isReleased; });
+  m_changed.wait(lock, [&] { return m_isStopping || held->isReleased; });
   m_held.erase(held);
 }
 

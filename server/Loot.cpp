@@ -145,7 +145,8 @@ Ref<CrateReward> Loot::Open(PlayerGame& a_game, int32_t a_safeID) {
 
 SurvivalRewardData* Loot::AddDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank) {
   const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Instance()->GetRewardBandCrateID(a_band));
-  if (!safe) throw Refusal("DataLoadFail", "There is no crate for this band.");
+  if (!safe)
+    throw Refusal("DataLoadFail", "There is no crate for reward band " + std::to_string(int32_t(a_band)) + ".");
   return a_game.Data().PvP->AddCrate(New<SurvivalCrateData>(*safe, a_rank, a_band), *a_game.Data().Town);
 }
 
@@ -161,7 +162,7 @@ void Loot::GrantTokens(PlayerGame& a_game, const std::string& a_resource, int32_
   } else if (const Ref<UnitTemplate> unit = UnitManager::Instance()->GetResourceTemplate(a_resource)) {
     tokens.Rewards.push_back(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount));
   } else {
-    throw Refusal("BadParameters", "There are no tokens " + a_resource + ".");
+    throw Refusal("BadParameters", "Unknown token resource " + a_resource + ".");
   }
   Grant(a_game, tokens);
 }

@@ -17,25 +17,29 @@ namespace qorv {
 namespace {
 
 const char* Help() {
-  return "Usage: qorv_server [OPTION]...   the game's server for development, on this device only\n"
-         "  --port N         listens there (8477); 0 for a free one\n"
-         "  --folder PATH    keeps its state there (server-data)\n"
-         "  --content PATH   plays with this content (content)\n"
-         "  --bundles PATH   gives clients the bundles that qorv_pack wrote there, under /bundles\n"
-         "  --players A,B    everybody begins as the first; the others can be met\n"
-         "  --seed N         of all that is drawn by lot (1)\n"
-         "  --neighbours     people live there, in guilds\n"
-         "  --offers         players are made offers\n"
-         "  --with-parent    ends with the program that has started it\n"
-         "It prints its port first, and then a line for each call.\n";
+  return "Usage: qorv_server [OPTION]...\n"
+         "Runs the local game server for development. Accepts connections from this device only.\n\n"
+         "  --port N         port to listen on; 0 selects a free port (default: 8477)\n"
+         "  --folder PATH    folder for the database (default: server-data)\n"
+         "  --content PATH   content folder (default: content)\n"
+         "  --bundles PATH   output folder of qorv_pack, served to clients under /bundles (default: none)\n"
+         "  --players A,B    files in players/ of the content folder: the first one is the template for new players, "
+         "the\n"
+         "                   others become simulated players (default: New,Rival,Baron)\n"
+         "  --seed N         seed for random numbers (default: 1)\n"
+         "  --neighbours     add simulated players with guilds\n"
+         "  --offers         enable offers in the shop\n"
+         "  --with-parent    exit when the parent process exits\n"
+         "  --help           print this text\n\n"
+         "Prints the port in the first line, then one line for each request.\n";
 }
 
 // Passes the calls from the listener's threads to the main thread, one at a time, because the model may only be used
 // there.
-class Desk {
+class RequestQueue {
  public:
-  Listener::Reply Ask(const Listener::Request& a_request) {
-    std::packaged_task<Listener::Reply()> task([this, &a_request] { return m_server->Answer(a_request); });
+  Listener::Reply Handle(const Listener::Request& a_request) {
+    std::packaged_task<Listener::Reply()> task([this, &a_request] { return m_server->HandleRequest(a_request); });
     std::future<Listener::Reply> reply = task.get_future();
     {
       const std::lock_guard lock(m_lock);
@@ -45,7 +49,7 @@ class Desk {
     return reply.get();
   }
 
-  [[noreturn]] void Work(GameServer& a_server) {
+  [[noreturn]] void Run(GameServer& a_server) {
     m_server = &a_server;
     while (true) {
       std::unique_lock lock(m_lock);
@@ -74,11 +78,11 @@ std::vector<std::string> Split(const std::string& a_list) {
   return names;
 }
 
-int Run(std::span<char*> a_arguments) {
+int RunProgram(std::span<char*> a_arguments) {
   GameServer::Options options;
   options.folder = "server-data";
   int32_t port = 8477;
-  std::string fight;
+  std::string recording;
   for (size_t i = 1; i < a_arguments.size(); ++i) {
     const std::string name = a_arguments[i];
     if (name == "--with-parent") {
@@ -91,9 +95,9 @@ int Run(std::span<char*> a_arguments) {
     }
     if (i + 1 == a_arguments.size()) return std::fputs(Help(), stdout), name == "--help" ? 0 : 2;
     const std::string value = a_arguments[++i];
-    bool isKnown = true;
+    bool isValid = true;
     if (name == "--port") {
-      isKnown = TryParse(value, port);
+      isValid = TryParse(value, port);
     } else if (name == "--folder") {
       options.folder = value;
     } else if (name == "--content") {
@@ -103,25 +107,25 @@ int Run(std::span<char*> a_arguments) {
     } else if (name == "--players") {
       options.players = Split(value);
     } else if (name == "--seed") {
-      isKnown = TryParse(value, options.seed);
+      isValid = TryParse(value, options.seed);
     } else if (name == "--verify") {
-      fight = value;
+      recording = value;
     } else {
-      isKnown = false;
+      isValid = false;
     }
-    if (!isKnown) return std::fputs(Help(), stdout), 2;
+    if (!isValid) return std::fputs(Help(), stdout), 2;
   }
-  if (!fight.empty()) return FightCheck::Main(options.content, fight);
+  if (!recording.empty()) return FightCheck::Main(options.content, recording);
 
   Files::MakeFolders(options.folder);
   Battle::StartManagers(options.content);
   GameServer server(options);
-  Desk desk;
-  Listener listener([&desk](const Listener::Request& a_request) { return desk.Ask(a_request); }, port);
+  RequestQueue queue;
+  Listener listener([&queue](const Listener::Request& a_request) { return queue.Handle(a_request); }, port);
   server.SetListener(&listener);
   std::printf("%d\n", listener.Port());
   std::fflush(stdout);
-  desk.Work(server);
+  queue.Run(server);
 }
 
 }  // namespace
@@ -129,7 +133,7 @@ int Run(std::span<char*> a_arguments) {
 
 int main(int a_count, char** a_arguments) {
   try {
-    return qorv::Run({a_arguments, static_cast<size_t>(a_count)});
+    return qorv::RunProgram({a_arguments, static_cast<size_t>(a_count)});
   } catch (const std::exception& error) {  // such as a port in use, a folder that cannot be created, or missing content
     std::fprintf(stderr, "qorv_server: %s\n", error.what());
     return 1;

@@ -10,27 +10,27 @@
 
 namespace qorv {
 
-constexpr char c_home[] = "Neighbour";  // member of the record that only the server uses
+constexpr char c_data[] = "Neighbour";  // member of the record that only the server uses
 
-static const Json& Home(const Player& a_player) {
-  return a_player.record[c_home];
+static const Json& DataOf(const Player& a_player) {
+  return a_player.record[c_data];
 }
 
 Neighbours::Neighbours(GameServer& a_server)
     : m_server(a_server), m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Neighbours.json"))) {
-  for (const Json& person : m_content["people"].Items()) MoveIn(person);
-  GivePasts();
-  for (const Json& guild : m_content["guilds"].Items()) Found(guild);
+  for (const Json& person : m_content["people"].Items()) CreateNeighbour(person);
+  CreateHistories();
+  for (const Json& guild : m_content["guilds"].Items()) CreateGuild(guild);
 }
 
 bool Neighbours::Is(const Player& a_player) {
-  return !Home(a_player).IsNull();
+  return !DataOf(a_player).IsNull();
 }
-std::optional<int32_t> Neighbours::OwnRating(const Player& a_player) {
-  return Home(a_player)["rating"].AsInt();
+std::optional<int32_t> Neighbours::InitialRating(const Player& a_player) {
+  return DataOf(a_player)["rating"].AsInt();
 }
-std::optional<int32_t> Neighbours::Face(const Player& a_player) {
-  return Home(a_player)["face"].AsInt();
+std::optional<int32_t> Neighbours::Portrait(const Player& a_player) {
+  return DataOf(a_player)["face"].AsInt();
 }
 
 // --- Creating the neighbours ---
@@ -46,10 +46,10 @@ static Json Owned(int32_t a_kind, int32_t a_level) {
   return Json::Object({{"TID", a_kind}, {"LVL", a_level}, {"TOK", 0}, {"FLG", 1}});
 }
 
-void Neighbours::MoveIn(const Json& a_person) {
+void Neighbours::CreateNeighbour(const Json& a_person) {
   constexpr size_t c_seats = 4;
   Player* known = FindNeighbour(m_server, a_person["name"]);
-  if (known && OwnRating(*known)) return;  // neighbours that an older version has created have no town of their own
+  if (known && InitialRating(*known)) return;  // neighbours that an older version has created have no town of their own
   const std::string name = a_person["name"].AsText().value_or("");
   Player& player = known ? *known : m_server.AddPlayer("", R"({"Obj": {}})", name);
 
@@ -73,7 +73,7 @@ void Neighbours::MoveIn(const Json& a_person) {
                                    {"m_currentBandID", a_person["band"]},
                                    {"m_highestBandIDReached", a_person["band"]}});
   player.At("Info", "Army").Set("m_occupantIDs", army);
-  player.At(c_home) = Json::Object({{"is", a_person["is"]},
+  player.At(c_data) = Json::Object({{"is", a_person["is"]},
                                     {"face", a_person["face"]},
                                     {"rating", a_person["rating"]},
                                     {"hours", a_person["hours"]},
@@ -83,9 +83,9 @@ void Neighbours::MoveIn(const Json& a_person) {
 
 // Gives the neighbours a plausible history: enough duel victories for their trophies, the latest against the next
 // weaker neighbour.
-void Neighbours::GivePasts() {
+void Neighbours::CreateHistories() {
   constexpr int32_t c_trophiesForWin = 40;
-  std::vector<Player*> people = People("");
+  std::vector<Player*> people = NeighboursIn("");
   std::ranges::stable_sort(people, {}, &Player::Trophies);
   for (size_t i = 1; i < people.size(); ++i) {
     Json& standing = people[i]->At("PvP");
@@ -98,7 +98,7 @@ void Neighbours::GivePasts() {
 }
 
 // The first member is the master, the second one an officer.
-void Neighbours::Found(const Json& a_guild) {
+void Neighbours::CreateGuild(const Json& a_guild) {
   const std::string name = a_guild["name"].AsText().value_or("");
   for (const Guild& known : Guild::All(m_server)) {
     if (known.record["name"].AsText() == name) return;
@@ -113,7 +113,7 @@ void Neighbours::Found(const Json& a_guild) {
   for (const char* member : {"description", "message", "banner", "recruiting", "minTownLevel"}) {
     about.Set(member, a_guild[member]);
   }
-  Guild guild = Guild::Found(m_server, name, *members.front(), about);
+  Guild guild = Guild::Create(m_server, name, *members.front(), about);
   for (size_t i = 0; i < members.size(); ++i) {
     if (i > 0) guild.Members().Set(members[i]->handle, int32_t(i == 1 ? Guild::Officer : Guild::Member));
     members[i]->GuildData().Set("CurrentGuildID", std::to_string(guild.id));
@@ -127,14 +127,14 @@ void Neighbours::Found(const Json& a_guild) {
 static int32_t HoursSince(int32_t a_hour, int32_t a_now) {
   return (a_now - a_hour + 24) % 24;
 }
-static bool IsAwake(const Json& a_home, const DateTime& a_now) {
-  const int32_t from = a_home["hours"][0].AsInt().value_or(0);
-  const int32_t to = a_home["hours"][1].AsInt().value_or(24);
-  return a_home["awayDays"].AsInt().value_or(0) == 0 && HoursSince(from, a_now.Hour()) < HoursSince(from, to);
+static bool IsAwake(const Json& a_data, const DateTime& a_now) {
+  const int32_t from = a_data["hours"][0].AsInt().value_or(0);
+  const int32_t to = a_data["hours"][1].AsInt().value_or(24);
+  return a_data["awayDays"].AsInt().value_or(0) == 0 && HoursSince(from, a_now.Hour()) < HoursSince(from, to);
 }
 
 std::optional<double> Neighbours::LastSeen(const Player& a_player, const DateTime& a_now) {
-  const Json& home = Home(a_player);
+  const Json& home = DataOf(a_player);
   if (home.IsNull()) return std::nullopt;
   const auto now = static_cast<double>(a_now.ToUnixMilliseconds());
   const double days = TimeSpan::FromDays(home["awayDays"].AsInt().value_or(0)).TotalMilliseconds();
@@ -146,11 +146,11 @@ std::optional<double> Neighbours::LastSeen(const Player& a_player, const DateTim
 
 // --- Chat ---
 
-uint32_t Neighbours::Draw(size_t a_count) {
-  return static_cast<uint32_t>(m_lot() % std::max<size_t>(a_count, 1));
+uint32_t Neighbours::RandomIndex(size_t a_count) {
+  return static_cast<uint32_t>(m_random() % std::max<size_t>(a_count, 1));
 }
-TimeSpan Neighbours::Between(int32_t a_least, int32_t a_most) {
-  return TimeSpan::FromSeconds(a_least + static_cast<int32_t>(Draw(static_cast<size_t>(a_most - a_least + 1))));
+TimeSpan Neighbours::RandomDelay(int32_t a_least, int32_t a_most) {
+  return TimeSpan::FromSeconds(a_least + static_cast<int32_t>(RandomIndex(static_cast<size_t>(a_most - a_least + 1))));
 }
 
 std::optional<Guild> Neighbours::GuildAt(const std::string& a_channel) {
@@ -160,33 +160,33 @@ std::optional<Guild> Neighbours::GuildAt(const std::string& a_channel) {
   return {};
 }
 
-std::vector<Player*> Neighbours::People(const std::string& a_channel) {
+std::vector<Player*> Neighbours::NeighboursIn(const std::string& a_channel) {
   std::vector<Player*> people = m_server.Players();
   std::optional<Guild> guild = GuildAt(a_channel);
   std::erase_if(people, [&](const Player* a_player) {
-    return guild ? a_player->IsPlayed() || !guild->RoleOf(a_player->handle) : !Is(*a_player);
+    return guild ? a_player->IsHuman() || !guild->RoleOf(a_player->handle) : !Is(*a_player);
   });
   return people;
 }
 
 // Prefers a neighbour who is online, talkative, and not the author of the last line.
-Player* Neighbours::Speaker(const std::string& a_channel) {
+Player* Neighbours::ChooseSpeaker(const std::string& a_channel) {
   const auto last =
       m_server.State().Query("select author from chat where channel = ? order by id desc limit 1", a_channel);
-  std::vector<Player*> people = People(a_channel);
+  std::vector<Player*> people = NeighboursIn(a_channel);
   if (people.size() > 1 && !last.empty()) std::erase(people, m_server.FindByHandle(last[0].Text("author")));
   std::vector<Player*> tickets;
   for (Player* player : people) {
-    const bool isThere = !Is(*player) || IsAwake(Home(*player), m_server.Now());
-    const size_t count = Home(*player)["is"].AsText() == "talkative" ? 4 : 2;
+    const bool isThere = !Is(*player) || IsAwake(DataOf(*player), m_server.Now());
+    const size_t count = DataOf(*player)["is"].AsText() == "talkative" ? 4 : 2;
     tickets.insert(tickets.end(), isThere ? 10 * count : count, player);
   }
-  return tickets.empty() ? nullptr : tickets[Draw(tickets.size())];
+  return tickets.empty() ? nullptr : tickets[RandomIndex(tickets.size())];
 }
 
 // Says a random line that was not used in the last 24 hours.
-void Neighbours::Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
-                     const std::string& a_to) {
+void Neighbours::PostLine(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
+                          const std::string& a_to) {
   constexpr std::string_view c_name = "{name}";
   std::vector<std::string> lines;
   for (const Json& line : m_content["lines"][a_lines].Items()) {
@@ -200,7 +200,7 @@ void Neighbours::Say(const Player& a_speaker, const char* a_lines, const std::st
     std::erase(lines, row.Text("text"));
   }
   if (lines.empty()) return;
-  m_server.Say({.channel = a_channel, .author = a_speaker.handle, .text = lines[Draw(lines.size())]});
+  m_server.AddChatMessage({.channel = a_channel, .author = a_speaker.handle, .text = lines[RandomIndex(lines.size())]});
 }
 
 }  // namespace qorv

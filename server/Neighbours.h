@@ -3,7 +3,8 @@
 // players.
 //
 // Nothing runs in the background. Actions of a player plan further actions at a certain time; these run when the player
-// requests his guild, friends or messages. Each action has a function and an entry of the table in NeighbourDeeds.cpp.
+// requests his guild, friends or messages. Each action has a function and an entry of the table in
+// NeighbourActions.cpp.
 #pragma once
 
 #include <cstdint>
@@ -31,71 +32,72 @@ class Neighbours {
   static bool Is(const Player& a_player);
   // Returns the neighbour's initial rating; between two duels, his rating returns halfway to it. Empty for other
   // players.
-  static std::optional<int32_t> OwnRating(const Player& a_player);
-  static std::optional<int32_t> Face(const Player& a_player);  // number of a portrait; empty for other players
+  static std::optional<int32_t> InitialRating(const Player& a_player);
+  static std::optional<int32_t> Portrait(const Player& a_player);  // number of a portrait; empty for other players
   static std::optional<double> LastSeen(const Player& a_player, const DateTime& a_now);  // empty for other players
 
   // Must be called before and after each call of a player.
-  void CatchUp(const std::string& a_call, ServerCall& a_asker);
-  void Notice(const std::string& a_call, ServerCall& a_asker);
+  void BeforeCall(const std::string& a_name, ServerCall& a_call);
+  void AfterCall(const std::string& a_name, ServerCall& a_call);
 
  private:
-  struct Deed {
+  struct Action {
     std::string name;
-    std::string around;  // a player's handle, or the channel of a guild or of the public chat
-    std::string about;
+    std::string target;  // a player's handle, or the channel of a guild or of the public chat
+    std::string detail;
   };
-  struct Kind {
+  struct ActionKind {
     const char* name;
-    void (Neighbours::*act)(const Deed&);
+    void (Neighbours::*run)(const Action&);
   };
-  static const Kind c_kinds[];
+  static const ActionKind c_kinds[];
 
   // --- Creating the neighbours ---
-  void MoveIn(const Json& a_person);
-  void GivePasts();
-  void Found(const Json& a_guild);
+  void CreateNeighbour(const Json& a_person);
+  void CreateHistories();
+  void CreateGuild(const Json& a_guild);
 
   // --- Planning ---
-  void Plan(const Deed& a_deed, TimeSpan a_after);
-  bool IsPlanned(const char* a_name, const std::string& a_around);
-  void KeepUp(ServerCall& a_asker, const std::string& a_guild,
-              const std::string& a_channel);  // plans the actions that repeat forever
-  void PlanRaid(Player& a_player, double a_lastSeen);
-  void DoAt(const Deed& a_deed, double a_time);
+  void Schedule(const Action& a_action, TimeSpan a_after);
+  bool IsScheduled(const char* a_name, const std::string& a_target);
+  void ScheduleRecurring(ServerCall& a_call, const std::string& a_guild,
+                         const std::string& a_channel);  // plans the actions that repeat forever
+  void ScheduleAttack(Player& a_player, double a_lastSeen);
+  void RunAt(const Action& a_action, double a_time);
 
   // --- Actions ---
-  void Greet(const Deed& a_deed);
-  void Answer(const Deed& a_deed);
-  void Talk(const Deed& a_deed);
-  void Gossip(const Deed& a_deed);
-  void Ask(const Deed& a_deed);
-  void Give(const Deed& a_deed);
-  void WinStars(const Deed& a_deed);
-  void Apply(const Deed& a_deed);
-  void Judge(const Deed& a_deed);
-  void FollowInvitation(const Deed& a_deed);
-  void AskForFriendship(const Deed& a_deed);
-  void AcceptFriendship(const Deed& a_deed);
-  void SendGift(const Deed& a_deed);
-  void MoveNextDoor(const Deed& a_deed);
-  void WinFight(const Deed& a_deed);
-  void Raid(const Deed& a_deed);
+  void GreetMember(const Action& a_action);
+  void AnswerChat(const Action& a_action);
+  void ChatInGuild(const Action& a_action);
+  void ChatInPublic(const Action& a_action);
+  void RequestTokens(const Action& a_action);
+  void DonateTokens(const Action& a_action);
+  void WinStars(const Action& a_action);
+  void JoinPlayersGuild(const Action& a_action);
+  void AnswerJoinRequest(const Action& a_action);
+  void AnswerInvitation(const Action& a_action);
+  void SendFriendRequest(const Action& a_action);
+  void AcceptFriendRequest(const Action& a_action);
+  void SendGift(const Action& a_action);
+  void BecomeCloseFriend(const Action& a_action);
+  void AddVictory(const Action& a_action);
+  void AttackTown(const Action& a_action);
 
   // --- Helpers ---
-  uint32_t Draw(size_t a_count);                      // a random number below `a_count`
-  TimeSpan Between(int32_t a_least, int32_t a_most);  // a random time in seconds
+  uint32_t RandomIndex(size_t a_count);                   // a random number below `a_count`
+  TimeSpan RandomDelay(int32_t a_least, int32_t a_most);  // a random time in seconds
   std::optional<Guild> GuildAt(const std::string& a_channel);
-  std::vector<Player*> People(const std::string& a_channel);
-  std::vector<Player*> Related(const std::string& a_player,
-                               const char* a_kind);  // neighbours with this relation to the player
-  Player* Speaker(const std::string& a_channel);     // may be null
-  void Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel, const std::string& a_to = "");
-  void Welcome(const std::string& a_handle);  // plans greetings for a new guild member
+  std::vector<Player*> NeighboursIn(const std::string& a_channel);
+  std::vector<Player*> NeighboursWithRelation(const std::string& a_player,
+                                              const char* a_kind);  // neighbours with this relation to the player
+  Player* ChooseSpeaker(const std::string& a_channel);              // may be null
+  void PostLine(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
+                const std::string& a_to = "");
+  void ScheduleGreetings(const std::string& a_handle);  // plans greetings for a new guild member
 
   GameServer& m_server;
   const Json m_content;
-  std::mt19937 m_lot;  // seeded again for each action
+  std::mt19937 m_random;  // seeded again for each action
 };
 
 }  // namespace qorv

@@ -21,14 +21,14 @@ static std::string RelationOf(const Json& a_group) {
 }
 
 int64_t Offers::EndOf(const std::string& a_group) const {
-  return m_server.Noted(m_state, a_group).AsWhole().value_or(0);
+  return m_server.LoadValue(m_state, a_group).AsWhole().value_or(0);
 }
 
 bool Offers::Start(const std::string& a_group, double a_hours) {
   const auto groups = m_content["offers"].Items();
   if (std::ranges::find(groups, a_group, &NameOf) == groups.end()) return false;
   const auto end = static_cast<int64_t>(m_server.Milliseconds() + TimeSpan::FromHours(a_hours).TotalMilliseconds());
-  m_server.Note(m_state, a_group, end);
+  m_server.StoreValue(m_state, a_group, end);
   return true;
 }
 
@@ -58,7 +58,7 @@ void Offers::AddTo(Json& a_catalog) {
   for (const Json& group : m_content["offers"].Items()) {
     if (EndOf(NameOf(group)) <= static_cast<int64_t>(m_server.Milliseconds())) continue;
     for (const Json& item : group["items"].Items()) {
-      Player::Member(a_catalog, "bundles").Add(Article(group, item));
+      Player::Member(a_catalog, "bundles").Add(MakeCatalogItem(group, item));
       featured.Add(item["sku"]);
     }
   }
@@ -67,30 +67,30 @@ void Offers::AddTo(Json& a_catalog) {
 Json Offers::Find(const std::string& a_sku) const {
   for (const Json& group : m_content["offers"].Items()) {
     for (const Json& item : group["items"].Items()) {
-      if (item["sku"].AsText() == a_sku && EndOf(NameOf(group)) != 0) return Article(group, item);
+      if (item["sku"].AsText() == a_sku && EndOf(NameOf(group)) != 0) return MakeCatalogItem(group, item);
     }
   }
   return {};
 }
 
-Json Offers::Article(const Json& a_group, const Json& a_item) const {
-  Json article = a_item;
+Json Offers::MakeCatalogItem(const Json& a_group, const Json& a_item) const {
+  Json result = a_item;
   const bool isReal = a_item["currency"].AsText() == "real";
   const auto& siblings = a_group["items"].Items();
   for (size_t i = 0; i < siblings.size(); ++i) {
-    if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) article.Set("position", static_cast<int32_t>(i) + 1);
+    if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) result.Set("position", static_cast<int32_t>(i) + 1);
   }
   const std::string image = a_item["image"].AsText().value_or("");
-  article.Set("image", image.empty() ? "" : m_server.Address("/goods/") + image);
-  article.Set("banner", "");
-  article.Set("cost", a_item["sale"]);
-  article.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");
-  article.Set("type", "consumable");
-  article.Set("expireTime", std::to_string(EndOf(NameOf(a_group))));
-  article.Set("offer", true);
-  article.Set("publicRelId", RelationOf(a_group));
-  article.Set("purchasable", 1);
-  return article;
+  result.Set("image", image.empty() ? "" : m_server.Address("/goods/") + image);
+  result.Set("banner", "");
+  result.Set("cost", a_item["sale"]);
+  result.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");
+  result.Set("type", "consumable");
+  result.Set("expireTime", std::to_string(EndOf(NameOf(a_group))));
+  result.Set("offer", true);
+  result.Set("publicRelId", RelationOf(a_group));
+  result.Set("purchasable", 1);
+  return result;
 }
 
 }  // namespace qorv

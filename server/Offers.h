@@ -21,12 +21,12 @@ class Offers {
   Json Find(const std::string& a_sku) const;               // includes expired offers; null for an unknown one
 
  private:
-  Json Article(const Json& a_group, const Json& a_item) const;
+  Json MakeCatalogItem(const Json& a_group, const Json& a_item) const;
   int64_t EndOf(const std::string& a_group) const;  // 0: never started
 
   GameServer& m_server;
   const Player& m_player;
-  const std::string m_state;  // kind of notes that store the end times
+  const std::string m_state;  // kind of the stored end times
   const Json m_content;
 };
 

@@ -16,7 +16,7 @@ Listener::Reply Page(const std::string& a_title, const std::string& a_text) {
 }
 
 // Returns the requested range, such as "bytes=0-99", or the whole file.
-Listener::Reply Part(const std::string& a_range, std::string a_file) {
+Listener::Reply ServeRange(const std::string& a_range, std::string a_file) {
   constexpr std::string_view c_unit = "bytes=";
   const size_t dash = a_range.find('-');
   size_t first = 0, last = 0;
@@ -34,7 +34,7 @@ Listener::Reply Part(const std::string& a_range, std::string a_file) {
 
 }  // namespace
 
-std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_request) {
+std::optional<Listener::Reply> GameServer::ServePage(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = a_request.Name();
   if (path == "/qvncsi.txt") return Listener::Reply{.body = Reachability::c_marker};
@@ -61,7 +61,7 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
   const std::vector<std::string> bundles =
       m_options.bundles.empty() ? std::vector<std::string>() : Files::List(m_options.bundles);
   if (std::ranges::count(bundles, name) == 0) return Listener::Reply{.status = "404 Not Found"};
-  return Part(a_request.Header("range"), Files::Read(m_options.bundles + "/" + name));
+  return ServeRange(a_request.Header("range"), Files::Read(m_options.bundles + "/" + name));
 }
 
 }  // namespace qorv

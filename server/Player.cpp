@@ -30,7 +30,7 @@ int32_t Player::Trophies() {
   return PvPData::GetDisplayELO(Rating(), Band());
 }
 
-std::pair<int32_t, int32_t> Player::AwayFrom(Player& a_other) {
+std::pair<int32_t, int32_t> Player::DistanceTo(Player& a_other) {
   return {std::abs(Band() - a_other.Band()), std::abs(Rating() - a_other.Rating())};
 }
 

@@ -30,7 +30,7 @@ class Player {
   }
   static Json& Member(Json& a_object, std::string_view a_name);
 
-  bool IsPlayed() const { return !device.empty(); }
+  bool IsHuman() const { return !device.empty(); }
 
   // a_resource is a name such as "GOLD", "TP" or "DUST".
   int64_t Balance(std::string_view a_resource);
@@ -47,7 +47,7 @@ class Player {
   int32_t Rating();    // of duels, within his rank
   int32_t Trophies();  // as shown to players: each rank adds to the rating
   // Returns the distance to another player: the difference in rank, then in rating.
-  std::pair<int32_t, int32_t> AwayFrom(Player& a_other);
+  std::pair<int32_t, int32_t> DistanceTo(Player& a_other);
   Json& GuildData() { return At("m_clientGuildData"); }  // the guild data of the client
   // Removes and returns a purchased item that is stored in the mailbox. Null if there is none.
   Json TakeStoredItem(int32_t a_id);

@@ -42,7 +42,7 @@ void PlayerGame::SetClock(const GameServer& a_server) {
   VTSServerTime::Instance()->HandleResponse(&now);
 }
 
-static void TellOfExperience(Experience&, const Experience::ChangedEventArgs& a_args) {
+static void SendExperienceEvent(Experience&, const Experience::ChangedEventArgs& a_args) {
   TellMissions({New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP))},
                ToldTo::Both);
 }
@@ -56,7 +56,7 @@ PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
   m_stored = ToRecord(data);
   m_game->Player = New<PlayerInstance>(data, m_game.Get(), a_player.handle);
   m_game->PlayerTown = m_game->CurrentTown = m_game->Player->Town;
-  Town().Data->XP->Changed.Add(&TellOfExperience);
+  Town().Data->XP->Changed.Add(&SendExperienceEvent);
 }
 
 PlayerGame::~PlayerGame() {

@@ -82,7 +82,7 @@ std::string ClassOf(const Json& a_action) {
 
 DateTime ActionCall::Time() const {
   const double now = server.Milliseconds();
-  const double lastBatch = server.Noted(GameServer::c_lastBatch, player.cid).AsNumber().value_or(now);
+  const double lastBatch = server.LoadValue(GameServer::c_lastBatch, player.cid).AsNumber().value_or(now);
   const double hour = TimeSpan::FromHours(1).TotalMilliseconds();
   return DateTime::FromUnixMilliseconds(
       std::clamp(action["m_actionTime"].AsNumber().value_or(now), std::min(lastBatch, now) - hour, now));
@@ -100,7 +100,7 @@ Json ServerActions::Apply(const ActionCall& a_call) {
   if (copy != c_copies.end()) {
     const Json& value = a_call.action[copy->second.field];
     Json& known = a_call.player.At(copy->second.group, copy->second.member);
-    ActionCall::Check(value.IsObject() || !known.IsObject(), name + " brings no record.");
+    ActionCall::Check(value.IsObject() || !known.IsObject(), name + ": " + copy->second.field + " must be an object.");
     known = value;
   } else if (!c_noted.contains(name)) {
     a_call.server.Log("unchecked action " + name);

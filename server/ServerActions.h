@@ -21,8 +21,8 @@ struct ActionCall {
   Player& player;
   const Json& action;
 
-  int32_t Whole(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
-  bool IsOn(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
+  int32_t Int(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
+  bool Bool(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
   std::string Text(const char* a_field) const { return action[a_field].AsText().value_or(""); }
   // Returns the time of the action that the client has sent, but at the earliest one hour before the player's previous
   // batch. Batches may arrive hours late, for example if the device was suspended.

@@ -17,18 +17,18 @@ class ServerClock {
     const double real = Clock::Real();
     const DateTime expected = m_latest + TimeSpan::FromSeconds(real - m_readAt);
     const DateTime utc = Clock::Utc();
-    if (utc <= expected) return expected + m_ahead;
+    if (utc <= expected) return expected + m_offset;
     m_latest = utc;
     m_readAt = real;
-    return utc + m_ahead;
+    return utc + m_offset;
   }
   // Negative times are allowed, to run past events at their own time.
-  void Forward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
+  void Advance(TimeSpan a_time) { m_offset = m_offset + a_time; }
 
  private:
   mutable DateTime m_latest;  // the latest reading of the computer's clock
   mutable double m_readAt;    // the time of this reading, by Clock::Real()
-  TimeSpan m_ahead;
+  TimeSpan m_offset;
 };
 
 }  // namespace qorv

@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-static Json Shelf(const GameServer& a_server) {
+static Json LoadCatalog(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/Catalog.json"));
 }
 
@@ -21,19 +21,19 @@ static int64_t EndOfWeek(const GameServer& a_server) {
 }
 
 // Replaces "week" by the end of the current week, and the picture's name by its address.
-static Json ForSale(const GameServer& a_server, Json a_article) {
-  if (a_article["expireTime"].AsText() == "week") {
-    a_article.Set("expireTime", std::to_string(EndOfWeek(a_server)));
+static Json PrepareItem(const GameServer& a_server, Json a_item) {
+  if (a_item["expireTime"].AsText() == "week") {
+    a_item.Set("expireTime", std::to_string(EndOfWeek(a_server)));
   }
-  const std::string image = a_article["image"].AsText().value_or("");
-  if (!image.empty()) a_article.Set("image", a_server.Address("/goods/") + image);
-  return a_article;
+  const std::string image = a_item["image"].AsText().value_or("");
+  if (!image.empty()) a_item.Set("image", a_server.Address("/goods/") + image);
+  return a_item;
 }
 
 Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_name) {
-  const Json shelf = Shelf(a_server);
-  for (const Json& article : shelf["bundles"].Items()) {
-    if (a_name.empty() || article["image"].AsText() != a_name) continue;
+  const Json catalog = LoadCatalog(a_server);
+  for (const Json& item : catalog["bundles"].Items()) {
+    if (a_name.empty() || item["image"].AsText() != a_name) continue;
     return {.headers = "Content-Type: image/png\r\n",
             .body = Files::Read(a_server.Settings().content + "/resources/Icons/" + a_name + ".png")};
   }
@@ -41,37 +41,37 @@ Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_n
 }
 
 Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
-  Json catalog = Shelf(a_server);
+  Json catalog = LoadCatalog(a_server);
   Json articles = Json::Array();
-  for (const Json& article : catalog["bundles"].Items()) articles.Add(ForSale(a_server, article));
+  for (const Json& item : catalog["bundles"].Items()) articles.Add(PrepareItem(a_server, item));
   catalog.Set("bundles", std::move(articles));
   Offers(a_server, a_player).AddTo(catalog);
   return catalog;
 }
 
-Json Shop::Article(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
-  const Json shelf = Shelf(a_server);
-  for (const Json& article : shelf["bundles"].Items()) {
-    if (article["sku"].AsText() == a_sku) return ForSale(a_server, article);
+Json Shop::GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
+  const Json catalog = LoadCatalog(a_server);
+  for (const Json& item : catalog["bundles"].Items()) {
+    if (item["sku"].AsText() == a_sku) return PrepareItem(a_server, item);
   }
   if (const Json offer = Offers(a_server, a_player).Find(a_sku); !offer.IsNull()) return offer;
-  throw Refusal("UnknownSKU", "The shop has no " + a_sku + ".");
+  throw Refusal("UnknownSKU", "Unknown item " + a_sku + ".");
 }
 
-bool Shop::IsReal(const Json& a_article) {
-  return a_article["currency"].AsText() == "real";
+bool Shop::IsRealMoney(const Json& a_item) {
+  return a_item["currency"].AsText() == "real";
 }
-Enums::RTYPE Shop::PaidWith(const Json& a_article) {
-  if (IsReal(a_article)) return Enums::RTYPE::NONE;
-  return a_article["currency"].AsText() == "premium" ? Enums::RTYPE::TP : Enums::RTYPE::GOLD;
+Enums::RTYPE Shop::CurrencyOf(const Json& a_item) {
+  if (IsRealMoney(a_item)) return Enums::RTYPE::NONE;
+  return a_item["currency"].AsText() == "premium" ? Enums::RTYPE::TP : Enums::RTYPE::GOLD;
 }
 
 Json Shop::Order(GameServer& a_server, const std::string& a_reference) {
-  return a_server.Noted("order", a_reference);
+  return a_server.LoadValue("order", a_reference);
 }
 
-void Shop::KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order) {
-  a_server.Note("order", a_reference, a_order);
+void Shop::StoreOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order) {
+  a_server.StoreValue("order", a_reference, a_order);
 }
 
 // --- Refunds ---
@@ -80,7 +80,7 @@ constexpr const char* c_refund = "refund";  // member of refunded orders: whethe
 
 // Returns the player's orders by reference, the newest first.
 static std::vector<std::pair<std::string, Json>> OrdersOf(GameServer& a_server, const Player& a_player) {
-  auto orders = a_server.AllNoted("order");
+  auto orders = a_server.LoadValues("order");
   std::erase_if(orders, [&](const auto& a_order) { return a_order.second["cid"].AsText() != a_player.cid; });
   return orders;
 }
@@ -89,80 +89,80 @@ bool Shop::Refund(GameServer& a_server, const Player& a_player, const std::strin
   for (auto& [reference, order] : OrdersOf(a_server, a_player)) {
     if (order["sku"].AsText() != a_sku || order.Find(c_refund)) continue;
     order.Set(c_refund, false);
-    KeepOrder(a_server, reference, order);
+    StoreOrder(a_server, reference, order);
     return true;
   }
   return false;
 }
 
-Json Shop::TellRefunds(ServerCall& a_call) {
+Json Shop::ReportRefunds(ServerCall& a_call) {
   Json refunds = Json::Array();
   for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
     if (order[c_refund].AsBool() != false) continue;
-    const Json article = Article(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""));
+    const Json item = GetItem(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""));
     refunds.Add(Json::Object({{"transRefNum", reference},
-                              {"currencyCode", article["currencyType"]},
-                              {"price", article["sale"]},
-                              {"items", article["products"]}}));
+                              {"currencyCode", item["currencyType"]},
+                              {"price", item["sale"]},
+                              {"items", item["products"]}}));
     order.Set(c_refund, true);
-    KeepOrder(a_call.server, reference, order);
+    StoreOrder(a_call.server, reference, order);
   }
   return refunds;
 }
 
 // --- Purchases ---
 
-// Kind of notes for purchases with game currencies. A note contains the item until the client has reported the
-// purchase.
-static std::string Sales(const Player& a_player) {
+// Kind of the stored values for purchases with game currencies. A value contains the item until the client has
+// reported the purchase.
+static std::string SalesOf(const Player& a_player) {
   return "sale " + a_player.cid;
 }
 
-static bool IsOver(const GameServer& a_server, const Json& a_article) {
+static bool IsExpired(const GameServer& a_server, const Json& a_item) {
   int64_t end = 0;
-  return TryParse(a_article["expireTime"].AsText().value_or(""), end) &&
+  return TryParse(a_item["expireTime"].AsText().value_or(""), end) &&
          static_cast<double>(end) < a_server.Milliseconds();
 }
 
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
-  const Json article = Article(a_call.server, a_call.Caller(), a_sku);
+  const Json item = GetItem(a_call.server, a_call.Caller(), a_sku);
   // An item paid with real money is delivered even if the offer has ended since.
-  if (!IsReal(article) && IsOver(a_call.server, article)) throw Refusal("InvalidPurchase", "The offer is over.");
+  if (!IsRealMoney(item) && IsExpired(a_call.server, item)) throw Refusal("InvalidPurchase", "The offer is over.");
   bool isPart = false;
-  for (const Json& product : article["products"].Items()) {
+  for (const Json& product : item["products"].Items()) {
     isPart = isPart || (product["itemId"].AsText() == a_product && product["quantity"].AsInt() == a_quantity);
   }
-  if (!isPart) throw Refusal("InvalidPurchase", a_sku + " has no " + std::to_string(a_quantity) + " " + a_product);
-  if (IsReal(article)) {
+  if (!isPart)
+    throw Refusal("InvalidPurchase", a_sku + " does not contain " + std::to_string(a_quantity) + " " + a_product + ".");
+  if (IsRealMoney(item)) {
     const Json order = Order(a_call.server, a_reference);
     if (order["cid"].AsText() != a_call.Caller().cid || order["sku"].AsText() != a_sku) {
-      throw Refusal("InvalidPurchase", "Nobody has paid for this.");
+      throw Refusal("InvalidPurchase", "There is no payment for this purchase.");
     }
-    if (order.Find(c_refund)) throw Refusal("InvalidPurchase", "The money was given back.");
+    if (order.Find(c_refund)) throw Refusal("InvalidPurchase", "The purchase was refunded.");
   } else {
-    TakePrice(a_call, article, a_sku, a_reference);
+    Charge(a_call, item, a_sku, a_reference);
   }
 }
 
-void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
-                     const std::string& a_reference) {
+void Shop::Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference) {
   // Goods without a reference count as separate purchases.
   const std::string id = a_reference + "/" + a_sku;
-  const std::string sales = Sales(a_call.Caller());
-  if (!a_reference.empty() && !a_call.server.Noted(sales, id).IsNull()) return;
+  const std::string sales = SalesOf(a_call.Caller());
+  if (!a_reference.empty() && !a_call.server.LoadValue(sales, id).IsNull()) return;
   PlayerGame game(a_call.server, a_call.Caller());
-  game.Pay(PaidWith(a_article), a_article["sale"].AsInt().value_or(0));
+  game.Pay(CurrencyOf(a_item), a_item["sale"].AsInt().value_or(0));
   game.Store();
-  a_call.server.Note(sales, id, a_sku);
+  a_call.server.StoreValue(sales, id, a_sku);
 }
 
-void Shop::Settle(ServerCall& a_call, const std::string& a_sku) {
-  const std::string sales = Sales(a_call.Caller());
-  const auto bought = a_call.server.AllNoted(sales);
+void Shop::CompletePurchase(ServerCall& a_call, const std::string& a_sku) {
+  const std::string sales = SalesOf(a_call.Caller());
+  const auto bought = a_call.server.LoadValues(sales);
   const auto open = std::ranges::find(bought, Json(a_sku), &std::pair<std::string, Json>::second);
   if (open == bought.end()) throw Refusal("InvalidPurchase", "The player has bought no " + a_sku + ".");
-  a_call.server.Note(sales, open->first, "");
+  a_call.server.StoreValue(sales, open->first, "");
 }
 
 }  // namespace qorv

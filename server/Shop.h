@@ -16,29 +16,28 @@ struct Shop {
   // Returns the picture of an item, by its name in the catalog file.
   static Listener::Reply Picture(const GameServer& a_server, const std::string& a_name);
   // Throws a Refusal for an unknown item.
-  static Json Article(GameServer& a_server, const Player& a_player, const std::string& a_sku);
+  static Json GetItem(GameServer& a_server, const Player& a_player, const std::string& a_sku);
 
   // Charges the price with the first goods of a purchase. Throws a Refusal if the goods do not belong to the item, or
   // if the player cannot afford it.
   static void Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                    const std::string& a_reference);
   // Completes a purchase with game currencies, which the client has reported. Throws a Refusal if there was none.
-  static void Settle(ServerCall& a_call, const std::string& a_sku);
-  static bool IsReal(const Json& a_article);
+  static void CompletePurchase(ServerCall& a_call, const std::string& a_sku);
+  static bool IsRealMoney(const Json& a_item);
   // Returns the currency of the price; RTYPE::NONE for real money.
-  static Enums::RTYPE PaidWith(const Json& a_article);
+  static Enums::RTYPE CurrencyOf(const Json& a_item);
 
   // A purchase with real money, identified by its reference.
   static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown reference
-  static void KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order);
+  static void StoreOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order);
   // Refunds the newest purchase of the item. The client is notified once, and goods that were not created yet are
   // cancelled. Returns false if there was no purchase.
   static bool Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku);
-  static Json TellRefunds(ServerCall& a_call);
+  static Json ReportRefunds(ServerCall& a_call);
 
  private:
-  static void TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
-                        const std::string& a_reference);
+  static void Charge(ServerCall& a_call, const Json& a_item, const std::string& a_sku, const std::string& a_reference);
 };
 
 }  // namespace qorv

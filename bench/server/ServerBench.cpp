@@ -7,7 +7,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
@@ -74,7 +74,7 @@ void ServerVerifiesAFight(benchmark::State& a_state) {
     for (const Json& unit : player["Town"]["AllCitizens"].Items()) {
       squad.push_back(New<CitizenData>(unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(1)));
     }
-    const TownPicture town = TownPicture::Load("content", "Hamlet");
+    const TownDefinition town = TownDefinition::Load("content", "Hamlet");
     Battle battle(town, Battle::Place::Point, squad);
     ScriptedAttacker(battle, {}, 4711).Play();
     record->m_poiTemplateID = 1;
@@ -88,7 +88,7 @@ void ServerVerifiesAFight(benchmark::State& a_state) {
     const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
     Call(server, "AttackLedger/RegisterPvEBattle", by + fight);
   }
-  if (!server.Log("fight not paid").empty()) a_state.SkipWithError("The fight does not pass.");
+  if (!server.Log("fight rejected").empty()) a_state.SkipWithError("The fight does not pass.");
 }
 BENCHMARK(ServerVerifiesAFight)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -11,7 +11,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/types/TypeInfo.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -90,7 +90,7 @@ void UnitDraggedFor60Frames(benchmark::State& a_state) {
   auto* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
   CombatHUDUI* hud = game.Open("CombatHUDUI").Get<CombatHUDUI>();
   QorvUICentralizer::StaticType().FindField("m_combatHUD")->Set(flow, Value(Ref(hud)));
-  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  const TownDefinition hamlet = TownDefinition::Load("content", "Hamlet");
   TownInstance::LoadNewTown(game.Game(), POIData::MakeTownData(&hamlet.Layout(), &game.Game(), true));
   Location place;
   place.Type = Location::LOCATIONTYPE::TUTORIAL;

@@ -2,7 +2,7 @@
 // writes the client's configuration, and ends the program in the destructor.
 //
 //   LocalServer server({.players = {"Trained", "Rival"}});
-//   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
+//   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseResponse});
 //   server.Kill();      // simulates a crash
 //   server.Start();     // continues with the saved state
 #pragma once

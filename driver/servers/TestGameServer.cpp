@@ -55,7 +55,7 @@ void TestGameServer::Reply(const std::string& a_call, const std::string& a_body,
   std::lock_guard lock(m_lock);
   m_replies[a_call].push_back({.status = a_status, .headers = "Content-Type: application/json\r\n", .body = a_body});
 }
-void TestGameServer::Reply(const std::string& a_call, Listener::Answer a_answer) {
+void TestGameServer::Reply(const std::string& a_call, Listener::Handler a_answer) {
   std::lock_guard lock(m_lock);
   m_answers[a_call] = std::move(a_answer);
 }
@@ -76,7 +76,7 @@ std::string TestGameServer::Name(const std::string& a_target) {
 
 Listener::Reply TestGameServer::Answer(const Listener::Request& a_request) {
   const std::string name = Name(a_request);
-  Listener::Answer answer;
+  Listener::Handler answer;
   {
     std::lock_guard lock(m_lock);
     m_asked.push_back(a_request);

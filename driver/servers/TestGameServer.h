@@ -40,7 +40,7 @@ class TestGameServer : public LoginIDsPort {
   // status 404, except "getToken", which returns a new token each time.
   void Reply(const std::string& a_call, const std::string& a_body, const std::string& a_status = "200 OK");
   // Lets `a_answer` create the replies to the call instead. It runs on the server's threads.
-  void Reply(const std::string& a_call, Listener::Answer a_answer);
+  void Reply(const std::string& a_call, Listener::Handler a_answer);
   std::vector<Listener::Request> Asked(const std::string& a_call = "");
   static std::string Name(const Listener::Request& a_request) { return Name(a_request.target); }
 
@@ -77,7 +77,7 @@ class TestGameServer : public LoginIDsPort {
   std::mutex m_lock;
   std::condition_variable m_changed;
   std::map<std::string, int> m_counts;
-  std::map<std::string, Listener::Answer> m_answers;
+  std::map<std::string, Listener::Handler> m_answers;
   bool m_isOver = false;
   std::map<std::string, std::deque<Listener::Reply>> m_replies;
   std::vector<Listener::Request> m_asked;

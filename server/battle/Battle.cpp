@@ -5,7 +5,7 @@
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
@@ -31,7 +31,7 @@ void Battle::StartManagers(const std::string& a_content) {
   }
 }
 
-Battle::Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_place)
+Battle::Battle(Ref<GameInstance> a_game, const TownDefinition& a_town, Place a_place)
     : BattleHud(*a_game), m_ownGame(std::move(a_game)), m_town(a_town), m_place(a_place) {}
 
 static std::vector<Ref<CitizenData>> MakeSquad(const std::vector<int32_t>& a_army, int32_t a_level) {
@@ -39,10 +39,10 @@ static std::vector<Ref<CitizenData>> MakeSquad(const std::vector<int32_t>& a_arm
   for (const int32_t unit : a_army) squad.push_back(New<CitizenData>(unit, a_level));
   return squad;
 }
-Battle::Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level)
+Battle::Battle(const TownDefinition& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level)
     : Battle(a_town, a_place, MakeSquad(a_army, a_level)) {}
 
-Battle::Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad)
+Battle::Battle(const TownDefinition& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad)
     : Battle(NewGame(), a_town, a_place) {
   squad = std::move(a_squad);
   const auto home = New<TownData>();
@@ -116,16 +116,16 @@ void Battle::Replay() {
   BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
 }
 
-void Battle::ReplayOther(Ref<BattleRecording> a_recording) {
+void Battle::ReplayRecording(Ref<BattleRecording> a_recording) {
   m_isReplay = true;
   BattleHud::Replay(std::move(a_recording), m_place == Place::Point ? MakeTown() : nullptr);
 }
 
-void Battle::Drop() {
+void Battle::DestroyGame() {
   m_ownGame = nullptr;
 }
 
-bool Battle::Goes() const {
+bool Battle::IsRunning() const {
   return Combat().InCombat();
 }
 bool Battle::CanPay(int32_t a_unit) const {

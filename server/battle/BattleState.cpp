@@ -24,7 +24,7 @@ namespace {
 struct Checksum {
   uint64_t sum = 0;
   void Line(const char*, int32_t a_id) { Add("", a_id); }
-  void Add(const char*, int64_t a_value) { sum = JoinChecksum(sum, static_cast<uint64_t>(a_value)); }
+  void Add(const char*, int64_t a_value) { sum = CombineChecksums(sum, static_cast<uint64_t>(a_value)); }
 };
 
 struct Description {
@@ -50,8 +50,8 @@ void AddPosition(const char* a_name, FixedVector3 a_position, Sink& a_sink) {
 template <class Sink>
 void AddTarget(const TargetableInstance& a_target, Sink& a_sink) {
   a_sink.Add("hp ", a_target.HP);
-  a_sink.Add("expected ", a_target.GetHPAfterAllReservedDamage());
-  a_sink.Add("turned ", a_target.Rotation());
+  a_sink.Add("after reserved damage ", a_target.GetHPAfterAllReservedDamage());
+  a_sink.Add("rotation ", a_target.Rotation());
   if (!a_target.StatusEffects()) return;
   a_target.StatusEffects()->ForEach([&](const StatusEffect& a_effect) {
     a_sink.Add("status ", a_effect.Elapsed());
@@ -65,13 +65,13 @@ void Visit(const GameInstance& a_game, Sink& a_sink) {
   a_sink.Line("tick ", a_game.Logic->FrameNumber());
   a_sink.Add("stage ", static_cast<int64_t>(combat.CurrentStage));
   a_sink.Add("energy ", combat.Goo.m_rawValue);
-  a_sink.Add("left ", combat.RemainingCombatTicks);
+  a_sink.Add("ticks left ", combat.RemainingCombatTicks);
   a_sink.Add("stars ", combat.StarsAwarded);
-  a_sink.Add("standing ", combat.SurvivingBuildings);
+  a_sink.Add("buildings ", combat.SurvivingBuildings);
   a_sink.Add("health ", combat.RemainingTownHealthPercent());
   a_sink.Add("participants ", combat.ParticipantCount());
   RandomManager random = *a_game.Random;
-  a_sink.Add("chance ", random.NextInt(0, INT32_MAX));
+  a_sink.Add("next random number ", random.NextInt(0, INT32_MAX));
   combat.m_combatEffects->FindEffectInstances([&](const CombatEffect& a_effect) {
     a_sink.Add("effect ", a_effect.ElapsedTime());
     return false;
@@ -84,8 +84,8 @@ void Visit(const GameInstance& a_game, Sink& a_sink) {
       AddTarget(*building, a_sink);
       const TowerControl* tower = building->TowerControl.Get();
       if (!tower) continue;
-      a_sink.Add("aims ", tower->GetRotation());
-      for (int32_t gun = 0; gun < tower->GunCount(); ++gun) a_sink.Add("at ", IdOf(tower->GetTarget(gun)));
+      a_sink.Add("tower rotation ", tower->GetRotation());
+      for (int32_t gun = 0; gun < tower->GunCount(); ++gun) a_sink.Add("target ", IdOf(tower->GetTarget(gun)));
     }
   }
   for (const auto* side : {&town.Attackers(), &town.Defenders()}) {
@@ -93,11 +93,11 @@ void Visit(const GameInstance& a_game, Sink& a_sink) {
       a_sink.Line(unit->IsAttacker() ? "attacker " : "defender ", unit->InstanceID());
       a_sink.Add("kind ", unit->TemplateID());
       AddPosition("at ", unit->Position(), a_sink);
-      if (unit->MovingToLocation()) AddPosition("goes to ", unit->MoveTarget(), a_sink);
+      if (unit->MovingToLocation()) AddPosition("moves to ", unit->MoveTarget(), a_sink);
       AddTarget(*unit, a_sink);
-      a_sink.Add("attacks ", IdOf(unit->CurrentTarget().Instance.Get()));
-      a_sink.Add("then ", IdOf(unit->SuggestedTarget().Instance.Get()));
-      a_sink.Add("ready in ", std::max(unit->AttackCooldownTime(), 0));
+      a_sink.Add("target ", IdOf(unit->CurrentTarget().Instance.Get()));
+      a_sink.Add("next target ", IdOf(unit->SuggestedTarget().Instance.Get()));
+      a_sink.Add("cooldown ", std::max(unit->AttackCooldownTime(), 0));
     }
   }
 }

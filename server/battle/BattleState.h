@@ -13,7 +13,7 @@ uint64_t BattleChecksum(const GameInstance& a_game);
 std::string DescribeBattle(const GameInstance& a_game);  // one line for the battle and for each building and unit
 
 // Returns the checksum `a_sum` extended by a number.
-constexpr uint64_t JoinChecksum(uint64_t a_sum, uint64_t a_number) {
+constexpr uint64_t CombineChecksums(uint64_t a_sum, uint64_t a_number) {
   const uint64_t mixed = (a_sum ^ a_number) * 0x9E3779B97F4A7C15;
   return mixed ^ mixed >> 32;
 }

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "server/battle/Battle.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/game/GameInstance.h"
@@ -28,17 +28,18 @@ FightSummary FightSummary::operator/(int32_t a_count) const {
   return {won / a_count, stars / a_count, seconds / a_count, losses / a_count, powers / a_count, towers / a_count};
 }
 
-FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, const std::vector<int32_t>& a_army,
-                       int32_t a_level, int32_t a_fights, Battle::Place a_place) {
-  int32_t wins = 0, stars = 0, ticks = 0, sent = 0, living = 0, powers = 0, towers = 0;
+FightSummary SimulateFights(const TownDefinition& a_town, const AttackStrategy& a_strategy,
+                            const std::vector<int32_t>& a_army, int32_t a_level, int32_t a_fights,
+                            Battle::Place a_place) {
+  int32_t wins = 0, stars = 0, ticks = 0, deployed = 0, living = 0, powers = 0, towers = 0;
   for (int32_t seed = 1; seed <= a_fights; ++seed) {
     Battle battle(a_town, a_place, a_army, a_level);
-    ScriptedAttacker attacker(battle, a_way, seed);
+    ScriptedAttacker attacker(battle, a_strategy, seed);
     attacker.Play();
     wins += battle.Combat().IsVictory();
     stars += battle.Combat().StarsAwarded;
     ticks += battle.Game().Logic->FrameNumber();
-    sent += attacker.Sent();
+    deployed += attacker.DeployedCount();
     powers += attacker.PowersUsed();
     towers += static_cast<int32_t>(std::ranges::count_if(
         battle.Town().Buildings(),
@@ -52,12 +53,12 @@ FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, con
   return {wins * 100 / a_fights,
           static_cast<double>(stars) / a_fights,
           ticks / GameLogicProcessManager::c_ticksPerSecond / a_fights,
-          sent > 0 ? (sent - living) * 100 / sent : 0,
+          deployed > 0 ? (deployed - living) * 100 / deployed : 0,
           static_cast<double>(powers) / a_fights,
           static_cast<double>(towers) / a_fights};
 }
 
-TownPicture TrialTown(int32_t a_tower) {
+TownDefinition CreateTestTown(int32_t a_tower) {
   std::vector<std::string> lines(32, std::string(32, '.'));
   const auto fill = [&](size_t a_column, size_t a_line, size_t a_size, char a_sign) {
     for (size_t line = a_line; line < a_line + a_size; ++line) lines[line].replace(a_column, a_size, a_size, a_sign);
@@ -74,7 +75,8 @@ TownPicture TrialTown(int32_t a_tower) {
   const Json legend =
       Json::Object({{"T", Json::Object({{"building", 1201}, {"star", 2}})}, {"t", Json::Object({{"tower", a_tower}})}});
   const Json zones = Json::Object({{"North", Json::Array({0, 0, 32, 4})}});
-  return TownPicture(Json::Object({{"name", "Trial"}, {"legend", legend}, {"zones", zones}, {"map", std::move(map)}}));
+  return TownDefinition(
+      Json::Object({{"name", "Trial"}, {"legend", legend}, {"zones", zones}, {"map", std::move(map)}}));
 }
 
 }  // namespace qorv

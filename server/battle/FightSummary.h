@@ -1,6 +1,6 @@
-// The results of one way of playing, averaged over many seeds.
+// The results of one strategy, averaged over many seeds.
 //
-//   const FightSummary fights = PlayOften(town, {}, {1, 3}, 1, 20);  // the default way of playing with units 1 and 3
+//   const FightSummary fights = SimulateFights(town, {}, {1, 3}, 1, 20);  // default strategy, units 1 and 3
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-class TownPicture;
+class TownDefinition;
 
 struct FightSummary {
   int32_t won = 0;   // percent of the fights
@@ -25,11 +25,12 @@ struct FightSummary {
   FightSummary operator/(int32_t a_count) const;
 };
 
-FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, const std::vector<int32_t>& a_army,
-                       int32_t a_level, int32_t a_fights, Battle::Place a_place = Battle::Place::Point);
+FightSummary SimulateFights(const TownDefinition& a_town, const AttackStrategy& a_strategy,
+                            const std::vector<int32_t>& a_army, int32_t a_level, int32_t a_fights,
+                            Battle::Place a_place = Battle::Place::Point);
 
 // Returns a test town with a town hall between two towers of this kind, or behind two rows of walls if `a_tower` is 0.
 // Used to compare units.
-TownPicture TrialTown(int32_t a_tower);
+TownDefinition CreateTestTown(int32_t a_tower);
 
 }  // namespace qorv

@@ -2,7 +2,7 @@
 
 #include "foundation/files/Files.h"
 #include "serialization/json/QSJsonReader.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/player/PlayerData.h"
 
 namespace qorv {
@@ -13,9 +13,9 @@ std::string ReadPlayerRecord(const std::string& a_content, const std::string& a_
   Json* town = player ? player->Find("Town") : nullptr;
   if (!town) return reply.ToText();
   const Json drawn = *town;
-  const Json& picture = drawn.IsObject() ? drawn["picture"] : drawn;
-  if (!picture.IsText()) return reply.ToText();
-  *town = TownPicture::Load(a_content, *picture.AsText()).PlayerTown();
+  const Json& definition = drawn.IsObject() ? drawn["picture"] : drawn;
+  if (!definition.IsText()) return reply.ToText();
+  *town = TownDefinition::Load(a_content, *definition.AsText()).PlayerTown();
   for (const JsonMember& member : drawn.Members()) {
     if (member.name != "picture") town->Set(member.name, member.value);
   }

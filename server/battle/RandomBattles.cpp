@@ -64,9 +64,9 @@ class Dice {
 // --- Towns ---
 
 // Creates a random town with walls, roads and buildings.
-class TownDrawer {
+class RandomTown {
  public:
-  explicit TownDrawer(Dice& a_dice) : m_dice(a_dice), m_lines(c_size, std::string(c_size, '.')) {}
+  explicit RandomTown(Dice& a_dice) : m_dice(a_dice), m_lines(c_size, std::string(c_size, '.')) {}
 
   Json Draw() {
     for (int32_t rings = m_dice.Below(4); rings > 0; --rings) DrawWalls();
@@ -154,7 +154,7 @@ class TownDrawer {
       for (int32_t attempt = 0; attempt < c_attempts && !Place(kind); ++attempt) continue;
     }
   }
-  // Fails next to a building of the same kind, because TownPicture could not tell them apart.
+  // Fails next to a building of the same kind, because TownDefinition could not tell them apart.
   bool Place(const Kind& a_kind) {
     const int32_t left = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.X);
     const int32_t top = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.Y);
@@ -181,18 +181,18 @@ class TownDrawer {
 // A battle that depends only on its number.
 class RandomBattle {
  public:
-  RandomBattle(const std::vector<TownPicture>& a_towns, int32_t a_number)
+  RandomBattle(const std::vector<TownDefinition>& a_towns, int32_t a_number)
       : m_dice(a_number), m_point(ChoosePoint(a_number)) {
     constexpr size_t c_drawn = 2;  // generated towns per authored town
     const auto choice = static_cast<size_t>(m_dice.Below(static_cast<int32_t>(a_towns.size() * (1 + c_drawn) + 1)));
     if (m_point) {
-      m_town.emplace(*std::ranges::find(a_towns, m_point->m_poiLocation, &TownPicture::Name));
+      m_town.emplace(*std::ranges::find(a_towns, m_point->m_poiLocation, &TownDefinition::Name));
     } else {
-      m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
+      m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownDefinition(RandomTown(m_dice).Draw()));
     }
     const bool isPoint = m_point || m_dice.OneIn(2);
     const bool isDeclared = m_dice.OneIn(2);
-    m_battle.emplace(*m_town, isPoint ? Battle::Place::Point : Battle::Place::PlayerTown, DrawSquad());
+    m_battle.emplace(*m_town, isPoint ? Battle::Place::Point : Battle::Place::PlayerTown, RandomSquad());
     if (isDeclared) m_battle->location.Type = isPoint ? SUPPLYRUN : PVPTOWNS;
     name = fmt::format("{} as {}{}", m_town->Name(), isPoint ? "a point" : "a player's town",
                        isDeclared ? ", declared" : "");
@@ -201,17 +201,17 @@ class RandomBattle {
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();
-    if (m_dice.OneIn(4)) longest = static_cast<size_t>(m_dice.Between(1, c_longest));
+    if (m_dice.OneIn(4)) maxTicks = static_cast<size_t>(m_dice.Between(1, c_maxTicks));
     m_battle->Ticks(m_dice.Below(200));  // during scouting, defenders move
     m_battle->Start();
     // Random actions rarely destroy a star building of a strong town.
-    if (m_point && m_dice.OneIn(2)) m_planner.emplace(*m_battle, WayOfPlaying(), a_number);
+    if (m_point && m_dice.OneIn(2)) m_planner.emplace(*m_battle, AttackStrategy(), a_number);
   }
 
   Battle& GetBattle() { return *m_battle; }
 
   // Adds the record of the ended battle, if the server replays such battles.
-  void Report(RandomBattles::Result& a_result) const {
+  void AddRecord(RandomBattles::Result& a_result) const {
     const bool isPlayerTown = m_battle->Game().Input->Recording()->m_pvp;
     if (m_battle->energyAlwaysFull || !(isPlayerTown || m_point)) return;
     Ref<BattleRecord> record = New<BattleRecordPvP>();
@@ -227,18 +227,18 @@ class RandomBattle {
     if (isPlayerTown) a_result.town = m_town->PlayerTown();
   }
 
-  void BreakOff() {
+  void Interrupt() {
     Battle& battle = *m_battle;
     const bool isReplayed = m_dice.OneIn(3);
-    Fight(m_dice.Below(c_longest));
+    Fight(m_dice.Below(c_maxTicks));
     if (isReplayed) {
       battle.End();
       battle.Replay();
-      battle.Ticks(m_dice.Below(c_longest));
+      battle.Ticks(m_dice.Below(c_maxTicks));
     }
     switch (m_dice.Below(5)) {
       case 0:  // the player gives up
-        if (battle.Goes()) battle.Combat().EndCombat(true);
+        if (battle.IsRunning()) battle.Combat().EndCombat(true);
         break;
       case 1:  // the player's data is reloaded
         battle.Combat().ShutdownCombat(true);
@@ -251,10 +251,10 @@ class RandomBattle {
       case 3:  // another town is shown and attacked
         battle.Visit(1);
         battle.Start();
-        Fight(m_dice.Below(c_longest));
+        Fight(m_dice.Below(c_maxTicks));
         break;
       default:
-        battle.Drop();
+        battle.DestroyGame();
         break;
     }
   }
@@ -265,7 +265,7 @@ class RandomBattle {
     if (m_planner) return m_planner->Act();
     if (m_dice.OneIn(30) && battle.Town().Attackers().size() < c_mostUnits) {
       const UnitTemplate& unit = *m_dice.Of(battle.squad)->Template();
-      const FixedVector3 place = PointOn(DrawTile());
+      const FixedVector3 place = PointOn(RandomTile());
       if (battle.CanPay(unit.UnitTemplateID) && battle.CanDeploy(unit, place)) {
         battle.Deploy(unit.UnitTemplateID, place);
       }
@@ -274,16 +274,16 @@ class RandomBattle {
       const int32_t id = m_dice.Of(battle.squad)->Template()->ActivePowerTID;
       const CombatPower* power = battle.Combat().FindCombatPower(id);
       if (power && power->IsReady() && power->HasSources()) {
-        battle.Combat().Powers().ActivatePower(id, PointOn(DrawTile()));
+        battle.Combat().Powers().ActivatePower(id, PointOn(RandomTile()));
       }
     }
   }
 
   std::string name;
-  size_t longest = SIZE_MAX;  // ticks until the player gives up
+  size_t maxTicks = SIZE_MAX;  // ticks until the player gives up
 
  private:
-  static constexpr int32_t c_longest = 3000;  // ticks
+  static constexpr int32_t c_maxTicks = 3000;  // ticks
 
   static const MapPOITemplate* ChoosePoint(int32_t a_number) {
     constexpr int32_t c_interval = 4;
@@ -293,33 +293,33 @@ class RandomBattle {
   }
 
   void Fight(int32_t a_ticks) {
-    for (int32_t i = 0; i < a_ticks && m_battle->Goes(); ++i) {
+    for (int32_t i = 0; i < a_ticks && m_battle->IsRunning(); ++i) {
       Act();
       m_battle->Tick();
     }
   }
 
-  std::vector<Ref<CitizenData>> DrawSquad() {
+  std::vector<Ref<CitizenData>> RandomSquad() {
     const auto& kinds = UnitManager::Instance()->Manifest->UnitTemplates;
     std::vector<Ref<CitizenData>> squad;
     for (const Ref<UnitTemplate>& unit : kinds) {
-      if (unit->IsCitizen && !m_dice.OneIn(3)) squad.push_back(DrawCitizen(*unit));
+      if (unit->IsCitizen && !m_dice.OneIn(3)) squad.push_back(RandomCitizen(*unit));
     }
-    if (squad.empty()) squad.push_back(DrawCitizen(*kinds.front()));
+    if (squad.empty()) squad.push_back(RandomCitizen(*kinds.front()));
     return squad;
   }
-  Ref<CitizenData> DrawCitizen(const UnitTemplate& a_kind) {
+  Ref<CitizenData> RandomCitizen(const UnitTemplate& a_kind) {
     const auto citizen = New<CitizenData>(a_kind.UnitTemplateID, m_dice.Between(1, a_kind.GetMaxLevel()));
     CrystalInventory crystals;
     // One slot stays empty, because a full crystal set would be reported to the server.
     for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
       if (m_dice.OneIn(3)) continue;
-      crystals.AddExistingCrystal(New<CrystalInstance>(DrawCrystal(slot), m_dice.Between(1, 5)));
+      crystals.AddExistingCrystal(New<CrystalInstance>(RandomCrystal(slot), m_dice.Between(1, 5)));
       citizen->CrystalSlotData->EquipCrystal(0, crystals);
     }
     return citizen;
   }
-  Ref<CrystalAttributeData> DrawCrystal(int32_t a_slot) {
+  Ref<CrystalAttributeData> RandomCrystal(int32_t a_slot) {
     const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
     auto crystal = New<CrystalAttributeData>();
     crystal->Slot = a_slot;
@@ -339,24 +339,24 @@ class RandomBattle {
           game, m_dice.Of(UnitManager::Instance()->Manifest->UnitTemplates)->UnitTemplateID,
           TargetableInstance::BattleSide::Defender, m_dice.Between(1, 5), false, true, m_dice.OneIn(2));
       const GridData& grid = *game.CurrentTown->Data->Grid;
-      guard->AddToWorld(grid.FindValidSpawnPosition(guard->PassageRules(), PointOn(DrawTile()), true));
+      guard->AddToWorld(grid.FindValidSpawnPosition(guard->PassageRules(), PointOn(RandomTile()), true));
       game.CurrentTown->AddCombatant(guard, false, nullptr);
     }
   }
-  IntVector2 DrawTile() {
+  IntVector2 RandomTile() {
     return {m_dice.Between(-c_size / 2, c_size / 2 - 1), m_dice.Between(-c_size / 2, c_size / 2 - 1)};
   }
   FixedVector3 PointOn(IntVector2 a_tile) { return GridData::RandomWorldPointOnTile(a_tile, m_dice.Random()); }
 
   Dice m_dice;
   const MapPOITemplate* const m_point;  // null if the battle is not at a point of the map
-  std::optional<TownPicture> m_town;
+  std::optional<TownDefinition> m_town;
   std::optional<Battle> m_battle;
   std::optional<ScriptedAttacker> m_planner;  // if empty, the player acts at random
 };
 
 // Describes the state of the battle after the given number of ticks.
-std::string DescribeAt(const std::vector<TownPicture>& a_towns, int32_t a_number, size_t a_ticks) {
+std::string DescribeAt(const std::vector<TownDefinition>& a_towns, int32_t a_number, size_t a_ticks) {
   RandomBattle again(a_towns, a_number);
   for (size_t i = 0; i < a_ticks; ++i) {
     again.Act();
@@ -378,7 +378,8 @@ std::string FirstDifference(const std::string& a_battle, const std::string& a_re
 }  // namespace
 
 RandomBattles::RandomBattles(const std::string& a_content) {
-  for (const std::string& town : TownPicture::Names(a_content)) m_towns.push_back(TownPicture::Load(a_content, town));
+  for (const std::string& town : TownDefinition::Names(a_content))
+    m_towns.push_back(TownDefinition::Load(a_content, town));
 }
 
 RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
@@ -389,13 +390,13 @@ RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
     RandomBattle random(m_towns, a_number);
     Battle& battle = random.GetBattle();
     name = random.name;
-    while (battle.Goes() && ticks.size() < random.longest) {
+    while (battle.IsRunning() && ticks.size() < random.maxTicks) {
       random.Act();
       battle.Tick();
       ticks.push_back(BattleChecksum(battle.Game()));
     }
     battle.End();
-    random.Report(result);
+    random.AddRecord(result);
     battle.Replay();
     size_t tick = 0;
     do {
@@ -405,19 +406,19 @@ RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
       replay = DescribeBattle(battle.Game());
       ticks.resize(tick + 1);
     } else if (battle.Combat().BuildingDestructionOutOfSync) {
-      throw BattleDifference(fmt::format("Battle {} ({}): buildings fell in other ticks", a_number, name));
+      throw BattleDifference(fmt::format("Battle {} ({}): buildings were destroyed in other ticks", a_number, name));
     }
   }
   if (!replay.empty()) {
     throw BattleDifference(fmt::format("Battle {} ({}) differs after {} ticks:\n{}", a_number, name, ticks.size(),
                                        FirstDifference(DescribeAt(m_towns, a_number, ticks.size()), replay)));
   }
-  for (const uint64_t tick : ticks) result.checksum = JoinChecksum(result.checksum, tick);
+  for (const uint64_t tick : ticks) result.checksum = CombineChecksums(result.checksum, tick);
   return result;
 }
 
-void RandomBattles::BreakOff(int32_t a_number) const {
-  RandomBattle(m_towns, a_number).BreakOff();
+void RandomBattles::Interrupt(int32_t a_number) const {
+  RandomBattle(m_towns, a_number).Interrupt();
 }
 
 }  // namespace qorv

@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "foundation/json/Json.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 
 namespace qorv {
 
@@ -30,10 +30,10 @@ class RandomBattles {
   Result Verify(int32_t a_number) const;
   // Interrupts the battle or its replay at a random tick: ends it, shows another town at once, or destroys the whole
   // game. The leak check at the end of the program finds what was not released.
-  void BreakOff(int32_t a_number) const;
+  void Interrupt(int32_t a_number) const;
 
  private:
-  std::vector<TownPicture> m_towns;
+  std::vector<TownDefinition> m_towns;
 };
 
 struct BattleDifference : std::runtime_error {

@@ -32,20 +32,20 @@ static bool IsAmong(const std::vector<int32_t>& a_units, int32_t a_unit) {
   return a_units.empty() || std::ranges::find(a_units, a_unit) != a_units.end();
 }
 
-ScriptedAttacker::ScriptedAttacker(Battle& a_battle, WayOfPlaying a_way, int32_t a_seed)
-    : m_battle(a_battle), m_way(std::move(a_way)), m_seed(a_seed) {
+ScriptedAttacker::ScriptedAttacker(Battle& a_battle, AttackStrategy a_strategy, int32_t a_seed)
+    : m_battle(a_battle), m_strategy(std::move(a_strategy)), m_seed(a_seed) {
   m_random->ResetSequence(a_seed);
   std::vector<Ref<CitizenData>> squad = a_battle.squad;
   std::ranges::stable_sort(squad, std::greater(),
                            [](const auto& a_unit) { return a_unit->Template()->GetMaxHealth(1); });
   for (const Ref<CitizenData>& unit : squad) {
     const int32_t id = unit->TemplateID();
-    if (IsAmong(m_way.units, id)) m_army.push_back(id);
+    if (IsAmong(m_strategy.units, id)) m_army.push_back(id);
   }
   m_wait = m_random->NextInt(0, 60);
 }
 
-std::vector<int32_t> ScriptedAttacker::Army() {
+std::vector<int32_t> ScriptedAttacker::AllUnits() {
   std::vector<int32_t> army;
   for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
     if (unit->IsCitizen) army.push_back(unit->UnitTemplateID);
@@ -56,7 +56,7 @@ std::vector<int32_t> ScriptedAttacker::Army() {
 void ScriptedAttacker::Play() {
   m_battle.Visit(m_seed);
   m_battle.Start();
-  while (m_battle.Goes()) {
+  while (m_battle.IsRunning()) {
     Act();
     m_battle.Tick();
   }
@@ -65,35 +65,36 @@ void ScriptedAttacker::Play() {
 void ScriptedAttacker::Act() {
   const size_t stars = StarBuildings().size();
   const bool waits = m_wait-- > 0;
-  if (stars == 0 || (waits && m_way.pause == 0)) return;
-  if (m_starsAtPlace != stars) {
-    m_place = m_way.side == WayOfPlaying::Side::Strong ? NearestOpen(StrongCorner()) : WeakPlace();
-    m_starsAtPlace = stars;
+  if (stars == 0 || (waits && m_strategy.pause == 0)) return;
+  if (m_starsAtTile != stars) {
+    m_tile = m_strategy.side == AttackStrategy::Side::Strong ? FindNearestOpenTile(FindStrongestCorner())
+                                                             : FindWeakestTile();
+    m_starsAtTile = stars;
   }
-  if (m_way.pause == 0) {
-    SendUnits();
+  if (m_strategy.pause == 0) {
+    DeployUnits();
   } else if (!waits) {
-    SendSomebody();
+    DeployRandomUnit();
   }
-  if (m_way.powers != WayOfPlaying::Powers::None) UsePowers();
+  if (m_strategy.powers != AttackStrategy::Powers::None) UsePowers();
 }
 
 // With `inGroups`, waits until the available energy and the units in the field make a large enough group.
-void ScriptedAttacker::SendUnits() {
+void ScriptedAttacker::DeployUnits() {
   constexpr FixedValue c_enoughForGroup{9};
   if (m_army.empty()) return;
-  if (m_way.inGroups && m_battle.Combat().Goo + FixedValue(EnergyInField()) < c_enoughForGroup) return;
-  while (m_battle.CanPay(m_army[m_next % m_army.size()])) Send(m_army[m_next++ % m_army.size()]);
+  if (m_strategy.inGroups && m_battle.Combat().Goo + FixedValue(EnergyInField()) < c_enoughForGroup) return;
+  while (m_battle.CanPay(m_army[m_next % m_army.size()])) DeployUnit(m_army[m_next++ % m_army.size()]);
 }
 
 // Deploys a random unit on the part of the town that the camera, which looks from the north-west, shows first.
-void ScriptedAttacker::SendSomebody() {
+void ScriptedAttacker::DeployRandomUnit() {
   const int32_t unit = m_army[static_cast<size_t>(m_random->NextInt(0, static_cast<int32_t>(m_army.size())))];
   const IntVector2 tile{m_random->NextInt(-16, 4), m_random->NextInt(-4, 16)};
   if (!m_battle.CanPay(unit) || !m_battle.IsOpen(tile)) return;
   m_battle.Deploy(unit, GridData::RandomWorldPointOnTile(tile, *m_random));
-  ++m_sent;
-  m_wait = m_way.pause / 2 + m_random->NextInt(0, m_way.pause);
+  ++m_deployedCount;
+  m_wait = m_strategy.pause / 2 + m_random->NextInt(0, m_strategy.pause);
 }
 
 int32_t ScriptedAttacker::EnergyInField() const {
@@ -104,11 +105,11 @@ int32_t ScriptedAttacker::EnergyInField() const {
   return energy;
 }
 
-void ScriptedAttacker::Send(int32_t a_unit) {
-  const IntVector2 beside{m_place.X + m_random->NextInt(-1, 2), m_place.Y + m_random->NextInt(-1, 2)};
-  const IntVector2 tile = m_battle.IsOpen(beside) ? beside : m_place;
+void ScriptedAttacker::DeployUnit(int32_t a_unit) {
+  const IntVector2 beside{m_tile.X + m_random->NextInt(-1, 2), m_tile.Y + m_random->NextInt(-1, 2)};
+  const IntVector2 tile = m_battle.IsOpen(beside) ? beside : m_tile;
   m_battle.Deploy(a_unit, GridData::RandomWorldPointOnTile(tile, *m_random));
-  ++m_sent;
+  ++m_deployedCount;
 }
 
 // --- Powers ---
@@ -117,14 +118,14 @@ void ScriptedAttacker::UsePowers() {
   constexpr int32_t c_checkInterval = 10;
   if (m_battle.Game().Logic->FrameNumber() % c_checkInterval != 0) return;
   for (const Ref<CitizenData>& unit : m_battle.squad) {
-    if (!IsAmong(m_way.powersOf, unit->TemplateID())) continue;
+    if (!IsAmong(m_strategy.powersOf, unit->TemplateID())) continue;
     const int32_t id = unit->Template()->ActivePowerTID;
     const CombatPower* power = m_battle.Combat().FindCombatPower(id);
     if (!power || !power->IsReady() || !power->HasSources()) continue;
-    Aim aim = BestAim(*power);
-    if (m_way.powers == WayOfPlaying::Powers::Wasted) aim = {power->AbilitySources().front()->Position(), 1};
-    if (aim.worth == 0) continue;
-    m_battle.Combat().Powers().ActivatePower(id, aim.place);
+    PowerTarget target = FindPowerTarget(*power);
+    if (m_strategy.powers == AttackStrategy::Powers::Wasted) target = {power->AbilitySources().front()->Position(), 1};
+    if (target.score == 0) continue;
+    m_battle.Combat().Powers().ActivatePower(id, target.position);
     ++m_powersUsed;
   }
 }
@@ -156,9 +157,9 @@ std::vector<TargetableInstance*> ScriptedAttacker::UnitsUnderFire() const {
 
 // Helpful powers are aimed at the most units under fire, harmful ones at the most firing towers, and summoning ones at
 // the tower that reaches the most units.
-ScriptedAttacker::Aim ScriptedAttacker::BestAim(const CombatPower& a_power) const {
+ScriptedAttacker::PowerTarget ScriptedAttacker::FindPowerTarget(const CombatPower& a_power) const {
   constexpr int32_t c_enoughToHelp = 3;
-  Aim best;
+  PowerTarget best;
   for (const Ref<CombatEffectLevelData>& effect : a_power.Template->m_effectLevelData) {
     const auto& area = effect->GetResults(a_power.Level())->TargetSelectResults();
     const bool isHelp = area && ContainsType(area->m_targetType, Enums::EffectTargetFilter::FriendlyUnits);
@@ -169,7 +170,7 @@ ScriptedAttacker::Aim ScriptedAttacker::BestAim(const CombatPower& a_power) cons
           static_cast<int32_t>(std::ranges::count_if(isHelp || !area ? units : towers, [&](const auto* a_target) {
             return (a_target->Position() - middle->Position()).SqrMagnitude() <= squaredRadius;
           }));
-      if (reached > best.worth && (!isHelp || reached >= c_enoughToHelp)) best = {middle->Position(), reached};
+      if (reached > best.score && (!isHelp || reached >= c_enoughToHelp)) best = {middle->Position(), reached};
     }
   }
   return best;
@@ -188,7 +189,7 @@ std::vector<IntVector2> ScriptedAttacker::StarBuildings() const {
 }
 
 // Returns the cost of the straight line between two tiles. Walls and tiles within a tower's range cost more.
-int32_t ScriptedAttacker::CostOfWay(IntVector2 a_from, IntVector2 a_to) const {
+int32_t ScriptedAttacker::PathCost(IntVector2 a_from, IntVector2 a_to) const {
   constexpr int32_t c_tower = 2, c_wall = 6;
   const int32_t steps = std::max({std::abs(a_to.X - a_from.X), std::abs(a_to.Y - a_from.Y), 1});
   const TownInstance& town = m_battle.Town();
@@ -205,36 +206,36 @@ int32_t ScriptedAttacker::CostOfWay(IntVector2 a_from, IntVector2 a_to) const {
   }
   return cost;
 }
-int32_t ScriptedAttacker::CostFrom(IntVector2 a_tile) const {
+int32_t ScriptedAttacker::LowestCostFrom(IntVector2 a_tile) const {
   int32_t best = std::numeric_limits<int32_t>::max();
-  for (const IntVector2 star : StarBuildings()) best = std::min(best, CostOfWay(a_tile, star));
+  for (const IntVector2 star : StarBuildings()) best = std::min(best, PathCost(a_tile, star));
   return best;
 }
 
 // The tile (0, 0) is the centre; X grows to the east and Y to the north.
 bool ScriptedAttacker::IsOnSide(IntVector2 a_tile) const {
   const bool isNorthEast = a_tile.X + a_tile.Y >= 0, isNorthWest = a_tile.Y > a_tile.X;
-  switch (m_way.side) {
-    case WayOfPlaying::Side::North:
+  switch (m_strategy.side) {
+    case AttackStrategy::Side::North:
       return isNorthEast && isNorthWest;
-    case WayOfPlaying::Side::East:
+    case AttackStrategy::Side::East:
       return isNorthEast && !isNorthWest;
-    case WayOfPlaying::Side::South:
+    case AttackStrategy::Side::South:
       return !isNorthEast && !isNorthWest;
-    case WayOfPlaying::Side::West:
+    case AttackStrategy::Side::West:
       return !isNorthEast && isNorthWest;
     default:
       return true;
   }
 }
 
-IntVector2 ScriptedAttacker::WeakPlace() const {
+IntVector2 ScriptedAttacker::FindWeakestTile() const {
   const TownData& town = *m_battle.Town().Data;
   IntVector2 best;
   int32_t least = std::numeric_limits<int32_t>::max();
   for (int32_t x = -town.Columns() / 2; x < town.Columns() / 2; ++x) {
     for (int32_t y = -town.Rows() / 2; y < town.Rows() / 2; ++y) {
-      const int32_t cost = IsOnSide({x, y}) && m_battle.IsOpen({x, y}) ? CostFrom({x, y}) : least;
+      const int32_t cost = IsOnSide({x, y}) && m_battle.IsOpen({x, y}) ? LowestCostFrom({x, y}) : least;
       if (cost >= least) continue;
       least = cost;
       best = {x, y};
@@ -244,7 +245,7 @@ IntVector2 ScriptedAttacker::WeakPlace() const {
 }
 
 // Returns the nearest tile where units can be deployed. Some towns do not allow it at all corners.
-IntVector2 ScriptedAttacker::NearestOpen(IntVector2 a_tile) const {
+IntVector2 ScriptedAttacker::FindNearestOpenTile(IntVector2 a_tile) const {
   for (int32_t away = 0; away < m_battle.Town().Data->Columns(); ++away) {
     for (int32_t x = -away; x <= away; ++x) {
       for (int32_t y = -away; y <= away; ++y) {
@@ -256,7 +257,7 @@ IntVector2 ScriptedAttacker::NearestOpen(IntVector2 a_tile) const {
   return a_tile;
 }
 
-IntVector2 ScriptedAttacker::StrongCorner() const {
+IntVector2 ScriptedAttacker::FindStrongestCorner() const {
   const int32_t low = -m_battle.Town().Data->Columns() / 2 + 1, high = -low - 1;
   const std::array<IntVector2, 5> corners = {{{low, low}, {high, low}, {high, high}, {low, high}, {low, low}}};
   IntVector2 best;
@@ -265,11 +266,11 @@ IntVector2 ScriptedAttacker::StrongCorner() const {
     const IntVector2 from = corners[side], to = corners[side + 1];
     int32_t cost = 0;
     for (int32_t i = 0; i <= 4; ++i) {
-      cost += CostFrom({from.X + (to.X - from.X) * i / 4, from.Y + (to.Y - from.Y) * i / 4});
+      cost += LowestCostFrom({from.X + (to.X - from.X) * i / 4, from.Y + (to.Y - from.Y) * i / 4});
     }
     if (cost <= most) continue;
     most = cost;
-    best = CostFrom(from) > CostFrom(to) ? from : to;
+    best = LowestCostFrom(from) > LowestCostFrom(to) ? from : to;
   }
   return best;
 }

@@ -19,13 +19,13 @@ class CombatPower;
 class TargetableInstance;
 
 // The strategy of a ScriptedAttacker. The default is a player who plans his attack.
-struct WayOfPlaying {
+struct AttackStrategy {
   enum class Side { Weak, Strong, North, East, South, West };
   enum class Powers { WellPlaced, Wasted, None };
 
-  static WayOfPlaying Careless() { return {"careless", Side::Strong, false, Powers::None, {}}; }
+  static AttackStrategy Careless() { return {"careless", Side::Strong, false, Powers::None, {}}; }
   // A player in his first fight, who now and then deploys any unit anywhere in the initial view of the camera.
-  static WayOfPlaying Newcomer() { return {"newcomer", Side::Weak, false, Powers::None, {}, {}, 90}; }
+  static AttackStrategy Newcomer() { return {"newcomer", Side::Weak, false, Powers::None, {}, {}, 90}; }
 
   std::string name = "thoughtful";
   Side side = Side::Weak;  // chosen again for each star building
@@ -39,48 +39,48 @@ struct WayOfPlaying {
 class ScriptedAttacker {
  public:
   // The seed varies the positions and times slightly.
-  ScriptedAttacker(Battle& a_battle, WayOfPlaying a_way, int32_t a_seed);
+  ScriptedAttacker(Battle& a_battle, AttackStrategy a_strategy, int32_t a_seed);
 
-  static std::vector<int32_t> Army();  // one unit of each kind that players can have
+  static std::vector<int32_t> AllUnits();  // one unit of each kind that players can have
 
   void Play();  // from scouting to the end of the fight
   void Act();   // must be called before each tick
-  int32_t Sent() const { return m_sent; }
+  int32_t DeployedCount() const { return m_deployedCount; }
   int32_t PowersUsed() const { return m_powersUsed; }
 
  private:
-  struct Aim {
-    FixedVector3 place;
-    int32_t worth = 0;  // number of relevant targets in reach
+  struct PowerTarget {
+    FixedVector3 position;
+    int32_t score = 0;  // number of relevant targets in reach
   };
 
-  void SendUnits();
-  void SendSomebody();
+  void DeployUnits();
+  void DeployRandomUnit();
   int32_t EnergyInField() const;
-  void Send(int32_t a_unit);
+  void DeployUnit(int32_t a_unit);
   std::vector<IntVector2> StarBuildings() const;
-  int32_t CostOfWay(IntVector2 a_from, IntVector2 a_to) const;
-  int32_t CostFrom(IntVector2 a_tile) const;
+  int32_t PathCost(IntVector2 a_from, IntVector2 a_to) const;
+  int32_t LowestCostFrom(IntVector2 a_tile) const;
   bool IsOnSide(IntVector2 a_tile) const;
-  IntVector2 WeakPlace() const;
-  IntVector2 StrongCorner() const;
-  IntVector2 NearestOpen(IntVector2 a_tile) const;
+  IntVector2 FindWeakestTile() const;
+  IntVector2 FindStrongestCorner() const;
+  IntVector2 FindNearestOpenTile(IntVector2 a_tile) const;
 
   void UsePowers();
-  Aim BestAim(const CombatPower& a_power) const;
+  PowerTarget FindPowerTarget(const CombatPower& a_power) const;
   std::vector<TargetableInstance*> FightingTowers() const;  // towers with an enemy in range
   std::vector<TargetableInstance*> UnitsUnderFire() const;
 
   Battle& m_battle;
-  const WayOfPlaying m_way;
+  const AttackStrategy m_strategy;
   const int32_t m_seed;
   Ref<RandomManager> m_random = New<RandomManager>();
   std::vector<int32_t> m_army;  // the toughest unit first
   size_t m_next = 0;            // index into m_army
-  IntVector2 m_place;
-  size_t m_starsAtPlace = 0;  // number of star buildings left when m_place was chosen
-  int32_t m_wait = 0;         // ticks until the first group
-  int32_t m_sent = 0;
+  IntVector2 m_tile;
+  size_t m_starsAtTile = 0;  // number of star buildings left when m_tile was chosen
+  int32_t m_wait = 0;        // ticks until the first group
+  int32_t m_deployedCount = 0;
   int32_t m_powersUsed = 0;
 };
 

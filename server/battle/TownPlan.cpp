@@ -22,7 +22,7 @@ namespace qorv {
 constexpr char c_ground = '.', c_wall = '#';
 constexpr char c_hall = 'T', c_store = 'S', c_locksmith = 'L';
 constexpr std::string_view c_houses = "hib";  // indexed by size - 1
-constexpr int32_t c_nothing =
+constexpr int32_t c_notAllowed =
     std::numeric_limits<int32_t>::min();  // the worth of a place where building is not allowed
 
 static char SignOf(int32_t a_tower) {
@@ -30,11 +30,11 @@ static char SignOf(int32_t a_tower) {
   return static_cast<char>('1' + a_tower - c_firstTower);
 }
 
-// Calls `a_take` with the town data of each level up to `a_level`.
-template <class Take>
-static void ForLevels(int32_t a_level, Take a_take) {
+// Calls `a_callback` with the town data of each level up to `a_level`.
+template <class Callback>
+static void ForLevels(int32_t a_level, Callback a_callback) {
   for (int32_t level = 1; level <= a_level; ++level) {
-    if (const TownDataTemplate* gains = TownDataManager::Instance()->FindTownData(level)) a_take(*gains);
+    if (const TownDataTemplate* data = TownDataManager::Instance()->FindTownData(level)) a_callback(*data);
   }
 }
 
@@ -48,9 +48,9 @@ TownPlan::TownPlan(std::string a_name, int32_t a_level, int32_t a_trophies)
   constexpr int32_t c_trophiesForTower = 1200;
   const auto count = static_cast<size_t>(2 + m_trophies / c_trophiesForTower);
   size_t slots = 0;
-  ForLevels(m_level, [&](const TownDataTemplate& a_gains) {
-    slots += static_cast<size_t>(a_gains.m_additionalDefenseSlots);
-    for (const int32_t tower : a_gains.m_towersAdded) {
+  ForLevels(m_level, [&](const TownDataTemplate& a_data) {
+    slots += static_cast<size_t>(a_data.m_additionalDefenseSlots);
+    for (const int32_t tower : a_data.m_towersAdded) {
       if (std::ranges::find(m_kinds, tower) == m_kinds.end()) m_kinds.push_back(tower);
     }
   });
@@ -81,7 +81,7 @@ constexpr int32_t c_size = 32;
 
 struct Lot {
   int32_t column = 0, line = 0, size = 0;
-  int32_t To(const Lot& a_other) const;  // distance between the centres, in half tiles
+  int32_t DistanceTo(const Lot& a_other) const;  // distance between the centres, in half tiles
 };
 
 class Builder {
@@ -92,18 +92,18 @@ class Builder {
   std::array<std::string, c_size> Build();
 
  private:
-  using Worth = std::function<int32_t(const Lot&)>;
+  using Score = std::function<int32_t(const Lot&)>;
 
-  int32_t Chance(int32_t a_count) { return static_cast<int32_t>(m_random() % static_cast<uint32_t>(a_count)); }
+  int32_t Random(int32_t a_count) { return static_cast<int32_t>(m_random() % static_cast<uint32_t>(a_count)); }
   char& At(int32_t a_column, int32_t a_line) {
     return m_map[static_cast<size_t>(a_line)][static_cast<size_t>(a_column)];
   }
   int32_t BuiltAround(const Lot& a_lot);
   Lot Place(char a_sign, int32_t a_size,
-            const Worth& a_worth);  // returns the place with the highest worth, or a lot of size 0
-  void PlaceWhatCounts();
+            const Score& a_score);  // returns the place with the highest score, or a lot of size 0
+  void PlaceImportantBuildings();
   void PlaceWalls();
-  void WallIn(const std::vector<Lot>& a_lots, int32_t a_room);
+  void SurroundWithWalls(const std::vector<Lot>& a_lots, int32_t a_room);
   bool HasThickWalls();
   void PlaceTowers();
   void PlaceHouses();
@@ -112,10 +112,10 @@ class Builder {
   std::mt19937 m_random;
   int32_t m_walls = 0;  // number of walls left
   std::array<std::string, c_size> m_map;
-  std::vector<Lot> m_counting;  // the important buildings; the town hall is first
+  std::vector<Lot> m_important;  // the important buildings; the town hall is first
 };
 
-int32_t Lot::To(const Lot& a_other) const {
+int32_t Lot::DistanceTo(const Lot& a_other) const {
   return std::abs(2 * column + size - 2 * a_other.column - a_other.size) +
          std::abs(2 * line + size - 2 * a_other.line - a_other.size);
 }
@@ -145,7 +145,7 @@ int32_t Builder::BuiltAround(const Lot& a_lot) {
   return CountAround(a_lot, [&](int32_t a_column, int32_t a_line) { return At(a_column, a_line) != c_ground; });
 }
 
-Lot Builder::Place(char a_sign, int32_t a_size, const Worth& a_worth) {
+Lot Builder::Place(char a_sign, int32_t a_size, const Score& a_score) {
   constexpr int32_t c_edge = 4;  // columns and lines at the edge that must stay free
   const auto isFree = [&](const Lot& a_lot) {
     for (int32_t i = 0; i < a_size * a_size; ++i) {
@@ -155,13 +155,13 @@ Lot Builder::Place(char a_sign, int32_t a_size, const Worth& a_worth) {
     return true;
   };
   Lot best;
-  int32_t most = c_nothing;
+  int32_t most = c_notAllowed;
   for (int32_t line = c_edge; line <= c_size - c_edge - a_size; ++line) {
     for (int32_t column = c_edge; column <= c_size - c_edge - a_size; ++column) {
       const Lot lot{column, line, a_size};
-      int32_t worth = isFree(lot) ? a_worth(lot) : c_nothing;
-      if (worth == c_nothing || (worth += Chance(6)) <= most) continue;
-      most = worth;
+      int32_t score = isFree(lot) ? a_score(lot) : c_notAllowed;
+      if (score == c_notAllowed || (score += Random(6)) <= most) continue;
+      most = score;
       best = lot;
     }
   }
@@ -170,24 +170,25 @@ Lot Builder::Place(char a_sign, int32_t a_size, const Worth& a_worth) {
 }
 
 // Places the town hall near the centre, and the other two important buildings on different sides of it.
-void Builder::PlaceWhatCounts() {
+void Builder::PlaceImportantBuildings() {
   const Lot middle{14, 14, 4};
-  const Lot heart{12 + Chance(7), 12 + Chance(7), 1};
-  const Lot hall = Place(c_hall, 3, [&](const Lot& a_lot) { return 4 * StreetsAround(a_lot) - 3 * a_lot.To(heart); });
-  m_counting = {hall};
+  const Lot heart{12 + Random(7), 12 + Random(7), 1};
+  const Lot hall =
+      Place(c_hall, 3, [&](const Lot& a_lot) { return 4 * StreetsAround(a_lot) - 3 * a_lot.DistanceTo(heart); });
+  m_important = {hall};
   for (const auto& [sign, size] : {std::pair(c_store, 3), std::pair(c_locksmith, 2)}) {
-    const int32_t away = 14 + Chance(12);
-    m_counting.push_back(Place(sign, size, [&, size = size](const Lot& a_lot) {
-      const int32_t apart = std::min(a_lot.To(m_counting.back()), 24);
-      return 4 * StreetsAround(a_lot) + 2 * apart - 3 * std::abs(a_lot.To(hall) - away) - a_lot.To(middle) -
-             4 * BuiltAround(a_lot);
+    const int32_t away = 14 + Random(12);
+    m_important.push_back(Place(sign, size, [&, size = size](const Lot& a_lot) {
+      const int32_t apart = std::min(a_lot.DistanceTo(m_important.back()), 24);
+      return 4 * StreetsAround(a_lot) + 2 * apart - 3 * std::abs(a_lot.DistanceTo(hall) - away) -
+             a_lot.DistanceTo(middle) - 4 * BuiltAround(a_lot);
     }));
   }
 }
 
 // Builds a wall around the lots with at least `a_room` tiles between. Walls must not run along a street.
-void Builder::WallIn(const std::vector<Lot>& a_lots, int32_t a_room) {
-  constexpr int32_t c_first = 5, c_last = 26, c_mostStreet = 5, c_more = 4;
+void Builder::SurroundWithWalls(const std::vector<Lot>& a_lots, int32_t a_room) {
+  constexpr int32_t c_first = 5, c_last = 26, c_maxStreetTiles = 5, c_maxRoom = 4;
   int32_t left = c_last, top = c_last, right = c_first, bottom = c_first;
   for (const Lot& lot : a_lots) {
     left = std::clamp(lot.column - a_room - 1, c_first, left);
@@ -198,12 +199,12 @@ void Builder::WallIn(const std::vector<Lot>& a_lots, int32_t a_room) {
   const auto followsColumn = [&](int32_t a_column) {
     int32_t count = 0;
     for (int32_t line = top; line <= bottom; ++line) count += IsStreet(a_column, line);
-    return count > c_mostStreet;
+    return count > c_maxStreetTiles;
   };
   const auto followsLine = [&](int32_t a_line) {
     int32_t count = 0;
     for (int32_t column = left; column <= right; ++column) count += IsStreet(column, a_line);
-    return count > c_mostStreet;
+    return count > c_maxStreetTiles;
   };
   while (left > c_first && followsColumn(left)) --left;
   while (right < c_last && followsColumn(right)) ++right;
@@ -225,7 +226,7 @@ void Builder::WallIn(const std::vector<Lot>& a_lots, int32_t a_room) {
     return;
   }
   m_map = before;
-  if (a_room < c_more) WallIn(a_lots, a_room + 1);
+  if (a_room < c_maxRoom) SurroundWithWalls(a_lots, a_room + 1);
 }
 
 // Returns true if two walls run next to each other.
@@ -244,12 +245,13 @@ bool Builder::HasThickWalls() {
 void Builder::PlaceWalls() {
   constexpr int32_t c_firstWalls = 1250, c_secondWalls = 4000, c_untilOthers = 1000;
   if (m_plan.Trophies() < c_firstWalls) return;
-  const std::vector<Lot> hall = {m_counting[0]};
-  const int32_t custom = Chance(4);
-  if (custom == 0 || m_plan.Trophies() >= c_secondWalls + c_untilOthers * custom) WallIn(m_counting, 1 + Chance(2));
-  if (custom != 0) WallIn(hall, 2 + Chance(2));
-  if (custom == 2) WallIn({m_counting[1]}, 1 + Chance(2));
-  if (custom == 3) WallIn({m_counting[2]}, 2);
+  const std::vector<Lot> hall = {m_important[0]};
+  const int32_t custom = Random(4);
+  if (custom == 0 || m_plan.Trophies() >= c_secondWalls + c_untilOthers * custom)
+    SurroundWithWalls(m_important, 1 + Random(2));
+  if (custom != 0) SurroundWithWalls(hall, 2 + Random(2));
+  if (custom == 2) SurroundWithWalls({m_important[1]}, 1 + Random(2));
+  if (custom == 3) SurroundWithWalls({m_important[2]}, 2);
 }
 
 // Places each tower near an important building and away from the other towers.
@@ -271,12 +273,13 @@ void Builder::PlaceTowers() {
   };
   std::vector<Lot> others;
   for (size_t i = 0; i < m_plan.Towers().size(); ++i) {
-    const Lot& guarded = m_counting[(i + 1) / 2 % m_counting.size()];
+    const Lot& guarded = m_important[(i + 1) / 2 % m_important.size()];
     others.push_back(Place(SignOf(m_plan.Towers()[i]), 2, [&](const Lot& a_lot) {
-      if (!isAllowed(a_lot)) return c_nothing;
+      if (!isAllowed(a_lot)) return c_notAllowed;
       int32_t apart = 16;
-      for (const Lot& other : others) apart = std::min(apart, a_lot.To(other));
-      return 3 * apart - 3 * std::abs(a_lot.To(guarded) - 9) - 2 * BuiltAround(a_lot) + 2 * StreetsAround(a_lot);
+      for (const Lot& other : others) apart = std::min(apart, a_lot.DistanceTo(other));
+      return 3 * apart - 3 * std::abs(a_lot.DistanceTo(guarded) - 9) - 2 * BuiltAround(a_lot) +
+             2 * StreetsAround(a_lot);
     }));
   }
 }
@@ -284,8 +287,8 @@ void Builder::PlaceTowers() {
 // Places houses in rows along the streets, the largest first.
 void Builder::PlaceHouses() {
   std::map<int32_t, int32_t> counts;  // by template id, which equals the size
-  ForLevels(m_plan.Level(), [&](const TownDataTemplate& a_gains) {
-    for (const auto& gain : a_gains.m_buildingTemplateDatas) {
+  ForLevels(m_plan.Level(), [&](const TownDataTemplate& a_data) {
+    for (const auto& gain : a_data.m_buildingTemplateDatas) {
       counts[gain->BuildingTemplateId] += gain->BuildingTemplateIndex;
     }
   });
@@ -294,10 +297,11 @@ void Builder::PlaceHouses() {
     for (int32_t i = 0; i < counts[size]; ++i) {
       const Lot lot = Place(c_houses[static_cast<size_t>(size - 1)], size, [&](const Lot& a_lot) {
         const bool goesOn = std::ranges::any_of(row, [&](const Lot& a_other) {
-          return a_lot.To(a_other) == 2 * size && (a_lot.line == a_other.line || a_lot.column == a_other.column);
+          return a_lot.DistanceTo(a_other) == 2 * size &&
+                 (a_lot.line == a_other.line || a_lot.column == a_other.column);
         });
         return 8 * std::min(StreetsAround(a_lot), size) + 24 * goesOn - 6 * BuiltAround(a_lot) -
-               a_lot.To(m_counting[0]);
+               a_lot.DistanceTo(m_important[0]);
       });
       if (lot.size > 0) row.push_back(lot);
     }
@@ -305,8 +309,8 @@ void Builder::PlaceHouses() {
 }
 
 std::array<std::string, c_size> Builder::Build() {
-  ForLevels(m_plan.Level(), [&](const TownDataTemplate& a_gains) { m_walls += a_gains.m_additionalWallPieces; });
-  PlaceWhatCounts();
+  ForLevels(m_plan.Level(), [&](const TownDataTemplate& a_data) { m_walls += a_data.m_additionalWallPieces; });
+  PlaceImportantBuildings();
   PlaceWalls();
   PlaceTowers();
   PlaceHouses();
@@ -324,8 +328,8 @@ Json TownPlan::Draw() const {
     legend.Set(std::string(1, SignOf(tower)), Json::Object({{"tower", tower}, {"level", LevelOf(tower)}}));
   }
   Json attackers = Json::Array();
-  ForLevels(m_level, [&](const TownDataTemplate& a_gains) {
-    for (const int32_t unit : a_gains.m_citizensAdded) attackers.Add(unit);
+  ForLevels(m_level, [&](const TownDataTemplate& a_data) {
+    for (const int32_t unit : a_data.m_citizensAdded) attackers.Add(unit);
   });
   Json map = Json::Array();
   for (const std::string& line : Builder(*this).Build()) map.Add(line);

@@ -2,7 +2,7 @@
 // important buildings, and houses stand in rows along the streets. The name determines the layout and the trophies
 // determine the strength, so that the same values always give the same town.
 //
-//   const TownPicture town(TownPlan("Hilda", 4, 2059).Draw());
+//   const TownDefinition town(TownPlan("Hilda", 4, 2059).Draw());
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class TownPlan {
   const std::vector<int32_t>& Kinds() const { return m_kinds; }    // template ids of the kinds of towers
   const std::vector<int32_t>& Towers() const { return m_towers; }  // template id of each tower in the town
   int32_t LevelOf(int32_t a_tower) const;
-  Json Draw() const;  // in the format that TownPicture reads
+  Json Draw() const;  // in the format that TownDefinition reads
 
  private:
   std::string m_name;

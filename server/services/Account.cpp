@@ -83,13 +83,13 @@ std::string AccountIn(const ServerCall& a_call) {
   const std::string credentials = a_call.Text("authenticatorCredentials");
   const std::string token = credentials.empty() ? "" : Json::Parse(credentials)["accountId"].AsText().value_or("");
   const std::string id = token.substr(0, token.find('|'));
-  if (id.empty() || id == "0") throw Refusal(1033, "There are no credentials.");
+  if (id.empty() || id == "0") throw Refusal(1033, "The credentials contain no account id.");
   return id;
 }
 
 std::string Provider(const ServerCall& a_call) {
   const std::string provider = a_call.Text("authenticator");
-  if (NumberOf(provider) == 0) throw Refusal(1033, "There are no accounts of " + provider + ".");
+  if (NumberOf(provider) == 0) throw Refusal(1033, "Unknown authenticator " + provider + ".");
   return provider;
 }
 
@@ -125,7 +125,7 @@ Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
 Json LoginV2(ServerCall& a_call) {
   GameServer& server = a_call.server;
   const std::string device = a_call.Text("deviceId");
-  if (device.empty()) throw Refusal(1033, "The device has no id.");
+  if (device.empty()) throw Refusal(1033, "The device id is missing.");
   const bool isLinked = NumberOf(a_call.Text("authenticator")) > 0;
   Player* own = OwnerOf(server, device);
   Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : own;
@@ -136,11 +136,11 @@ Json LoginV2(ServerCall& a_call) {
   if (isFirst) player = &NewPlayer(server, device);
   if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));
   if (!isLinked || (isFirst && !own)) Link(server, *player, device);
-  server.ReturnGifts(*player);
+  server.RestoreGifts(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");
-  reply.Set("dailyNewsUpdateTime", GameServer::c_newsEdition);
+  reply.Set("dailyNewsUpdateTime", GameServer::c_newsTime);
   reply.Set("token", server.NewToken(player->cid));
   return reply;
 }
@@ -165,7 +165,7 @@ Json Connect(ServerCall& a_call, bool a_isNew) {
   const bool hasOne =
       !state.Query("select 1 as there from linked_accounts where provider = ? and cid = ?", provider, player.cid)
            .empty();
-  if (a_isNew && hasOne && !owner) throw Refusal(1033, "The player has another account there.");
+  if (a_isNew && hasOne && !owner) throw Refusal(1033, "The player is linked to another account of " + provider + ".");
   if (!a_isNew) state.Execute("delete from linked_accounts where provider = ? and cid = ?", provider, player.cid);
   Link(a_call.server, player, provider, account);
   return IdsOf(a_call.server, player);
@@ -199,12 +199,12 @@ constexpr int32_t c_linkSeconds = 300;
 Json PrepareLink(ServerCall& a_call) {
   constexpr std::string_view c_signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // without characters that look alike
   std::string code;
-  for (int32_t i = std::clamp(a_call.Whole("codeLength"), 8, 32); i > 0; --i) {
+  for (int32_t i = std::clamp(a_call.Int("codeLength"), 8, 32); i > 0; --i) {
     code += c_signs[a_call.server.Random() % c_signs.size()];
   }
   const Json link =
       Json::Object({{"cid", a_call.Caller().cid}, {"ends", a_call.server.Milliseconds() + 1000 * c_linkSeconds}});
-  a_call.server.Note("link", code, link);
+  a_call.server.StoreValue("link", code, link);
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
@@ -213,7 +213,7 @@ Json PrepareLink(ServerCall& a_call) {
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string code = ToUpper(Trim(a_call.Text("code")));  // as mobile keyboards may change it
-  Json link = a_call.server.Noted("link", code);
+  Json link = a_call.server.LoadValue("link", code);
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
   // After a lost response, the client repeats the call with its old account.
   if (player && link["usedBy"].AsText() == a_call.Caller().cid) return IdsOf(a_call.server, *player);
@@ -221,7 +221,7 @@ Json CreateLink(ServerCall& a_call) {
     throw Refusal(1, "The code is not valid.");
   }
   link.Set("usedBy", a_call.Caller().cid);
-  a_call.server.Note("link", code, link);
+  a_call.server.StoreValue("link", code, link);
   state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   return IdsOf(a_call.server, *player);
@@ -261,8 +261,9 @@ Json GetAvatarInfo(ServerCall& a_call) {
     if (isAskedFor) handles.Add(a_call.server.Identity(a_player));
   };
   for (const Player* player : a_call.server.Players()) add(*player);
-  for (const std::vector<Player>& known : {EventCalendar(a_call.server).Raiders(), Letters(a_call.server).Writers()}) {
-    for (const Player& player : known) {
+  for (const std::vector<Player>& simulated :
+       {EventCalendar(a_call.server).SimulatedParticipants(), Letters(a_call.server).Senders()}) {
+    for (const Player& player : simulated) {
       if (!a_call.server.FindByHandle(player.handle)) add(player);
     }
   }
@@ -272,25 +273,27 @@ Json GetAvatarInfo(ServerCall& a_call) {
 // Rejects characters that would break messages containing the name, such as angle brackets. Those in c_single may not
 // appear twice in a row.
 constexpr int32_t c_invalid = 1007;
-void CheckSigns(const std::string& a_name) {
+void CheckCharacters(const std::string& a_name) {
   constexpr std::string_view c_single = " \t[]_\"'`";
-  constexpr size_t c_longest = 200;  // bytes; clients allow less
-  if (a_name.empty()) throw Refusal(c_invalid, "A name needs letters.");
-  if (a_name.size() > c_longest) throw Refusal(c_invalid, "The name is too long.");
+  constexpr size_t c_maxLength = 200;  // bytes; clients allow less
+  if (a_name.empty()) throw Refusal(c_invalid, "The name is empty.");
+  if (a_name.size() > c_maxLength) throw Refusal(c_invalid, "The name is too long.");
   Json places = Json::Array();
   for (size_t i = 0; i < a_name.size(); ++i) {
     const bool isDouble = i > 0 && a_name[i] == a_name[i - 1] && c_single.find(a_name[i]) != std::string_view::npos;
     if (isDouble || a_name[i] == '<' || a_name[i] == '>') places.Add(static_cast<int32_t>(i));
   }
   if (places.Items().empty()) return;
-  throw Refusal(c_invalid, "The name has signs that are not allowed.",
+  throw Refusal(c_invalid, "The name contains invalid characters.",
                 Json::Object({{"reason", "SPECIAL_CHARACTER"}, {"badIndexes", places.ToText()}}));
 }
 
 // Rejects rude words, but only whole words, so that "Bassano" is allowed. The response contains their positions.
-void CheckManners(const GameServer& a_server, const std::string& a_name) {
+void CheckProfanity(const GameServer& a_server, const std::string& a_name) {
   const Json rude = Json::Parse(Files::Read(a_server.Settings().content + "/server/RudeWords.json"));
-  const auto isLetter = [](char a_sign) { return (a_sign >= 'a' && a_sign <= 'z') || (a_sign & 0x80) != 0; };
+  const auto isLetter = [](char a_character) {
+    return (a_character >= 'a' && a_character <= 'z') || (a_character & 0x80) != 0;
+  };
   const std::string name = ToLower(a_name);
   for (auto begin = name.begin(), end = begin; begin != name.end(); begin = end) {
     begin = std::find_if(begin, name.end(), isLetter);
@@ -298,19 +301,20 @@ void CheckManners(const GameServer& a_server, const std::string& a_name) {
     const std::string word(begin, end);
     if (std::ranges::none_of(rude.Items(), [&](const Json& a_rude) { return a_rude.AsText() == word; })) continue;
     const std::string place = fmt::format("[{}-{}]", begin - name.begin(), end - name.begin() - 1);
-    throw Refusal(c_invalid, "The name is rude.", Json::Object({{"reason", "PROFANITY"}, {"badIndexes", place}}));
+    throw Refusal(c_invalid, "The name contains profanity.",
+                  Json::Object({{"reason", "PROFANITY"}, {"badIndexes", place}}));
   }
 }
 
 // `a_key` is one of the game's portraits or the provider of a linked account.
 void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
   constexpr int32_t c_banned = 213;
-  const bool isOurs = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
+  const bool isPortrait = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
   const bool isLinked =
       !a_call.server.State()
            .Query("select 1 as there from linked_accounts where provider = ? and cid = ?", a_key, a_call.Caller().cid)
            .empty();
-  if (!isOurs && !isLinked) throw Refusal(c_banned, "There is no such picture.");
+  if (!isPortrait && !isLinked) throw Refusal(c_banned, "Unknown picture " + a_key + ".");
   a_call.server.State().Execute("insert or replace into avatars values (?, ?)", a_call.Caller().cid, a_key);
 }
 
@@ -327,8 +331,8 @@ Json SetAvatarInfo(ServerCall& a_call) {
 void GameServer::Rename(Player& a_player, const std::string& a_name) {
   constexpr int32_t c_taken = 208;
   const std::string name(Trim(a_name));
-  CheckSigns(name);
-  CheckManners(*this, name);
+  CheckCharacters(name);
+  CheckProfanity(*this, name);
   for (const Player* other : Players()) {
     const bool isSame = ToLower(other->name) == ToLower(name);
     if (isSame && other != &a_player) throw Refusal(c_taken, "The name is taken.");
@@ -338,7 +342,7 @@ void GameServer::Rename(Player& a_player, const std::string& a_name) {
 
 // The player's name is also the name of his town. Before he has chosen one, it is derived from his account.
 Json GameServer::Identity(const Player& a_player) {
-  const bool isPlayed = a_player.IsPlayed();
+  const bool isPlayed = a_player.IsHuman();
   Json accounts = Json::Array();
   std::string avatar;
   if (isPlayed) {
@@ -352,7 +356,7 @@ Json GameServer::Identity(const Player& a_player) {
                                  {"avatarImageStatus", row.Text("provider") == avatar ? "1" : "0"}}));
     }
     if (NumberOf(avatar) > 0) avatar.clear();  // uses the picture of a linked account
-  } else if (const std::optional<int32_t> face = Neighbours::Face(a_player)) {
+  } else if (const std::optional<int32_t> face = Neighbours::Portrait(a_player)) {
     avatar = fmt::format("Qorv_Portrait_{:02}", *face);
   } else {
     avatar = c_portraits[std::hash<std::string>()(a_player.name) % std::size(c_portraits)].key;

@@ -5,19 +5,20 @@
 namespace qorv {
 
 // Times in a channel must increase, because clients request the lines after the last one that they know.
-int64_t GameServer::Say(const Line& a_line) {
+int64_t GameServer::AddChatMessage(const ChatMessage& a_message) {
   constexpr int64_t c_kept = 300;
   int64_t time = static_cast<int64_t>(Milliseconds());
-  if (!a_line.channel.empty()) {
-    const auto last = m_state.Query("select time from chat where channel = ? order by id desc limit 1", a_line.channel);
+  if (!a_message.channel.empty()) {
+    const auto last =
+        m_state.Query("select time from chat where channel = ? order by id desc limit 1", a_message.channel);
     if (!last.empty()) time = std::max(time, last[0].Whole("time") + 1);
     m_state.Execute(
         "delete from chat where channel = ? and id <= (select id from chat where channel = ? order by id desc limit 1 "
         "offset ?)",
-        a_line.channel, a_line.channel, c_kept - 1);
+        a_message.channel, a_message.channel, c_kept - 1);
   }
   m_state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, ?, ?, ?, ?, ?)",
-                  a_line.channel, a_line.whom, a_line.author, a_line.text, a_line.isSystem, time);
+                  a_message.channel, a_message.receiver, a_message.author, a_message.text, a_message.isSystem, time);
   return m_state.LastInsertId();
 }
 
@@ -56,7 +57,7 @@ void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   const bool isOwn = guild && a_channel == (isForOfficers ? "Officers" : "Guild") + std::to_string(guild->id);
   if (!isOwn || (isForOfficers && guild->RoleOf(a_call.Caller().handle) < Guild::Officer)) {
-    throw Refusal(c_noMember, "The player does not belong to this channel.");
+    throw Refusal(c_noMember, "The player has no access to channel " + a_channel + ".");
   }
 }
 
@@ -65,7 +66,7 @@ void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
 Json GetMessages(ServerCall& a_call) {
   CheckChannel(a_call, a_call.Text("chatChannel"));
   Json messages = Json::Array();
-  const int32_t asked = a_call.Whole("maxMessageCount");
+  const int32_t asked = a_call.Int("maxMessageCount");
   const std::string& self = a_call.Caller().handle;
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select * from (select * from chat where ((channel = ? and channel != '' and time > ?) or "
@@ -94,9 +95,10 @@ Json PostMessage(ServerCall& a_call) {
   if (text.size() > 4 * 200) throw Refusal(c_tooLong, "The message is too long.");
   const std::string channel = a_call.Text("chatChannel");
   CheckChannel(a_call, channel);
-  Json reply = channel.empty() ? a_call.server.Identity(a_call.server.Other(a_call.Text("playerId"))) : Json::Object();
-  const int64_t id =
-      a_call.server.Say({channel, a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage")});
+  Json reply =
+      channel.empty() ? a_call.server.Identity(a_call.server.RequirePlayer(a_call.Text("playerId"))) : Json::Object();
+  const int64_t id = a_call.server.AddChatMessage(
+      {channel, a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage")});
   reply.Set("externalMessageId", std::to_string(id));
   return reply;
 }

@@ -28,7 +28,7 @@ namespace {
 using Bar = RewardProgressBarInstance;
 
 enum State { Empty, Pending, Filled };
-constexpr size_t c_places = 4;
+constexpr size_t c_slotCount = 4;
 constexpr int32_t c_friendBar = 901;  // template ids
 constexpr int32_t c_globalBar = 902;
 constexpr int32_t c_globalSlot = -1;
@@ -61,14 +61,14 @@ Json EmptySlot(size_t a_index) {
 }
 
 // The slots of a player. Changes must be saved with Store.
-class Places {
+class FriendSlots {
  public:
-  Places(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {
+  FriendSlots(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {
     const auto rows = a_server.State().Query("select record from close_friends where handle = ?", a_handle);
     m_record = rows.empty() ? Json() : Json::Parse(rows[0].Text("record"));
     if (!rows.empty()) return;
     Json slots = Json::Array();
-    for (size_t i = 0; i < c_places; ++i) slots.Add(EmptySlot(i));
+    for (size_t i = 0; i < c_slotCount; ++i) slots.Add(EmptySlot(i));
     m_record = Json::Object({{"m_globalProgressBar", NewBar(c_globalBar)},
                              {"m_slots", slots},
                              {"m_benefits", Json::Object()},
@@ -82,27 +82,27 @@ class Places {
   Json& At(const char* a_name) { return Player::Member(m_record, a_name); }
   const Json& Record() const { return m_record; }
   Json& Slot(int32_t a_index) {
-    if (a_index < 0 || a_index >= static_cast<int32_t>(c_places))
-      throw Refusal("BadParameters", "There is no such place.");
+    if (a_index < 0 || a_index >= static_cast<int32_t>(c_slotCount))
+      throw Refusal("BadParameters", "Unknown slot " + std::to_string(a_index) + ".");
     return Player::Item(At("m_slots"), static_cast<size_t>(a_index));
   }
   // Returns the slot in which the member has this value, or null.
   Json* Find(const char* a_member, const std::string& a_text) {
-    for (size_t i = 0; i < c_places; ++i) {
+    for (size_t i = 0; i < c_slotCount; ++i) {
       Json& slot = Slot(static_cast<int32_t>(i));
       if (!a_text.empty() && TextIn(slot, a_member) == a_text) return &slot;
     }
     return nullptr;
   }
-  Json* Free() {
-    for (size_t i = 0; i < c_places; ++i) {
+  Json* FindFree() {
+    for (size_t i = 0; i < c_slotCount; ++i) {
       Json& slot = Slot(static_cast<int32_t>(i));
       if (Number(slot, "m_state") == Empty) return &slot;
     }
     return nullptr;
   }
-  void DropLapsed() {
-    for (size_t i = 0; i < c_places; ++i) {
+  void RemoveExpired() {
+    for (size_t i = 0; i < c_slotCount; ++i) {
       Json& slot = Slot(static_cast<int32_t>(i));
       const bool isOver = slot["m_inviteExpireTime"].AsNumber().value_or(0) < m_server.Milliseconds();
       if (Number(slot, "m_state") == Pending && isOver) slot = EmptySlot(i);
@@ -131,13 +131,13 @@ void Fill(Json& a_slot, const std::string& a_friend, bool a_isInviter) {
 // If there is no target, the client creates a link with the id, which invites somebody who does not play yet.
 Json Invite(ServerCall& a_call) {
   const std::string target = a_call.Text("a_inviteTargetID");
-  if (!target.empty()) a_call.server.Other(target);
-  if (target == a_call.Caller().handle) throw Refusal("BadParameters", "Nobody can invite himself.");
-  Places own(a_call.server, a_call.Caller().handle);
-  own.DropLapsed();
-  if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
-  Json& slot = own.Slot(a_call.Whole("a_slotIndex"));
-  if (Number(slot, "m_state") != Empty) throw Refusal("CloseFriendSlotsFull", "The place is taken.");
+  if (!target.empty()) a_call.server.RequirePlayer(target);
+  if (target == a_call.Caller().handle) throw Refusal("BadParameters", "Players cannot invite themselves.");
+  FriendSlots own(a_call.server, a_call.Caller().handle);
+  own.RemoveExpired();
+  if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "The players are already close friends.");
+  Json& slot = own.Slot(a_call.Int("a_slotIndex"));
+  if (Number(slot, "m_state") != Empty) throw Refusal("CloseFriendSlotsFull", "The slot is not empty.");
   GUID id;
   id.GenerateID();
   slot.Set("m_state", int32_t(Pending));
@@ -151,8 +151,8 @@ Json Invite(ServerCall& a_call) {
 }
 
 // Returns the slot that was reserved for the invitation.
-Json& Invitation(Places& a_inviter, const std::string& a_id) {
-  a_inviter.DropLapsed();
+Json& FindInvitation(FriendSlots& a_inviter, const std::string& a_id) {
+  a_inviter.RemoveExpired();
   Json* slot = a_inviter.Find("m_inviteID", a_id);
   if (!slot) throw Refusal("InvalidCFInvite", "There is no such invitation.");
   return *slot;
@@ -160,21 +160,23 @@ Json& Invitation(Places& a_inviter, const std::string& a_id) {
 
 // The inviter's client is notified by mail and confirms the friendship.
 Json Accept(ServerCall& a_call) {
-  const Player& inviter = a_call.server.Other(a_call.Text("a_inviteSourceID"));
+  const Player& inviter = a_call.server.RequirePlayer(a_call.Text("a_inviteSourceID"));
   const std::string self = a_call.Caller().handle;
-  if (inviter.handle == self) throw Refusal("InvalidCFInvite", "Nobody can invite himself.");
-  Places places(a_call.server, inviter.handle);
-  Json& slot = Invitation(places, a_call.Text("a_inviteID"));
+  if (inviter.handle == self) throw Refusal("InvalidCFInvite", "Players cannot invite themselves.");
+  FriendSlots friendSlots(a_call.server, inviter.handle);
+  Json& slot = FindInvitation(friendSlots, a_call.Text("a_inviteID"));
   const std::string target = TextIn(slot, "m_handleID");
-  if (!target.empty() && target != self) throw Refusal("InvalidCFInvite", "Somebody else was invited.");
-  if (target.empty() && places.Find("m_handleID", self)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
-  Places own(a_call.server, self);
+  if (!target.empty() && target != self) throw Refusal("InvalidCFInvite", "Another player was invited.");
+  if (target.empty() && friendSlots.Find("m_handleID", self))
+    throw Refusal("AlreadyCloseFriend", "The players are already close friends.");
+  FriendSlots own(a_call.server, self);
   const Json* held = own.Find("m_handleID", inviter.handle);  // the inviter may already have finished this friendship
-  if (held && Number(*held, "m_state") == Filled) throw Refusal("AlreadyCloseFriend", "They are close friends.");
-  if (!held && !own.Free()) throw Refusal("CloseFriendSlotsFull", "The player has no place left.");
+  if (held && Number(*held, "m_state") == Filled)
+    throw Refusal("AlreadyCloseFriend", "The players are already close friends.");
+  if (!held && !own.FindFree()) throw Refusal("CloseFriendSlotsFull", "The player has no empty slot.");
   slot.Set("m_handleID", self);
   slot.Set("isAccepted", true);  // used by the server only
-  places.Store();
+  friendSlots.Store();
   a_call.server.Notify(inviter.handle, "CloseFriendInviteConfirmation",
                        Json::Object({{"CloseFriendInviteTarget", self}, {"CloseFriendInviteID", slot["m_inviteID"]}}));
   return "";
@@ -182,26 +184,26 @@ Json Accept(ServerCall& a_call) {
 
 Json Confirm(ServerCall& a_call) {
   const std::string self = a_call.Caller().handle;
-  const std::string other = a_call.server.Other(a_call.Text("a_inviteTargetID")).handle;
-  Places own(a_call.server, self);
-  Json& slot = Invitation(own, a_call.Text("a_inviteID"));
+  const std::string other = a_call.server.RequirePlayer(a_call.Text("a_inviteTargetID")).handle;
+  FriendSlots own(a_call.server, self);
+  Json& slot = FindInvitation(own, a_call.Text("a_inviteID"));
   if (TextIn(slot, "m_handleID") != other || !slot["isAccepted"].AsBool().value_or(false)) {
     throw Refusal("InvalidCFInvite", "The invitation was not accepted.");
   }
-  Places theirs(a_call.server, other);
-  Json* place = theirs.Find("m_handleID", self);  // in case they have invited each other
-  if (!place) place = theirs.Free();
-  if (!place) throw Refusal("CloseFriendSlotsFull", "The friend has no place left.");
+  FriendSlots theirs(a_call.server, other);
+  Json* theirSlot = theirs.Find("m_handleID", self);  // in case they have invited each other
+  if (!theirSlot) theirSlot = theirs.FindFree();
+  if (!theirSlot) throw Refusal("CloseFriendSlotsFull", "The friend has no empty slot.");
   Fill(slot, other, true);
-  Fill(*place, self, false);
+  Fill(*theirSlot, self, false);
   own.Store();
   theirs.Store();
   return "";
 }
 
 Json Cancel(ServerCall& a_call) {
-  Places own(a_call.server, a_call.Caller().handle);
-  Clear(Invitation(own, a_call.Text("a_inviteID")));
+  FriendSlots own(a_call.server, a_call.Caller().handle);
+  Clear(FindInvitation(own, a_call.Text("a_inviteID")));
   own.Store();
   return "";
 }
@@ -212,8 +214,8 @@ void SendSafe(GameServer& a_server, const std::string& a_receiver, const std::st
 }
 
 Json Remove(ServerCall& a_call) {
-  if (!CloseFriends::Part(a_call.server, a_call.Caller().handle, a_call.Text("a_friendID"))) {
-    throw Refusal("BadParameters", "They are no close friends.");
+  if (!CloseFriends::EndFriendship(a_call.server, a_call.Caller().handle, a_call.Text("a_friendID"))) {
+    throw Refusal("BadParameters", "The players are not close friends.");
   }
   return "";
 }
@@ -221,10 +223,10 @@ Json Remove(ServerCall& a_call) {
 // --- Data for the client ---
 
 Json Describe(GameServer& a_server, Player& a_player) {
-  Places places(a_server, a_player.handle);
-  places.DropLapsed();
-  places.Store();
-  Json record = places.Record();
+  FriendSlots friendSlots(a_server, a_player.handle);
+  friendSlots.RemoveExpired();
+  friendSlots.Store();
+  Json record = friendSlots.Record();
   Json free = Json::Array();
   Json& slots = Player::Member(record, "m_slots");
   for (size_t i = 0; i < slots.Items().size(); ++i) {
@@ -244,14 +246,14 @@ Json GetData(ServerCall& a_call) {
   return Describe(a_call.server, a_call.Caller());
 }
 Json GetDataOf(ServerCall& a_call) {
-  return Describe(a_call.server, a_call.server.Other(a_call.Text("a_playerID")));
+  return Describe(a_call.server, a_call.server.RequirePlayer(a_call.Text("a_playerID")));
 }
 
 // --- Progress bars ---
 
-Json& BarOf(Places& a_places, int32_t a_slot) {
-  return a_slot == c_globalSlot ? a_places.At("m_globalProgressBar")
-                                : Player::Member(a_places.Slot(a_slot), "m_rewardProgressBar");
+Json& BarOf(FriendSlots& a_friendSlots, int32_t a_slot) {
+  return a_slot == c_globalSlot ? a_friendSlots.At("m_globalProgressBar")
+                                : Player::Member(a_friendSlots.Slot(a_slot), "m_rewardProgressBar");
 }
 
 // Adds points and completes the breakpoints that they reach. Returns the number of newly completed ones. Collected
@@ -275,15 +277,15 @@ int32_t Advance(Json& a_bar, int32_t a_amount) {
   return reached;
 }
 
-void AdvanceFriend(Places& a_places, Json& a_slot, int32_t a_amount) {
+void AdvanceFriend(FriendSlots& a_friendSlots, Json& a_slot, int32_t a_amount) {
   const int32_t medals = Advance(Player::Member(a_slot, "m_rewardProgressBar"), a_amount);
-  if (medals > 0) Advance(a_places.At("m_globalProgressBar"), medals);
+  if (medals > 0) Advance(a_friendSlots.At("m_globalProgressBar"), medals);
 }
 
 Json AdvanceSlot(ServerCall& a_call) {
-  Places own(a_call.server, a_call.Caller().handle);
-  const int32_t slot = a_call.Whole("a_slotIndex");
-  const int32_t amount = a_call.Whole("a_amount");
+  FriendSlots own(a_call.server, a_call.Caller().handle);
+  const int32_t slot = a_call.Int("a_slotIndex");
+  const int32_t amount = a_call.Int("a_amount");
   slot == c_globalSlot ? static_cast<void>(Advance(BarOf(own, slot), amount))
                        : AdvanceFriend(own, own.Slot(slot), amount);
   own.Store();
@@ -291,16 +293,16 @@ Json AdvanceSlot(ServerCall& a_call) {
 }
 
 // Once all rewards are collected, the friendship is complete and its slot becomes free.
-void CompleteIfDone(Places& a_places, int32_t a_slot) {
-  if (a_slot == c_globalSlot || !Read(BarOf(a_places, a_slot))->HasCollectedAllRewards()) return;
-  a_places.At("m_completedCloseFriends").Add(a_places.Slot(a_slot)["m_handleID"]);
-  Clear(a_places.Slot(a_slot));
+void CompleteIfDone(FriendSlots& a_friendSlots, int32_t a_slot) {
+  if (a_slot == c_globalSlot || !Read(BarOf(a_friendSlots, a_slot))->HasCollectedAllRewards()) return;
+  a_friendSlots.At("m_completedCloseFriends").Add(a_friendSlots.Slot(a_slot)["m_handleID"]);
+  Clear(a_friendSlots.Slot(a_slot));
 }
 
 Json CollectReward(ServerCall& a_call) {
-  const int32_t slot = a_call.Whole("a_slotIndex");
-  const int32_t index = a_call.Whole("a_breakpointIndex");
-  Places own(a_call.server, a_call.Caller().handle);
+  const int32_t slot = a_call.Int("a_slotIndex");
+  const int32_t index = a_call.Int("a_breakpointIndex");
+  FriendSlots own(a_call.server, a_call.Caller().handle);
   Json& record = BarOf(own, slot);
   const Ref<Bar> bar = Read(record);
   if (!bar->Template() || bar->GetBreakpointState(index) != Bar::BreakpointState::Complete) {
@@ -328,8 +330,8 @@ Json CollectReward(ServerCall& a_call) {
 
 // Returns the collected amounts by resource name.
 Json CollectPool(ServerCall& a_call) {
-  Places own(a_call.server, a_call.Caller().handle);
-  Json& pool = Player::Member(own.Slot(a_call.Whole("a_slotIndex")), "m_currencyPool");
+  FriendSlots own(a_call.server, a_call.Caller().handle);
+  Json& pool = Player::Member(own.Slot(a_call.Int("a_slotIndex")), "m_currencyPool");
   const Json collected = pool;
   pool = Json::Object();
   for (const JsonMember& resource : collected.Members()) {
@@ -339,13 +341,13 @@ Json CollectPool(ServerCall& a_call) {
   return collected;
 }
 
-Json TellAccepted(ServerCall& a_call) {
-  a_call.server.Notify(a_call.server.Other(a_call.Text("a_friendID")).handle, "CloseFriendAcceptInvitePN",
+Json NotifyAccepted(ServerCall& a_call) {
+  a_call.server.Notify(a_call.server.RequirePlayer(a_call.Text("a_friendID")).handle, "CloseFriendAcceptInvitePN",
                        Json::Object());
   return "";
 }
-Json TellFriendRequest(ServerCall& a_call) {
-  a_call.server.Notify(a_call.server.Other(a_call.Text("a_receiverId")).handle, "FriendRequestReceivedPN",
+Json NotifyFriendRequest(ServerCall& a_call) {
+  a_call.server.Notify(a_call.server.RequirePlayer(a_call.Text("a_receiverId")).handle, "FriendRequestReceivedPN",
                        Json::Object());
   return "";
 }
@@ -356,7 +358,7 @@ Json TellFriendRequest(ServerCall& a_call) {
 constexpr const char* c_benefit = "1";
 constexpr int32_t c_crates[] = {21, 22, 23};
 
-void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winner) {
+void ShareVictory(GameServer& a_server, FriendSlots& a_own, const std::string& a_winner) {
   constexpr auto c_lastStep = static_cast<int32_t>(std::size(c_crates)) - 1;
   Json& benefit = Player::Member(a_own.At("m_benefits"), c_benefit);
   const double reset = benefit["m_chainResetTime"].AsNumber().value_or(0);
@@ -367,7 +369,7 @@ void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winn
   benefit = Json::Object({{"m_completionCount", Number(benefit, "m_completionCount") + 1},
                           {"m_chainIndex", step},
                           {"m_chainResetTime", next}});
-  for (int32_t i = 0; i < static_cast<int32_t>(c_places); ++i) {
+  for (int32_t i = 0; i < static_cast<int32_t>(c_slotCount); ++i) {
     if (Number(a_own.Slot(i), "m_state") != Filled) continue;
     SendSafe(a_server, TextIn(a_own.Slot(i), "m_handleID"), a_winner, c_crates[step]);
   }
@@ -375,17 +377,17 @@ void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winn
 
 }  // namespace
 
-void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner) {
+void CloseFriends::AddVictory(GameServer& a_server, const std::string& a_winner) {
   constexpr int32_t c_points = 1;
   constexpr int64_t c_gold = 5;
-  Places own(a_server, a_winner);
+  FriendSlots own(a_server, a_winner);
   bool hasFriends = false;
-  for (size_t i = 0; i < c_places; ++i) {
+  for (size_t i = 0; i < c_slotCount; ++i) {
     Json& slot = own.Slot(static_cast<int32_t>(i));
     if (Number(slot, "m_state") != Filled) continue;
     hasFriends = true;
     AdvanceFriend(own, slot, c_points);
-    Places theirs(a_server, TextIn(slot, "m_handleID"));
+    FriendSlots theirs(a_server, TextIn(slot, "m_handleID"));
     Json* mirror = theirs.Find("m_handleID", a_winner);
     if (!mirror) continue;
     AdvanceFriend(theirs, *mirror, c_points);
@@ -398,11 +400,11 @@ void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner
   own.Store();
 }
 
-bool CloseFriends::Part(GameServer& a_server, const std::string& a_one, const std::string& a_other) {
-  if (!HasPlace(a_server, a_other, a_one)) return false;
+bool CloseFriends::EndFriendship(GameServer& a_server, const std::string& a_one, const std::string& a_other) {
+  if (!IsInSlotOf(a_server, a_other, a_one)) return false;
   for (const auto& [who, whom] : {std::pair(a_one, a_other), std::pair(a_other, a_one)}) {
-    Places places(a_server, who);
-    Json* slot = places.Find("m_handleID", whom);
+    FriendSlots friendSlots(a_server, who);
+    Json* slot = friendSlots.Find("m_handleID", whom);
     if (!slot) continue;
     const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
     int32_t medals = 0;
@@ -415,21 +417,21 @@ bool CloseFriends::Part(GameServer& a_server, const std::string& a_one, const st
       }
     }
     Json former = Json::Array();
-    for (const Json& one : places.At("m_suspendedCloseFriends").Items()) {
+    for (const Json& one : friendSlots.At("m_suspendedCloseFriends").Items()) {
       const bool isHe = TextIn(one, "m_handleID") == whom;
       if (isHe) medals += Number(one, "m_medalCount");
       if (!isHe) former.Add(one);
     }
     former.Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
-    places.At("m_suspendedCloseFriends") = former;
+    friendSlots.At("m_suspendedCloseFriends") = former;
     Clear(*slot);
-    places.Store();
+    friendSlots.Store();
   }
   return true;
 }
 
-bool CloseFriends::HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player) {
-  return Places(a_server, a_player).Find("m_handleID", a_friend) != nullptr;
+bool CloseFriends::IsInSlotOf(GameServer& a_server, const std::string& a_friend, const std::string& a_player) {
+  return FriendSlots(a_server, a_player).Find("m_handleID", a_friend) != nullptr;
 }
 
 void AddCloseFriendCalls(GameServer::Calls& a_game) {
@@ -438,8 +440,8 @@ void AddCloseFriendCalls(GameServer::Calls& a_game) {
       {"CancelCloseFriendInvite", &Cancel}, {"CollectPooledCurrencyFromSlot", &CollectPool},
       {"CollectReward", &CollectReward},    {"ConfirmCloseFriendInvite", &Confirm},
       {"GetCloseFriendsData", &GetData},    {"GetCloseFriendsDataForPlayer", &GetDataOf},
-      {"InviteCloseFriend", &Invite},       {"NotifyNormalFriendRequest", &TellFriendRequest},
-      {"RemoveCloseFriend", &Remove},       {"SendCloseFriendAcceptInvitePN", &TellAccepted},
+      {"InviteCloseFriend", &Invite},       {"NotifyNormalFriendRequest", &NotifyFriendRequest},
+      {"RemoveCloseFriend", &Remove},       {"SendCloseFriendAcceptInvitePN", &NotifyAccepted},
   };
   for (const auto& [name, call] : calls) a_game["CloseFriendsAPI/" + std::string(name)] = call;
 }

@@ -13,30 +13,31 @@ Json GetPlayerList(ServerCall& a_call) {
   Json players = Json::Array();
   for (Player* player : a_call.server.Players()) {
     const int32_t band = player->Band();
-    if (++counts[band] <= a_call.Whole("a_maxPerBand")) players.Add(player->name + "|" + player->handle);
+    if (++counts[band] <= a_call.Int("a_maxPerBand")) players.Add(player->name + "|" + player->handle);
   }
   return players;
 }
 
 Json GetBattleRecords(ServerCall& a_call) {
-  return a_call.server.ReportsOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
+  return a_call.server.ReportsOf(a_call.server.RequirePlayer(a_call.Text("a_playerHandleID")));
 }
 
 // Simulates an attack of the first player on the second.
 Json Replay(ServerCall& a_call) {
-  a_call.server.Attack(a_call.server.Other(a_call.Text("att")), a_call.server.Other(a_call.Text("def")));
+  a_call.server.SimulateAttack(a_call.server.RequirePlayer(a_call.Text("att")),
+                               a_call.server.RequirePlayer(a_call.Text("def")));
   return "";
 }
 
 // Verifies a recording that contains its town.
 Json VerifyFight(ServerCall& a_call) {
   const GameServer::Options& settings = a_call.server.Settings();
-  const Json recording = a_call.Record("a_recording");
+  const Json recording = a_call.ReadJson("a_recording");
   const Json record = Json::Object({{"$type", "QorvSim.Common.BattleRecordPvP, QVClient"},
                                     {"m_starsAwarded", recording["m_starsAwarded"]},
                                     {"m_replayData", recording}});
-  const FightCheck check = FightCheck::RunApart(settings.content, settings.folder, record, Json());
-  a_call.statusMessage = std::to_string(int32_t(check.verdict)) + " " + check.reason;
+  const FightCheck check = FightCheck::RunInChildProcess(settings.content, settings.folder, record, Json());
+  a_call.statusMessage = std::to_string(int32_t(check.result)) + " " + check.reason;
   return "";
 }
 

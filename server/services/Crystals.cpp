@@ -29,7 +29,7 @@ CrystalSlotData& SlotsOf(PlayerGame& a_game, const Json& a_owner) {
       return *citizen->CrystalSlotData;
     }
   }
-  throw Refusal("CrystalFail", "The player has no such unit.");
+  throw Refusal("CrystalFail", "The player has no unit " + a_owner.ToText() + ".");
 }
 
 bool Succeeds(GameServer& a_server, const CrystalInstance& a_crystal) {
@@ -41,27 +41,28 @@ bool Succeeds(GameServer& a_server, const CrystalInstance& a_crystal) {
 
 // Upgrades cost dust, part of which can be paid with gems (TP). A failed upgrade costs the same.
 Json Upgrade(GameServer& a_server, PlayerGame& a_game, CrystalInstance* a_crystal, const Json& a_message) {
-  if (!a_crystal || !a_crystal->GetCanUpgrade()) throw Refusal("CrystalFail", "There is no crystal to upgrade.");
-  const auto answer = New<CrystalUpgradeResponse>();
-  answer->Success = Succeeds(a_server, *a_crystal);
-  answer->DustRequired = a_crystal->GetCurrencyCostToLevelUp();
+  if (!a_crystal || !a_crystal->GetCanUpgrade())
+    throw Refusal("CrystalFail", "The crystal does not exist or cannot be upgraded.");
+  const auto response = New<CrystalUpgradeResponse>();
+  response->Success = Succeeds(a_server, *a_crystal);
+  response->DustRequired = a_crystal->GetCurrencyCostToLevelUp();
   const int32_t extra = a_message["SecondaryCost"].AsInt().value_or(0);
-  a_game.Pay(Enums::RTYPE::DUST, extra > 0 ? a_message["PrimaryCost"].AsInt().value_or(0) : answer->DustRequired);
+  a_game.Pay(Enums::RTYPE::DUST, extra > 0 ? a_message["PrimaryCost"].AsInt().value_or(0) : response->DustRequired);
   a_game.Pay(Enums::RTYPE::TP, extra);
-  if (answer->Success) a_crystal->LevelUp();
+  if (response->Success) a_crystal->LevelUp();
   a_game.Store();
-  return PlayerGame::ToRecord(answer);
+  return PlayerGame::ToRecord(response);
 }
 
 Json UpgradeInventoryCrystal(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  const Json message = a_call.Record("a_upgradeMessage");
+  const Json message = a_call.ReadJson("a_upgradeMessage");
   return Upgrade(a_call.server, game, InventoryOf(game).GetCrystalAtIndex(message["Index"].AsInt().value_or(-1)),
                  message);
 }
 Json UpgradeSlotCrystal(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  const Json message = a_call.Record("a_upgradeMessage");
+  const Json message = a_call.ReadJson("a_upgradeMessage");
   const CrystalSlotData& slots = SlotsOf(game, message["ResourceID"]);
   return Upgrade(a_call.server, game, slots.GetCrystalInSlot(message["Index"].AsInt().value_or(-1)), message);
 }
@@ -73,7 +74,7 @@ void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const Crys
   const Ref<CostTableData>& changed = a_game.Data().CostTableData;
   const CostTableAddress price = changed ? changed->GetCostTableAddress(usual) : usual;
   if (price.Cost() > 0 && (a_paid.PrimaryType != price.CostType() || a_paid.PrimaryAmount < price.Cost())) {
-    throw Refusal("CostMessageError", "To take the crystal out costs " + std::to_string(price.Cost()) + ".");
+    throw Refusal("CostMessageError", "Removing the crystal costs " + std::to_string(price.Cost()) + ".");
   }
 }
 
@@ -81,52 +82,52 @@ void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const Crys
 template <bool IsEquipped>
 Json Wear(ServerCall& a_call, const Json& a_message) {
   PlayerGame game(a_call.server, a_call.Caller());
-  const auto answer = New<CrystalEquipActionResponse>();
-  answer->PrimaryType = Enums::RTYPE(a_message["PrimaryType"].AsInt().value_or(0));
-  answer->PrimaryAmount = a_message["PrimaryAmount"].AsInt().value_or(0);
-  answer->SecondaryAmount = a_message["SecondaryAmount"].AsInt().value_or(0);
-  game.Pay(answer->PrimaryType, answer->PrimaryAmount);
-  game.Pay(Enums::RTYPE::TP, answer->SecondaryAmount);
+  const auto response = New<CrystalEquipActionResponse>();
+  response->PrimaryType = Enums::RTYPE(a_message["PrimaryType"].AsInt().value_or(0));
+  response->PrimaryAmount = a_message["PrimaryAmount"].AsInt().value_or(0);
+  response->SecondaryAmount = a_message["SecondaryAmount"].AsInt().value_or(0);
+  game.Pay(response->PrimaryType, response->PrimaryAmount);
+  game.Pay(Enums::RTYPE::TP, response->SecondaryAmount);
   CrystalSlotData& slots = SlotsOf(game, a_message["OwnerResourceID"]);
   const int32_t index = a_message["Index"].AsInt().value_or(-1);
   CrystalInstance* chosen = IsEquipped ? InventoryOf(game).GetCrystalAtIndex(index) : nullptr;
   const int32_t place = chosen ? chosen->AttributeData->SlotIndex() : index;
-  if (chosen || !IsEquipped) CheckPrice(game, slots.GetCrystalInSlot(place), *answer);
+  if (chosen || !IsEquipped) CheckPrice(game, slots.GetCrystalInSlot(place), *response);
   if (!(IsEquipped ? slots.EquipCrystal(index, InventoryOf(game)) : slots.RemoveCrystal(index, InventoryOf(game)))) {
-    throw Refusal("CrystalFail", "The crystal does not fit.");
+    throw Refusal("CrystalFail", "The crystal does not exist or does not fit into the slot.");
   }
   if (chosen) chosen->SetIsNew(false);  // no longer marked as new
   game.Store();
-  return PlayerGame::ToRecord(answer);
+  return PlayerGame::ToRecord(response);
 }
 Json EquipCrystal(ServerCall& a_call) {
-  return Wear<true>(a_call, a_call.Record("a_equipMessage"));
+  return Wear<true>(a_call, a_call.ReadJson("a_equipMessage"));
 }
 Json UnEquipCrystal(ServerCall& a_call) {
-  return Wear<false>(a_call, a_call.Record("a_unEquipMessage"));
+  return Wear<false>(a_call, a_call.ReadJson("a_unEquipMessage"));
 }
 
 void SellCrystal(const ActionCall& a_call, PlayerGame& a_game) {
-  const CrystalInstance* crystal = InventoryOf(a_game).GetCrystalAtIndex(a_call.Whole("m_crystalInventoryIndex"));
-  ActionCall::Check(crystal && crystal->Level == a_call.Whole("m_crystalInstanceLevel"), "There is no such crystal.");
+  const CrystalInstance* crystal = InventoryOf(a_game).GetCrystalAtIndex(a_call.Int("m_crystalInventoryIndex"));
+  ActionCall::Check(crystal && crystal->Level == a_call.Int("m_crystalInstanceLevel"), "There is no such crystal.");
   const int32_t dust = crystal->GetCurrencySellValue();
-  InventoryOf(a_game).RemoveCrystalAtIndex(a_call.Whole("m_crystalInventoryIndex"));
+  InventoryOf(a_game).RemoveCrystalAtIndex(a_call.Int("m_crystalInventoryIndex"));
   a_game.Data().Info->IncrementResource(Enums::RTYPE::DUST, dust);
 }
 
 void UpgradeInventory(const ActionCall&, PlayerGame& a_game) {
   const int32_t cost = InventoryOf(a_game).GetCostToUpgrade();
-  ActionCall::Check(InventoryOf(a_game).UpgradeInventoryCapacity(), "There is no more room to buy.");
+  ActionCall::Check(InventoryOf(a_game).UpgradeInventoryCapacity(), "The inventory has reached its maximum size.");
   a_game.Pay(Enums::RTYPE::TP, cost);
 }
 
 void MarkInventoryCrystal(const ActionCall& a_call, PlayerGame& a_game) {
-  CrystalInstance* crystal = InventoryOf(a_game).GetCrystalAtIndex(a_call.Whole("m_crystalInventoryIndex"));
+  CrystalInstance* crystal = InventoryOf(a_game).GetCrystalAtIndex(a_call.Int("m_crystalInventoryIndex"));
   if (crystal) crystal->SetIsNew(false);
 }
 void MarkSlotCrystal(const ActionCall& a_call, PlayerGame& a_game) {
-  const CitizenData* owner = a_game.Data().Town->GetCitizenDataByID(a_call.Whole("m_slotOwnerTemplateID"));
-  CrystalInstance* crystal = owner ? owner->GetCrystalInSlot(a_call.Whole("m_slotIndex")) : nullptr;
+  const CitizenData* owner = a_game.Data().Town->GetCitizenDataByID(a_call.Int("m_slotOwnerTemplateID"));
+  CrystalInstance* crystal = owner ? owner->GetCrystalInSlot(a_call.Int("m_slotIndex")) : nullptr;
   if (crystal) crystal->SetIsNew(false);
 }
 void MarkAllCrystals(const ActionCall&, PlayerGame& a_game) {

@@ -45,26 +45,26 @@ namespace {
 // --- Town, units and towers ---
 
 void AddCitizenTokens(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().ModifyCitizenRewardTokens(a_call.Whole("m_citizenID"), a_call.Whole("m_amount"), nullptr, false);
+  a_game.Town().ModifyCitizenRewardTokens(a_call.Int("m_citizenID"), a_call.Int("m_amount"), nullptr, false);
 }
 void AddTowerTokens(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().ModifyDefenseTowerRewardTokens(a_call.Whole("m_towerID"), a_call.Whole("m_amount"), nullptr);
+  a_game.Town().ModifyDefenseTowerRewardTokens(a_call.Int("m_towerID"), a_call.Int("m_amount"), nullptr);
 }
 void AddExperience(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Data().Town->XP->AddTownXpPoints(a_call.Whole("m_amount"), 0);
+  a_game.Data().Town->XP->AddTownXpPoints(a_call.Int("m_amount"), 0);
 }
 
 void SetPlayerLevel(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t before = a_game.Town().TownLevel();
-  const int32_t level = std::clamp(a_call.Whole("m_level"), 1, Experience::MaxLevel());
+  const int32_t level = std::clamp(a_call.Int("m_level"), 1, Experience::MaxLevel());
   a_game.Data().Town->XP = New<Experience>(level);
   if (level > before) a_game.Game()->Player->UpdatePlayerDataForLevels(before, level);
 }
 
 void SetUnitLevel(const ActionCall& a_call, PlayerGame& a_game) {
   TownData& town = *a_game.Data().Town;
-  const int32_t id = a_call.Whole("m_templateID");
-  const int32_t level = a_call.Whole("m_level");
+  const int32_t id = a_call.Int("m_templateID");
+  const int32_t level = a_call.Int("m_level");
   if (CitizenData* citizen = town.GetCitizenDataByID(id)) citizen->SetLevel(level, *a_game.Game());
   if (DefenseTowerUnitData* tower = town.GetTowerDataByID(id)) tower->Level = level;
 }
@@ -72,26 +72,26 @@ void ResetCitizens(const ActionCall&, PlayerGame& a_game) {
   CSRResetCitizensAction::Execute(a_game.Data());
 }
 void RemoveCitizen(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().CSR_RemoveCitizen(a_call.Whole("m_citizenID"));
+  a_game.Town().CSR_RemoveCitizen(a_call.Int("m_citizenID"));
 }
 void RemoveTower(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().CSR_RemoveDefense(a_call.Whole("m_towerID"));
+  a_game.Town().CSR_RemoveDefense(a_call.Int("m_towerID"));
 }
 
 // These two also add a token, which unlocks the unit or tower if the player did not have it.
 void LevelCitizenToMax(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t id = a_call.Whole("m_citizenTemplateID");
+  const int32_t id = a_call.Int("m_citizenTemplateID");
   a_game.Town().ModifyCitizenRewardTokens(id, 1, nullptr, false);
   CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
-  ActionCall::Check(citizen != nullptr, "The player has no such unit.");
+  ActionCall::Check(citizen != nullptr, "The player has no unit " + std::to_string(id) + ".");
   const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(id);
   citizen->SetLevel(kind ? static_cast<int32_t>(kind->LevelData.size()) : 1, *a_game.Game());
 }
 void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t id = a_call.Whole("m_towerTemplateID");
+  const int32_t id = a_call.Int("m_towerTemplateID");
   a_game.Town().ModifyDefenseTowerRewardTokens(id, 1, nullptr);
   DefenseTowerUnitData* tower = a_game.Data().Town->GetTowerDataByID(id);
-  ActionCall::Check(tower != nullptr, "The player has no such tower.");
+  ActionCall::Check(tower != nullptr, "The player has no tower " + std::to_string(id) + ".");
   const Ref<TowerDataTemplate> kind = BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID);
   tower->Level = std::max(kind ? kind->GetMaxLevel() : 1, 1);
 }
@@ -99,9 +99,9 @@ void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
 // The slots are defined by the town's layout, which the editor sends.
 Json SetTowerSlot(const ActionCall& a_call) {
   Json& slots = a_call.player.At("Town", "m_towerSlots");
-  const auto slot = static_cast<size_t>(a_call.Whole("m_slot"));
-  ActionCall::Check(slot < slots.Items().size(), "There is no such place.");
-  Player::Item(slots, slot) = a_call.Whole("m_towerID");
+  const auto slot = static_cast<size_t>(a_call.Int("m_slot"));
+  ActionCall::Check(slot < slots.Items().size(), "Unknown tower slot " + std::to_string(slot) + ".");
+  Player::Item(slots, slot) = a_call.Int("m_towerID");
   return {};
 }
 
@@ -126,12 +126,12 @@ void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
   CSRCompleteAllPOIsAction::Execute(WithAllPoints(a_game));
 }
 void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
-  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"),
+  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Int("m_regionID"), a_call.Bool("m_mainlineOnly"),
                                             WithAllPoints(a_game));
 }
 void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
-  MapPOIData* point = WithAllPoints(a_game).MapData->LookupPOIByID(a_call.Whole("m_poiID"));
-  ActionCall::Check(point != nullptr, "The player does not know this point.");
+  MapPOIData* point = WithAllPoints(a_game).MapData->LookupPOIByID(a_call.Int("m_poiID"));
+  ActionCall::Check(point != nullptr, "Unknown point of interest.");
   point->SetIsUnlocked(true);
   point->SetHighestRewardCollected(3);
 }
@@ -149,11 +149,11 @@ void ResetAllControllers(const ActionCall&, PlayerGame& a_game) {
   ResetControllers(a_game, 0);
 }
 void ResetRefreshTimer(const ActionCall& a_call, PlayerGame& a_game) {
-  ResetControllers(a_game, a_call.Whole("m_periodicPOIControllerID"));
+  ResetControllers(a_game, a_call.Int("m_periodicPOIControllerID"));
 }
 void ExpireReplenishTimer(const ActionCall& a_call, PlayerGame& a_game) {
   const auto& states = a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState();
-  const auto found = states.find(a_call.Whole("m_periodicPOIControllerID"));
+  const auto found = states.find(a_call.Int("m_periodicPOIControllerID"));
   if (found != states.end()) found->second->ResetReplenishTimer();
 }
 
@@ -161,7 +161,7 @@ template <class Action, class Change>
 Json ChangeTimes(const ActionCall& a_call, Change a_change) {
   const auto action =
       SerializerBridge::FromJson(Json::Object({{"Obj", a_call.action}}).ToText()).template GetObject<Action>();
-  ActionCall::Check(action != nullptr, "The action cannot be read.");
+  ActionCall::Check(action != nullptr, "The action is malformed.");
   PlayerGame game(a_call.server, a_call.player);
   LimitedTimePOIData& points = *game.Data().Challenges->m_limitedTimePOIData;
   for (const auto& [id, state] : points.PeriodicControllerState()) a_change(*action, id, *state);
@@ -187,8 +187,8 @@ Json SetRefreshTime(const ActionCall& a_call) {
 // --- Safes and crates ---
 
 void AddSafe(const ActionCall& a_call, PlayerGame& a_game) {
-  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_safeID"));
-  ActionCall::Check(safe != nullptr, "There is no such safe.");
+  const SafeTemplate* safe = SafeManager::Find(a_call.Int("m_safeID"));
+  ActionCall::Check(safe != nullptr, "Unknown safe.");
   a_game.Data().Info->Locksmith->AddSafe(New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID()));
 }
 void UnlockSafes(const ActionCall&, PlayerGame& a_game) {
@@ -199,12 +199,12 @@ void UnlockSafes(const ActionCall&, PlayerGame& a_game) {
   }
 }
 void ClearSafeSlot(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Data().Info->Locksmith->RemoveSafe(a_call.Whole("m_slotIndex"));
+  a_game.Data().Info->Locksmith->RemoveSafe(a_call.Int("m_slotIndex"));
 }
 
 void AddDefenseCrate(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t rank = a_game.Data().PvP->CurrentBandID();
-  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("RewardBand")), rank);
+  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Int("RewardBand")), rank);
 }
 void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
   const PvPData& standing = *a_game.Data().PvP;
@@ -213,24 +213,24 @@ void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
 }
 // Normally, results in the content send this action (StartPlayerDefenseRewardResult).
 void StartDefenseRewards(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t rank = a_call.Whole("m_rank");
-  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")),
+  const int32_t rank = a_call.Int("m_rank");
+  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Int("m_rewardBand")),
                         rank < 0 ? a_game.Data().PvP->CurrentBandID() : rank);
 }
 
 Json SetDefenseTimer(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
-  game.Data().PvP->CSR_SetDefenseRewardTimer(a_call.Whole("m_minutes"));
+  game.Data().PvP->CSR_SetDefenseRewardTimer(a_call.Int("m_minutes"));
   game.Store();
   return PlayerGame::ToRecord(Ref(game.Data().PvP->NextReportTimer()));
 }
 
 // --- Quests, missions and tutorials ---
 
-void KeepOthers(Json& a_list, const std::function<bool(int32_t)>& a_isGone) {
+void RemoveIf(Json& a_list, const std::function<bool(int32_t)>& a_isRemoved) {
   Json rest = Json::Array();
   for (const Json& id : a_list.Items()) {
-    if (!a_isGone(id.AsInt().value_or(0))) rest.Add(id);
+    if (!a_isRemoved(id.AsInt().value_or(0))) rest.Add(id);
   }
   a_list = std::move(rest);
 }
@@ -238,28 +238,28 @@ void KeepOthers(Json& a_list, const std::function<bool(int32_t)>& a_isGone) {
 // Completes the unit's current quest, as after a won fight.
 Json CompleteQuest(const ActionCall& a_call) {
   const PlayerGame game(a_call.server, a_call.player);
-  CitizenData* citizen = game.Data().Town->GetCitizenDataByID(a_call.Whole("m_citizenID"));
+  CitizenData* citizen = game.Data().Town->GetCitizenDataByID(a_call.Int("m_citizenID"));
   if (!citizen) return {};
   citizen->FindNextQuest(*game.Game());
   if (citizen->CurrentQuestID > 0) a_call.player.At("Challenges", "m_completedQuests").Add(citizen->CurrentQuestID);
   return {};
 }
 Json ResetQuests(const ActionCall& a_call) {
-  for (const Ref<QuestTemplate>& quest : QuestManager::QuestsOf(a_call.Whole("m_citizenID"))) {
-    KeepOthers(a_call.player.At("Challenges", "m_completedQuests"),
-               [&](int32_t a_id) { return a_id == quest->TemplateID; });
+  for (const Ref<QuestTemplate>& quest : QuestManager::QuestsOf(a_call.Int("m_citizenID"))) {
+    RemoveIf(a_call.player.At("Challenges", "m_completedQuests"),
+             [&](int32_t a_id) { return a_id == quest->TemplateID; });
   }
   return {};
 }
 Json MarkQuest(const ActionCall& a_call) {
   Json& done = a_call.player.At("Challenges", "m_completedQuests");
-  KeepOthers(done, [&](int32_t a_id) { return a_id == a_call.Whole("m_questID"); });
-  done.Add(a_call.Whole("m_questID"));
+  RemoveIf(done, [&](int32_t a_id) { return a_id == a_call.Int("m_questID"); });
+  done.Add(a_call.Int("m_questID"));
   return {};
 }
 Json ResetTutorial(const ActionCall& a_call) {
-  KeepOthers(a_call.player.At("Challenges", "m_completedTutorials"),
-             [&](int32_t a_id) { return a_id == a_call.Whole("m_id"); });
+  RemoveIf(a_call.player.At("Challenges", "m_completedTutorials"),
+           [&](int32_t a_id) { return a_id == a_call.Int("m_id"); });
   return {};
 }
 
@@ -273,7 +273,7 @@ void CompleteMissions(const ActionCall&, PlayerGame& a_game) {
   MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->m_currentDailyRegionIndex);
 }
 void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t minutes = a_call.Whole("m_minutes");
+  const int32_t minutes = a_call.Int("m_minutes");
   if (minutes <= 0) return ResetMissions(a_call, a_game);
   const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(minutes);
   for (const Ref<MissionGroupInstance>& group : MissionsOf(a_game).GetDailyMissionGroups()) {
@@ -288,10 +288,10 @@ Json ResetExhaustion(const ActionCall& a_call) {
   return {};
 }
 void SetBand(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Data().PvP->SetCurrentBandID(std::clamp(a_call.Whole("m_bandID"), 0, 10));
+  a_game.Data().PvP->SetCurrentBandID(std::clamp(a_call.Int("m_bandID"), 0, 10));
 }
 Json SetRating(const ActionCall& a_call) {
-  a_call.player.At("PvP", "Shared").Set("ELO", a_call.Whole("m_elo"));
+  a_call.player.At("PvP", "Shared").Set("ELO", a_call.Int("m_elo"));
   return {};
 }
 Json ResetTokenRequest(const ActionCall& a_call) {
@@ -305,7 +305,7 @@ Json CompleteTokenDelay(const ActionCall& a_call) {
 }
 
 Json Fail(const ActionCall&) {
-  ActionCall::Check(false, "This was a test.");
+  ActionCall::Check(false, "This action always fails.");
   return {};
 }
 

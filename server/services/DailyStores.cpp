@@ -41,13 +41,13 @@ int32_t Number(const Json& a_record, const char* a_name) {
 }
 
 // Returns a random index according to the weights; empty if all are 0.
-std::optional<size_t> Draw(PlayerGame& a_game, const std::vector<int32_t>& a_weights) {
+std::optional<size_t> ChooseWeighted(PlayerGame& a_game, const std::vector<int32_t>& a_weights) {
   int32_t all = 0;
   for (const int32_t weight : a_weights) all += weight;
   if (all < 1) return {};
-  int32_t drawn = a_game.Game()->Random->NextInt(0, all);
+  int32_t chosen = a_game.Game()->Random->NextInt(0, all);
   size_t index = 0;
-  while (drawn >= a_weights[index]) drawn -= a_weights[index++];
+  while (chosen >= a_weights[index]) chosen -= a_weights[index++];
   return index;
 }
 
@@ -93,17 +93,17 @@ void FillTokenSlots(PlayerGame& a_game) {
       const int32_t weight = token.isOwned ? c_weight : TokenPrices().GetNewTokenModifiedWeight(place, c_weight);
       weights.push_back(isAny || fits(token) ? weight : 0);
     }
-    const std::optional<size_t> drawn = Draw(a_game, weights);
-    if (!drawn) continue;
+    const std::optional<size_t> chosen = ChooseWeighted(a_game, weights);
+    if (!chosen) continue;
     const auto slot = New<TokenPurchaseData>();
-    slot->TokenResourceID = tokens[*drawn].resource;
+    slot->TokenResourceID = tokens[*chosen].resource;
     slots.push_back(slot);
-    tokens.erase(tokens.begin() + static_cast<std::ptrdiff_t>(*drawn));
+    tokens.erase(tokens.begin() + static_cast<std::ptrdiff_t>(*chosen));
   }
 }
 
 template <bool IsForced>
-Json TokensOfToday(ServerCall& a_call) {
+Json GetTokenStore(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PvPData& standing = *game.Data().PvP;
   if (IsForced || !standing.DailyRecordResetTime || standing.DailyRecordResetTime->IsExpired()) {
@@ -111,15 +111,15 @@ Json TokensOfToday(ServerCall& a_call) {
     standing.DailyRecordResetTime = New<SyncedExpirationDate>(a_call.server.DayEnd());
     game.Store();
   }
-  const auto answer = New<AvalibleTokensResponse>();
-  answer->TokenPurchaseInfo = standing.m_tokenPurchaseInfo;
-  answer->ServerResetTime = standing.DailyRecordResetTime;
-  return PlayerGame::ToRecord(answer);
+  const auto response = New<AvalibleTokensResponse>();
+  response->TokenPurchaseInfo = standing.m_tokenPurchaseInfo;
+  response->ServerResetTime = standing.DailyRecordResetTime;
+  return PlayerGame::ToRecord(response);
 }
 
 // If the client does not know of the previous purchase yet, returns the current state without selling anything.
 Json BuyTokens(ServerCall& a_call) {
-  const Json order = a_call.Record("a_purchaseMessage");
+  const Json order = a_call.ReadJson("a_purchaseMessage");
   const int32_t slot = Number(order, "SlotIndex");
   PlayerGame game(a_call.server, a_call.Caller());
   PvPData& standing = *game.Data().PvP;
@@ -141,10 +141,11 @@ Json BuyTokens(ServerCall& a_call) {
     count = Number(order, "Quantity");
     if (known != offer.TokenPurchaseCount || count < 1 ||
         count > TokenPrices().GetDailyLimit(slot) - offer.TokenPurchaseCount) {
-      throw Refusal("InvalidPurchase", "There are not so many today.");
+      throw Refusal("InvalidPurchase", "The quantity exceeds the daily limit.");
     }
     gold = TokenPrices().GetCumulativeCost(slot, known + 1, count);
-    if (Number(order, "PurchaseCost") != gold) throw Refusal("CostMessageError", "They cost " + std::to_string(gold));
+    if (Number(order, "PurchaseCost") != gold)
+      throw Refusal("CostMessageError", "The price is " + std::to_string(gold) + ".");
     game.Pay(Enums::RTYPE::GOLD, gold);
     offer.TokenPurchaseCount += count;
     Loot::GrantTokens(game, offer.TokenResourceID, count);
@@ -172,8 +173,8 @@ template <class Slot>
 int32_t DrawOption(PlayerGame& a_game, const Slot& a_slot) {
   std::vector<int32_t> weights;
   for (const auto& option : a_slot.m_slotOptions) weights.push_back(option->m_weight);
-  const std::optional<size_t> drawn = Draw(a_game, weights);
-  return drawn ? static_cast<int32_t>(*drawn) : -1;
+  const std::optional<size_t> chosen = ChooseWeighted(a_game, weights);
+  return chosen ? static_cast<int32_t>(*chosen) : -1;
 }
 
 // Each attribute is a factor of the price, even if it is hidden.
@@ -184,8 +185,8 @@ class CrystalPrice {
         m_table(DustStoreManager::Instance()->GetPriceTableTemplate(a_option.m_dustStorePriceTableID)) {}
 
   template <class T>
-  void Count(const char* a_name, bool a_isShown, const T& a_value,
-             FixedValue (DustStorePriceTableTemplate::*a_hidden)(std::string_view, Enums::RTYPE, FixedValue) const) {
+  void Multiply(const char* a_name, bool a_isShown, const T& a_value,
+                FixedValue (DustStorePriceTableTemplate::*a_hidden)(std::string_view, Enums::RTYPE, FixedValue) const) {
     if (!m_table) return;
     const Enums::RTYPE type = m_option.m_resourceType;
     m_price = m_price * (a_isShown ? m_table->GetValueForExposedAtribute(a_name, a_value, type, FixedValue::ONE)
@@ -222,11 +223,11 @@ void Describe(DustStoreCrystalSlotData& a_slot, const DustStoreCrystalSlotOption
     a_slot.m_primaryModNameData->m_primaryModName = a_crystal.PrimaryModifierName;
   }
   CrystalPrice price(a_option);
-  price.Count("Rarity", a_slot.m_rarityData != nullptr, a_crystal.Rarity, &Table::GetNotExposedRarityValue);
-  price.Count("Faction", a_slot.m_factionData != nullptr, a_crystal.Faction, &Table::GetNotExposedFactionValue);
-  price.Count("SetID", a_slot.m_setIDData != nullptr, a_crystal.SetIndex, &Table::GetNotExposedIntValue);
-  price.Count("PrimaryMod", a_slot.m_primaryModNameData != nullptr, a_crystal.PrimaryModifierName,
-              &Table::GetNotExposedStringValue);
+  price.Multiply("Rarity", a_slot.m_rarityData != nullptr, a_crystal.Rarity, &Table::GetNotExposedRarityValue);
+  price.Multiply("Faction", a_slot.m_factionData != nullptr, a_crystal.Faction, &Table::GetNotExposedFactionValue);
+  price.Multiply("SetID", a_slot.m_setIDData != nullptr, a_crystal.SetIndex, &Table::GetNotExposedIntValue);
+  price.Multiply("PrimaryMod", a_slot.m_primaryModNameData != nullptr, a_crystal.PrimaryModifierName,
+                 &Table::GetNotExposedStringValue);
   a_slot.m_cost = price.Total();
 }
 
@@ -256,7 +257,7 @@ Ref<DustStoreData> NewDustStore(ServerCall& a_call, PlayerGame& a_game) {
     const Ref<CrystalAttributeData> crystal = option ? CrystalMaker::Make(option->m_generatorID, event) : nullptr;
     if (!crystal) continue;
     Describe(*slot, *option, *crystal);
-    a_call.server.Note("dust", CrystalKey(a_call.Caller(), place), Json(SerializerBridge::ToJson(crystal)));
+    a_call.server.StoreValue("dust", CrystalKey(a_call.Caller(), place), Json(SerializerBridge::ToJson(crystal)));
   }
   return store;
 }
@@ -266,7 +267,7 @@ void StoreDust(ServerCall& a_call, const Ref<DustStoreData>& a_store) {
 }
 
 template <bool IsForced>
-Json DustOfToday(ServerCall& a_call) {
+Json GetDustStore(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   Ref<DustStoreData> store = game.Data().DustStoreData;
   if (IsForced || !store || store->IsExpired(a_call.server.Now()))
@@ -294,7 +295,7 @@ class DustSale {
       throw Refusal("InvalidPurchase", "This is no longer on sale.");
     }
     if (a_slot->m_dailyPurchaseLimit >= 0 && data->m_purchaseCount >= a_slot->m_dailyPurchaseLimit) {
-      throw Refusal("InvalidPurchase", "There are no more today.");
+      throw Refusal("InvalidPurchase", "The daily limit is reached.");
     }
   }
   void Pay(PlayerGame& a_game, const Json& a_order, int32_t a_price) {
@@ -317,7 +318,7 @@ int32_t LevelOf(PlayerGame& a_game) {
 }
 
 Json BuyDustSafe(ServerCall& a_call) {
-  const Json order = a_call.Record("a_purchaseMessage");
+  const Json order = a_call.ReadJson("a_purchaseMessage");
   const int32_t place = Number(order, "MeteorSlotIndex");
   PlayerGame game(a_call.server, a_call.Caller());
   const auto* category = DustStoreManager::Instance()->GetMeteorCategoryTemplate(LevelOf(game));
@@ -325,7 +326,7 @@ Json BuyDustSafe(ServerCall& a_call) {
                 category ? category->GetSlotTemplate(place) : nullptr);
   const SafeTemplate* safe = SafeManager::Find(sale.option->m_safeID);
   const auto* prices = DustStoreManager::Instance()->GetPriceTableTemplate(sale.option->m_dustStorePriceTableID);
-  if (!safe || !prices) throw Refusal("LootRollFail", "There is no such safe.");
+  if (!safe || !prices) throw Refusal("LootRollFail", "Unknown safe or price table.");
   sale.Pay(game, order, DustStoreData::ComputeCostForMeteorSlot(*safe, sale.option->m_resourceType, *prices));
   const CrateData crate(*safe, game.Data().PvP->CurrentBandID());
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *crate.AmountsTemplate());
@@ -337,14 +338,14 @@ Json BuyDustSafe(ServerCall& a_call) {
 }
 
 Json BuyDustCrystal(ServerCall& a_call) {
-  const Json order = a_call.Record("a_purchaseMessage");
+  const Json order = a_call.ReadJson("a_purchaseMessage");
   const int32_t place = Number(order, "CrystalSlotIndex");
   PlayerGame game(a_call.server, a_call.Caller());
   const auto* category = DustStoreManager::Instance()->GetCrystalCategoryTemplate(LevelOf(game));
   DustSale sale(a_call, game, order, "CrystalSlotIndex", "CrystalSlotOptionIndex", &DustStoreData::GetCrystalSlotData,
                 category ? category->GetSlotTemplate(place) : nullptr);
-  const auto made = a_call.server.Noted("dust", CrystalKey(a_call.Caller(), place)).AsText();
-  if (!made) throw Refusal("CrystalFail", "There is no such crystal.");
+  const auto made = a_call.server.LoadValue("dust", CrystalKey(a_call.Caller(), place)).AsText();
+  if (!made) throw Refusal("CrystalFail", "The slot contains no crystal.");
   sale.Pay(game, order, sale.data->m_cost);
   const auto crystal = SerializerBridge::FromJson(*made).GetObject<CrystalAttributeData>();
   const auto rewards = New<LootTableRewards>();
@@ -360,13 +361,13 @@ Json BuyDustCrystal(ServerCall& a_call) {
 
 void AddDailyStoreCalls(GameServer::Calls& a_game) {
   a_game["QorvStoreAPI/ForceDustStoreExpiration"] = &ExpireDust;
-  a_game["QorvStoreAPI/ForceRerollDustStoreData"] = &DustOfToday<true>;
-  a_game["QorvStoreAPI/ForceRerollTokenStoreData"] = &TokensOfToday<true>;
-  a_game["QorvStoreAPI/RequestDailyDustStoreRefresh"] = &DustOfToday<false>;
+  a_game["QorvStoreAPI/ForceRerollDustStoreData"] = &GetDustStore<true>;
+  a_game["QorvStoreAPI/ForceRerollTokenStoreData"] = &GetTokenStore<true>;
+  a_game["QorvStoreAPI/RequestDailyDustStoreRefresh"] = &GetDustStore<false>;
   a_game["QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem"] = &BuyDustCrystal;
   a_game["QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem"] = &BuyDustSafe;
   a_game["QorvStoreAPI/RequestPurchasePvpStoreToken"] = &BuyTokens;
-  a_game["QorvStoreAPI/RequestTokenStoreData"] = &TokensOfToday<false>;
+  a_game["QorvStoreAPI/RequestTokenStoreData"] = &GetTokenStore<false>;
 }
 
 }  // namespace qorv

@@ -54,42 +54,43 @@ void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
 }
 
 // Sends rewards by mail that the player has reached but not collected before the end of the event.
-void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
-                const QorvEventInstance& a_event) {
+void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
+                            const QorvEventInstance& a_event) {
   using State = RewardProgressBarInstance::BreakpointState;
   Json gift = Json::Object();
-  for (const auto& part : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
-    const RewardProgressBarInstance& bar = *part->m_progressBarInstance;
+  for (const auto& component : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
+    const RewardProgressBarInstance& bar = *component->m_progressBarInstance;
     for (int32_t i = 0; i < bar.BreakpointCount(); ++i) {
       if (bar.GetBreakpointState(i) != State::Complete) continue;
       AddSafes(gift, bar.Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs);
     }
   }
-  for (const auto& part : EventsOf(a_game).m_activeLeaderboardContainer.FindAll(a_event)) {
+  for (const auto& component : EventsOf(a_game).m_activeLeaderboardContainer.FindAll(a_event)) {
     // Also called for players without a reward, because it stores the final ranks of all players.
-    const int32_t rank = a_calendar.LastRank(WindowOf(a_event), a_call.Caller().handle);
-    const auto* kind = part->Template();
-    if (!kind || rank == 0 || part->m_collectedRewards || part->Score() <= kind->m_minRequiredPoints) continue;
+    const int32_t rank = a_calendar.FinalRank(WindowOf(a_event), a_call.Caller().handle);
+    const auto* kind = component->Template();
+    if (!kind || rank == 0 || component->m_collectedRewards || component->Score() <= kind->m_minRequiredPoints)
+      continue;
     if (const auto* tier = kind->GetBreakpointForRank(rank)) AddSafes(gift, tier->m_rewardIDs);
   }
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
   a_call.server.SendMail(
-      Json::Object({{"sender", Letters(a_call.server).Writers().front().handle},
+      Json::Object({{"sender", Letters(a_call.server).Senders().front().handle},
                     {"subject", "You forgot something"},
                     {"body", "All is over and swept, but this still stood on the table. It has your name on it."},
                     {"action", action}}),
       a_call.Caller().handle);
 }
 
-void RenewEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar) {
+void UpdateEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar) {
   const DateTime now = a_call.server.Now();
   QorvEventData& record = EventsOf(a_game);
   const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), now);
   update->EventList = a_calendar.ForModel();
   for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
     const bool isWanted = event->IsCSROverrideActive() || HasWindow(a_calendar, *event);
-    if (event->IsExpired(now)) SendPrizes(a_call, a_game, a_calendar, *event);
+    if (event->IsExpired(now)) MailUncollectedRewards(a_call, a_game, a_calendar, *event);
     if (event->IsExpired(now) || !isWanted) record.RemoveEvent(event, *update);
   }
   ServerShared::EventParticipant asked;
@@ -107,7 +108,7 @@ void RenewEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_
 }
 
 // Resets the daily limits of the markets at midnight.
-void KeepDay(PlayerGame& a_game, const DateTime& a_now) {
+void ResetDailyLimits(PlayerGame& a_game, const DateTime& a_now) {
   QorvEventData& record = EventsOf(a_game);
   if (record.m_dailyResetTime && a_now < record.m_dailyResetTime->AsDateTime()) return;
   record.HandleDailyReset(QorvTime(a_now.Date() + TimeSpan::FromDays(1)));
@@ -117,8 +118,8 @@ Json SyncEventData(ServerCall& a_call) {
   const EventCalendar calendar(a_call.server);
   PlayerGame game(a_call.server, a_call.Caller());
   EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Instance()->EventsUnlockLevel();
-  if (EventsOf(game).m_hasAccess) RenewEvents(a_call, game, calendar);
-  KeepDay(game, a_call.server.Now());
+  if (EventsOf(game).m_hasAccess) UpdateEvents(a_call, game, calendar);
+  ResetDailyLimits(game, a_call.server.Now());
   game.Store();
   const Json list = Json::Object({{"status", 0}, {"events", calendar.ForClient()}});
   return Json::Object({{"EventData", a_call.Caller().At("QorvEventData")}, {"WorldEventJson", list.ToText()}});
@@ -126,7 +127,7 @@ Json SyncEventData(ServerCall& a_call) {
 
 Json RequestDailySync(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  KeepDay(game, a_call.server.Now());
+  ResetDailyLimits(game, a_call.server.Now());
   game.Store();
   return EventsOf(game).m_dailyResetTime->AsEpochTime();
 }
@@ -139,11 +140,11 @@ Json ListEvents(ServerCall& a_call) {
 
 // Returns an empty response instead of an error, after which the client would disconnect.
 template <Json (*Call)(ServerCall&)>
-Json OrNothing(ServerCall& a_call) {
+Json EmptyOnError(ServerCall& a_call) {
   try {
     return Call(a_call);
   } catch (const Refusal& refusal) {
-    a_call.server.Log(std::string("not given: ") + refusal.what());
+    a_call.server.Log(std::string("request without effect: ") + refusal.what());
     return "";
   }
 }
@@ -158,19 +159,19 @@ QorvEventInstanceIdentifier EventIn(const Json& a_record) {
 }
 
 // Returns the component of an event, until its grace period has ended.
-template <class Parts>
-auto& PartOf(PlayerGame& a_game, Parts QorvEventData::*a_parts, const Json& a_event, int32_t a_id) {
-  auto* part = (EventsOf(a_game).*a_parts).Find(EventIn(a_event), a_id);
-  const QorvEventInstance* event = part ? EventsOf(a_game).FindEventInstance(*part) : nullptr;
-  Check(event && event->IsEventStillValid(), "The player has no such event any more.");
-  return *part;
+template <class Components>
+auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::*a_components, const Json& a_event, int32_t a_id) {
+  auto* component = (EventsOf(a_game).*a_components).Find(EventIn(a_event), a_id);
+  const QorvEventInstance* event = component ? EventsOf(a_game).FindEventInstance(*component) : nullptr;
+  Check(event && event->IsEventStillValid(), "The event does not exist or has ended.");
+  return *component;
 }
-template <class Parts>
-auto& PartOf(PlayerGame& a_game, Parts QorvEventData::*a_parts, const ServerCall& a_call) {
-  return PartOf(a_game, a_parts, a_call.Record("a_instanceIdentifier"), a_call.Whole("a_componentID"));
+template <class Components>
+auto& ComponentOf(PlayerGame& a_game, Components QorvEventData::*a_components, const ServerCall& a_call) {
+  return ComponentOf(a_game, a_components, a_call.ReadJson("a_instanceIdentifier"), a_call.Int("a_componentID"));
 }
 
-Json Give(PlayerGame& a_game, const std::vector<int32_t>& a_safes) {
+Json OpenSafes(PlayerGame& a_game, const std::vector<int32_t>& a_safes) {
   const auto given = New<CollectProgressBarRewardResponse>();
   for (const int32_t id : a_safes) {
     const Ref<CrateReward> safe = Loot::Open(a_game, id);
@@ -183,12 +184,13 @@ Json Give(PlayerGame& a_game, const std::vector<int32_t>& a_safes) {
 
 Json CollectBreakpoint(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  const auto& part = PartOf(game, &QorvEventData::m_activeThermometerContainer, a_call);
-  const int32_t index = a_call.Whole("a_breakpointIndex");
-  Check(part.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete,
-        "This reward is not earned yet, or was collected.");
-  part.m_progressBarInstance->SetBreakpointCollected(index, nullptr);
-  return Give(game, part.m_progressBarInstance->Template()->m_breakpoints[static_cast<size_t>(index)]->m_rewardIDs);
+  const auto& component = ComponentOf(game, &QorvEventData::m_activeThermometerContainer, a_call);
+  const int32_t index = a_call.Int("a_breakpointIndex");
+  Check(component.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete,
+        "The reward is not available, or was already collected.");
+  component.m_progressBarInstance->SetBreakpointCollected(index, nullptr);
+  return OpenSafes(game,
+                   component.m_progressBarInstance->Template()->m_breakpoints[static_cast<size_t>(index)]->m_rewardIDs);
 }
 
 // Returns the player's rank on the event's leaderboard; 0: he has none.
@@ -206,46 +208,46 @@ int32_t RankOf(ServerCall& a_call, const QorvEventInstance& a_event) {
 
 Json CollectRank(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  auto& part = PartOf(game, &QorvEventData::m_activeLeaderboardContainer, a_call);
-  Check(part.CanCollectRewards(), "The event still runs, or there is nothing to collect.");
-  const int32_t rank = RankOf(a_call, *EventsOf(game).FindEventInstance(part));
+  auto& component = ComponentOf(game, &QorvEventData::m_activeLeaderboardContainer, a_call);
+  Check(component.CanCollectRewards(), "The event has not ended, or there is no reward to collect.");
+  const int32_t rank = RankOf(a_call, *EventsOf(game).FindEventInstance(component));
   Check(rank > 0, "The player is not on the leaderboard.");
-  const auto* tier = part.Template()->GetBreakpointForRank(rank);
-  part.m_collectedRewards = true;
-  return Give(game, tier ? tier->m_rewardIDs : std::vector<int32_t>());
+  const auto* tier = component.Template()->GetBreakpointForRank(rank);
+  component.m_collectedRewards = true;
+  return OpenSafes(game, tier ? tier->m_rewardIDs : std::vector<int32_t>());
 }
 
 // --- Markets ---
 
 Json Purchase(ServerCall& a_call) {
-  const Json message = a_call.Record("a_purchaseMessage");
+  const Json message = a_call.ReadJson("a_purchaseMessage");
   PlayerGame game(a_call.server, a_call.Caller());
-  KeepDay(game, a_call.server.Now());
-  auto& market = PartOf(game, &QorvEventData::m_activeMarketContainer, message["InstanceIdentifier"],
-                        message["ComponentID"].AsInt().value_or(0));
+  ResetDailyLimits(game, a_call.server.Now());
+  auto& market = ComponentOf(game, &QorvEventData::m_activeMarketContainer, message["InstanceIdentifier"],
+                             message["ComponentID"].AsInt().value_or(0));
   const int32_t id = message["ItemID"].AsInt().value_or(0);
   const int32_t quantity = message["Quantity"].AsInt().value_or(0);
   const QorvEventMarketItemTemplate* item = market.GetItemTemplate(id);
   EventMarketPurchaseRecord* bought = market.GetPurchaseRecord(id);
-  Check(item && bought && quantity > 0, "The market has no such item.");
+  Check(item && bought && quantity > 0, "Unknown item " + std::to_string(id) + ", or invalid quantity.");
   Check(int64_t{bought->m_purchaseCount} + quantity <= item->Limit, "The item is sold out.");
   const int64_t price = int64_t{item->Cost} * quantity;
-  Check(price <= market.CurrencyBalance, "The player cannot pay that.");
+  Check(price <= market.CurrencyBalance, "The player cannot pay " + std::to_string(price) + ".");
   const PlayerData& player = game.Data();
   Check(item->IsUnlocked(player.Town.Get(), player.MapData.Get(), player.PvP.Get()), "The item is locked.");
 
-  const auto answer = New<QorvEventMarketPurchaseResponse>();
-  answer->Rewards = New<LootTableRewards>();
-  answer->Quantity = quantity;
-  answer->CurrencySpent = static_cast<int32_t>(price);
+  const auto response = New<QorvEventMarketPurchaseResponse>();
+  response->Rewards = New<LootTableRewards>();
+  response->Quantity = quantity;
+  response->CurrencySpent = static_cast<int32_t>(price);
   for (int32_t i = 0; i < quantity; ++i) {
     const Ref<CrateReward> safe = Loot::Open(game, item->SafeID);
-    if (safe) answer->Rewards->MergeLootRewards(safe->RolledRewards.Get());
+    if (safe) response->Rewards->MergeLootRewards(safe->RolledRewards.Get());
   }
-  market.CurrencyBalance -= answer->CurrencySpent;
+  market.CurrencyBalance -= response->CurrencySpent;
   bought->m_purchaseCount += quantity;
   game.Store();
-  return PlayerGame::ToRecord(answer);
+  return PlayerGame::ToRecord(response);
 }
 
 // Does nothing: the leaderboards use the points in the players' records.
@@ -257,8 +259,8 @@ Json UploadProgress(ServerCall&) {
 
 Json AddCurrency(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  PartOf(game, &QorvEventData::m_activeMarketContainer, a_call)
-      .AddCurrencyDirect(a_call.Whole("a_amount"), EventsOf(game));
+  ComponentOf(game, &QorvEventData::m_activeMarketContainer, a_call)
+      .AddCurrencyDirect(a_call.Int("a_amount"), EventsOf(game));
   game.Store();
   return "";
 }
@@ -266,11 +268,12 @@ Json AddCurrency(ServerCall& a_call) {
 // Adds points to the player's score on the leaderboards of a world event.
 Json UpdateProgress(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  for (const auto& part : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {
-    const QorvEventInstance* event = EventsOf(game).FindEventInstance(*part);
-    if (!event || event->SourceWorldEvent() != a_call.Text("eventString") || !part->m_progressBarInstance) continue;
-    part->m_progressBarInstance = New<RewardProgressBarInstance>(part->m_progressBarInstance->TemplateID(),
-                                                                 part->Score() + a_call.Whole("count"));
+  for (const auto& component : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {
+    const QorvEventInstance* event = EventsOf(game).FindEventInstance(*component);
+    if (!event || event->SourceWorldEvent() != a_call.Text("eventString") || !component->m_progressBarInstance)
+      continue;
+    component->m_progressBarInstance = New<RewardProgressBarInstance>(component->m_progressBarInstance->TemplateID(),
+                                                                      component->Score() + a_call.Int("count"));
   }
   game.Store();
   return Json::Object();
@@ -278,15 +281,15 @@ Json UpdateProgress(ServerCall& a_call) {
 
 // Sets the end relative to now, independent of the schedule.
 void SetEnd(QorvEventInstance& a_event, const ServerCall& a_call) {
-  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Whole("a_activeTimeInMin"));
+  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Int("a_activeTimeInMin"));
   a_event.GMTActiveEndTime = QorvTime(end);
-  a_event.GMTGracePeriodEndTime = QorvTime(end + TimeSpan::FromMinutes(a_call.Whole("a_graceTimeInMin")));
+  a_event.GMTGracePeriodEndTime = QorvTime(end + TimeSpan::FromMinutes(a_call.Int("a_graceTimeInMin")));
   a_event.EnableCSROverride();
 }
 
 Json StartEvent(ServerCall& a_call) {
-  QorvEventTemplate* kind = QorvEventManager::FindEvent(a_call.Whole("a_eventTemplateID"));
-  Check(kind != nullptr, "There is no such event.");
+  QorvEventTemplate* kind = QorvEventManager::FindEvent(a_call.Int("a_eventTemplateID"));
+  Check(kind != nullptr, "Unknown event template.");
   PlayerGame game(a_call.server, a_call.Caller());
   const DateTime now = a_call.server.Now();
   const auto event = New<QorvEventInstance>(*kind, now, now, now, "");
@@ -301,8 +304,8 @@ template <void (*Change)(PlayerGame&, QorvEventInstance&, const ServerCall&)>
 Json ChangeEvent(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   const auto& events = EventsOf(game).m_events;
-  const auto event = std::ranges::find(events, a_call.Whole("a_eventTemplateID"), &QorvEventInstance::m_templateId);
-  Check(event != events.end(), "The player has no such event.");
+  const auto event = std::ranges::find(events, a_call.Int("a_eventTemplateID"), &QorvEventInstance::m_templateId);
+  Check(event != events.end(), "The player does not have this event.");
   Change(game, **event, a_call);
   game.Store();
   return PlayerGame::ToRecord(*event);
@@ -314,7 +317,7 @@ void MoveEnd(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall& a
   a_game.Data().CostTableData = EventsOf(a_game).MakePrices();
 }
 void MoveStart(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall& a_call) {
-  const DateTime start = a_event.GMTActiveStartTime->AsDateTime() - TimeSpan::FromDays(a_call.Whole("a_days"));
+  const DateTime start = a_event.GMTActiveStartTime->AsDateTime() - TimeSpan::FromDays(a_call.Int("a_days"));
   a_event.GMTActiveStartTime = QorvTime(start);
   for (const auto& map : EventsOf(a_game).m_activeMapContainer.FindAll(a_event)) {
     for (const Ref<MapPOIData>& point : map->POIs()) point->CSRSetNewCreateTime(start);
@@ -325,20 +328,20 @@ void MoveStart(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall&
 
 void RecycleCrystal(const ActionCall& a_call, PlayerGame& a_game) {
   QorvEventInstance* event = EventsOf(a_game).FindEventInstance(EventIn(a_call.action["m_instanceIdentifier"]));
-  ActionCall::Check(event && event->RecycleInventoryCrystal(a_call.Whole("m_crystalInventoryIndex"),
+  ActionCall::Check(event && event->RecycleInventoryCrystal(a_call.Int("m_crystalInventoryIndex"),
                                                             a_game.Data().Info->CrystalInventory.Get()),
-                    "The event takes no crystals, or there is no such crystal.");
+                    "The event does not accept crystals, or the crystal does not exist.");
 }
 
 void AdvanceLeaderboard(const ActionCall& a_call, PlayerGame& a_game) {
-  auto* part = EventsOf(a_game).m_activeLeaderboardContainer.Find(EventIn(a_call.action["m_instanceIdentifier"]),
-                                                                  a_call.Whole("m_componentId"));
-  if (part) part->IncrementActiveStatus();  // null if the event has ended
+  auto* component = EventsOf(a_game).m_activeLeaderboardContainer.Find(EventIn(a_call.action["m_instanceIdentifier"]),
+                                                                       a_call.Int("m_componentId"));
+  if (component) component->IncrementActiveStatus();  // null if the event has ended
 }
 
 void MarkEventSeen(const ActionCall& a_call, PlayerGame& a_game) {
   QorvEventInstance* event = EventsOf(a_game).FindEventInstance(
-      {a_call.Whole("m_eventInstanceID"), QorvTime(a_call.action["m_eventActiveEndTime"].AsNumber().value_or(0))});
+      {a_call.Int("m_eventInstanceID"), QorvTime(a_call.action["m_eventActiveEndTime"].AsNumber().value_or(0))});
   if (event) event->SeenEventCompleted();
 }
 
@@ -347,15 +350,15 @@ void MarkEventSeen(const ActionCall& a_call, PlayerGame& a_game) {
 void AddEventCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
   a_game["QorvEventsAPI/SyncEventData"] = &SyncEventData;
   a_game["QorvEventsAPI/RequestDailySync"] = &RequestDailySync;
-  a_game["QorvEventsAPI/RequestCollectThermometerBreakpoint"] = &OrNothing<&CollectBreakpoint>;
-  a_game["QorvEventsAPI/RequestCollectLeaderboardReward"] = &OrNothing<&CollectRank>;
-  a_game["QorvEventsAPI/RequestPurchaseEventItem"] = &OrNothing<&Purchase>;
+  a_game["QorvEventsAPI/RequestCollectThermometerBreakpoint"] = &EmptyOnError<&CollectBreakpoint>;
+  a_game["QorvEventsAPI/RequestCollectLeaderboardReward"] = &EmptyOnError<&CollectRank>;
+  a_game["QorvEventsAPI/RequestPurchaseEventItem"] = &EmptyOnError<&Purchase>;
   a_game["QorvEventsAPI/RequestAddEventCurrency"] = &AddCurrency;
   a_game["QorvEventsAPI/RequestUploadWorldEventTaskProgress"] = &UploadProgress;
-  a_game["QorvEventsAPI/CSRRequestCollectLeaderboardReward"] = &OrNothing<&CollectRank>;
-  a_game["QorvEventsAPI/CSRRequestForceEventActive"] = &OrNothing<&StartEvent>;
-  a_game["QorvEventsAPI/CSRRequestModifyEventActiveTime"] = &OrNothing<&ChangeEvent<&MoveEnd>>;
-  a_game["QorvEventsAPI/CSRForceDecreaseStartTime"] = &OrNothing<&ChangeEvent<&MoveStart>>;
+  a_game["QorvEventsAPI/CSRRequestCollectLeaderboardReward"] = &EmptyOnError<&CollectRank>;
+  a_game["QorvEventsAPI/CSRRequestForceEventActive"] = &EmptyOnError<&StartEvent>;
+  a_game["QorvEventsAPI/CSRRequestModifyEventActiveTime"] = &EmptyOnError<&ChangeEvent<&MoveEnd>>;
+  a_game["QorvEventsAPI/CSRForceDecreaseStartTime"] = &EmptyOnError<&ChangeEvent<&MoveStart>>;
   a_platform["WorldEventService/listEvents"] = &ListEvents;
   a_platform["WorldEventService/updateProgress"] = &UpdateProgress;
 }

@@ -7,7 +7,7 @@ namespace qorv {
 
 static const ExhaustionTemplate& KindOf(int32_t a_id) {
   const ExhaustionTemplate* kind = ExhaustionTemplateManager::Find(a_id);
-  if (!kind) throw Refusal("ExhaustUnknownID", "There is no exhaustion " + std::to_string(a_id) + ".");
+  if (!kind) throw Refusal("ExhaustUnknownID", "Unknown exhaustion template " + std::to_string(a_id) + ".");
   return *kind;
 }
 
@@ -15,7 +15,7 @@ static Json& RecordOf(Player& a_player, int32_t a_kind) {
   return Player::Member(a_player.At("PlayerExhaustionData", "m_exhaustionDataMap"), std::to_string(a_kind));
 }
 
-Json Exhaustion::Tire(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens) {
+Json Exhaustion::Apply(GameServer& a_server, Player& a_player, int32_t a_kind, const Json& a_citizens) {
   const Ref<ExhaustionAutoResetInfo>& rule = KindOf(a_kind).m_autoResetInfo;
   Json& record = RecordOf(a_player, a_kind);
   const double end = record["m_autoResetHandler"]["m_resetTime"].AsNumber().value_or(0);
@@ -29,13 +29,13 @@ Json Exhaustion::Tire(GameServer& a_server, Player& a_player, int32_t a_kind, co
     const auto time = static_cast<double>(next.ToUnixMilliseconds());
     record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
   }
-  Json& tired = Player::Member(record, "m_exhaustionMap");
+  Json& exhausted = Player::Member(record, "m_exhaustionMap");
   for (const Json& citizen : a_citizens.Items()) {
     const std::string id = citizen.ToText();
-    if (citizen.AsInt().value_or(0) > 0) tired.Set(id, tired[id].AsInt().value_or(0) + 1);
+    if (citizen.AsInt().value_or(0) > 0) exhausted.Set(id, exhausted[id].AsInt().value_or(0) + 1);
   }
   return Json::Object({{"ExhaustionIndex", a_kind},
-                       {"m_exhaustionMap", tired},
+                       {"m_exhaustionMap", exhausted},
                        {"ResetTime", record["m_autoResetHandler"]["m_resetTime"]}});
 }
 
@@ -49,29 +49,29 @@ static void Pay(ServerCall& a_call, int32_t a_cost) {
 
 // Only exhausted units cost something, because the player may repeat the request before the first response.
 static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
-  const int32_t kind = a_call.Record("a_message")["ExhaustionID"].AsInt().value_or(0);
-  Json& tired = Player::Member(RecordOf(a_call.Caller(), kind), "m_exhaustionMap");
+  const int32_t kind = a_call.ReadJson("a_message")["ExhaustionID"].AsInt().value_or(0);
+  Json& exhausted = Player::Member(RecordOf(a_call.Caller(), kind), "m_exhaustionMap");
   Json left = Json::Object();
-  for (const JsonMember& unit : tired.Members()) {
+  for (const JsonMember& unit : exhausted.Members()) {
     bool isCleared = a_isAll;
     for (const Json& id : a_units.Items()) isCleared = isCleared || id.ToText() == unit.name;
     if (!isCleared) left.Set(unit.name, unit.value);
   }
-  const auto count = static_cast<int32_t>(tired.Members().size() - left.Members().size());
+  const auto count = static_cast<int32_t>(exhausted.Members().size() - left.Members().size());
   const int32_t cost = a_isAll ? KindOf(kind).GetLibraryResetCost(count) : KindOf(kind).m_unitResetCost * count;
-  tired = std::move(left);
+  exhausted = std::move(left);
   Pay(a_call, cost);
   return Json::Object({{"CurrencySpent", cost}, {"ExhaustionID", kind}});
 }
 
 static Json ClearUnit(ServerCall& a_call) {
-  const Json unit = a_call.Record("a_message")["InstanceID"];
-  Json answer = Clear(a_call, Json::Array({unit}), false);
-  answer.Set("InstanceID", unit);
-  return answer;
+  const Json unit = a_call.ReadJson("a_message")["InstanceID"];
+  Json response = Clear(a_call, Json::Array({unit}), false);
+  response.Set("InstanceID", unit);
+  return response;
 }
 static Json ClearGroup(ServerCall& a_call) {
-  return Clear(a_call, a_call.Record("a_message")["InstanceIDs"], false);
+  return Clear(a_call, a_call.ReadJson("a_message")["InstanceIDs"], false);
 }
 static Json ClearAll(ServerCall& a_call) {
   return Clear(a_call, Json::Array(), true);

@@ -16,7 +16,7 @@
 #include "server/Neighbours.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -58,7 +58,7 @@ int32_t RatingChange(Player& a_own, Player& a_other, bool a_isWon) {
 // Neighbours also fight each other, which is simulated by moving their rating halfway back to its initial value.
 void ChangeRating(Player& a_player, int32_t a_change) {
   const int32_t rating = a_player.Rating();
-  const int32_t own = Neighbours::OwnRating(a_player).value_or(rating);
+  const int32_t own = Neighbours::InitialRating(a_player).value_or(rating);
   a_player.At("PvP", "Shared").Set("ELO", (rating + own) / 2 + a_change);
   a_player.isChanged = true;
 }
@@ -66,28 +66,28 @@ void ChangeRating(Player& a_player, int32_t a_change) {
 // --- Opponents ---
 
 // Stores the latest opponents, the newest first.
-void NoteMeeting(GameServer& a_server, const Player& a_player, const Player& a_target) {
+void StoreOpponent(GameServer& a_server, const Player& a_player, const Player& a_target) {
   constexpr size_t c_kept = 3;
-  const Json before = a_server.Noted("met", a_player.handle);
+  const Json before = a_server.LoadValue("met", a_player.handle);
   Json met = Json::Array({a_target.handle});
   for (const Json& other : before.Items() | std::views::take(c_kept - 1)) met.Add(other);
-  a_server.Note("met", a_player.handle, met);
+  a_server.StoreValue("met", a_player.handle, met);
 }
 
 // Returns the town and stores its current state, which is needed when the fight is reported. Visits, which have no
 // "HandleID", are not stored.
-Json HandOut(ServerCall& a_call, Player& a_target) {
+Json PrepareTarget(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
-  if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
+  if (&a_target == &player) throw Refusal("DataLoadFail", "Players cannot attack their own town.");
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
-    a_call.server.Note("town", player.handle, Json::Object({{"owner", a_target.handle}, {"town", town}}));
-    NoteMeeting(a_call.server, player, a_target);
+    a_call.server.StoreValue("town", player.handle, Json::Object({{"owner", a_target.handle}, {"town", town}}));
+    StoreOpponent(a_call.server, player, a_target);
   }
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
-  data->m_targetInfo->m_player = a_target.IsPlayed() || Neighbours::Is(a_target);
+  data->m_targetInfo->m_player = a_target.IsHuman() || Neighbours::Is(a_target);
   data->m_targetInfo->m_elo = a_target.Rating();
   data->m_targetInfo->m_pvpBand = a_target.Band();
   data->m_matchData = New<MatchMakingData>();
@@ -99,7 +99,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
 }
 
 // Returns the player's friends and guild members.
-std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
+std::set<std::string> FriendsAndGuildMembersOf(GameServer& a_server, const Player& a_player) {
   std::set<std::string> known;
   for (const DatabaseRow& row :
        a_server.State().Query("select whom from relations where kind = 'friend' and who = ?", a_player.handle)) {
@@ -115,15 +115,15 @@ std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
 // and recent opponents if there are others. Until the player has won three duels, his opponents are neighbours, whose
 // towns are as strong as their trophies suggest.
 Json GetRandomPvPTarget(ServerCall& a_call) {
-  constexpr size_t c_choice = 6;
+  constexpr size_t c_maxChoice = 6;
   constexpr int32_t c_firstDuels = 3;
   Player& player = a_call.Caller();
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
   std::erase_if(others,
-                [&](const Player* a_other) { return a_other == &player || (isSeedOnly && a_other->IsPlayed()); });
-  if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
-  std::ranges::stable_sort(others, {}, [&](Player* a_other) { return a_other->AwayFrom(player); });
+                [&](const Player* a_other) { return a_other == &player || (isSeedOnly && a_other->IsHuman()); });
+  if (others.empty()) throw Refusal("DataLoadFail", "There are no opponents.");
+  std::ranges::stable_sort(others, {}, [&](Player* a_other) { return a_other->DistanceTo(player); });
   std::erase_if(others, [rank = others.front()->Band()](Player* a_other) { return a_other->Band() != rank; });
   const auto avoid = [&](const auto& a_isUnwanted) {
     if (!std::ranges::all_of(others, a_isUnwanted)) std::erase_if(others, a_isUnwanted);
@@ -131,36 +131,36 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   if (player.At("PvP")["m_totalWins"].AsInt().value_or(0) < c_firstDuels) {
     avoid([](const Player* a_other) { return !Neighbours::Is(*a_other); });
   }
-  const std::set<std::string> known = KnownTo(a_call.server, player);
+  const std::set<std::string> known = FriendsAndGuildMembersOf(a_call.server, player);
   avoid([&](const Player* a_other) { return known.contains(a_other->handle); });
-  others.resize(std::min(others.size(), c_choice));
-  const Json lately = a_call.server.Noted("met", player.handle);
-  for (const Json& met : lately.Items()) {
+  others.resize(std::min(others.size(), c_maxChoice));
+  const Json recent = a_call.server.LoadValue("met", player.handle);
+  for (const Json& met : recent.Items()) {
     avoid([&](const Player* a_other) { return met.AsText() == a_other->handle; });
   }
-  return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
+  return PrepareTarget(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
 // Towns of the game are given by their number, players by their handle.
 Json GetSpecificPvPTarget(ServerCall& a_call) {
-  const Json target = a_call.Record("a_target");
+  const Json target = a_call.ReadJson("a_target");
   const std::string id = target["m_id"].AsText().value_or("");
   Player* player = a_call.server.FindByHandle(id);
   size_t number = 0;
   if (!target["m_player"].AsBool().value_or(true) && TryParse(id, number)) {
     std::vector<Player*> towns = a_call.server.Players();
-    std::erase_if(towns, [](const Player* a_other) { return a_other->IsPlayed(); });
+    std::erase_if(towns, [](const Player* a_other) { return a_other->IsHuman(); });
     if (!towns.empty()) player = towns[number % towns.size()];
   }
-  if (!player) throw Refusal("DataLoadFail", "There is no such player.");
-  return HandOut(a_call, *player);
+  if (!player) throw Refusal("DataLoadFail", "Unknown player or town " + id + ".");
+  return PrepareTarget(a_call, *player);
 }
 
 // --- Fights ---
 
 // Returns the level of a unit that the town lends to the attacker; 0: it does not lend this unit.
-int32_t LevelLent(const ServerCall& a_call, const std::string& a_place, int32_t a_unit) {
-  const TownPicture place = TownPicture::Load(a_call.server.Settings().content, a_place);
+int32_t LentLevel(const ServerCall& a_call, const std::string& a_place, int32_t a_unit) {
+  const TownDefinition place = TownDefinition::Load(a_call.server.Settings().content, a_place);
   const auto& units = place.Layout().m_lockedUnits;
   const auto found = std::ranges::find(units, a_unit, [](const auto& a_lent) { return a_lent->TemplateID; });
   return found == units.end() ? 0 : (*found)->Level;
@@ -168,12 +168,12 @@ int32_t LevelLent(const ServerCall& a_call, const std::string& a_place, int32_t 
 
 // The declaration does not contain the place, so this is verified with the fight.
 bool IsLentAnywhere(const ServerCall& a_call, int32_t a_unit) {
-  return std::ranges::any_of(TownPicture::Names(a_call.server.Settings().content),
-                             [&](const std::string& a_place) { return LevelLent(a_call, a_place, a_unit) > 0; });
+  return std::ranges::any_of(TownDefinition::Names(a_call.server.Settings().content),
+                             [&](const std::string& a_place) { return LentLevel(a_call, a_place, a_unit) > 0; });
 }
 
 Json Declare(ServerCall& a_call) {
-  const Json message = a_call.Record("a_attackMessage");
+  const Json message = a_call.ReadJson("a_attackMessage");
   for (const Json& unit : message["ArmyTemplateList"].Items()) {
     const int32_t id = unit.AsInt().value_or(0);
     if (!a_call.Caller().Citizen(id) && !IsLentAnywhere(a_call, id)) {
@@ -193,7 +193,7 @@ bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_
     const Json* owned = player.Citizen(id);
     if (!seated.insert(id).second) return false;
     if (owned && (*owned)["LVL"].AsInt().value_or(0) >= level) continue;
-    const int32_t lent = a_place.empty() ? 0 : LevelLent(a_call, a_place, id);
+    const int32_t lent = a_place.empty() ? 0 : LentLevel(a_call, a_place, id);
     if (lent == 0 || lent < level) return false;
   }
   return true;
@@ -201,24 +201,26 @@ bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_
 
 // Tutorials and the console can stop the timer or strengthen units, which recordings do not contain. The client's
 // result of such a fight is accepted, except for duels.
-FightCheck Believe(const Json& a_record, const Json& a_town) {
-  constexpr int32_t c_mostStars = 3;
+FightCheck AcceptUnverified(const Json& a_record, const Json& a_town) {
+  constexpr int32_t c_maxStars = 3;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
-  if (!a_town.IsNull()) return {BattleRecord::VerifyResult::Fail_InternalError, "The fight was helped."};
-  if (stars < 0 || stars > c_mostStars) return {BattleRecord::VerifyResult::Fail_StarsMismatch, "So many stars?"};
+  if (!a_town.IsNull())
+    return {BattleRecord::VerifyResult::Fail_InternalError, "The rules of a duel were changed by the client."};
+  if (stars < 0 || stars > c_maxStars)
+    return {BattleRecord::VerifyResult::Fail_StarsMismatch, "Invalid number of stars: " + std::to_string(stars) + "."};
   return {BattleRecord::VerifyResult::Passed, ""};
 }
 
 // Stores a rejected fight for the developer console, which can replay it. Includes the town as it was during the fight.
-void KeepForConsole(ServerCall& a_call, const Json& a_record, const Json& a_town, const FightCheck& a_check) {
+void StoreRejectedFight(ServerCall& a_call, const Json& a_record, const Json& a_town, const FightCheck& a_check) {
   const Player& player = a_call.Caller();
-  const Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
+  const Player* defender = a_call.server.FindByHandle(a_call.ReadJson("Defender")["m_id"].AsText().value_or(""));
   Json record = Json::Object({{"$type", "QorvSim.Common.BattleRecordPvP, QVClient"}});
   for (const JsonMember& member : a_record.Members()) record.Set(member.name, member.value);
   record.Set("m_attackTime", a_call.server.Milliseconds());
   record.Set("m_attackerName", player.name);
   record.Set("m_defenderName", defender ? defender->name : "");
-  record.Set("m_verified", static_cast<int32_t>(a_check.verdict));
+  record.Set("m_verified", static_cast<int32_t>(a_check.result));
   if (!record["m_replayData"].IsNull()) {
     Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
   }
@@ -233,25 +235,26 @@ void KeepForConsole(ServerCall& a_call, const Json& a_record, const Json& a_town
                                 GameServer::c_badReplays, id, object.ToText());
 }
 
-FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town, const std::string& a_place) {
+FightCheck VerifyFight(ServerCall& a_call, const Json& a_record, const Json& a_town, const std::string& a_place) {
   const GameServer::Options& settings = a_call.server.Settings();
-  FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
+  FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit,
+                   "The army contains units or levels that the player does not have."};
   if (a_record["m_replayData"]["m_adj"].AsBool().value_or(false)) {
-    check = Believe(a_record, a_town);
+    check = AcceptUnverified(a_record, a_town);
   } else if (HasArmy(a_call, a_record["m_replayData"]["m_army"], a_place)) {
-    check = FightCheck::RunApart(settings.content, settings.folder, a_record, a_town);
+    check = FightCheck::RunInChildProcess(settings.content, settings.folder, a_record, a_town);
   }
-  if (check.verdict != BattleRecord::VerifyResult::Passed) {
-    a_call.server.Log("fight not paid: " + check.reason);
-    if (!a_town.IsNull()) KeepForConsole(a_call, a_record, a_town, check);
+  if (check.result != BattleRecord::VerifyResult::Passed) {
+    a_call.server.Log("fight rejected: " + check.reason);
+    if (!a_town.IsNull()) StoreRejectedFight(a_call, a_record, a_town, check);
   }
   return check;
 }
 
 // After a lost response, the client reports the fight again with the same id.
-Json Register(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
-  const Json record = a_call.Record("BattleData");
-  return a_call.Once("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
+Json RegisterOnce(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
+  const Json record = a_call.ReadJson("BattleData");
+  return a_call.RunOnce("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
 }
 
 Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
@@ -259,14 +262,14 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
                        {"m_won", a_isWon},
                        {"m_percentDamage", a_record["m_damageDone"]},
                        {"m_energyUsed", a_record["m_energyUsed"]},
-                       {"m_verificationResult", static_cast<int32_t>(a_check.verdict)}});
+                       {"m_verificationResult", static_cast<int32_t>(a_check.result)}});
 }
 
 // --- Points of interest ---
 
 // Returns the safes for all stars above the best earlier result. Meteor safes are opened at once. So are all others if
 // the locksmith is full, because most can be won only once.
-Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
+Ref<LootTableRewards> RewardPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
   const Locksmith& locksmith = *a_game.Data().Info->Locksmith;
@@ -289,7 +292,7 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
 }
 
 // Sends the same mission events as the client.
-void TellOfFight(const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
+void SendFightEvents(const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
   TellMissions({a_end}, ToldTo::Both);
   const auto energy = New<MissionCombatEnergyData>();
   energy->Amount = a_record["m_energyUsed"].AsInt().value_or(0);
@@ -297,17 +300,18 @@ void TellOfFight(const Json& a_record, const Ref<MissionCombatEndedData>& a_end)
 }
 
 // Returns the units that were deployed.
-Json Fighters(const Json& a_recording) {
-  std::set<int32_t> fighters;
+Json DeployedUnits(const Json& a_recording) {
+  std::set<int32_t> units;
   for (const Json& sent : a_recording["m_deployRecords"].Items()) {
     const int32_t seat = sent["I"].AsInt().value_or(-1);
-    if (seat >= 0) fighters.insert(a_recording["m_army"][static_cast<size_t>(seat)]["TID"].AsInt().value_or(0));
+    if (seat >= 0) units.insert(a_recording["m_army"][static_cast<size_t>(seat)]["TID"].AsInt().value_or(0));
   }
-  return Json::Array({fighters.begin(), fighters.end()});
+  return Json::Array({units.begin(), units.end()});
 }
 
 // The result of a meteor also counts for the points that it has covered.
-void Inherit(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a_stars, int32_t a_time, bool a_isWon) {
+void ApplyToCoveredPoints(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a_stars, int32_t a_time,
+                          bool a_isWon) {
   for (const auto& kind : WorldMapManager::Instance()->GetPOIsForNode(a_meteor.m_regionID, a_meteor.m_poiNode)) {
     MapPOIData* point = kind->IsPeriodicPOI() ? nullptr : a_game.Point(kind->m_templateID);
     if (!point || point->HighestRewardCollected() >= a_stars) continue;
@@ -328,47 +332,47 @@ void RemoveMeteor(const PlayerGame& a_game, const MapPOITemplate& a_meteor) {
 }
 
 int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
-  return TownPicture::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
+  return TownDefinition::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
 }
 
 Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   const MapPOITemplate* point =
       WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
-  if (!point) throw Refusal("POILoadFail", "There is no such point.");
-  const FightCheck check = Check(a_call, a_record, Json(), point->m_poiLocation);
-  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
+  if (!point) throw Refusal("POILoadFail", "Unknown point of interest.");
+  const FightCheck check = VerifyFight(a_call, a_record, Json(), point->m_poiLocation);
+  const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed && point->m_exhaustionTemplateID > 0) {
-    exhaustion =
-        Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, Fighters(a_record["m_replayData"]));
+    exhaustion = Exhaustion::Apply(a_call.server, player, point->m_exhaustionTemplateID,
+                                   DeployedUnits(a_record["m_replayData"]));
   }
   PlayerGame game(a_call.server, player);
   MapPOIData* state = game.Point(point->m_templateID);
-  if (!state) throw Refusal("POILoadFail", "The region is closed.");
+  if (!state) throw Refusal("POILoadFail", "The region of the point is locked.");
   if (isPassed) {
     const int32_t before = std::max(state->HighestRewardCollected(), 0);
     const int32_t time = std::max(a_record["m_newTimeRemaining"].AsInt().value_or(0), 0);
     state->SetIsUnlocked(true);
     state->SetHighestRewardCollected(std::max(before, stars));
     state->UpdateBestTimeRemaining(time);
-    if (point->IsPeriodicPOI()) Inherit(game, *point, stars, time, isWon);
-    rewards = PayForPoint(game, *point, point->m_isFarmable ? 0 : before, stars);
+    if (point->IsPeriodicPOI()) ApplyToCoveredPoints(game, *point, stars, time, isWon);
+    rewards = RewardPoint(game, *point, point->m_isFarmable ? 0 : before, stars);
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
-    if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
+    if (isWon) CloseFriends::AddVictory(a_call.server, player.handle);
     if (isWon) RemoveMeteor(game, *point);
-    TellOfFight(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
-                                                      point->m_templateID, isWon, point->m_regionID));
+    SendFightEvents(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
+                                                          point->m_templateID, isWon, point->m_regionID));
     game.Store();
   }
-  Json answer = ResultOf(a_record, check, isWon, rewards);
-  answer.Set("m_highestCollectedReward", state->HighestRewardCollected());
-  answer.Set("m_exhaustionData", exhaustion);
-  return answer;
+  Json response = ResultOf(a_record, check, isWon, rewards);
+  response.Set("m_highestCollectedReward", state->HighestRewardCollected());
+  response.Set("m_exhaustionData", exhaustion);
+  return response;
 }
 
 // --- Points of live events ---
@@ -377,8 +381,8 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
 Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const MapPOITemplate* kind =
       WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
-  if (!kind) throw Refusal("POILoadFail", "There is no such point.");
-  const FightCheck check = Check(a_call, a_record, Json(), kind->m_poiLocation);
+  if (!kind) throw Refusal("POILoadFail", "Unknown point of interest.");
+  const FightCheck check = VerifyFight(a_call, a_record, Json(), kind->m_poiLocation);
   const Json& event = a_record["m_identifier"];
   const int32_t mapID = a_record["m_mapComponentID"].AsInt().value_or(0);
   PlayerGame game(a_call.server, a_call.Caller());
@@ -386,28 +390,28 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
       {event["TemplateId"].AsInt().value_or(0), QorvTime(event["GMTActiveEndTime"].AsNumber().value_or(0))}, mapID);
   MapPOIData* point = map ? map->LookupPOIByID(kind->m_templateID) : nullptr;
   const bool isOpen = point && point->MeetsUnlockRequirements();
-  const bool isPassed = isOpen && check.verdict == BattleRecord::VerifyResult::Passed;
+  const bool isPassed = isOpen && check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *kind);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   if (isPassed) {
     const int32_t before = std::max(point->HighestRewardCollected(), 0);
-    rewards = PayForPoint(game, *kind, before, stars);
+    rewards = RewardPoint(game, *kind, before, stars);
     point->SetHighestRewardCollected(std::max(before, stars));
     Loot::Grant(game, *rewards);
-    TellOfFight(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
-                                                      kind->m_templateID, isWon, kind->m_regionID));
+    SendFightEvents(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
+                                                          kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
   }
-  Json answer = ResultOf(a_record, check, isWon, rewards);
-  answer.Set("m_highestCollectedReward", point ? point->HighestRewardCollected() : 0);
-  answer.Set("m_identifier", event);
-  answer.Set("m_mapComponentID", mapID);
-  return answer;
+  Json response = ResultOf(a_record, check, isWon, rewards);
+  response.Set("m_highestCollectedReward", point ? point->HighestRewardCollected() : 0);
+  response.Set("m_identifier", event);
+  response.Set("m_mapComponentID", mapID);
+  return response;
 }
 
 Json RegisterEventPvEBattle(ServerCall& a_call) {
-  return Register(a_call, &FightEventPoint);
+  return RegisterOnce(a_call, &FightEventPoint);
 }
 
 // --- Quests of citizens ---
@@ -417,12 +421,12 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   const QuestTemplate* quest =
       QuestManager::Instance()->GetQuestTemplate(a_record["m_questTemplateID"].AsInt().value_or(0));
-  if (!quest) throw Refusal("POILoadFail", "There is no such quest.");
-  const FightCheck check = Check(a_call, a_record, Json(), quest->POI);
-  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
+  if (!quest) throw Refusal("POILoadFail", "Unknown quest.");
+  const FightCheck check = VerifyFight(a_call, a_record, Json(), quest->POI);
+  const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon =
-      stars >= TownPicture::Load(a_call.server.Settings().content, quest->POI).Layout().MinStarsForVictory();
+      stars >= TownDefinition::Load(a_call.server.Settings().content, quest->POI).Layout().MinStarsForVictory();
   const auto rewards = New<LootTableRewards>();
   if (isPassed) {
     PlayerGame game(a_call.server, player);
@@ -436,17 +440,17 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
     CitizenData* citizen = isWon ? game.Data().Town->GetCitizenDataByID(quest->CitizenID) : nullptr;
     if (citizen) citizen->FindNextQuest(*game.Game());
     Loot::Grant(game, *rewards);
-    TellOfFight(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID,
-                                                      isWon, -1));
+    SendFightEvents(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "",
+                                                          quest->TemplateID, isWon, -1));
     game.Store();
   }
   return ResultOf(a_record, check, isWon, rewards);
 }
 
 Json RegisterPvEBattle(ServerCall& a_call) {
-  const Json record = a_call.Record("BattleData");
+  const Json record = a_call.ReadJson("BattleData");
   const bool isQuest = record.Find("m_questTemplateID") != nullptr;
-  return Register(a_call, isQuest ? &FightQuest : &FightPoint);
+  return RegisterOnce(a_call, isQuest ? &FightQuest : &FightPoint);
 }
 
 // --- Duels ---
@@ -487,15 +491,15 @@ void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t 
 }
 
 // The first fight is not a duel, but its point begins the player's rank, and missions count it.
-void KeepFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
+void AddFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
   PvPData& standing = *a_game.Data().PvP;
-  if (!a_call.IsOn("m_win") || standing.CurrentBandID() != 0 || standing.VictoryPoints != 0) return;
+  if (!a_call.Bool("m_win") || standing.CurrentBandID() != 0 || standing.VictoryPoints != 0) return;
   GainPoint(standing);
   TellMissions({New<MissionCombatEndedData>(1, -1, Location::LOCATIONTYPE::TUTORIAL, "", 0, true, -1)}, ToldTo::Both);
 }
 
 // Updates the data that other players see.
-void Remember(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
+void StoreLastDuel(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
   std::vector<int32_t> army;
   for (const Json& unit : a_record["m_replayData"]["m_army"].Items()) army.push_back(unit["TID"].AsInt().value_or(0));
   if (!army.empty()) a_standing.LastPvPArmy = army;
@@ -506,14 +510,14 @@ void Remember(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
 
 // Used by the developer console.
 Json AddVictoryPoints(ServerCall& a_call) {
-  const int32_t amount = std::clamp(a_call.Whole("amount"), -1000, 1000);
+  const int32_t amount = std::clamp(a_call.Int("amount"), -1000, 1000);
   PlayerGame game(a_call.server, a_call.Caller());
   for (int32_t i = 0; i < std::abs(amount); ++i) (amount > 0 ? GainPoint : LosePoint)(*game.Data().PvP);
   game.Store();
   return a_call.Caller().At("PvP");
 }
 
-Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
+Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
   const int32_t gold = SafeManager::Instance()->GetCombatReward(a_game.Town().TownLevel(), a_stars);
   if (gold > 0) rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, gold));
@@ -526,8 +530,8 @@ Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int3
 }
 
 // Adds the attack to the defender's log.
-void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
-            int32_t a_ratingChange) {
+void AddReport(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
+               int32_t a_ratingChange) {
   Json record = a_record;
   record.Set("m_attackTime", a_server.Milliseconds());
   record.Set("m_attackerHandleID", a_attacker.handle);
@@ -550,27 +554,27 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   a_defender.isChanged = true;
 }
 
-bool WinsRaid(int32_t a_stars) {
+bool IsVictory(int32_t a_stars) {
   return a_stars >= CombatRulesManager::Instance()->GetGenericRules()->m_minStarsForVictory;
 }
 
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
-  Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
-  const Json prepared = a_call.server.Noted("town", player.handle);
+  Player* defender = a_call.server.FindByHandle(a_call.ReadJson("Defender")["m_id"].AsText().value_or(""));
+  const Json prepared = a_call.server.LoadValue("town", player.handle);
   if (!defender || prepared["owner"].AsText() != defender->handle) {
-    throw Refusal("BattleUpdateFail", "The fight was never prepared.");
+    throw Refusal("BattleUpdateFail", "The player has not loaded the town of this defender.");
   }
   const Json& attacked = prepared["town"];
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   // An interrupted fight has no recording and counts as lost.
-  const bool isBrokenOff = a_record["m_replayData"].IsNull() && stars == 0;
+  const bool isInterrupted = a_record["m_replayData"].IsNull() && stars == 0;
   const FightCheck check =
-      isBrokenOff ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : Check(a_call, a_record, attacked, "");
-  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
-  const bool isWon = isPassed && WinsRaid(stars);
+      isInterrupted ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : VerifyFight(a_call, a_record, attacked, "");
+  const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
+  const bool isWon = isPassed && IsVictory(stars);
   auto rewards = New<LootTableRewards>();
-  Json answer;
+  Json response;
   int32_t change = 0;
   if (isPassed) {
     change = RatingChange(player, *defender, isWon);
@@ -578,31 +582,32 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     PvPData& standing = *game.Data().PvP;
     const int32_t band = standing.CurrentBandID();
     const int32_t points = standing.VictoryPoints;
-    if (isWon) rewards = PayForVictory(a_call, game, stars);
-    answer = ResultOf(a_record, check, isWon, rewards);
+    if (isWon) rewards = RewardVictory(a_call, game, stars);
+    response = ResultOf(a_record, check, isWon, rewards);
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
-    Remember(standing, a_record, isWon ? defender : nullptr);
+    StoreLastDuel(standing, a_record, isWon ? defender : nullptr);
     WeeklySafe::AddStars(a_call.server, player.handle, stars);
-    if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellOfFight(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
+    if (isWon) CloseFriends::AddVictory(a_call.server, player.handle);
+    SendFightEvents(a_record,
+                    New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
     const bool isOtherBand = standing.CurrentBandID() != band;
-    answer.Set("m_bandChanged", isOtherBand);
+    response.Set("m_bandChanged", isOtherBand);
     // The points restart in another band, so only the direction is reported.
-    answer.Set("m_attackerVPChange", isOtherBand ? (isWon ? 1 : -1) : standing.VictoryPoints - points);
-    Report(a_call.server, player, *defender, a_record, attacked, -change);
+    response.Set("m_attackerVPChange", isOtherBand ? (isWon ? 1 : -1) : standing.VictoryPoints - points);
+    AddReport(a_call.server, player, *defender, a_record, attacked, -change);
   } else {
-    answer = ResultOf(a_record, check, false, rewards);
+    response = ResultOf(a_record, check, false, rewards);
   }
-  answer.Set("m_newRankData", player.At("PvP"));
-  answer.Set("m_attackerELOChange", change);
-  answer.Set("m_defenderELOChange", -change);
-  return answer;
+  response.Set("m_newRankData", player.At("PvP"));
+  response.Set("m_attackerELOChange", change);
+  response.Set("m_defenderELOChange", -change);
+  return response;
 }
 
 Json RegisterPvPBattle(ServerCall& a_call) {
-  return Register(a_call, &FightPlayer);
+  return RegisterOnce(a_call, &FightPlayer);
 }
 
 // --- Defence log ---
@@ -614,7 +619,7 @@ Json GetBattleRecords(ServerCall& a_call) {
 
 Json DismissBattleRecord(ServerCall& a_call) {
   a_call.server.State().Execute("delete from reports where handle = ? and id = ?", a_call.Caller().handle,
-                                a_call.Whole("ReportID"));
+                                a_call.Int("ReportID"));
   return "";
 }
 
@@ -623,7 +628,7 @@ Json MarkReports(ServerCall& a_call) {
   Database& state = a_call.server.State();
   for (const DatabaseRow& row :
        state.Query("select id, record from reports where handle = ?", a_call.Caller().handle)) {
-    if (a_call.Has("ReportID") && row.Whole("id") != a_call.Whole("ReportID")) continue;
+    if (a_call.Has("ReportID") && row.Whole("id") != a_call.Int("ReportID")) continue;
     Json record = Json::Parse(row.Text("record"));
     record.Set(Mark, true);
     state.Execute("update reports set record = ? where id = ?", record.ToText(), row.Whole("id"));
@@ -665,7 +670,7 @@ Json GameServer::ReportsOf(const Player& a_player) {
 }
 
 // Every second attack has a note: either one of the game's messages, by its number, or a free text.
-static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
+static std::string ChatNote(const Json& a_record, int64_t a_count, bool a_isWon) {
   if (a_count % 2 == 0) return "";
   const std::string head = "$LogID=" + a_record["m_guid"].AsText().value_or("") + "$$";
   if (a_count % 4 == 1) return head + "MessageID=" + (a_isWon ? "2" : "6") + "$p";
@@ -674,7 +679,7 @@ static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
 
 // Adjusts the attacker to the defender so that about half of the attacks succeed: the more the town was defeated, the
 // longer the pause between two units. After many successful defences, the attacker plans his attack.
-static int32_t PauseAgainst(Player& a_defender) {
+static int32_t AttackerPause(Player& a_defender) {
   constexpr int32_t c_first = 500, c_step = 100, c_longest = 1500;  // ticks
   int32_t pause = c_first;
   for (const Json& kept : a_defender.At("PvP", "Shared")["PreviousDefenses"].Items()) {
@@ -684,7 +689,7 @@ static int32_t PauseAgainst(Player& a_defender) {
 }
 
 // Updates the data that other players see.
-static void NoteVictory(Player& a_winner, Player& a_beaten) {
+static void StoreLastVictory(Player& a_winner, Player& a_beaten) {
   Json& standing = a_winner.At("PvP");
   standing.Set("m_totalWins", standing["m_totalWins"].AsInt().value_or(0) + 1);
   standing.Set("LastVictoryAgainstName", a_beaten.name);
@@ -692,7 +697,7 @@ static void NoteVictory(Player& a_winner, Player& a_beaten) {
   a_winner.isChanged = true;
 }
 
-void GameServer::Attack(Player& a_attacker, Player& a_defender) {
+void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
   const Json army = a_attacker.At("Info", "Army")["m_occupantIDs"];
@@ -705,27 +710,28 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
       units.Add(citizen);
     }
   }
-  Json record = FightCheck::Attack(m_options.content, m_options.folder, units, town, PauseAgainst(a_defender),
-                                   static_cast<int32_t>(Random() >> 1));
-  if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");
+  Json record = FightCheck::SimulateAttack(m_options.content, m_options.folder, units, town, AttackerPause(a_defender),
+                                           static_cast<int32_t>(Random() >> 1));
+  if (record.IsNull()) throw Refusal("BattleUpdateFail", "The simulated attack has failed.");
   GUID battle;
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
   record.Set("m_clientVersion",
-             Noted(c_version, a_defender.handle).AsText().value_or(""));  // replays require the same client version
-  const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
+             LoadValue(c_version, a_defender.handle).AsText().value_or(""));  // replays require the same client version
+  const bool isWon = IsVictory(record["m_starsAwarded"].AsInt().value_or(0));
   const int32_t change = RatingChange(a_defender, a_attacker, !isWon);
-  Report(*this, a_attacker, a_defender, record, town, change);
+  AddReport(*this, a_attacker, a_defender, record, town, change);
   ChangeRating(a_attacker, -change);
-  if (isWon) NoteVictory(a_attacker, a_defender);
+  if (isWon) StoreLastVictory(a_attacker, a_defender);
   const int64_t count =
       m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");
-  const std::string note = NoteOf(record, count, isWon);
-  if (!note.empty()) Say({.channel = "", .whom = a_defender.handle, .author = a_attacker.handle, .text = note});
+  const std::string note = ChatNote(record, count, isWon);
+  if (!note.empty())
+    AddChatMessage({.channel = "", .receiver = a_defender.handle, .author = a_attacker.handle, .text = note});
 }
 
 void AddFightChanges(ServerActions::Changes& a_changes) {
-  a_changes["UpdatePlayerPvPRecordAction"] = &ServerActions::InGame<&KeepFirstPoint>;
+  a_changes["UpdatePlayerPvPRecordAction"] = &ServerActions::InGame<&AddFirstPoint>;
 }
 
 void AddFightCalls(GameServer::Calls& a_game) {

@@ -9,19 +9,19 @@
 namespace qorv {
 namespace {
 
-bool Has(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
+bool HasRelation(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
   return !a_call.server.State()
               .Query("select 1 as there from relations where kind = ? and who = ? and whom = ?", a_kind, a_who, a_whom)
               .empty();
 }
-void Add(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
+void AddRelation(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
   a_call.server.State().Execute("insert or ignore into relations values (?, ?, ?)", a_kind, a_who, a_whom);
 }
-void Remove(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
+void RemoveRelation(ServerCall& a_call, const char* a_kind, const std::string& a_who, const std::string& a_whom) {
   a_call.server.State().Execute("delete from relations where kind = ? and who = ? and whom = ?", a_kind, a_who, a_whom);
 }
 
-Json Handles(ServerCall& a_call, Sql a_sql) {
+Json ListPlayers(ServerCall& a_call, Sql a_sql) {
   Json handles = Json::Array();
   for (const DatabaseRow& row : a_call.server.State().Query(a_sql, a_call.Caller().handle)) {
     const Player* player = a_call.server.FindByHandle(row.Text("handle"));
@@ -36,9 +36,9 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
   const std::string& self = a_call.Caller().handle;
   if (a_other.handle == self) return false;
   for (const char* kind : {"friend", "invited", "blocked", "ignored"}) {
-    if (Has(a_call, kind, self, a_other.handle)) return false;
+    if (HasRelation(a_call, kind, self, a_other.handle)) return false;
   }
-  return !Has(a_call, "invited", a_other.handle, self);
+  return !HasRelation(a_call, "invited", a_other.handle, self);
 }
 
 // Returns true if all criteria match. As on leaderboards, the upper half of a rating contains the rank band.
@@ -64,29 +64,29 @@ Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const 
   const auto isNeighbour = [](const Player* a_player) { return Neighbours::Is(*a_player); };
   if (std::ranges::any_of(people,
                           isNeighbour)) {  // in this case, the players who exist only as opponents are not recommended
-    std::erase_if(people, [&](const Player* a_player) { return !a_player->IsPlayed() && !isNeighbour(a_player); });
+    std::erase_if(people, [&](const Player* a_player) { return !a_player->IsHuman() && !isNeighbour(a_player); });
   }
   for (Player* player : people) {
     if (static_cast<int32_t>(strangers.Items().size()) >= a_count) break;
     const bool isKnown = recommended.contains(player->handle);
     if ((isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player) || !IsStranger(a_call, *player)) continue;
-    Add(a_call, "recommended", self, player->handle);
+    AddRelation(a_call, "recommended", self, player->handle);
     strangers.Add(a_call.server.Identity(*player));
   }
   return strangers;
 }
 
 Json FindRecommended(ServerCall& a_call) {
-  const Json criteria = a_call.Has("data") ? a_call.Record("data")["criteria"] : Json::Array();
+  const Json criteria = a_call.Has("data") ? a_call.ReadJson("data")["criteria"] : Json::Array();
   return Json::Object(
-      {{"recommendedStrangers", Recommend(a_call, a_call.Whole("requiredNumberOfFriends"),
+      {{"recommendedStrangers", Recommend(a_call, a_call.Int("requiredNumberOfFriends"),
                                           a_call.Text("currentFriendsAcceptable") == "true", criteria)}});
 }
 
 Json AddRecommended(ServerCall& a_call) {
-  const Player& other = a_call.server.Other(a_call.Text("playerId"));
-  Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
-  Add(a_call, "recommended", a_call.Caller().handle, other.handle);
+  const Player& other = a_call.server.RequirePlayer(a_call.Text("playerId"));
+  RemoveRelation(a_call, "ignored", a_call.Caller().handle, other.handle);
+  AddRelation(a_call, "recommended", a_call.Caller().handle, other.handle);
   return Json::Object();
 }
 
@@ -101,7 +101,7 @@ int32_t RecommendAccounts(ServerCall& a_call, const std::string& a_provider) {
     const Player* player = a_call.server.FindPlayer(row.Text("cid"));
     const bool isListed = accounts.find("," + row.Text("id") + ",") != std::string::npos;
     if (!player || !isListed || !IsStranger(a_call, *player)) continue;
-    Add(a_call, ("on " + a_provider).c_str(), a_call.Caller().handle, player->handle);
+    AddRelation(a_call, ("on " + a_provider).c_str(), a_call.Caller().handle, player->handle);
     ++count;
   }
   return count;
@@ -132,7 +132,7 @@ constexpr char c_gift[] = "Daily";
 constexpr char c_giftProduct[] = "QV-QS-BASIC-1";
 constexpr int32_t c_giftQuantity = 10;
 
-Json GiftsIf(bool a_isThere) {
+Json GiftList(bool a_isThere) {
   return a_isThere ? Json::Array({Json::Object({{"giftName", c_gift}})}) : Json::Array();
 }
 
@@ -141,7 +141,7 @@ Json Friends(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string& self = a_call.Caller().handle;
   Json friends =
-      Handles(a_call, "select whom as handle from relations where kind = 'friend' and who = ? order by rowid");
+      ListPlayers(a_call, "select whom as handle from relations where kind = 'friend' and who = ? order by rowid");
   for (size_t i = 0; i < friends.Items().size(); ++i) {
     Json& record = Player::Item(friends, i);
     const std::string other = record["playerId"].AsText().value_or("");
@@ -149,8 +149,8 @@ Json Friends(ServerCall& a_call) {
                                   other, a_call.server.Today());
     const auto received =
         state.Query("select 1 as there from social_gifts where who = ? and whom = ? and is_collected = 0", other, self);
-    record.Set("sentSocialGifts", GiftsIf(!sent.empty()));
-    record.Set("receivedSocialGifts", GiftsIf(!received.empty()));
+    record.Set("sentSocialGifts", GiftList(!sent.empty()));
+    record.Set("receivedSocialGifts", GiftList(!received.empty()));
   }
   return friends;
 }
@@ -173,7 +173,7 @@ Json GiftCounts(ServerCall& a_call) {
 
 Json SendGifts(ServerCall& a_call) {
   const bool isKnown = !a_call.Has("giftName") || a_call.Text("giftName") == c_gift;
-  if (!isKnown) throw Refusal(100, "There is no such gift.");
+  if (!isKnown) throw Refusal(100, "Unknown gift " + a_call.Text("giftName") + ".");
   a_call.server.State().Execute(
       "insert or ignore into social_gifts select who, whom, ?, 0 from relations where kind = 'friend' and who = ?",
       a_call.server.Today(), a_call.Caller().handle);
@@ -194,7 +194,7 @@ Json CollectGifts(ServerCall& a_call) {
     state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
                   self, row.Whole("day"));
     gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
-    a_call.server.CountGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
+    a_call.server.ChangePendingGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
   }
   return Json::Object({{"result", gifts}});
 }
@@ -202,56 +202,57 @@ Json CollectGifts(ServerCall& a_call) {
 // --- Relationships, the oldest first ---
 
 Json GetRelationships(ServerCall& a_call) {
-  constexpr int32_t c_mostFriends = 50;
+  constexpr int32_t c_maxFriends = 50;
   const Json friends = Friends(a_call);
   const Json outgoing =
-      Handles(a_call, "select whom as handle from relations where kind = 'invited' and who = ? order by rowid");
+      ListPlayers(a_call, "select whom as handle from relations where kind = 'invited' and who = ? order by rowid");
   const auto count = static_cast<int32_t>(friends.Items().size() + outgoing.Items().size());
   return Json::Object(
       {{"friendCount", count},
-       {"maxFriendCount", c_mostFriends},
+       {"maxFriendCount", c_maxFriends},
        {"invitationSubject", "Come and build a town"},
        {"invitationBody", "I play a game in which we could fight side by side."},
        {"socialGiftCount", GiftCounts(a_call)},
        {"incomingInvitations",
-        Handles(a_call, "select who as handle from relations where kind = 'invited' and whom = ? order by rowid")},
+        ListPlayers(a_call, "select who as handle from relations where kind = 'invited' and whom = ? order by rowid")},
        {"outgoingInvitations", outgoing},
        {"blocked",
-        Handles(a_call, "select whom as handle from relations where kind = 'blocked' and who = ? order by rowid")},
+        ListPlayers(a_call, "select whom as handle from relations where kind = 'blocked' and who = ? order by rowid")},
        {"friends", Json::Object({{"qvfriends", friends},
                                  {"recommendedSocialFriends", AccountFriends(a_call)},
                                  {"recommendedStrangers",
-                                  Recommend(a_call, a_call.Whole("maxRecommendedEveryone"), true, Json::Array())}})}});
+                                  Recommend(a_call, a_call.Int("maxRecommendedEveryone"), true, Json::Array())}})}});
 }
 
 void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a_other) {
   for (const auto& [who, whom] : {std::pair(a_one, a_other), std::pair(a_other, a_one)}) {
-    Remove(a_call, "invited", who, whom);
-    Add(a_call, "friend", who, whom);
+    RemoveRelation(a_call, "invited", who, whom);
+    AddRelation(a_call, "friend", who, whom);
   }
 }
 
 // Simulated players accept at once; neighbours answer later.
 Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
-  const Player& other = a_call.server.Other(a_call.Text("playerId"));
-  if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
-  if (Has(a_call, "friend", self, other.handle)) return Json::Object();
-  if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // a blocked player is not informed
-  if ((!other.IsPlayed() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
+  const Player& other = a_call.server.RequirePlayer(a_call.Text("playerId"));
+  if (other.handle == self) throw Refusal(1, "Players cannot invite themselves.");
+  if (HasRelation(a_call, "friend", self, other.handle)) return Json::Object();
+  if (HasRelation(a_call, "blocked", other.handle, self)) return Json::Object();  // a blocked player is not informed
+  if ((!other.IsHuman() && !Neighbours::Is(other)) || HasRelation(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
   } else {
-    Add(a_call, "invited", self, other.handle);
+    AddRelation(a_call, "invited", self, other.handle);
   }
   return Json::Object();
 }
 
 Json Accept(ServerCall& a_call) {
-  constexpr int32_t c_nobodyAsks = 2403;  // error code: the request does not exist any more
+  constexpr int32_t c_noInvitation = 2403;  // error code: the request does not exist any more
   const std::string& self = a_call.Caller().handle;
-  const Player& other = a_call.server.Other(a_call.Text("playerId"));
-  if (Has(a_call, "friend", self, other.handle)) return Json::Object();
-  if (!Has(a_call, "invited", other.handle, self)) throw Refusal(c_nobodyAsks, "The invitation was withdrawn.");
+  const Player& other = a_call.server.RequirePlayer(a_call.Text("playerId"));
+  if (HasRelation(a_call, "friend", self, other.handle)) return Json::Object();
+  if (!HasRelation(a_call, "invited", other.handle, self))
+    throw Refusal(c_noInvitation, "The invitation does not exist any more.");
   Befriend(a_call, self, other.handle);
   return Json::Object();
 }
@@ -260,58 +261,59 @@ Json Accept(ServerCall& a_call) {
 Json Decline(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const std::string other = a_call.Text("playerId");
-  if (Has(a_call, "invited", other, self)) Add(a_call, "declined", self, other);
-  Remove(a_call, "invited", other, self);
+  if (HasRelation(a_call, "invited", other, self)) AddRelation(a_call, "declined", self, other);
+  RemoveRelation(a_call, "invited", other, self);
   return Json::Object();
 }
 
 // Removes a friend, a friend request or a blocked player. For strangers, stops recommending them.
 Json RemoveRelationship(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
-  const std::string other = a_call.server.Other(a_call.Text("playerId")).handle;
-  if (IsStranger(a_call, a_call.server.Other(other))) Add(a_call, "ignored", self, other);
-  for (const char* kind : {"friend", "invited", "blocked"}) Remove(a_call, kind, self, other);
-  Remove(a_call, "friend", other, self);
+  const std::string other = a_call.server.RequirePlayer(a_call.Text("playerId")).handle;
+  if (IsStranger(a_call, a_call.server.RequirePlayer(other))) AddRelation(a_call, "ignored", self, other);
+  for (const char* kind : {"friend", "invited", "blocked"}) RemoveRelation(a_call, kind, self, other);
+  RemoveRelation(a_call, "friend", other, self);
   return Json::Object();
 }
 
 Json Block(ServerCall& a_call) {
-  const Player& other = a_call.server.Other(a_call.Text("playerId"));
+  const Player& other = a_call.server.RequirePlayer(a_call.Text("playerId"));
   RemoveRelationship(a_call);
-  Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
+  RemoveRelation(a_call, "ignored", a_call.Caller().handle, other.handle);
   Decline(a_call);
   // A player who has collected all rewards has no slot for the other one any more, but the other one may still have a
   // slot for him.
   const std::string& self = a_call.Caller().handle;
-  if (!CloseFriends::Part(a_call.server, self, other.handle)) CloseFriends::Part(a_call.server, other.handle, self);
-  Add(a_call, "blocked", a_call.Caller().handle, other.handle);
+  if (!CloseFriends::EndFriendship(a_call.server, self, other.handle))
+    CloseFriends::EndFriendship(a_call.server, other.handle, self);
+  AddRelation(a_call, "blocked", a_call.Caller().handle, other.handle);
   return Json::Object();
 }
 
 }  // namespace
 
-Json GameServer::WaitingGifts(const Player& a_receiver) {
-  Json waiting = Noted("gifts", a_receiver.handle);
+Json GameServer::PendingGifts(const Player& a_receiver) {
+  Json waiting = LoadValue("gifts", a_receiver.handle);
   return waiting.IsNull() ? Json::Object() : waiting;
 }
 
-bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
-  Json waiting = WaitingGifts(a_receiver);
+bool GameServer::ChangePendingGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
+  Json waiting = PendingGifts(a_receiver);
   const int32_t count = waiting[a_item].AsInt().value_or(0) + a_change;
   if (count < 0) return false;
   waiting.Set(a_item, count);
-  Note("gifts", a_receiver.handle, waiting);
+  StoreValue("gifts", a_receiver.handle, waiting);
   return true;
 }
 
 // Restores collected gifts whose goods were not requested, because the client has ended or the response was lost.
-void GameServer::ReturnGifts(const Player& a_receiver) {
-  const int32_t count = WaitingGifts(a_receiver)[c_giftProduct].AsInt().value_or(0) / c_giftQuantity;
+void GameServer::RestoreGifts(const Player& a_receiver) {
+  const int32_t count = PendingGifts(a_receiver)[c_giftProduct].AsInt().value_or(0) / c_giftQuantity;
   m_state.Execute(
       "update social_gifts set is_collected = 0 where rowid in "
       "(select rowid from social_gifts where whom = ? and is_collected = 1 order by day desc limit ?)",
       a_receiver.handle, count);
-  CountGifts(a_receiver, c_giftProduct, -count * c_giftQuantity);
+  ChangePendingGifts(a_receiver, c_giftProduct, -count * c_giftQuantity);
 }
 
 void AddFriendCalls(GameServer::Calls& a_platform) {

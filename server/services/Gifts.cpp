@@ -25,7 +25,7 @@ int32_t Number(const Json& a_record, const char* a_name) {
 }
 
 // Clients expect times as floating-point numbers.
-Json Time(int64_t a_milliseconds) {
+Json ToClientTime(int64_t a_milliseconds) {
   return static_cast<double>(a_milliseconds);
 }
 
@@ -40,28 +40,28 @@ void AddTokens(Json& a_target, int32_t a_amount) {
   a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
 }
 
-// Members for the server only: the tokens added to the asker's record, the time of the last of these donations, and the
-// tokens that his client has loaded with the record. They differ if a response was lost.
+// Members for the server only: the tokens added to the requester's record, the time of the last of these donations, and
+// the tokens that his client has loaded with the record. They differ if a response was lost.
 constexpr char c_credited[] = "credited";
 constexpr char c_seen[] = "seen";
 constexpr char c_loaded[] = "loaded";
 constexpr char c_given[] = "given";  // total number of tokens given
-constexpr int64_t c_nowhere = 0;     // guild id of dismissed requests
+constexpr int64_t c_dismissed = 0;   // guild id of dismissed requests
 
-bool IsOver(GameServer& a_server, const DatabaseRow& a_row) {
+bool IsExpired(GameServer& a_server, const DatabaseRow& a_row) {
   return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
 }
 
-// Returns the requests of the guild. Deletes expired ones, unless the asker's client may not have processed their
+// Returns the requests of the guild. Deletes expired ones, unless the requester's client may not have processed their
 // donations yet.
 std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
   auto rows = a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
   std::erase_if(rows, [&](const DatabaseRow& a_row) {
-    if (!IsOver(a_server, a_row)) return false;
+    if (!IsExpired(a_server, a_row)) return false;
     const Json request = Json::Parse(a_row.Text("record"));
     const Player* asker = a_server.FindByHandle(a_row.Text("handle"));
     const bool isKnown = Number(request, c_loaded) == Number(request, "m_amountReceived");
-    if (asker && asker->IsPlayed() && !isKnown) return false;
+    if (asker && asker->IsHuman() && !isKnown) return false;
     a_server.State().Execute("delete from gifts where id = ?", a_row.Text("id"));
     return true;
   });
@@ -72,7 +72,7 @@ std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
 Ref<TokenRequestData> Read(const Json& a_request) {
   Ref<TokenRequestData> request{
       SerializerBridge::FromJson(Json::Object({{"Obj", a_request}}).ToText()).GetObject<TokenRequestData>()};
-  if (!request) throw Refusal("BadParameters", "This is no request for tokens.");
+  if (!request) throw Refusal("BadParameters", "The token request is malformed.");
   return request;
 }
 
@@ -90,26 +90,26 @@ Json MakeTokenRequest(ServerCall& a_call) {
   const int64_t guild = a_call.server.GuildOf(asker);
   if (guild == 0) Guild::Refuse(CallerNotInAnyGuild, "The player has no guild.");
   if (!IsReady(a_call.server, asker)) {
-    Guild::Refuse(QORV_NotReadyForTokenActions, "The player is new in this guild.");
+    Guild::Refuse(QORV_NotReadyForTokenActions, "The player has joined the guild too recently.");
   }
   for (const DatabaseRow& row : RequestsOf(a_call.server, guild)) {
-    if (row.Text("handle") == asker.handle && !IsOver(a_call.server, row)) {
-      Guild::Refuse(QORV_PriorTokenRequest, "The player has asked already.");
+    if (row.Text("handle") == asker.handle && !IsExpired(a_call.server, row)) {
+      Guild::Refuse(QORV_PriorTokenRequest, "The player already has an open request.");
     }
   }
-  Json request = a_call.Record("a_tokenRequest")["m_data"];
+  Json request = a_call.ReadJson("a_tokenRequest")["m_data"];
   const Json* target = TargetOf(asker, request);
-  if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player has no such unit.");
-  const Ref<TokenRequestData> wish = Read(request);
-  const int32_t most = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), wish->Rarity());
-  if (most == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Nobody may ask for tokens of this rarity.");
-  if (wish->Amount() < 1 || wish->Amount() > most)
-    Guild::Refuse(QORV_TokenRequestTooLarge, "Nobody may ask for so much.");
+  if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player does not have this unit or tower.");
+  const Ref<TokenRequestData> data = Read(request);
+  const int32_t limit = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), data->Rarity());
+  if (limit == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Tokens of this rarity cannot be requested.");
+  if (data->Amount() < 1 || data->Amount() > limit)
+    Guild::Refuse(QORV_TokenRequestTooLarge, "The amount must be between 1 and " + std::to_string(limit) + ".");
   // Copies only these members, because a client could send the server's own ones as well.
   request = Json::Object({{"$type", request["$type"]},
                           {"m_playerID", asker.handle},
-                          {"m_templateID", wish->TemplateID()},
-                          {"m_amount", wish->Amount()},
+                          {"m_templateID", data->TemplateID()},
+                          {"m_amount", data->Amount()},
                           {"m_amountReceived", 0},
                           {"m_donationRecord", Json::Array()}});
 
@@ -150,7 +150,7 @@ int32_t DailyLimit(Player& a_donor) {
 }
 
 // Returns the error that prevents the donation, or nothing.
-std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
+std::optional<GuildErrorCode> FindDonationError(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
   const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
   const Json* own = TargetOf(donor, a_request);
@@ -177,24 +177,24 @@ std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, 
 void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32_t a_amount) {
   constexpr int32_t c_experienceOfGifts = 2;
   const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Instance()->GetGiftingReward(a_rarity);
-  if (!reward || !a_donor.IsPlayed()) return;
+  if (!reward || !a_donor.IsHuman()) return;
   PlayerGame game(a_server, a_donor);
   game.Data().Town->XP->AddTownXpPoints(a_amount * reward->m_xpAmount, c_experienceOfGifts);
   game.Data().Info->IncrementResource(Enums::RTYPE::GOLD, a_amount * reward->m_goldAmount);
   game.Store();
 }
 
-Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
+Json DonateOne(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
   AddTokens(*TargetOf(donor, a_request), -a_amount);
   const Enums::RARITY rarity = Read(a_request)->Rarity();
   Reward(a_call.server, donor, rarity, a_amount);
   Json& given = donor.At("Info", "TokenGiftingData");
-  given.Set(c_given, Gifts::GivenBy(donor) + a_amount);
+  given.Set(c_given, Gifts::CountDonated(donor) + a_amount);
   const int32_t weight = TokenGiftingManager::Instance()->GetWeightedDailyLimit(rarity, a_amount);
   given.Set("m_totalTokensGifted", Number(given, "m_totalTokensGifted") + weight);
   given.Set(c_today, GivenToday(a_call.server, donor) + weight);
-  given.Set(c_dayEnd, Time(a_call.server.DayEnd().ToUnixMilliseconds()));
+  given.Set(c_dayEnd, ToClientTime(a_call.server.DayEnd().ToUnixMilliseconds()));
   a_request.Set("m_amountReceived", Number(a_request, "m_amountReceived") + a_amount);
   Player::Member(a_request, "m_donationRecord")
       .Add(Json::Object({{"m_playerID", donor.handle},
@@ -208,7 +208,7 @@ Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_
 
 }  // namespace
 
-int32_t Gifts::GivenBy(Player& a_player) {
+int32_t Gifts::CountDonated(Player& a_player) {
   const Json& gifts = a_player.At("Info", "TokenGiftingData");
   return Number(gifts, gifts.Find(c_given) ? c_given : "m_totalTokensGifted");
 }
@@ -231,7 +231,7 @@ static bool CreditOne(Player& a_asker, Json& a_request) {
 
 void Gifts::Credit(GameServer& a_server, Player& a_asker) {
   for (const DatabaseRow& row :
-       a_server.State().Query("select * from gifts where handle = ? and guild != ?", a_asker.handle, c_nowhere)) {
+       a_server.State().Query("select * from gifts where handle = ? and guild != ?", a_asker.handle, c_dismissed)) {
     Json request = Json::Parse(row.Text("record"));
     if (CreditOne(a_asker, request)) Store(a_server, row, request);
   }
@@ -239,14 +239,14 @@ void Gifts::Credit(GameServer& a_server, Player& a_asker) {
 
 void Gifts::CreditDismissed(GameServer& a_server, Player& a_asker) {
   for (const DatabaseRow& row :
-       a_server.State().Query("select * from gifts where handle = ? and guild = ?", a_asker.handle, c_nowhere)) {
+       a_server.State().Query("select * from gifts where handle = ? and guild = ?", a_asker.handle, c_dismissed)) {
     Json request = Json::Parse(row.Text("record"));
     CreditOne(a_asker, request);
     a_server.State().Execute("delete from gifts where id = ?", row.Text("id"));
   }
 }
 
-void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) {
+void Gifts::MarkIncluded(GameServer& a_server, const Player& a_asker, Json& a_info) {
   const auto rows = a_server.State().Query("select * from gifts where handle = ?", a_asker.handle);
   if (rows.empty()) return;
   double access = a_info["m_lastAccessTime"].AsNumber().value_or(0);
@@ -266,8 +266,8 @@ void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) 
 }
 
 void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
-  a_server.State().Execute("update gifts set guild = ? where handle = ?", c_nowhere, a_asker.handle);
-  if (!a_asker.IsPlayed()) CreditDismissed(a_server, a_asker);  // no client will load his record
+  a_server.State().Execute("update gifts set guild = ? where handle = ?", c_dismissed, a_asker.handle);
+  if (!a_asker.IsHuman()) CreditDismissed(a_server, a_asker);  // no client will load his record
 }
 
 Json Gifts::Error(GuildErrorCode a_code) {
@@ -278,20 +278,20 @@ Json Gifts::Error(GuildErrorCode a_code) {
 Json Gifts::Requests(GameServer& a_server, int64_t a_guild, const Player& a_viewer) {
   Json texts = Json::Array();
   for (const DatabaseRow& row : RequestsOf(a_server, a_guild)) {
-    if (IsOver(a_server, row) && row.Text("handle") != a_viewer.handle) continue;
+    if (IsExpired(a_server, row) && row.Text("handle") != a_viewer.handle) continue;
     const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
                                        {"m_data", ForClient(Json::Parse(row.Text("record")))},
-                                       {"m_expireTime", Time(row.Whole("ends"))},
+                                       {"m_expireTime", ToClientTime(row.Whole("ends"))},
                                        {"m_id", Json::Object({{"m_ID", row.Text("id")}})}});
     texts.Add(Json::Object({{"Obj", request}}).ToText());
   }
   return texts;
 }
 
-Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_list) {
+Gifts::Outcome Gifts::Donate(ServerCall& a_call, int64_t a_guild, const Json& a_list) {
   Outcome outcome;
   std::vector<DatabaseRow> open = RequestsOf(a_call.server, a_guild);
-  std::erase_if(open, [&](const DatabaseRow& a_row) { return IsOver(a_call.server, a_row); });
+  std::erase_if(open, [&](const DatabaseRow& a_row) { return IsExpired(a_call.server, a_row); });
   const Json day = a_call.Caller().At("Info", "TokenGiftingData")[c_dayEnd];
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
@@ -303,8 +303,8 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
     }
     Json request = Json::Parse(row->Text("record"));
     const int32_t amount = Number(gift, "m_amount");
-    const std::optional<GuildErrorCode> error = WhyNot(a_call, request, amount);
-    error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, Donate(a_call, id, request, amount));
+    const std::optional<GuildErrorCode> error = FindDonationError(a_call, request, amount);
+    error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, DonateOne(a_call, id, request, amount));
   }
   // The client does not count the donations that begin a new day.
   Json& given = a_call.Caller().At("Info", "TokenGiftingData");

@@ -22,9 +22,9 @@ Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   if (!guild) Guild::Refuse(GuildErrorCode::CallerNotInAnyGuild, "The player has no guild.");
   const std::string named =
-      a_call.Has("a_data") ? TextIn(a_call.Record("a_data"), "GuildID") : a_call.Text("a_guildID");
+      a_call.Has("a_data") ? TextIn(a_call.ReadJson("a_data"), "GuildID") : a_call.Text("a_guildID");
   if (!named.empty() && named != std::to_string(guild->id)) {
-    Guild::Refuse(GuildErrorCode::CallerNotInThisGuild, "The player has another guild.");
+    Guild::Refuse(GuildErrorCode::CallerNotInThisGuild, "The player is in another guild.");
   }
   guild->RequireRole(a_call.Caller(), a_role);
   return std::move(*guild);
@@ -34,7 +34,7 @@ void Pay(ServerCall& a_call, Enums::RTYPE a_resource, int32_t a_amount) {
   if (a_amount < 1) return;
   PlayerGame game(a_call.server, a_call.Caller());
   if (game.Data().Info->GetResourceBalance(a_resource) < a_amount) {
-    Guild::Refuse(GuildErrorCode::TransactionFail, "The player cannot pay this.",
+    Guild::Refuse(GuildErrorCode::TransactionFail, "The player cannot pay " + std::to_string(a_amount) + ".",
                   Json::Object({{"reason", "InsufficentFunds"}}));
   }
   game.Pay(a_resource, a_amount);
@@ -46,7 +46,7 @@ void Pay(ServerCall& a_call, const ResourceData& a_price) {
 
 // --- Members ---
 
-void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
+void SetGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
   Json& own = a_player.GuildData();
   own.Set("CurrentGuildID", std::to_string(a_guild.id));
   own.Set("m_guildJoinTime", a_server.Milliseconds());
@@ -56,24 +56,24 @@ void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
 // Returns the data of the new guild for the client.
 Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   Player* joiner = a_call.server.FindByHandle(a_handle);
-  if (!joiner) Guild::Refuse(GuildErrorCode::UnknownPlayer, "There is no such player.");
+  if (!joiner) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Unknown player " + a_handle + ".");
   if (Guild::Of(a_call.server, a_handle)) Guild::Refuse(GuildErrorCode::JoinerInOtherGuild, "The player has a guild.");
-  if (a_guild.Members().Members().size() >= size_t{Guild::c_mostMembers}) {
+  if (a_guild.Members().Members().size() >= size_t{Guild::c_maxMembers}) {
     Guild::Refuse(GuildErrorCode::GuildFull, "The guild is full.");
   }
   if (joiner->Level() < Guild::Rules().JoinGuildMinPlayerLevel())
-    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The town is too small.");
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The player's level is too low.");
   if (joiner->Level() < a_guild.record["minTownLevel"].AsInt().value_or(1)) {
-    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGuildLevelReq, "The town is too small for this guild.");
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGuildLevelReq, "The player's level is too low for this guild.");
   }
   WeeklySafe::Exclude(a_call.server, a_guild, a_handle);
   a_guild.Members().Set(a_handle, int32_t(Guild::Member));
   a_guild.Requests().Remove(a_handle);
   a_guild.Invites().Remove(a_handle);
-  a_guild.SentAway().Remove(a_handle);
+  a_guild.RemovedMembers().Remove(a_handle);
   a_guild.Store(a_call.server);
-  NoteGuild(a_call.server, *joiner, a_guild);
-  a_guild.Tell(a_call.server, joiner->name + " has joined the guild.");
+  SetGuild(a_call.server, *joiner, a_guild);
+  a_guild.PostNews(a_call.server, joiner->name + " has joined the guild.");
   return Json::Object({{"GuildID", std::to_string(a_guild.id)}, {"JoinTime", a_call.server.Milliseconds()}});
 }
 
@@ -82,14 +82,14 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
 std::string NextMaster(ServerCall& a_call, Guild& a_guild) {
   const auto rank = [&](const JsonMember& a_member) {
     const Player* player = a_call.server.FindByHandle(a_member.name);
-    return std::pair(a_member.value.AsInt().value_or(0), player && player->IsPlayed());
+    return std::pair(a_member.value.AsInt().value_or(0), player && player->IsHuman());
   };
   return std::string(std::ranges::max_element(a_guild.Members().Members(), {}, rank)->name);
 }
 
-void TellOfMaster(ServerCall& a_call, const Guild& a_guild, const std::string& a_handle) {
+void AnnounceMaster(ServerCall& a_call, const Guild& a_guild, const std::string& a_handle) {
   const Player* master = a_call.server.FindByHandle(a_handle);
-  if (master) a_guild.Tell(a_call.server, master->name + " leads the guild now.");
+  if (master) a_guild.PostNews(a_call.server, master->name + " leads the guild now.");
 }
 
 // If the master leaves, the guild gets a new one.
@@ -103,8 +103,8 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
   Gifts::Dismiss(a_call.server, *player);
-  if (hasMembers) a_guild.Tell(a_call.server, player->name + a_how);
-  if (!next.empty()) TellOfMaster(a_call, a_guild, next);
+  if (hasMembers) a_guild.PostNews(a_call.server, player->name + a_how);
+  if (!next.empty()) AnnounceMaster(a_call, a_guild, next);
   Json& own = player->GuildData();
   own.Set("CurrentGuildID", "");
   own.Set("m_guildJoinTime", 0.0);
@@ -113,24 +113,24 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
 }
 
 Json AddMember(ServerCall& a_call) {
-  const Json asked = a_call.Record("a_data");
-  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
-  const std::string joiner = TextIn(asked, "PlayerID");
+  const Json request = a_call.ReadJson("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
+  const std::string joiner = TextIn(request, "PlayerID");
   if (joiner != a_call.Caller().handle) {
     guild.RequireRole(a_call.Caller(), Guild::Officer);
   } else if (guild.RecruitingOf(a_call.server, joiner) != Guild::Open) {
-    Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is not open to him.");
+    Guild::Refuse(GuildErrorCode::NoNewMembers, "The player can only join after an invitation or a join request.");
   }
   return Join(a_call, guild, joiner);
 }
 
 Json RemoveMember(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
-  const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
+  const std::string other = TextIn(a_call.ReadJson("a_data"), "PlayerID");
   const std::optional<int32_t> role = guild.RoleOf(other);
   if (!role) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
-  guild.SentAway().Set(other, true);
+  guild.RemovedMembers().Set(other, true);
   Leave(a_call, guild, other, " was removed from the guild.");
   a_call.server.Notify(other, "RemovedFromGuild", Json::Object());
   return "";
@@ -149,8 +149,8 @@ Json DeleteGuild(ServerCall& a_call) {
   return "";
 }
 
-int32_t RoleIn(const Json& a_asked) {
-  return std::clamp<int32_t>(a_asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
+int32_t RoleIn(const Json& a_request) {
+  return std::clamp<int32_t>(a_request["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
 }
 // When a new master is appointed, the previous one becomes an officer.
 Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, int32_t a_role) {
@@ -163,33 +163,33 @@ Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, i
   }
   a_guild.Members().Set(a_handle, a_role);
   a_guild.Store(a_call.server);
-  if (a_role == Guild::Master) TellOfMaster(a_call, a_guild, a_handle);
+  if (a_role == Guild::Master) AnnounceMaster(a_call, a_guild, a_handle);
   return "";
 }
 
 Json SetRole(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
-  const Json asked = a_call.Record("a_data");
-  const std::string other = TextIn(asked, "TargetPlayerID");
-  if (RoleIn(asked) != Guild::Master && other == a_call.Caller().handle) {
+  const Json request = a_call.ReadJson("a_data");
+  const std::string other = TextIn(request, "TargetPlayerID");
+  if (RoleIn(request) != Guild::Master && other == a_call.Caller().handle) {
     Guild::Refuse(GuildErrorCode::MasterRequired, "The guild needs a master.");
   }
-  return GiveRole(a_call, guild, other, RoleIn(asked));
+  return GiveRole(a_call, guild, other, RoleIn(request));
 }
 // Used by the developer console; the caller need not be a member.
 Json ForceRole(ServerCall& a_call) {
-  const Json asked = a_call.Record("a_data");
-  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
-  return GiveRole(a_call, guild, TextIn(asked, "PlayerID"), RoleIn(asked));
+  const Json request = a_call.ReadJson("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
+  return GiveRole(a_call, guild, TextIn(request, "PlayerID"), RoleIn(request));
 }
 
 // If the player cannot afford the whole price, he can pay the rest with another resource.
-void PayToUsurp(ServerCall& a_call, const Json& a_asked) {
+void PayToUsurp(ServerCall& a_call, const Json& a_request) {
   const ResourceData& price = Guild::Rules().UsurpGuildMasterResourceCost();
-  const bool isSplit = a_asked["SecondaryCost"].AsInt().value_or(0) > 0;
+  const bool isSplit = a_request["SecondaryCost"].AsInt().value_or(0) > 0;
   const PayThroughTemplate* split = isSplit ? PayThroughManager::Find(price.ResourceType()) : nullptr;
   if (!split) return Pay(a_call, price);
-  const int32_t first = std::clamp(a_asked["PrimaryCost"].AsInt().value_or(0), 0, price.Amount());
+  const int32_t first = std::clamp(a_request["PrimaryCost"].AsInt().value_or(0), 0, price.Amount());
   Pay(a_call, split->m_primaryResourceType, first);
   Pay(a_call, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
 }
@@ -203,14 +203,14 @@ Json Usurp(ServerCall& a_call) {
     if (member.value.AsInt() != Guild::Master) continue;
     const Player* master = a_call.server.FindByHandle(member.name);
     if (master && a_call.server.LastSeen(*master) > since) {
-      Guild::Refuse(GuildErrorCode::CantUsurpGuildMaster, "The master still plays.");
+      Guild::Refuse(GuildErrorCode::CantUsurpGuildMaster, "The master was online recently.");
     }
     guild.Members().Set(member.name, int32_t(Guild::Member));
   }
-  PayToUsurp(a_call, a_call.Has("a_data") ? a_call.Record("a_data") : Json());
+  PayToUsurp(a_call, a_call.Has("a_data") ? a_call.ReadJson("a_data") : Json());
   guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
-  TellOfMaster(a_call, guild, a_call.Caller().handle);
+  AnnounceMaster(a_call, guild, a_call.Caller().handle);
   return "";
 }
 
@@ -229,15 +229,15 @@ Json RemoveMaster(ServerCall& a_call) {
 
 Json InvitePlayer(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
-  const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
-  if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "There is no such player.");
+  const std::string other = TextIn(a_call.ReadJson("a_data"), "PlayerID");
+  if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Unknown player " + other + ".");
   guild.Invites().Set(other, true);
   guild.Store(a_call.server);
   return "";
 }
 
 Json RequestMembership(ServerCall& a_call) {
-  Guild guild = Guild::ById(a_call.server, TextIn(a_call.Record("a_data"), "GuildID"));
+  Guild guild = Guild::ById(a_call.server, TextIn(a_call.ReadJson("a_data"), "GuildID"));
   if (guild.record["recruiting"].AsInt() == Guild::Closed) {
     Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is closed.");
   }
@@ -253,13 +253,13 @@ void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_appl
   if (!a_isAccepted || a_guild.RoleOf(a_applicant)) return;
   const bool hasOther = Guild::Of(a_call.server, a_applicant).has_value();
   Guild::Refuse(hasOther ? GuildErrorCode::RequestorInOtherGuild : GuildErrorCode::NoRequests,
-                "The player does not ask any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
+                "The join request does not exist any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
 }
 
 // Only neighbours send a letter, so that no player appears as the author of a text that he has not written.
-void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, const char* a_text) {
+void SendAnswer(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, const char* a_text) {
   const Player* player = a_call.server.FindByHandle(a_applicant);
-  if (!player || !player->IsPlayed() || a_call.Caller().IsPlayed()) return;
+  if (!player || !player->IsHuman() || a_call.Caller().IsHuman()) return;
   a_call.server.SendMail(
       Json::Object({{"sender", a_call.Caller().handle}, {"subject", a_guild.record["name"]}, {"body", a_text}}),
       a_applicant);
@@ -269,32 +269,34 @@ void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_appl
 template <bool IsInvite>
 Json Answer(ServerCall& a_call) {
   constexpr int32_t c_accept = 0;
-  const Json asked = a_call.Record("a_data");
-  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
-  const std::string other = TextIn(asked, "PlayerID");
-  const bool isAccepted = asked["Action"].AsInt() == c_accept;
+  const Json request = a_call.ReadJson("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
+  const std::string other = TextIn(request, "PlayerID");
+  const bool isAccepted = request["Action"].AsInt() == c_accept;
   Json& list = IsInvite ? guild.Invites() : guild.Requests();
   const bool isOwn = other == a_call.Caller().handle;
   if (!list.Find(other)) {
-    if (IsInvite || isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Nobody asked for this.");
+    if (IsInvite || isOwn)
+      Guild::Refuse(GuildErrorCode::UnknownPlayer, "The invitation or join request does not exist.");
     CheckAnswered(a_call, guild, other, isAccepted);
     return "";
   }
-  if (IsInvite && isAccepted && !isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Others cannot accept this.");
+  if (IsInvite && isAccepted && !isOwn)
+    Guild::Refuse(GuildErrorCode::UnknownPlayer, "Only the invited player can accept the invitation.");
   if (!isOwn || (!IsInvite && isAccepted)) guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (isAccepted) {
     const Json joined = Join(a_call, guild, other);
     if (!isOwn) {
       a_call.server.Notify(other, "GuildRequestAcceptedPN",
                            Json::Object({{"GuildRequestAccptedGuildiID", joined["GuildID"]}}));
-      WriteTo(a_call, guild, other, "Welcome! You are one of us now. There is always a chair for you.");
+      SendAnswer(a_call, guild, other, "Welcome! You are one of us now. There is always a chair for you.");
     }
     return joined;
   }
   list.Remove(other);
   guild.Store(a_call.server);
   if (!IsInvite && !isOwn) {
-    WriteTo(a_call, guild, other, "Our guild can't take you in right now. Other guilds may have a chair for you.");
+    SendAnswer(a_call, guild, other, "Our guild can't take you in right now. Other guilds may have a chair for you.");
   }
   return "";
 }
@@ -303,15 +305,15 @@ Json Answer(ServerCall& a_call) {
 
 void CheckBanner(ServerCall& a_call, const std::string& a_key) {
   if (a_call.server.Banner(a_key).empty())
-    Guild::Refuse(GuildErrorCode::UnknownBannerImage, "There is no such banner.");
+    Guild::Refuse(GuildErrorCode::UnknownBannerImage, "Unknown banner " + a_key + ".");
 }
 
 // Limits the size in bytes to what clients allow. All members load these texts every minute.
-void CheckWords(const Json& a_asked) {
-  if (TextIn(a_asked, "Description").size() > 4 * 120) {
+void CheckTexts(const Json& a_request) {
+  if (TextIn(a_request, "Description").size() > 4 * 120) {
     Guild::Refuse(GuildErrorCode::DescriptionTooLong, "The description is too long.");
   }
-  if (TextIn(a_asked, "MotD").size() > 4 * 200) {
+  if (TextIn(a_request, "MotD").size() > 4 * 200) {
     Guild::Refuse(GuildErrorCode::InvalidGuildMotD, "The message is too long.");
   }
 }
@@ -320,35 +322,35 @@ int32_t Recruiting(const Json& a_number) {
 }
 
 void CheckName(ServerCall& a_call, const std::string& a_name) {
-  constexpr size_t c_longest = 4 * 30;
-  if (a_name.empty()) Guild::Refuse(GuildErrorCode::InvalidGuildName, "A guild needs a name.");
-  if (a_name.size() > c_longest) Guild::Refuse(GuildErrorCode::NameTooLong, "The name is too long.");
+  constexpr size_t c_maxLength = 4 * 30;
+  if (a_name.empty()) Guild::Refuse(GuildErrorCode::InvalidGuildName, "The name is empty.");
+  if (a_name.size() > c_maxLength) Guild::Refuse(GuildErrorCode::NameTooLong, "The name is too long.");
   for (const Guild& guild : Guild::All(a_call.server)) {
     if (guild.record["name"].AsText() == a_name) Guild::Refuse(GuildErrorCode::NameTaken, "The name is taken.");
   }
 }
 
 Json CreateGuild(ServerCall& a_call) {
-  const Json asked = a_call.Record("a_data");
+  const Json request = a_call.ReadJson("a_data");
   Player& founder = a_call.Caller();
-  CheckName(a_call, TextIn(asked, "Name"));
-  CheckWords(asked);
+  CheckName(a_call, TextIn(request, "Name"));
+  CheckTexts(request);
   if (Guild::Of(a_call.server, founder.handle)) {
     Guild::Refuse(GuildErrorCode::CreateAlreadyInGuild, "The player has a guild.");
   }
   if (founder.Level() < Guild::Rules().CreateGuildMinPlayerLevel()) {
-    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The town is too small.");
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The player's level is too low.");
   }
-  const std::string banner = asked["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
+  const std::string banner = request["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
   CheckBanner(a_call, banner);
   Pay(a_call, Guild::Rules().CreateGuildResourceCost());
-  const Guild guild = Guild::Found(a_call.server, TextIn(asked, "Name"), founder,
-                                   Json::Object({{"description", TextIn(asked, "Description")},
-                                                 {"message", TextIn(asked, "MotD")},
-                                                 {"banner", banner},
-                                                 {"recruiting", Recruiting(asked["Recruiting"])},
-                                                 {"minTownLevel", asked["MinLevel"].AsInt().value_or(1)}}));
-  NoteGuild(a_call.server, founder, guild);
+  const Guild guild = Guild::Create(a_call.server, TextIn(request, "Name"), founder,
+                                    Json::Object({{"description", TextIn(request, "Description")},
+                                                  {"message", TextIn(request, "MotD")},
+                                                  {"banner", banner},
+                                                  {"recruiting", Recruiting(request["Recruiting"])},
+                                                  {"minTownLevel", request["MinLevel"].AsInt().value_or(1)}}));
+  SetGuild(a_call.server, founder, guild);
   a_call.statusMessage = std::to_string(guild.id);
   return "";
 }
@@ -356,9 +358,9 @@ Json CreateGuild(ServerCall& a_call) {
 // Updates only the properties that are given.
 Json EditGuild(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
-  const Json asked = a_call.Record("a_data");
-  CheckWords(asked);
-  const std::string banner = TextIn(asked, "Banner");
+  const Json request = a_call.ReadJson("a_data");
+  CheckTexts(request);
+  const std::string banner = TextIn(request, "Banner");
   if (!banner.empty()) {
     guild.RequireRole(a_call.Caller(), Guild::Master);
     CheckBanner(a_call, banner);
@@ -366,12 +368,12 @@ Json EditGuild(ServerCall& a_call) {
     guild.record.Set("banner", banner);
   }
   for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
-    if (const auto text = asked[from].AsText()) guild.record.Set(to, *text);
+    if (const auto text = request[from].AsText()) guild.record.Set(to, *text);
   }
   for (const char* name : {"Recruiting", "Status"}) {
-    if (asked[name].AsInt()) guild.record.Set("recruiting", Recruiting(asked[name]));
+    if (request[name].AsInt()) guild.record.Set("recruiting", Recruiting(request[name]));
   }
-  if (const auto level = asked["MinLevel"].AsInt()) guild.record.Set("minTownLevel", *level);
+  if (const auto level = request["MinLevel"].AsInt()) guild.record.Set("minTownLevel", *level);
   guild.Store(a_call.server);
   return "";
 }
@@ -387,9 +389,9 @@ Json ChangeBanner(ServerCall& a_call) {
 
 // Used by the developer console. The score cannot be changed, because it is calculated from the members.
 Json EditAnyGuild(ServerCall& a_call) {
-  const Json asked = a_call.Record("a_data");
-  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
-  const Json& changes = asked["UpdatedProperties"];
+  const Json request = a_call.ReadJson("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
+  const Json& changes = request["UpdatedProperties"];
   for (const JsonMember& change : changes.Members()) {
     if (change.name == "name") CheckName(a_call, change.value.AsText().value_or(""));
     if (change.name == "bannerImageKey") CheckBanner(a_call, change.value.AsText().value_or(""));
@@ -417,10 +419,10 @@ Json GetBanners(ServerCall& a_call) {
 void Guild::RequireRole(const Player& a_player, Role a_role) {
   if (RoleOf(a_player.handle).value_or(-1) >= a_role) return;
   Refuse(a_role == Master ? GuildErrorCode::MasterRequired : GuildErrorCode::OfficerRequired,
-         "The player may not do this.");
+         "The player's role does not allow this.");
 }
 
-Guild Guild::Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about) {
+Guild Guild::Create(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about) {
   Guild guild{0, a_about};
   guild.record.Set("name", a_name);
   guild.Members().Set(a_master.handle, int32_t(Master));

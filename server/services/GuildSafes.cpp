@@ -12,7 +12,7 @@ namespace qorv {
 namespace {
 
 // Returns the weekdays on which the safe becomes active and inactive, and how long the members can open their safes.
-Json Calendar(const GameServer& a_server) {
+Json LoadCalendar(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/GuildSafe.json"));
 }
 DayOfWeek Day(const Json& a_calendar, const char* a_name) {
@@ -29,8 +29,8 @@ void Store(GameServer& a_server, Guild& a_guild, const Ref<GuildSafe>& a_safe) {
 }
 
 // Gives every member a safe of the tier that the stars have reached.
-void HandOut(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, const DateTime& a_end) {
-  const auto hours = static_cast<float>(Calendar(a_server)["crateHours"].AsInt().value_or(0));
+void DistributeSafes(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, const DateTime& a_end) {
+  const auto hours = static_cast<float>(LoadCalendar(a_server)["crateHours"].AsInt().value_or(0));
   for (const JsonMember& member : a_guild.Members().Members()) {
     Player* player = a_server.FindByHandle(member.name);
     if (!player || a_safe.PlayerIsExcluded(member.name)) continue;
@@ -54,9 +54,9 @@ Json ChangeState(const ActionCall& a_call) {
   Guild guild = Guild::ById(a_call.server, a_call.Text("m_guildID"));
   const Ref<GuildSafe> safe = WeeklySafe::Of(a_call.server, guild);
   const DateTime now = a_call.server.Now();
-  if (To == INACTIVE && safe->State() == ACTIVE) HandOut(a_call.server, guild, *safe, now);
+  if (To == INACTIVE && safe->State() == ACTIVE) DistributeSafes(a_call.server, guild, *safe, now);
   To == ACTIVE ? safe->ChangeToActive(0, now.DayOfWeek()) : safe->ChangeToInActive(0, now.DayOfWeek());
-  safe->SetTimer(TimeSpan::FromMinutes(a_call.Whole("m_length")));
+  safe->SetTimer(TimeSpan::FromMinutes(a_call.Int("m_length")));
   Store(a_call.server, guild, safe);
   return {};
 }
@@ -64,13 +64,13 @@ Json ChangeState(const ActionCall& a_call) {
 Json SetTimeRemaining(const ActionCall& a_call) {
   Guild guild = Guild::ById(a_call.server, a_call.Text("m_guildID"));
   const Ref<GuildSafe> safe = WeeklySafe::Of(a_call.server, guild);
-  safe->SetTimer(TimeSpan::FromMinutes(a_call.Whole("m_length")));
+  safe->SetTimer(TimeSpan::FromMinutes(a_call.Int("m_length")));
   Store(a_call.server, guild, safe);
   return {};
 }
 
 Json AddStars(const ActionCall& a_call) {
-  WeeklySafe::AddStars(a_call.server, a_call.Text("m_playerID"), a_call.Whole("m_starsToAdd"));
+  WeeklySafe::AddStars(a_call.server, a_call.Text("m_playerID"), a_call.Int("m_starsToAdd"));
   return {};
 }
 
@@ -81,8 +81,9 @@ Ref<GuildSafe> WeeklySafe::Of(GameServer& a_server, Guild& a_guild) {
   Ref<GuildSafe> safe = Read(a_guild);
   if (!safe->IsComplete()) return safe;
   const bool isNew = !a_guild.record["safe"].IsObject();
-  if (!isNew && safe->State() == GuildSafe::TimerState::ACTIVE) HandOut(a_server, a_guild, *safe, safe->EndTime());
-  const Json calendar = Calendar(a_server);
+  if (!isNew && safe->State() == GuildSafe::TimerState::ACTIVE)
+    DistributeSafes(a_server, a_guild, *safe, safe->EndTime());
+  const Json calendar = LoadCalendar(a_server);
   // After a long absence, the next phase may have ended as well.
   for (int i = 0; i < 3 && safe->IsComplete(); ++i) {
     safe->ChangeState(Day(calendar, "activeDay"), Day(calendar, "restDay"));

@@ -46,8 +46,8 @@ void Guild::Store(GameServer& a_server) {
   }
 }
 
-void Guild::Tell(GameServer& a_server, const std::string& a_line) const {
-  a_server.Say({.channel = Channel(), .text = a_line});
+void Guild::PostNews(GameServer& a_server, const std::string& a_line) const {
+  a_server.AddChatMessage({.channel = Channel(), .text = a_line});
 }
 
 void Guild::Refuse(GuildErrorCode a_error, const std::string& a_reason, const Json& a_details) {
@@ -73,19 +73,20 @@ void GameServer::SeedGuild() {
                                    {"banner", Guild::c_defaultBanner},
                                    {"recruiting", int32_t(Guild::Open)},
                                    {"minTownLevel", 1}});
-  Guild guild = Guild::Found(*this, "Road Wardens", *m_players.front(), about);
+  Guild guild = Guild::Create(*this, "Road Wardens", *m_players.front(), about);
   for (const std::unique_ptr<Player>& player : m_players) {
     if (!guild.RoleOf(player->handle)) guild.Members().Set(player->handle, int32_t(Guild::Member));
     player->GuildData().Set("CurrentGuildID", std::to_string(guild.id));
   }
   guild.Store(*this);
-  Say({.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
+  AddChatMessage(
+      {.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
 int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) {
   const int32_t recruiting = record["recruiting"].AsInt().value_or(Open);
   if (recruiting != Open || RoleOf(a_joiner)) return recruiting;
-  if (SentAway().Find(a_joiner)) return OnInvitation;
+  if (RemovedMembers().Find(a_joiner)) return OnInvitation;
   for (const DatabaseRow& row :
        a_server.State().Query("select who from relations where kind = 'blocked' and whom = ?", a_joiner)) {
     if (RoleOf(row.Text("who")).value_or(Member) >= Officer) return OnInvitation;
@@ -109,7 +110,7 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
   int32_t donations = 0;
   for (const JsonMember& member : a_guild.Members().Members()) {
     Player* player = a_call.server.FindByHandle(member.name);
-    donations += player ? Gifts::GivenBy(*player) : 0;
+    donations += player ? Gifts::CountDonated(*player) : 0;
   }
   Json guild = Json::Object({{"guildId", id},
                              {"memberChatChannel", "Guild" + id},
@@ -128,12 +129,12 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
 }
 
 Json DescribePlayer(ServerCall& a_call, const std::string& a_handle) {
-  Player& player = a_call.server.Other(a_handle);
+  Player& player = a_call.server.RequirePlayer(a_handle);
   Json record = a_call.server.Identity(player);
   record.Set("townLevel", player.Level());
   record.Set("pvpRank", player.Band());
   record.Set("pvpELO", player.Rating());
-  record.Set("tokenDonationCount", Gifts::GivenBy(player));
+  record.Set("tokenDonationCount", Gifts::CountDonated(player));
   return record;
 }
 
@@ -156,15 +157,15 @@ Json GuildsWhere(ServerCall& a_call, Test a_test) {
 
 // Returns a page of guilds that a player of this level can join or apply to.
 Json BrowseGuilds(ServerCall& a_call) {
-  const Json asked = a_call.Record("a_data");
-  const int32_t level = asked["PlayerLevel"].AsInt().value_or(INT32_MAX);
-  const size_t most = static_cast<size_t>(std::max(asked["MaxMembership"].AsInt().value_or(Guild::c_mostMembers), 0));
+  const Json request = a_call.ReadJson("a_data");
+  const int32_t level = request["PlayerLevel"].AsInt().value_or(INT32_MAX);
+  const size_t most = static_cast<size_t>(std::max(request["MaxMembership"].AsInt().value_or(Guild::c_maxMembers), 0));
   const Json all = GuildsWhere(a_call, [&](Guild& a_guild) {
     return a_guild.record["recruiting"].AsInt() != Guild::Closed && a_guild.Members().Members().size() < most &&
            a_guild.record["minTownLevel"].AsInt().value_or(1) <= level;
   });
-  const size_t size = static_cast<size_t>(std::clamp(asked["PageSize"].AsInt().value_or(10), 1, 100));
-  const size_t first = static_cast<size_t>(std::max(asked["Page"].AsInt().value_or(0), 0)) * size;
+  const size_t size = static_cast<size_t>(std::clamp(request["PageSize"].AsInt().value_or(10), 1, 100));
+  const size_t first = static_cast<size_t>(std::max(request["Page"].AsInt().value_or(0), 0)) * size;
   if (all.Items().size() <= first) Guild::Refuse(GuildErrorCode::EmptyGuildList, "There is no such guild.");
   Json page = Json::Array();
   for (size_t i = first; i < std::min(first + size, all.Items().size()); ++i) page.Add(all[i]);
@@ -226,7 +227,7 @@ Json GetMembers(ServerCall& a_call) {
 Json UpdateState(ServerCall& a_call) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   Gifts::Outcome gifts;
-  if (guild && a_call.Has("a_msg")) gifts = Gifts::Give(a_call, guild->id, a_call.Record("a_msg")["DonateList"]);
+  if (guild && a_call.Has("a_msg")) gifts = Gifts::Donate(a_call, guild->id, a_call.ReadJson("a_msg")["DonateList"]);
   const Json safe = guild ? PlayerGame::ToRecord(WeeklySafe::Of(a_call.server, *guild)) : Json();
   Json& own = a_call.Caller().GuildData();
   own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // missing after the player has started a new game

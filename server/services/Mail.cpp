@@ -9,7 +9,7 @@ static constexpr const char* c_ofPlayer = "isOfPlayer";
 
 void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
   const Player* receiver = FindByHandle(a_handle);
-  if (!receiver || !receiver->IsPlayed()) return;
+  if (!receiver || !receiver->IsHuman()) return;
   Json message = a_message;
   const JsonMember usual[] = {{"category", ""},  {"unread", "true"},    {"priority", "low"},
                               {"deleteMode", 0}, {"expirationTime", 0}, {"daysUntilExpiration", 30}};
@@ -34,11 +34,11 @@ static int32_t CountIn(const Json& a_payload, const std::string& a_item) {
   return count;
 }
 
-int32_t GameServer::Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item) {
+int32_t GameServer::CountAttached(const Player& a_receiver, const std::string& a_mail, const std::string& a_item) {
   const auto rows =
       m_state.Query("select message from mail where handle = ? and cast(id as text) = ?", a_receiver.handle, a_mail);
   const Json message = rows.empty() ? Json() : Json::Parse(rows[0].Text("message"));
-  if (message.IsNull() || message.Find(c_ofPlayer)) throw Refusal("UnknownMail", "There is no such mail.");
+  if (message.IsNull() || message.Find(c_ofPlayer)) throw Refusal("UnknownMail", "Unknown mail " + a_mail + ".");
   int32_t count = 0;
   for (const char* action : {"Gift", "currency", "items"}) count += CountIn(message["action"][action], a_item);
   return count;
@@ -52,7 +52,7 @@ constexpr int32_t c_unknownReceiver = 212;
 DatabaseRow Find(ServerCall& a_call) {
   const auto rows = a_call.server.State().Query("select * from mail where handle = ? and cast(id as text) = ?",
                                                 a_call.Caller().handle, a_call.Text("messageKey"));
-  if (rows.empty()) throw Refusal(1, "There is no such message.");
+  if (rows.empty()) throw Refusal(1, "Unknown message " + a_call.Text("messageKey") + ".");
   return rows[0];
 }
 
@@ -101,12 +101,12 @@ void CheckActions(ServerCall& a_call, const Json& a_actions) {
     const bool isToSelf = a_call.Text("recipientAccountIds") == a_call.Caller().handle;
     if (action.name == "Gift" || action.name == "PNContent" || (action.name == "QorvPendingPurchase" && isToSelf))
       continue;
-    throw Refusal(1, "Players send no " + action.name + ".");
+    throw Refusal(1, "Players cannot send the action " + action.name + ".");
   }
 }
 
 Json SendMessage(ServerCall& a_call) {
-  Json message = a_call.Record("data");
+  Json message = a_call.ReadJson("data");
   CheckActions(a_call, message["action"]);
   message.Set("sender", a_call.Caller().handle);
   message.Set(c_ofPlayer, true);
@@ -116,7 +116,7 @@ Json SendMessage(ServerCall& a_call) {
   const std::string receivers = a_call.Text("recipientAccountIds") + ",";
   for (size_t begin = 0, end; (end = receivers.find(',', begin)) != std::string::npos; begin = end + 1) {
     const std::string handle = receivers.substr(begin, end - begin);
-    if (!a_call.server.FindByHandle(handle)) throw Refusal(c_unknownReceiver, "There is no such player.");
+    if (!a_call.server.FindByHandle(handle)) throw Refusal(c_unknownReceiver, "Unknown player " + handle + ".");
     a_call.server.SendMail(message, handle);
   }
   return Json::Object();

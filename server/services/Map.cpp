@@ -28,22 +28,21 @@ namespace {
 // Also marks the point on the maps of live events, which have their own copies.
 template <void (MapPOIData::*Set)(bool)>
 void MarkPoint(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t id = a_call.Whole("m_POIID");
+  const int32_t id = a_call.Int("m_POIID");
   if (MapPOIData* point = a_game.Point(id)) (point->*Set)(true);
   for (const auto& map : a_game.Data().QorvEventData->m_activeMapContainer.m_componentInstances) {
     if (MapPOIData* point = map->LookupPOIByID(id)) (point->*Set)(true);
   }
 }
 Json MarkRegion(const ActionCall& a_call) {
-  Json* region = Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Whole("m_regionID"));
+  Json* region = Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Int("m_regionID"));
   if (region) region->Set("FLG", (*region)["FLG"].AsInt().value_or(0) | 2);
   return {};
 }
 
 void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Point(a_call.Whole("m_POIID"));
-  POICinematicViewedAction::UpdateCinematicViewedState(a_game.Data(), a_call.Whole("m_POIID"),
-                                                       a_call.IsOn("m_isOutro"));
+  a_game.Point(a_call.Int("m_POIID"));
+  POICinematicViewedAction::UpdateCinematicViewedState(a_game.Data(), a_call.Int("m_POIID"), a_call.Bool("m_isOutro"));
 }
 
 // --- Temporary points ---
@@ -133,16 +132,16 @@ Json UpdatePeriodicPoints(const ActionCall& a_call) {
   return PlayerGame::ToRecord(Value(TypeOf<LimitedTimePOIData::ControllerStates>(), &states));
 }
 
-void NotePeriodicFight(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t point = a_call.Whole("m_poiID");
+void CountPeriodicFight(const ActionCall& a_call, PlayerGame& a_game) {
+  const int32_t point = a_call.Int("m_poiID");
   const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
-  ActionCall::Check(kind != nullptr, "This point does not come and go.");
-  StateOf(a_game, *kind).UpdatePOICompletionState(*kind, point, a_call.IsOn("m_victory"));
+  ActionCall::Check(kind != nullptr, "Point of interest " + std::to_string(point) + " is not periodic.");
+  StateOf(a_game, *kind).UpdatePOICompletionState(*kind, point, a_call.Bool("m_victory"));
 }
 
 Json ForceReset(ServerCall& a_call) {
-  const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(a_call.Whole("ControllerID"));
-  if (!kind) throw Refusal("BadParameters", "There is no such group of points.");
+  const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(a_call.Int("ControllerID"));
+  if (!kind) throw Refusal("BadParameters", "Unknown controller of periodic points.");
   PlayerGame game(a_call.server, a_call.Caller());
   PeriodicPOIControllerData& state = StateOf(game, *kind);
   if (!state.CanBringNew(*kind, *game.Data().MapData)) return Json::Array();  // without charging the player
@@ -157,9 +156,9 @@ Json ForceReset(ServerCall& a_call) {
 
 // Used by the developer console.
 Json ForcePoint(ServerCall& a_call) {
-  const int32_t point = a_call.Whole("a_poiID");
+  const int32_t point = a_call.Int("a_poiID");
   const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
-  if (!kind) throw Refusal("BadParameters", "This point does not come and go.");
+  if (!kind) throw Refusal("BadParameters", "Point of interest " + std::to_string(point) + " is not periodic.");
   PlayerGame game(a_call.server, a_call.Caller());
   StateOf(game, *kind).ForcePOIActive(point, *kind, game.Data().MapData.Get());
   game.Store();
@@ -180,7 +179,7 @@ void AddMapChanges(ServerActions::Changes& a_changes) {
       &ServerActions::InGame<&MarkPoint<&MapPOIData::SetWorldPeriodicPOIViewed>>;
   a_changes["MarkRegionUnlockViewedAction"] = &MarkRegion;
   a_changes["POICinematicViewedAction"] = &ServerActions::InGame<&MarkCinematic>;
-  a_changes["UpdatePeriodicPOICompletionStateAction"] = &ServerActions::InGame<&NotePeriodicFight>;
+  a_changes["UpdatePeriodicPOICompletionStateAction"] = &ServerActions::InGame<&CountPeriodicFight>;
   a_changes["UpdatePeriodicPOIStateAction"] = &UpdatePeriodicPoints;
 }
 

@@ -37,7 +37,7 @@ Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
 Json SyncDailyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
-  const auto answer = New<DailyMissionGroupSyncResponse>();
+  const auto response = New<DailyMissionGroupSyncResponse>();
   for (const Ref<MissionGroupTemplate>& kind : MissionManager::Instance()->GetAllMissionGroupTemplates()) {
     if (!MissionManager::IsDailyTemplate(kind.Get())) continue;
     const auto data = New<DailyMissionGroupData>();
@@ -52,11 +52,11 @@ Json SyncDailyMissions(ServerCall& a_call) {
       for (const Ref<MissionInstance>& mission : group->SubMissions())
         data->SubMissionData.push_back(StateOf(*mission));
     }
-    answer->DailyMissionData.push_back(data);
+    response->DailyMissionData.push_back(data);
   }
-  missions.ProcessDailyMissionResponseData(answer.Get());
+  missions.ProcessDailyMissionResponseData(response.Get());
   game.Store();
-  return PlayerGame::ToRecord(answer);
+  return PlayerGame::ToRecord(response);
 }
 
 MissionInstance* FindMission(PlayerGame& a_game, int32_t a_id) {
@@ -73,16 +73,16 @@ MissionInstance* FindMission(PlayerGame& a_game, int32_t a_id) {
 // Many events that missions count happen only in the client, so its progress is accepted.
 Json VerifyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
-  const auto answer = New<CompletedMissionsResponse>();
-  const Json message = a_call.Record("a_missionData");
+  const auto response = New<CompletedMissionsResponse>();
+  const Json message = a_call.ReadJson("a_missionData");
   for (const Json& id : message["MissionData"].Items()) {
     MissionInstance* mission = FindMission(game, id.AsInt().value_or(0));
     if (!mission) continue;
     mission->SetProgress(mission->Goal());
-    answer->MissionGroupsData.push_back(StateOf(*mission));
+    response->MissionGroupsData.push_back(StateOf(*mission));
   }
   game.Store();
-  return PlayerGame::ToRecord(answer);
+  return PlayerGame::ToRecord(response);
 }
 
 // Returns the contents of a crate as single rewards, because the client shows them one by one.
@@ -120,10 +120,10 @@ Json Collect(GameServer& a_server, Player& a_player, int32_t a_id) {
 }
 
 Json CollectMissionGroup(ServerCall& a_call) {
-  return Collect(a_call.server, a_call.Caller(), a_call.Whole("a_missionTemplateID"));
+  return Collect(a_call.server, a_call.Caller(), a_call.Int("a_missionTemplateID"));
 }
 Json CollectSubMission(const ActionCall& a_call) {
-  return Collect(a_call.server, a_call.player, a_call.Whole("m_missionTemplateID"));
+  return Collect(a_call.server, a_call.player, a_call.Int("m_missionTemplateID"));
 }
 
 void CountMeteors(const ActionCall& a_call, PlayerGame&) {
@@ -137,7 +137,7 @@ void CountGift(const ActionCall&, PlayerGame&) {
 
 Json MarkTutorialComplete(const ActionCall& a_call) {
   Json& done = a_call.player.At("Challenges", "m_completedTutorials");
-  const int32_t id = a_call.Whole("m_id");
+  const int32_t id = a_call.Int("m_id");
   const auto isSame = [&](const Json& a_item) { return a_item.AsInt() == id; };
   if (std::ranges::none_of(done.Items(), isSame)) done.Add(id);
   return {};

@@ -20,39 +20,42 @@ constexpr char c_store[] = "DESKTOP";
 constexpr int32_t c_refused = 1102;       // error code: permanently refused
 constexpr int32_t c_knownReceipt = 1114;  // error code: already completed, so the device can delete the purchase
 
-bool IsPriceOf(const ServerCall& a_call, const Json& a_article) {
+bool IsPriceOf(const ServerCall& a_call, const Json& a_item) {
   double price = 0;
-  return TryParse(a_call.Text("price"), price) && std::abs(price - a_article["sale"].AsNumber().value_or(-1)) < 0.005;
+  return TryParse(a_call.Text("price"), price) && std::abs(price - a_item["sale"].AsNumber().value_or(-1)) < 0.005;
 }
 
 // Each receipt stands for one purchase, even if it is sent repeatedly, and delivers its goods to one account.
 Json VerifyPurchase(ServerCall& a_call) {
   const std::string receipt = a_call.Text("receiptId");
   const std::string sku = a_call.Text("productId");
-  if (a_call.Text("storeId") != c_store || receipt.empty()) throw Refusal(c_refused, "Only the desktop's store sells.");
+  if (a_call.Text("storeId") != c_store || receipt.empty())
+    throw Refusal(c_refused, "Only receipts of the desktop store are accepted.");
   const std::string reference = "T-" + receipt;
   Json order = Shop::Order(a_call.server, reference);
   if (order.IsNull()) {
-    const Json article = Shop::Article(a_call.server, a_call.Caller(), sku);
-    if (!Shop::IsReal(article) || !IsPriceOf(a_call, article)) throw Refusal(c_refused, "This is not the price.");
+    const Json item = Shop::GetItem(a_call.server, a_call.Caller(), sku);
+    if (!Shop::IsRealMoney(item) || !IsPriceOf(a_call, item))
+      throw Refusal(c_refused, "The price is wrong, or the item is not sold for real money.");
     order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
-    Shop::KeepOrder(a_call.server, reference, order);
+    Shop::StoreOrder(a_call.server, reference, order);
   }
-  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "Another account has paid for this.");
-  if (order["isFulfilled"].AsBool().value_or(false)) throw Refusal(c_knownReceipt, "The purchase is complete.");
+  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "The receipt belongs to another account.");
+  if (order["isFulfilled"].AsBool().value_or(false))
+    throw Refusal(c_knownReceipt, "The purchase was already completed.");
   return Json::Object({{"transRefNum", reference}});
 }
 
 Json FulfillOrder(ServerCall& a_call) {
   Json order = Shop::Order(a_call.server, a_call.Text("transRefNum"));
-  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "There is no such purchase.");
+  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "Unknown purchase.");
   order.Set("isFulfilled", true);
-  Shop::KeepOrder(a_call.server, a_call.Text("transRefNum"), order);
+  Shop::StoreOrder(a_call.server, a_call.Text("transRefNum"), order);
   return Json::Object();
 }
 
 Json GetRefunds(ServerCall& a_call) {
-  return Json::Object({{"result", Shop::TellRefunds(a_call)}});
+  return Json::Object({{"result", Shop::ReportRefunds(a_call)}});
 }
 
 // --- Offers ---
@@ -96,7 +99,7 @@ struct Ladder {
 };
 
 Ladder LadderOf(ServerCall& a_call) {
-  const Json last = a_call.server.Noted("daily", a_call.Caller().cid);
+  const Json last = a_call.server.LoadValue("daily", a_call.Caller().cid);
   if (last.IsNull()) return {};
   const int32_t day = last["day"].AsInt().value_or(0);
   const bool hasReward = last["date"].AsWhole() != a_call.server.Today();
@@ -113,9 +116,9 @@ Json HasDailyReward(ServerCall& a_call) {
 Json GetDailyRewards(ServerCall& a_call) {
   constexpr int32_t c_noReward = 1;
   const Ladder ladder = LadderOf(a_call);
-  if (!ladder.hasReward) throw Refusal(c_noReward, "Today's reward was taken.");
+  if (!ladder.hasReward) throw Refusal(c_noReward, "Today's reward was already collected.");
   const Json taken = Json::Object({{"day", ladder.day}, {"date", a_call.server.Today()}});
-  a_call.server.Note("daily", a_call.Caller().cid, taken);
+  a_call.server.StoreValue("daily", a_call.Caller().cid, taken);
   const Json reward = RewardOf(ladder.day);
   if (a_call.Text("mailboxDelivery") == "true") {
     a_call.server.SendMail(

@@ -20,7 +20,7 @@
 namespace qorv {
 
 // A new record contains daily missions whose end does not fit the current day.
-static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
+static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
   const double end = static_cast<double>((a_now.Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds());
   Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
   for (size_t i = 0; i < groups.Items().size(); ++i) {
@@ -54,16 +54,16 @@ static Json LoadPlayerData(ServerCall& a_call) {
   const GameServer::Options& settings = a_call.server.Settings();
   Gifts::CreditDismissed(a_call.server, player);  // must come before a new game, which does not get these donations
   if (a_call.Text("ForceNew") == "True") {
-    a_call.server.Begin(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
+    a_call.server.ResetRecord(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
-  EndMissionsToday(a_call.server.Now(), player);
+  LimitMissionsToToday(a_call.server.Now(), player);
   GetStanding(a_call);  // starts the timer of the first defence crate
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew",
              player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may mark a record as not new
-  Gifts::ShowSeen(a_call.server, player, Player::Member(record, "Info"));
+  Gifts::MarkIncluded(a_call.server, player, Player::Member(record, "Info"));
   player.isNew = false;
   player.record.Set("IsNew", false);
   return Json::Object({{"Obj", record}});
@@ -81,10 +81,10 @@ static Json ResetBatchCounter(ServerCall& a_call) {
 // If the number is out of order, another device of the player has sent a batch, and this client must reload the player.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
-  const Json batch = a_call.Record("Batch");
+  const Json batch = a_call.ReadJson("Batch");
   const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
   if (number != player.nextBatch) {
-    throw Refusal("ActionBatchFail", "Batch " + std::to_string(number) + " came, and " +
+    throw Refusal("ActionBatchFail", "Unexpected batch " + std::to_string(number) + ": " +
                                          std::to_string(player.nextBatch) + " is the next.");
   }
   Json results = Json::Array();
@@ -99,14 +99,14 @@ static Json ProcessBatch(ServerCall& a_call) {
     throw Refusal("ActionBatchFail", error.what());
   }
   player.nextBatch = number + 1;
-  a_call.server.Note(GameServer::c_lastBatch, player.cid, a_call.server.Milliseconds());
+  a_call.server.StoreValue(GameServer::c_lastBatch, player.cid, a_call.server.Milliseconds());
   return results;
 }
 
 // --- Public data ---
 
 static Json GetTown(ServerCall& a_call) {
-  return a_call.server.TownOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
+  return a_call.server.TownOf(a_call.server.RequirePlayer(a_call.Text("a_playerHandleID")));
 }
 
 // Returns the band of the defence rewards.
@@ -132,18 +132,19 @@ static Json Summarize(Player& a_player) {
                        {"PvPRank", a_player.Band()},
                        {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)},
                        {"GuildID", a_player.GuildData()["CurrentGuildID"]},
-                       {"TokenDonations", Gifts::GivenBy(a_player)},
+                       {"TokenDonations", Gifts::CountDonated(a_player)},
                        {"RewardBand", RewardBandOf(a_player)}});
 }
 
 // Returns the summaries in the order of the ids; null for unknown players.
 static Json GetSummaries(ServerCall& a_call) {
   Json summaries = Json::Array();
-  const Json ids = a_call.Record("PlayerIDs");
-  std::vector<Player> raiders = EventCalendar(a_call.server).Raiders();
+  const Json ids = a_call.ReadJson("PlayerIDs");
+  std::vector<Player> participants = EventCalendar(a_call.server).SimulatedParticipants();
   for (const Json& id : ids.Items()) {
-    const auto raider = std::ranges::find(raiders, id.AsText().value_or(""), &Player::handle);
-    Player* player = raider == raiders.end() ? a_call.server.FindByHandle(id.AsText().value_or("")) : &*raider;
+    const auto participant = std::ranges::find(participants, id.AsText().value_or(""), &Player::handle);
+    Player* player =
+        participant == participants.end() ? a_call.server.FindByHandle(id.AsText().value_or("")) : &*participant;
     summaries.Add(player ? Summarize(*player) : Json());
   }
   return summaries;
@@ -190,10 +191,11 @@ static Json CountSurveyMap(const ActionCall& a_call) {
 }
 // The amount is defined in the client's settings.
 static Json RewardSurvey(const ActionCall& a_call) {
-  constexpr int32_t c_most = 1000;
+  constexpr int32_t c_max = 1000;
   const Json& reward = a_call.action["ResourceData"];
   const int32_t amount = reward["m_amount"].AsInt().value_or(0);
-  ActionCall::Check(amount >= 0 && amount <= c_most, "No survey is worth so much.");
+  ActionCall::Check(amount >= 0 && amount <= c_max,
+                    "The survey reward must be between 0 and " + std::to_string(c_max) + ".");
   PlayerGame game(a_call.server, a_call.player);
   game.Data().Info->IncrementResource(Enums::RTYPE(reward["m_type"].AsInt().value_or(0)), amount);
   game.Store();

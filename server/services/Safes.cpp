@@ -28,65 +28,66 @@ SafeData& SafeIn(PlayerGame& a_game, int32_t a_slot) {
 }
 
 void BeginUnlockSafe(const ActionCall& a_call, PlayerGame& a_game) {
-  SafeData& safe = SafeIn(a_game, a_call.Whole("m_safeSlot"));
-  ActionCall::Check(!safe.IsUnlocking(), "The safe is being unlocked already.");
+  SafeData& safe = SafeIn(a_game, a_call.Int("m_safeSlot"));
+  ActionCall::Check(!safe.IsUnlocking(), "The safe is already being unlocked.");
   safe.BeginUnlock(a_call.Time());
 }
 
 void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t paid = a_call.Whole("m_paidAmount");
-  SafeData& safe = SafeIn(a_game, a_call.Whole("m_safeSlot"));
-  ActionCall::Check(paid >= safe.GetRemainingCost(a_call.Time()), "To open the safe now costs more.");
+  const int32_t paid = a_call.Int("m_paidAmount");
+  SafeData& safe = SafeIn(a_game, a_call.Int("m_safeSlot"));
+  ActionCall::Check(paid >= safe.GetRemainingCost(a_call.Time()), "The payment is lower than the price.");
   a_game.Pay(Enums::RTYPE::TP, paid);
   safe.ForceUnlockComplete();
 }
 
 // Sends the same events as the client.
-void TellEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
-  const bool isSafe = a_call.IsOn("m_isSafe");
+void SendMissionEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
+  const bool isSafe = a_call.Bool("m_isSafe");
   if (isSafe && !a_safe.IsPvPSafe()) return;
   TellMissions({New<MissionLootData>(isSafe ? MissionLootData::LootType::SAFE : MissionLootData::LootType::CRATE, 1,
-                                     CrateStorageLocation(a_call.Whole("m_location")))},
+                                     CrateStorageLocation(a_call.Int("m_location")))},
                ToldTo::LiveEvents);
 }
 
 Json RollLoot(const ActionCall& a_call) {
-  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_templateID"));
-  LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_call.Whole("m_amountsID"));
-  ActionCall::Check(safe && amounts, "There is no such safe.");
+  const SafeTemplate* safe = SafeManager::Find(a_call.Int("m_templateID"));
+  LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_call.Int("m_amountsID"));
+  ActionCall::Check(safe && amounts, "Unknown safe or loot amounts.");
   PlayerGame game(a_call.server, a_call.player);
-  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Locksmith) {
-    const int32_t slot = a_call.Whole("m_slotNum");
+  if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Locksmith) {
+    const int32_t slot = a_call.Int("m_slotNum");
     SafeData& stored = SafeIn(game, slot);
-    ActionCall::Check(stored.TemplateID == safe->TemplateID && stored.AmountID == a_call.Whole("m_amountsID"),
-                      "Another safe is in this slot.");
+    ActionCall::Check(stored.TemplateID == safe->TemplateID && stored.AmountID == a_call.Int("m_amountsID"),
+                      "The slot contains another safe.");
     // Allows a small difference between the clocks.
     ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
                       "The safe is still locked.");
     game.Data().Info->Locksmith->RemoveSafe(slot);
   }
-  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Survival) {
-    const SurvivalRewardData* reward = game.Data().PvP->GetCrateByID(a_call.Whole("m_slotNum"));
-    ActionCall::Check(reward && reward->m_crateData->TemplateID == safe->TemplateID, "There is no such crate.");
+  if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Survival) {
+    const SurvivalRewardData* reward = game.Data().PvP->GetCrateByID(a_call.Int("m_slotNum"));
+    ActionCall::Check(reward && reward->m_crateData->TemplateID == safe->TemplateID,
+                      "The player does not have this crate.");
     game.Data().PvP->RemoveReward(reward->m_id);
   }
-  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Guild) {
+  if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Guild) {
     Json& own = a_call.player.GuildData();
     ActionCall::Check(own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
-                      "The guild has given no such safe.");
+                      "The player does not have this guild safe.");
     QSJsonReader timer(own["GuildSafe"]["m_expirationTimer"].ToText());
     ActionCall::Check(SyncedTimer(timer).GetRemainingTime(a_call.server.Now()) > TimeSpan(),
-                      "The safe of the guild has expired.");
+                      "The guild safe has expired.");
     own.Set("GuildSafe", Json());
   }
-  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::PurchaseStorage) {
-    const Json stored = a_call.player.TakeStoredItem(a_call.Whole("m_slotNum"));
-    ActionCall::Check(stored["m_safeID"].AsInt() == safe->TemplateID, "There is no such purchase.");
+  if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::PurchaseStorage) {
+    const Json stored = a_call.player.TakeStoredItem(a_call.Int("m_slotNum"));
+    ActionCall::Check(stored["m_safeID"].AsInt() == safe->TemplateID, "The mailbox does not contain this safe.");
   }
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *amounts);
   const Json result = PlayerGame::ToRecord(rewards);
   Loot::Grant(game, *rewards);
-  TellEvents(*safe, a_call);
+  SendMissionEvents(*safe, a_call);
   game.Store();
   return result;
 }

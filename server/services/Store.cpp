@@ -37,34 +37,35 @@ int32_t Number(const Json& a_record, const char* a_name) {
 }
 
 // Gifts must come from a mail or a friend, all other goods from the catalog.
-void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
-  const bool isRolled =
+void ChargeOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
+  const bool isCreatedOneByOne =
       a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // created one by one, so the limit is lower
-  const int32_t c_most = isRolled ? 100 : 100000;
+  const int32_t c_max = isCreatedOneByOne ? 100 : 100000;
   const int32_t quantity = Number(a_order, "Quantity");
-  if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
+  if (quantity < 1 || quantity > c_max)
+    throw Refusal("BadParameters", "The quantity must be between 1 and " + std::to_string(c_max) + ".");
   if (!a_isGift) {
     Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
   } else if (const std::string mail = TextIn(a_order, "MailKey"); !mail.empty()) {
-    if (quantity > a_call.server.Enclosed(a_call.Caller(), mail, a_product)) {
-      throw Refusal("InvalidPurchase", "This was not in the mail.");
+    if (quantity > a_call.server.CountAttached(a_call.Caller(), mail, a_product)) {
+      throw Refusal("InvalidPurchase", "The mail does not contain these goods.");
     }
-  } else if (!a_call.server.CountGifts(a_call.Caller(), a_product, -quantity)) {
-    throw Refusal("InvalidPurchase", "No friend has given this.");
+  } else if (!a_call.server.ChangePendingGifts(a_call.Caller(), a_product, -quantity)) {
+    throw Refusal("InvalidPurchase", "There is no collected gift with these goods.");
   }
 }
 
 // The goods of a purchase are created once. Repeated requests return the same ones.
 template <bool IsGift, Json (*Make)(ServerCall&, const Json&)>
 Json Create(ServerCall& a_call) {
-  const Json order = a_call.Record("a_msg");
+  const Json order = a_call.ReadJson("a_msg");
   const std::string item = TextIn(order, "ItemID");
   const std::string product = item.empty() ? TextIn(order, "ResourceID") : item;
   const std::string mail = IsGift ? TextIn(order, "MailKey") : "";
   const std::string reference =
       mail.empty() ? TextIn(order, "TransactionRef") : "mail " + mail;  // so that each mail delivers its goods once
-  return a_call.Once("goods", reference.empty() ? "" : reference + "/" + product, [&] {
-    CheckOrder(a_call, order, product, IsGift);
+  return a_call.RunOnce("goods", reference.empty() ? "" : reference + "/" + product, [&] {
+    ChargeOrder(a_call, order, product, IsGift);
     return Make(a_call, order);
   });
 }
@@ -73,12 +74,12 @@ Json Create(ServerCall& a_call) {
 
 const SafeTemplate& SafeOf(const Json& a_order) {
   const SafeTemplate* safe = SafeManager::Find(Number(a_order, "CrateID"));
-  if (!safe) throw Refusal("LootRollFail", "There is no such safe.");
+  if (!safe) throw Refusal("LootRollFail", "Unknown safe " + std::to_string(Number(a_order, "CrateID")) + ".");
   return *safe;
 }
 
 // Sends the same events as the client.
-void TellEvents(const SafeTemplate& a_safe) {
+void SendMissionEvents(const SafeTemplate& a_safe) {
   TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None),
                 New<MissionRarityData>(a_safe.Rarity), New<MissionSafeTypeData>(a_safe.OpenSafePrefabType)},
                ToldTo::LiveEvents);
@@ -89,11 +90,11 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   PlayerGame game(a_call.server, a_call.Caller());
   const CrateData crate(safe, Number(a_order, "CurrentPvPBandID"));
   const Ref<LootTableRewards> rewards = Loot::Roll(game, safe, *crate.AmountsTemplate(), Number(a_order, "Quantity"));
-  const Json answer = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
+  const Json response = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
-  TellEvents(safe);
+  SendMissionEvents(safe);
   game.Store();
-  return answer;
+  return response;
 }
 
 // --- Goods stored in the mailbox ---
@@ -102,7 +103,7 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
 Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
   const std::string sku = TextIn(a_order, "SKU");
   const bool isOffer =
-      !sku.empty() && Shop::Article(a_call.server, a_call.Caller(), sku)["offer"].AsBool().value_or(false);
+      !sku.empty() && Shop::GetItem(a_call.server, a_call.Caller(), sku)["offer"].AsBool().value_or(false);
   return Json::Object({{"m_bundleName", TextIn(a_order, "BundleName")},
                        {"m_itemID", a_id},
                        {"m_transactionRef", TextIn(a_order, "TransactionRef")},
@@ -137,7 +138,7 @@ Json StoreSafe(ServerCall& a_call, const Json& a_order) {
 
 const ClientGeneratorInformation& GeneratorOf(const Json& a_id) {
   const auto* generator = CrystalAttributeManager::Instance()->GetClientGenerator(a_id.AsInt().value_or(0));
-  if (!generator) throw Refusal("CrystalFail", "There is no generator " + a_id.ToText() + ".");
+  if (!generator) throw Refusal("CrystalFail", "Unknown crystal generator " + a_id.ToText() + ".");
   return *generator;
 }
 
@@ -148,7 +149,7 @@ Json MakeCrystals(ServerCall& a_call, const Json& a_generators, int32_t a_times)
   for (int32_t i = 0; i < a_times; ++i) {
     for (const Json& id : a_generators.Items()) {
       const Ref<CrystalAttributeData> crystal = CrystalMaker::Make(GeneratorOf(id).GeneratorID, event);
-      if (!crystal) throw Refusal("CrystalFail", "The generator gives nothing.");
+      if (!crystal) throw Refusal("CrystalFail", "Generator " + id.ToText() + " has created no crystal.");
       crystals.Add(PlayerGame::ToRecord(crystal));
       game.Data().Info->CrystalInventory->AddNewCrystal(crystal);
     }
@@ -180,15 +181,16 @@ Json StoreCrystals(ServerCall& a_call, const Json& a_order) {
 }
 
 Json CollectCrystals(ServerCall& a_call) {
-  const int32_t id = Number(a_call.Record("a_message")["CrystalPack"], "m_itemID");
+  const int32_t id = Number(a_call.ReadJson("a_message")["CrystalPack"], "m_itemID");
   const Json pack = a_call.Caller().TakeStoredItem(id);
-  if (pack.IsNull() || !pack.Find("m_genIDs")) throw Refusal("InvalidPurchase", "There is no such pack.");
+  if (pack.IsNull() || !pack.Find("m_genIDs"))
+    throw Refusal("InvalidPurchase", "The mailbox does not contain this crystal pack.");
   return Json::Object({{"AttributeData", MakeCrystals(a_call, pack["m_genIDs"], 1)}});
 }
 
 // Used by the developer console.
 Json GenerateCrystals(ServerCall& a_call) {
-  const Json message = a_call.Record("a_generateMessage");
+  const Json message = a_call.ReadJson("a_generateMessage");
   const int32_t count = std::clamp(Number(message, "Count"), 0, 100);
   return Json::Object({{"AttributeData", MakeCrystals(a_call, Json::Array({message["GeneratorID"]}), count)}});
 }
@@ -209,7 +211,7 @@ Json GenerateFactionCrystals(ServerCall& a_call) {
       game.Data().Info->CrystalInventory->AddNewCrystal(crystal);
     }
   }
-  if (crystals.Items().empty()) throw Refusal("CrystalFail", "There are no crystals of this faction.");
+  if (crystals.Items().empty()) throw Refusal("CrystalFail", "No crystals can be created for faction " + asked + ".");
   game.Store();
   return Json::Object({{"GeneratedCrystalData", crystals}});
 }
@@ -218,7 +220,7 @@ Json GenerateFactionCrystals(ServerCall& a_call) {
 
 Json AddCurrency(ServerCall& a_call, const Json& a_order) {
   const RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(TextIn(a_order, "ItemID"));
-  if (type == RTYPE::NONE) throw Refusal("InvalidPurchase", "There is no such currency.");
+  if (type == RTYPE::NONE) throw Refusal("InvalidPurchase", "Unknown currency " + TextIn(a_order, "ItemID") + ".");
   PlayerGame game(a_call.server, a_call.Caller());
   game.Data().Info->IncrementResource(type, Number(a_order, "Quantity"));
   game.Store();
@@ -226,8 +228,8 @@ Json AddCurrency(ServerCall& a_call, const Json& a_order) {
 }
 
 // Deducts refunded goods, as far as the player still has them. Goods that were not created are not deducted.
-Json TakeBack(ServerCall& a_call) {
-  const Json order = a_call.Record("a_msg");
+Json DeductRefund(ServerCall& a_call) {
+  const Json order = a_call.ReadJson("a_msg");
   const auto type = RTYPE(Number(order, "CurrencyType"));
   if (!a_call.IsDone("goods", TextIn(order, "TransactionRef") + "/" + TextIn(order, "ItemID"))) {
     return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", 0}});
@@ -255,21 +257,21 @@ Json AddBooster(ServerCall& a_call, const Json& a_order) {
     game.Store();
     return Json::Object({{"BoosterID", booster->m_boosterID}});
   }
-  throw Refusal("InvalidPurchase", "There is no such booster.");
+  throw Refusal("InvalidPurchase", "Unknown booster " + TextIn(a_order, "ItemID") + ".");
 }
 
 // --- Payment ---
 
 Json ReportPurchase(ServerCall& a_call) {
-  const Json report = a_call.Record("a_msg");
-  const Json article = Shop::Article(a_call.server, a_call.Caller(), TextIn(report, "SKU"));
-  if (Shop::IsReal(article)) return "";
-  const int32_t price = Number(article, "sale");
-  const RTYPE type = Shop::PaidWith(article);
+  const Json report = a_call.ReadJson("a_msg");
+  const Json item = Shop::GetItem(a_call.server, a_call.Caller(), TextIn(report, "SKU"));
+  if (Shop::IsRealMoney(item)) return "";
+  const int32_t price = Number(item, "sale");
+  const RTYPE type = Shop::CurrencyOf(item);
   if (Number(report, "Amount") != price || RTYPE(Number(report, "CurrencyType")) != type) {
     throw Refusal("CostMessageError", "The price is " + std::to_string(price) + " " + Value(type).ToText() + ".");
   }
-  Shop::Settle(a_call, TextIn(report, "SKU"));
+  Shop::CompletePurchase(a_call, TextIn(report, "SKU"));
   return "";
 }
 
@@ -291,7 +293,7 @@ void AddStoreCalls(GameServer::Calls& a_game) {
       {"RqCrStCrG", &Create<true, &StoreSafe>},
       {"RqCrStCrPa", &Create<false, &StoreCrystals>},
       {"RqCrStCrPaG", &Create<true, &StoreCrystals>},
-      {"RqRFC", &TakeBack},
+      {"RqRFC", &DeductRefund},
   };
   for (const auto& [name, call] : calls) a_game["QorvStoreAPI/" + std::string(name)] = call;
   a_game["CrystalAPI/GenerateCrystal"] = &GenerateCrystals;

@@ -34,7 +34,7 @@ int64_t CountStarBuildings(const ActionCall& a_call) {
 
 Json UpdateTown(const ActionCall& a_call) {
   const Json& towers = a_call.action["m_towerSlots"];
-  ActionCall::Check(a_call.action["m_grid"].IsObject() && towers.IsArray(), "There is no layout.");
+  ActionCall::Check(a_call.action["m_grid"].IsObject() && towers.IsArray(), "The layout is missing.");
   for (const Json& tower : towers.Items()) {
     const int32_t id = tower.AsInt().value_or(0);
     ActionCall::Check(id < 1 || a_call.player.Tower(id), "The player has no tower " + std::to_string(id) + ".");
@@ -51,38 +51,39 @@ Json UpdateTown(const ActionCall& a_call) {
 // Changes the appearance outside of the editor. A new building that the server does not know yet is sent with the
 // layout.
 Json ChangeAppearance(const ActionCall& a_call) {
-  const int32_t look = a_call.Whole("m_newAppearanceID");
-  ActionCall::Check(BuildingManager::Instance()->GetAppearanceTemplate(look) != nullptr, "There is no such look.");
+  const int32_t appearance = a_call.Int("m_newAppearanceID");
+  ActionCall::Check(BuildingManager::Instance()->GetAppearanceTemplate(appearance) != nullptr,
+                    "Unknown appearance " + std::to_string(appearance) + ".");
   for (const char* list : {"BLD", "DEF"}) {
     Json& buildings = a_call.player.At("Town", "Grid", list);
     for (size_t i = 0; i < buildings.Items().size(); ++i) {
       Json& building = Player::Item(buildings, i);
-      if (building["BID"].AsInt() == a_call.Whole("m_buildingID")) building.Set("AID", look);
+      if (building["BID"].AsInt() == a_call.Int("m_buildingID")) building.Set("AID", appearance);
     }
   }
   return {};
 }
 
 // Does nothing: the client sends the whole layout when the player leaves the editor.
-Json WaitForLayout(const ActionCall&) {
+Json DoNothing(const ActionCall&) {
   return {};
 }
 
 Json CommitTownName(const ActionCall& a_call) {
   a_call.server.Rename(a_call.player, a_call.Text("m_name"));
   a_call.player.At("Town").Set("TownName", a_call.player.name);
-  if (!a_call.IsOn("m_initialNaming")) a_call.player.At("Info").Set("HasRenamedTown", true);
+  if (!a_call.Bool("m_initialNaming")) a_call.player.At("Info").Set("HasRenamedTown", true);
   return {};
 }
 
 Json UpdatePlayerArmy(const ActionCall& a_call) {
-  ActionCall::Check(a_call.action["m_occupantIDs"].IsArray(), "There is no army.");
+  ActionCall::Check(a_call.action["m_occupantIDs"].IsArray(), "The list of units is missing.");
   std::set<int32_t> seated;
   for (const Json& id : a_call.action["m_occupantIDs"].Items()) {
     const int32_t unit = id.AsInt().value_or(0);
     if (unit < 1) continue;  // an empty slot
     ActionCall::Check(a_call.player.Citizen(unit), "The player has no unit " + std::to_string(unit) + ".");
-    ActionCall::Check(seated.insert(unit).second, "Unit " + std::to_string(unit) + " is seated twice.");
+    ActionCall::Check(seated.insert(unit).second, "Unit " + std::to_string(unit) + " is in the army twice.");
   }
   a_call.player.At("Info", "Army").Set("m_occupantIDs", a_call.action["m_occupantIDs"]);
   return {};
@@ -90,28 +91,29 @@ Json UpdatePlayerArmy(const ActionCall& a_call) {
 
 // Checks a payment of which the missing part may have been paid with another resource.
 LevelPayment PaymentOf(const ActionCall& a_call, const PlayerGame& a_game, int32_t a_cost) {
-  LevelPayment payment{Enums::RTYPE(a_call.Whole("m_primaryType")), a_call.Whole("m_primarySpent"),
-                       a_call.Whole("m_secondarySpent")};
+  LevelPayment payment{Enums::RTYPE(a_call.Int("m_primaryType")), a_call.Int("m_primarySpent"),
+                       a_call.Int("m_secondarySpent")};
   payment.rule = payment.secondary > 0 ? PayThroughManager::Find(payment.type) : nullptr;
-  ActionCall::Check(payment.secondary >= 0 && (payment.rule || payment.primary >= a_cost), "The level costs more.");
+  ActionCall::Check(payment.secondary >= 0 && (payment.rule || payment.primary >= a_cost),
+                    "The payment is lower than the price.");
   a_game.CheckBalance(payment.type, payment.primary);
   if (payment.rule) a_game.CheckBalance(payment.rule->m_secondaryResourceType, payment.secondary);
   return payment;
 }
 
 void UpgradeCitizen(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t id = a_call.Whole("m_citizenTemplateID");
+  const int32_t id = a_call.Int("m_citizenTemplateID");
   const CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
-  ActionCall::Check(citizen && citizen->Template(), "There is no such unit.");
+  ActionCall::Check(citizen && citizen->Template(), "The player has no unit " + std::to_string(id) + ".");
   const LevelPayment payment = PaymentOf(a_call, a_game, citizen->GetCurrencyCostToLevelUp());
-  ActionCall::Check(a_game.Town().RaiseCitizen(id, payment), "The unit lacks tokens, or has no next level.");
+  ActionCall::Check(a_game.Town().RaiseCitizen(id, payment), "The unit has too few tokens, or no next level.");
 }
 
 void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
-  const int32_t id = a_call.Whole("m_towerTemplateID");
+  const int32_t id = a_call.Int("m_towerTemplateID");
   const LevelPayment payment = PaymentOf(a_call, a_game, a_game.Town().GetTowerUpgradeCurrencyCost(id));
   ActionCall::Check(a_game.Town().RaiseTower(id, payment),
-                    "The tower is not there, lacks tokens or has no next level.");
+                    "The tower does not exist, or has too few tokens or no next level.");
 }
 
 // The result contains a safe, which is opened at once.
@@ -119,7 +121,7 @@ Json LevelPlayer(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
   Experience& experience = *game.Data().Town->XP;
   const int32_t before = experience.Level();
-  ActionCall::Check(experience.LevelUp(), "The town lacks experience.");
+  ActionCall::Check(experience.LevelUp(), "The town has too little experience.");
   game.Game()->Player->UpdatePlayerDataForLevels(before, experience.Level());
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
   const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
@@ -134,11 +136,11 @@ void SetFlag(Json* a_record, int32_t a_flag, bool a_isOn) {
 }
 
 Json MarkCitizenAsViewed(const ActionCall& a_call) {
-  SetFlag(a_call.player.Citizen(a_call.Whole("m_citizenTemplateID")), 1, false);
+  SetFlag(a_call.player.Citizen(a_call.Int("m_citizenTemplateID")), 1, false);
   return {};
 }
 Json MarkTowerAsViewed(const ActionCall& a_call) {
-  SetFlag(a_call.player.Tower(a_call.Whole("m_towerTemplateID")), 1, false);
+  SetFlag(a_call.player.Tower(a_call.Int("m_towerTemplateID")), 1, false);
   return {};
 }
 
@@ -149,7 +151,7 @@ void AddTownChanges(ServerActions::Changes& a_changes) {
   for (const char* name :
        {"CSRSwapBuildingAction", "DemolishBuildingAction", "DeployMultiTowerAction", "DeployTargetTowerAction",
         "DeployTowerAction", "DeployTowerSupportAction", "SetTowerInSlotAction", "TowerSwapAction"}) {
-    a_changes[name] = &WaitForLayout;
+    a_changes[name] = &DoNothing;
   }
   a_changes["ChangeAppearanceAction"] = &ChangeAppearance;
   a_changes["LevelPlayerAction"] = &LevelPlayer;

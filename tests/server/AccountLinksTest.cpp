@@ -402,7 +402,7 @@ TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
       options.Press("Device/Link");
       Answer(c_last);
       TestGameServer::Pass(1);
-      server.Disturb({.call = "createAccountLink", .what = Fault::LoseAnswer});
+      server.Disturb({.call = "createAccountLink", .what = Fault::LoseResponse});
       const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
       dialog.Type("Code", Read("code"));
       dialog.Press("Link");
@@ -421,10 +421,10 @@ TEST_F(TwoDevicesTest, MovesTownByCodeAfterLostResponse) {
 
 TEST_F(LinkFaultsTest, ReportsFailedLinks) {
   const TestScreen options = OpenLinks();
-  for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Silence},
+  for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Ignore},
                              Fault{.call = "addAuthenticator", .what = Fault::Text, .text = R"({"status":5})"}}) {
     server.Disturb(fault);
-    TestGameServer::SetSilent("addAuthenticator", fault.what == Fault::Silence);
+    TestGameServer::SetSilent("addAuthenticator", fault.what == Fault::Ignore);
     options.Press("GooglePlay/Button");
     Answer(c_anna);
     EXPECT_NE(BoxText(), "");
@@ -710,7 +710,7 @@ TEST_F(LinkFaultsTest, StartsNewTownAfterLostResponse) {
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
-  server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "loginV2", .what = Fault::LoseResponse});
   options.Press("GooglePlay/Button");
   Answer(c_first);
   Answer(c_first);

@@ -136,7 +136,7 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
   EXPECT_EQ(Lines(), (Texts{"one", "two", "two"}));
 
   // The response is lost, but the server has the message.
-  server.Disturb({.call = "postMessage", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "postMessage", .what = Fault::LoseResponse});
   Write("three");
   PassPolls(2);
   // In any order: messages are sorted by the server's clock, which differs from the test's.
@@ -223,7 +223,7 @@ TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
 
 TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {
   PassPolls(1);
-  server.Disturb({.call = "getMessages", .what = Fault::Break, .bytes = 40});
+  server.Disturb({.call = "getMessages", .what = Fault::Truncate, .bytes = 40});
   other.Say("one");
   PassPolls(2);
   Open();

@@ -122,12 +122,12 @@ TEST_F(CloseFriendsJourneyTest, KeepsInvitationForAWeek) {
 
 TEST_F(CloseFriendsJourneyTest, ShowsChangesAfterLostResponses) {
   Open();
-  server.Disturb({.call = "InviteCloseFriend", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "InviteCloseFriend", .what = Fault::LoseResponse});
   Invite(2);
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   Rest();
   EXPECT_TRUE(Place(2).IsShown("Pending"));
-  server.Disturb({.call = "CancelCloseFriendInvite", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "CancelCloseFriendInvite", .what = Fault::LoseResponse});
   Place(2).Press("Pending/Cancel");
   Rest();
   EXPECT_TRUE(Place(2).IsShown("Free"));
@@ -150,7 +150,7 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
 
   // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
-  server.Disturb({.call = "CollectReward", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "CollectReward", .what = Fault::LoseResponse});
   Place(0).Press("Collect");
   Rest();
   TapThrough();

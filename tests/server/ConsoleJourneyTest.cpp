@@ -154,7 +154,7 @@ TEST_F(ConsoleJourneyTest, AddsNoCrystalIfServerRefuses) {
   EXPECT_EQ(count(), 2U);
   EXPECT_EQ(Info().CrystalInventory->CrystalCount(), before);
 
-  server.Disturb({.call = "GenerateCrystal", .what = Fault::Silence});
+  server.Disturb({.call = "GenerateCrystal", .what = Fault::Ignore});
   Run("AddCrystal 1");
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
   EXPECT_EQ(count(), 2U);
@@ -183,7 +183,7 @@ TEST_F(ConsoleJourneyTest, ReplaysBattleThatServerRejected) {
   TestGameServer::Pass(15);
   TapPixel({568, 40});
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
-  EXPECT_THAT(server.Log("fight not paid"), testing::SizeIs(1));
+  EXPECT_THAT(server.Log("fight rejected"), testing::SizeIs(1));
   Run("GetServerReplayLog");
   TestGameServer::Pass(2);
   EXPECT_EQ(lines.Count("1 replays loaded"), 1U);

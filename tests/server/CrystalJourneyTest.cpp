@@ -146,8 +146,8 @@ struct CrystalJourneyTest : testing::Test {
     OpenCrystals();
   }
   void Disturb(const char* a_call) {
-    if (Random(10) == 0) server.Disturb({.call = a_call, .what = Fault::LoseAnswer});
-    if (Random(10) == 0) server.Disturb({.call = a_call, .what = Fault::Wait, .seconds = 0.1});
+    if (Random(10) == 0) server.Disturb({.call = a_call, .what = Fault::LoseResponse});
+    if (Random(10) == 0) server.Disturb({.call = a_call, .what = Fault::Delay, .seconds = 0.1});
   }
 
   // --- Random actions ---

@@ -392,7 +392,7 @@ TEST_F(DailyStoresJourneyTest, ChargesForCrystalsAndMeteorsOnDelivery) {
   ASSERT_EQ(crystals.size(), 3U);
   constexpr char c_crystal[] = "RequestPurchaseDustStoreCrystalSlotItem";
   int32_t held = HasCrystals();
-  const Fault faults[] = {{.what = Fault::Wait, .seconds = 0.5}, {.what = Fault::LoseAnswer}, {.what = Fault::Refuse}};
+  const Fault faults[] = {{.what = Fault::Delay, .seconds = 0.5}, {.what = Fault::LoseResponse}, {.what = Fault::Refuse}};
   for (size_t i = 0; i < 3; ++i) {
     QorvDustStoreCrystalSlotItem& crystal = *crystals[i];
     const int32_t before = Has(crystal.m_resourceType);
@@ -440,7 +440,7 @@ TEST_F(DailyStoresJourneyTest, DeliversPurchaseAfterLostResponses) {
   const int32_t gold = Has(GOLD);
   const int32_t held = HasTokens(*tokens);
   const Ref<PlayerData> before(Game().Player->Data);
-  server.Disturb({.call = "RequestPurchasePvpStoreToken", .what = Fault::LoseAnswer, .times = 4});
+  server.Disturb({.call = "RequestPurchasePvpStoreToken", .what = Fault::LoseResponse, .times = 4});
   Tap(tokens);
   Settle();
   EXPECT_THAT(Message(), testing::StartsWith("The shop didn't answer."));

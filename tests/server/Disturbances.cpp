@@ -135,9 +135,9 @@ const std::vector<Disturbance>& Disturbance::All() {
       {"Refused", Fault{.what = Fault::Refuse, .times = c_always, .code = 1, .text = "BadParameters"}},
       {"Nonsense",
        Fault{.what = Fault::Text, .times = c_always, .text = "<html>Please sign in to this network</html>"}},
-      {"Silent", Fault{.what = Fault::Silence, .times = c_always}},
-      {"AnswerLost", Fault{.what = Fault::LoseAnswer}},
-      {"AllAnswersLost", Fault{.what = Fault::LoseAnswer, .times = c_always}},
+      {"Silent", Fault{.what = Fault::Ignore, .times = c_always}},
+      {"AnswerLost", Fault{.what = Fault::LoseResponse}},
+      {"AllAnswersLost", Fault{.what = Fault::LoseResponse, .times = c_always}},
       {"Late",
        {},
        [](Game) {
@@ -156,7 +156,7 @@ const std::vector<Disturbance>& Disturbance::All() {
        nullptr,
        nullptr,
        {},
-       Fault{.what = Fault::Detour, .times = 20}},
+       Fault{.what = Fault::HoldRequest, .times = 20}},
       {"LoadedQuietly",
        {},
        [](Game) {

@@ -141,7 +141,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       if (call == "ProcessBatch" && fault.what == Fault::Refuse) fault.text = "ActionBatchFail";
       server.Disturb(fault);
     }
-    SetSilent(!disturbance->fault || disturbance->fault->what == Fault::Silence);
+    SetSilent(!disturbance->fault || disturbance->fault->what == Fault::Ignore);
     if (situation->act) situation->act();
     if (disturbance->happen) disturbance->happen(*this);
     if (!disturbance->fault) {

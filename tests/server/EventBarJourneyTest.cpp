@@ -87,7 +87,7 @@ TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
 
   // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
-  server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseResponse});
   screen.Press("Segment/Collect");
   EXPECT_TRUE(LoadingPopupUI::Instance());  // blocks further taps
   Rest();

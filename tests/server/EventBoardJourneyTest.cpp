@@ -56,7 +56,7 @@ TEST_F(EventBoardJourneyTest, CollectsRewardForRank) {
   EXPECT_EQ(screen.Text("Result"), "Your place: " + Place());
   EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
   PressInVain(screen, "Collect");
-  server.Disturb({.call = "RequestCollectLeaderboardReward", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "RequestCollectLeaderboardReward", .what = Fault::LoseResponse});
   screen.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   EXPECT_TRUE(Raid().m_collectedRewards);

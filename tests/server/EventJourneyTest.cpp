@@ -105,7 +105,7 @@ TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
 
   const int32_t gold = Gold();
   int answers = 0;
-  server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseResponse});
   Bar(101).CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 1 : 100; });
   TestGameServer::Frames([&] { return answers == 0; });
   EXPECT_EQ(answers, 1);
@@ -113,7 +113,7 @@ TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
   Bar(101).CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 100 : 1; });
   EXPECT_EQ(answers, 2);
 
-  server.Disturb({.call = "RequestPurchaseEventItem", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "RequestPurchaseEventItem", .what = Fault::LoseResponse});
   const auto onBought = [&](bool a_isBought, const auto*) { answers += a_isBought ? 1 : 100; };
   Market(102).RequestPurchaseItem(1, 1, onBought);
   TestGameServer::Frames([&] { return answers == 2; });

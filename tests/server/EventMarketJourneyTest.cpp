@@ -68,7 +68,7 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
   int32_t balance = 20;
   const std::vector<std::optional<Fault>> faults = {
       std::nullopt,
-      Fault{.call = c_buy, .what = Fault::LoseAnswer},
+      Fault{.call = c_buy, .what = Fault::LoseResponse},
       Fault{.call = c_buy, .what = Fault::Code, .times = 2},
   };
   int32_t gain = 0;

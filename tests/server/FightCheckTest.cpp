@@ -15,7 +15,7 @@
 #include "server/battle/Battle.h"
 #include "server/battle/FightSummary.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/recording/BattleRecording.h"
@@ -61,7 +61,7 @@ struct FightCheckTest : testing::Test {
 // If several buildings fall in the last tick, the attacker's client may not have counted all of them.
 TEST_F(FightCheckTest, AcceptsResultThatAttackerSaw) {
   constexpr int32_t c_hamlet = 1;
-  const TownPicture town = TownPicture::Load("content", "Hamlet");
+  const TownDefinition town = TownDefinition::Load("content", "Hamlet");
   // Fights until the given tick. If `a_falls` is given, stores the ticks in which buildings fall.
   const auto fight = [&](int32_t a_end, std::vector<int32_t>* a_falls) {
     Battle battle(town, Battle::Place::Point, {1, 3});
@@ -69,7 +69,7 @@ TEST_F(FightCheckTest, AcceptsResultThatAttackerSaw) {
     battle.Start();
     IntVector2 edge(0, 3);
     while (!battle.IsOpen(edge)) ++edge.X;
-    for (int32_t tick = 0; battle.Goes(); ++tick) {
+    for (int32_t tick = 0; battle.IsRunning(); ++tick) {
       const int32_t before = battle.Combat().SurvivingBuildings;
       battle.Combat().BailOutOfCombat = tick == a_end;
       for (const int32_t unit : {1, 3}) {
@@ -95,16 +95,16 @@ TEST_F(FightCheckTest, AcceptsResultThatAttackerSaw) {
 // The client rounds the town's health down, and awards all stars at 0 %.
 TEST_F(FightCheckTest, AcceptsAllStarsIfNoHealthIsLeft) {
   constexpr size_t c_few = 3;  // their single hits take less than 1 % of the town's health
-  const TownPicture town = TrialTown(0);
+  const TownDefinition town = CreateTestTown(0);
   Battle battle(town, Battle::Place::PlayerTown, alone);
   const CombatManager& combat = battle.Combat();
   battle.Visit(5);
   battle.Start();
-  while (battle.Goes() && combat.RemainingTownHealthPercent() > 0) {
+  while (battle.IsRunning() && combat.RemainingTownHealthPercent() > 0) {
     if (battle.Town().Attackers().size() < c_few && battle.CanPay(1)) battle.Deploy(1, {0, 0, 170});
     battle.Tick();
   }
-  ASSERT_TRUE(battle.Goes() && combat.StarsAwarded < combat.MaxStars);
+  ASSERT_TRUE(battle.IsRunning() && combat.StarsAwarded < combat.MaxStars);
   EXPECT_EQ(Check(battle, *New<BattleRecordPvP>(), combat.MaxStars, town.PlayerTown()), "");
 }
 
@@ -113,7 +113,7 @@ TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
   constexpr int32_t c_fortress = 84;
   constexpr int32_t c_level = 8;
   constexpr int32_t c_unit = 1;
-  const TownPicture town = TownPicture::Load("content", "Fortress");
+  const TownDefinition town = TownDefinition::Load("content", "Fortress");
   Battle battle(town, Battle::Place::Point, {1, 2, 3, 4}, c_level);
   battle.Visit(5);
   battle.Start();
@@ -122,28 +122,28 @@ TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
   const auto isClosed = [&] {
     return battle.Town().DeploymentGrid->GetDeploymentType(wall.X, wall.Y) != DeploymentType::Deployable;
   };
-  for (; battle.Goes() && isClosed(); battle.Tick()) attacker.Act();
+  for (; battle.IsRunning() && isClosed(); battle.Tick()) attacker.Act();
   const FixedVector3 corner(wall.X * 11 + 1, 0, wall.Y * 11 + 1);
   for (const FixedVector3 place : {GridData::GridToWorldCoordinatesCentered(road), corner}) {
-    while (battle.Goes() && !battle.CanPay(c_unit)) battle.Tick();
+    while (battle.IsRunning() && !battle.CanPay(c_unit)) battle.Tick();
     battle.Deploy(c_unit, place);
   }
   const NodePassageRules rules = UnitManager::Instance()->FindUnit(c_unit)->BaseNodePassageRules();
   EXPECT_TRUE(battle.Town().Data->Grid->IsNodeClear(corner, rules));
   EXPECT_TRUE(battle.Town().Data->Grid->IsWall(wall));
   battle.Tick();
-  ASSERT_TRUE(battle.Goes());
+  ASSERT_TRUE(battle.IsRunning());
   EXPECT_EQ(Check(battle, *AtPoint(c_fortress), battle.Combat().StarsAwarded), "");
 }
 
 // The client chooses the tile before it rounds the position.
 TEST_F(FightCheckTest, AcceptsUnitsAtEdgeOfDeploymentZone) {
-  const TownPicture town = TownPicture::Load("content", "Home");
+  const TownDefinition town = TownDefinition::Load("content", "Home");
   constexpr int32_t c_edge = -12 * 11;  // between the open tile -13 and the closed tile -12
   const std::pair<FixedValue, std::string> cases[] = {
       {FixedValue::FromRaw(c_edge * FixedValue::c_one - 5), ""},
       {FixedValue(static_cast<float>(c_edge)), ""},
-      {FixedValue::FromRaw(c_edge * FixedValue::c_one + 5), "A unit was placed on closed ground."}};
+      {FixedValue::FromRaw(c_edge * FixedValue::c_one + 5), "A unit was deployed outside of the open zones."}};
   for (const auto& [x, reason] : cases) {
     SCOPED_TRACE(x.m_rawValue);
     Battle battle(town, Battle::Place::PlayerTown, alone);
@@ -165,7 +165,7 @@ TEST_F(FightCheckTest, StartsWithEnergyOfPoint) {
   picture.replace(picture.find(rules) + rules.size(), 1, "3");  // twice the usual energy
   Files::Replace(content + "/towns/Orchard.town", picture);
 
-  const TownPicture town = TownPicture::Load(content, "Orchard");
+  const TownDefinition town = TownDefinition::Load(content, "Orchard");
   Battle battle(town, Battle::Place::Point, alone);
   battle.Visit(5);
   battle.Start();

@@ -374,7 +374,7 @@ TEST_F(TownNameTest, WaitsForLateResponse) {
 
 TEST_F(TownNameTest, AllowsRetryWithoutResponse) {
   PlayToSign();
-  server.Disturb({.call = c_call, .what = Fault::Silence});
+  server.Disturb({.call = c_call, .what = Fault::Ignore});
   TestGameServer::SetSilent(c_call, true);
   Ask("Ashford");
   TestGameServer::Pass(25);

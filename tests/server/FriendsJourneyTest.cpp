@@ -174,7 +174,7 @@ TEST_F(FriendsJourneyTest, AllowsOneRenameAndManyPictures) {
 
 TEST_F(FriendsJourneyTest, RenamesTownAfterLostResponse) {
   const TestScreen options = OpenAccount();
-  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::LoseResponse});
   Rename(options);
   EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
   EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
@@ -257,7 +257,7 @@ TEST_F(FriendsJourneyTest, ReportsFailedFriendRequest) {
   TestGameServer::Pass(3);
   EXPECT_EQ(BoxText(), "You have as many friends as there is room for.");
   Confirm();
-  server.Disturb({.call = "inviteFriend", .what = Fault::Silence});
+  server.Disturb({.call = "inviteFriend", .what = Fault::Ignore});
   TestGameServer::SetSilent("inviteFriend", true);
   Row("Rival").Press("Add");
   TestGameServer::Pass(93);

@@ -117,7 +117,7 @@ TEST_P(UnhelpfulAnswerTest, ReportsErrorOnceAndCostsNothing) {
   Run(command);
   TestGameServer::Pass(40);
   EXPECT_EQ(told(), 2U) << lines.Text();
-  server.Disturb({.call = call, .what = Fault::Silence});
+  server.Disturb({.call = call, .what = Fault::Ignore});
   Run(command);
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
   Run("AddGold 1");  // other commands still work

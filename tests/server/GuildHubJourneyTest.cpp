@@ -175,7 +175,7 @@ TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {
 
 TEST_F(GuildHubJourneyTest, PostsTokenRequestOnceAfterLostResponse) {
   Join();
-  server.Disturb({.call = "MakeTokenRequest", .what = Fault::LoseAnswer, .times = 4});
+  server.Disturb({.call = "MakeTokenRequest", .what = Fault::LoseResponse, .times = 4});
   Ask();
   TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -279,7 +279,7 @@ TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
   PassPolls(1);
   constexpr const char* c_call = "UpdatePlayerGuildState";
   for (const Fault& fault : {Fault{.call = c_call, .what = Fault::Refuse, .code = 1, .text = "BadParameters"},
-                             Fault{.call = c_call, .what = Fault::Wait, .seconds = 1}}) {
+                             Fault{.call = c_call, .what = Fault::Delay, .seconds = 1}}) {
     server.Disturb(fault);
     Hub().Press("Request/Give/Donate");
     TestGameServer::Pass(8);

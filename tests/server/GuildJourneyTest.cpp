@@ -76,7 +76,7 @@ TEST_F(GuildJourneyTest, AddsStarsOfFightToGuildSafe) {
 
 TEST_F(GuildJourneyTest, FoundsGuildOnceAfterLostResponse) {
   const int32_t gold = Game().Player->GoldBalance();
-  server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "CreateGuild", .what = Fault::LoseResponse});
   for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<CardRequestAction>());
   std::vector<std::string> told;
   ServerActionManager::Instance()->EnqueueVTSRequest(New<CreateGuildQueuedRequest>(
@@ -98,8 +98,8 @@ TEST_F(GuildJourneyTest, ReportsRefusalOnceAndLimitsPendingRequests) {
   Join("Road Wardens");
   constexpr const char* c_call = "UpdatePlayerGuildState";
   server.Disturb({.call = c_call, .what = Fault::Refuse, .times = 2, .code = 1, .text = "BadParameters"});
-  server.Disturb({.call = c_call, .what = Fault::Silence, .from = 3});
-  server.Disturb({.call = c_call, .what = Fault::Wait, .from = 4, .seconds = 0.5});
+  server.Disturb({.call = c_call, .what = Fault::Ignore, .from = 3});
+  server.Disturb({.call = c_call, .what = Fault::Delay, .from = 4, .seconds = 0.5});
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   int32_t errors = 0, looks = 0, boxes = 0;
   QorvGuildManager::OnGuildInfoError.Add(nullptr, [&] {

@@ -110,11 +110,11 @@ TEST_F(GuildScreensJourneyTest, FoundsGuildWithChosenBanner) {
   Found();
 }
 TEST_F(GuildScreensJourneyTest, FoundsGuildOnceAfterLostResponse) {
-  server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "CreateGuild", .what = Fault::LoseResponse});
   Found();
 }
 TEST_F(GuildScreensJourneyTest, ShowsGuildAfterLostJoinResponses) {
-  server.Disturb({.call = "AddMember", .what = Fault::LoseAnswer, .times = 4});
+  server.Disturb({.call = "AddMember", .what = Fault::LoseResponse, .times = 4});
   Join();
   EXPECT_TRUE(Guilds().LocalGuildInfo());
 }

@@ -190,7 +190,7 @@ TEST_F(InterruptedPurchaseTest, RequestsGoodsOnceForRepeatedReceipt) {
       return isLeft = true;
     });
   });
-  server.Disturb({.call = "verifyPurchase2", .what = Fault::Wait, .seconds = 2});
+  server.Disturb({.call = "verifyPurchase2", .what = Fault::Delay, .seconds = 2});
   Play([&] { ExpectTP(120); });
 }
 

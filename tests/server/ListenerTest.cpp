@@ -69,8 +69,8 @@ TEST_F(ListenerTest, RefusesBrowsersAndOversizedRequests) {
 TEST_F(ListenerTest, AppliesFaultsToMatchingCalls) {
   listener.Disturb({.call = "Api/Buy", .what = Fault::Code, .from = 2, .code = 503});
   listener.Disturb({.call = "Read", .what = Fault::Text, .times = 2, .text = "{"});
-  listener.Disturb({.call = "Save", .what = Fault::LoseAnswer});
-  listener.Disturb({.call = "Load", .what = Fault::Break, .bytes = 2});
+  listener.Disturb({.call = "Save", .what = Fault::LoseResponse});
+  listener.Disturb({.call = "Load", .what = Fault::Truncate, .bytes = 2});
   EXPECT_EQ(Post(listener, "/Api/Buy"), "Buy1");
   EXPECT_EQ(Post(listener, "/Other/Buy"), "Buy2");
   EXPECT_EQ(Post(listener, "/Api/Buy"), "HTTP/1.1 503");
@@ -81,7 +81,7 @@ TEST_F(ListenerTest, AppliesFaultsToMatchingCalls) {
   EXPECT_EQ(Post(listener, "/Save"), "");
   EXPECT_EQ(carriedOut, 5);  // the call was processed despite the lost response
   EXPECT_EQ(Post(listener, "/Load"), "Lo");
-  EXPECT_EQ(listener.Asked("Buy").size(), 4U);
+  EXPECT_EQ(listener.Requests("Buy").size(), 4U);
   listener.Disturb({.call = "Write", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
   EXPECT_EQ(Post(listener, "/Write"), R"({"status":1,"statusMessage":"Disturbed","result":"ActionBatchFail"})");
 }
@@ -104,7 +104,7 @@ TEST(Listener, ShutsDownWithPendingCalls) {
   std::future<std::string> silent;
   {
     Listener listener([](const Request&) { return Listener::Reply(); });
-    listener.Disturb({.call = "Call", .what = Fault::Silence});
+    listener.Disturb({.call = "Call", .what = Fault::Ignore});
     silent = std::async(std::launch::async, [&listener] { return Post(listener, "/Call"); });
     ASSERT_TRUE(listener.WaitFor("Call"));
   }

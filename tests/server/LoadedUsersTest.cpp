@@ -52,7 +52,7 @@ TEST_F(LoadedUsersTest, CombinesRequestsOfOneFrame) {
 TEST_F(LoadedUsersTest, DoesNotWaitForUnknownPlayer) {
   const std::string rival = IdOf("Rival");
   const size_t before = Asked();
-  server.Disturb({.call = "getAvatarInfo", .what = Fault::Wait, .seconds = 0.2});
+  server.Disturb({.call = "getAvatarInfo", .what = Fault::Delay, .seconds = 0.2});
   Load("nobody");
   Load(rival);
   TestGameServer::Frames([&] { return told.empty(); });

@@ -31,7 +31,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
@@ -113,13 +113,13 @@ class LocalServerTest : public testing::Test {
   // Fights in this process until the given number of stars is won, and fills in the record for the server.
   static void Fight(const std::string& a_town, Battle::Place a_place, const PlayerData& a_player,
                     BattleRecord& a_record, int32_t a_stars = 3) {
-    const TownPicture town = TownPicture::Load("content", a_town);
+    const TownDefinition town = TownDefinition::Load("content", a_town);
     Battle battle(town, a_place, a_player.Town->AllCitizens);
     ScriptedAttacker attacker(battle, {}, 4711);
     battle.Visit(4711);
     battle.Start();
-    for (; battle.Goes() && battle.Combat().StarsAwarded < a_stars; battle.Tick()) attacker.Act();
-    if (battle.Goes()) battle.End();
+    for (; battle.IsRunning() && battle.Combat().StarsAwarded < a_stars; battle.Tick()) attacker.Act();
+    if (battle.IsRunning()) battle.End();
     GUID guid;
     guid.GenerateID();
     a_record.m_guid = guid.ToString();
@@ -209,7 +209,7 @@ TEST(LocalServer, ServesBundlesWholeAndInParts) {
 TEST_F(LocalServerTest, CountsRepeatedBatchOnce) {
   SignIn();
   const Ref<PlayerData> player = Load();
-  server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "ProcessBatch", .what = Fault::LoseResponse});
   const auto name = New<CommitTownNameAction>();
   name->m_name = "Lindenau";
   Send(name);
@@ -296,7 +296,7 @@ TEST_F(LocalServerTest, CountsDuelOnceForBothPlayers) {
   const auto record = New<BattleRecordPvP>();
   Fight(found->m_pvpTown->TownName, Battle::Place::PlayerTown, *player, *record, 1);
   ASSERT_EQ(record->m_starsAwarded, 1);
-  server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseResponse});
   Ref<BattleResultPvP> result;
   bool isDone = false;
   const auto pending =
@@ -578,7 +578,7 @@ TEST_F(LocalServerTest, RejectsForgedFights) {
   record->m_replayData->m_army->front()->SetTokenCount(0);
   record->m_replayData->m_army->push_back(New<CitizenData>(2, 1));
   EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_UnavailableUnit);
-  EXPECT_EQ(server.Log("fight not paid").size(), 3U);
+  EXPECT_EQ(server.Log("fight rejected").size(), 3U);
   const Ref<PlayerData> after = Load();
   EXPECT_FALSE(after->Info->Locksmith->GetSafe(0));
   EXPECT_EQ(after->Info->GetResourceBalance(Enums::RTYPE::GOLD), 500);
@@ -586,7 +586,7 @@ TEST_F(LocalServerTest, RejectsForgedFights) {
 
 TEST_F(LocalServerTest, BooksRepeatedLedgerEntriesOnce) {
   SignIn();
-  server.Disturb({.call = "updateBalanceBatch", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "updateBalanceBatch", .what = Fault::LoseResponse});
   Ledger::Start();
   const PurchaseInfo info(LedgerReason::Reward);
   Ledger::Credit(QorvCurrencyConverter::GOLD_BASIC_CURRENCY, 7, 7, info);

@@ -207,7 +207,7 @@ TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
 
 TEST_F(GiftTest, DeliversGoodsAfterLostResponse) {
   MailGold(server);
-  server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse});
   TakeGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
@@ -321,7 +321,7 @@ TEST_F(InterruptedMailTest, DeliversGoodsAtNextStart) {
 TEST_F(InterruptedMailTest, DeliversGoodsAfterLostDeleteResponses) {
   Play([&] {
     MailGold(server);
-    server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer, .times = 2});
+    server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse, .times = 2});
     TakeGold();
     TestGameServer::Pass(60);
     EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 2U);
@@ -490,7 +490,7 @@ TEST_F(FriendRequestTest, KeepsLetterOpenedWhileBlocking) {
 
 TEST_F(FriendRequestTest, ReportsFailedBlockAfterMailboxIsClosed) {
   const TestScreen inbox = Open();
-  server.Disturb({.call = "blockRelationship", .what = Fault::Silence});
+  server.Disturb({.call = "blockRelationship", .what = Fault::Ignore});
   TestGameServer::SetSilent("blockRelationship", true);
   inbox.Press("Foot/Block");
   TestGameServer::Pass(1);

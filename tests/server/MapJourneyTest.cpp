@@ -394,7 +394,7 @@ TEST_F(AttackOnRivalTest, RewardsCheatedFightsOnlyAtPoints) {
   const Json region = record()["MapData"]["RegionsData"][0];
   EXPECT_TRUE(std::ranges::any_of(region["POI"].Items(),
                                   [&](const Json& a_point) { return a_point["RWD"].AsInt() == combat.StarsAwarded; }));
-  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
+  EXPECT_EQ(server.Log("fight rejected"), std::vector<std::string>());
 
   TapThroughResults();
   SeenScreen::PressBack();
@@ -406,7 +406,7 @@ TEST_F(AttackOnRivalTest, RewardsCheatedFightsOnlyAtPoints) {
   ASSERT_GE(combat.StarsAwarded, 2);
   TestGameServer::Pass(12);
   EXPECT_EQ(record()["PvP"]["Shared"]["ELO"].AsInt(), 1000);
-  EXPECT_EQ(server.Log("fight not paid").size(), 1U);
+  EXPECT_EQ(server.Log("fight rejected").size(), 1U);
 }
 
 TEST_F(AttackOnRivalTest, RaisesRankAndRatingAfterVictory) {

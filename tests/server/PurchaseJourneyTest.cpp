@@ -92,7 +92,7 @@ TEST_F(PurchaseJourneyTest, DeductsRefundAfterLostResponses) {
   AnswerQuestion("Buttons/Go");
   Wait([&] { return answers.empty(); });
   ASSERT_EQ(TP(), before + 100);
-  server.Disturb({.call = "RqRFC", .what = Fault::LoseAnswer, .times = 4});
+  server.Disturb({.call = "RqRFC", .what = Fault::LoseResponse, .times = 4});
   server.Refund(QorvUserManager::LocalPlayerHandleID(), "tp_small");
   TestGameServer::Pass(400);
   EXPECT_EQ(TP(), before);
@@ -175,8 +175,8 @@ TEST_F(PurchaseJourneyTest, DeliversOnceIfReceiptCannotBeDeleted) {
 
 // The order service's responses to a refresh of the catalog.
 TEST_F(PurchaseJourneyTest, KeepsOldCatalogAfterFailedRefresh) {
-  const Fault faults[] = {{.what = Fault::Silence},
-                          {.what = Fault::Wait, .seconds = 1},
+  const Fault faults[] = {{.what = Fault::Ignore},
+                          {.what = Fault::Delay, .seconds = 1},
                           {.what = Fault::Code, .code = 500},
                           {.what = Fault::Text, .text = "{nonsense"},
                           {.what = Fault::Text, .text = R"({"status": 0, "bundles": 7})"}};
@@ -185,7 +185,7 @@ TEST_F(PurchaseJourneyTest, KeepsOldCatalogAfterFailedRefresh) {
   for (Fault fault : faults) {
     fault.call = "getCatalog";
     server.Disturb(fault);
-    TestGameServer::SetSilent("getCatalog", fault.what == Fault::Silence);
+    TestGameServer::SetSilent("getCatalog", fault.what == Fault::Ignore);
     CatalogManager::Instance()->LoadCatalogAsync();
     EXPECT_TRUE(CatalogManager::Instance()->IsLoading());
     Wait([] { return CatalogManager::Instance()->IsLoading(); });

@@ -146,7 +146,7 @@ TEST_F(LendingJourneyTest, RewardsFightWithLentUnits) {
   TestGameServer::Pass(10);
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_EQ(record["Challenges"]["m_completedQuests"].Items().size(), 1u);
-  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
+  EXPECT_EQ(server.Log("fight rejected"), std::vector<std::string>());
 }
 
 }  // namespace qorv

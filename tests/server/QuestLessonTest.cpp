@@ -154,7 +154,7 @@ TEST_F(QuestLessonTest, ExplainsPausedFightAndRewardsIt) {
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
   EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
-  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
+  EXPECT_EQ(server.Log("fight rejected"), std::vector<std::string>());
 }
 
 TEST_F(QuestLessonTest, RestoresTownAfterLeavingPausedFight) {

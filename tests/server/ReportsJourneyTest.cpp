@@ -162,8 +162,8 @@ struct ClientStarts : testing::Test {
 };
 
 TEST_F(ClientStarts, SendsEachEventUnderOneNumber) {
-  server.Disturb({.call = "logFlexEventBatch", .what = Fault::LoseAnswer});
-  server.Disturb({.call = "logFlexEventBatch", .what = Fault::Silence, .from = 2});
+  server.Disturb({.call = "logFlexEventBatch", .what = Fault::LoseResponse});
+  server.Disturb({.call = "logFlexEventBatch", .what = Fault::Ignore, .from = 2});
   Play(70);
   Play(3);
   const std::string file = Folders::Data() + "/ClientConfig.xml";

@@ -27,7 +27,7 @@ TEST(ServerClock, DoesNotJumpWhenLateDeviceClockIsCorrected) {
   device.Pass(60);
   device.SetUtc(last + TimeSpan::FromMinutes(2));
   EXPECT_EQ(clock.Now(), last + TimeSpan::FromMinutes(2));
-  clock.Forward(TimeSpan::FromHours(1));
+  clock.Advance(TimeSpan::FromHours(1));
   EXPECT_EQ(clock.Now(), last + TimeSpan::FromMinutes(62));
 }
 

@@ -232,7 +232,7 @@ TEST_F(RestartTest, LoadsTownOfLateSignIn) {
 }
 
 TEST_F(RestartTest, CreatesOneTownAfterLostResponse) {
-  server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "loginV2", .what = Fault::LoseResponse});
   Run([] {
     NameTown("Linden");
     Files::Replace(Note(), Town());
@@ -319,7 +319,7 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
   Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
   const int32_t before = gems();
-  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  server.Disturb({.call = "RqCRC", .what = Fault::Ignore});
   TestGameServer::SetSilent("RqCRC", true);
   Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });

@@ -150,7 +150,7 @@ TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
 TEST_F(StoreJourneyTest, ChargesForSafeOnDelivery) {
   Give(100);
   int32_t tp = Has("TP");
-  const Fault faults[] = {{.what = Fault::Wait, .seconds = 0.5}, {.what = Fault::LoseAnswer}, {.times = 0}};
+  const Fault faults[] = {{.what = Fault::Delay, .seconds = 0.5}, {.what = Fault::LoseResponse}, {.times = 0}};
   for (Fault fault : faults) {
     fault.call = "RqCrCr";
     if (fault.times > 0) server.Disturb(fault);
@@ -177,7 +177,7 @@ TEST_F(StoreJourneyTest, DeliversPurchaseAfterLostResponses) {
   const int32_t tp = Has("TP");
   const int32_t gold = Has("GOLD");
   const Ref<PlayerData> before(Game().Player->Data);
-  server.Disturb({.call = "RqCRC", .what = Fault::LoseAnswer, .times = 4});
+  server.Disturb({.call = "RqCRC", .what = Fault::LoseResponse, .times = 4});
   Enqueue("gold_small");
   EXPECT_EQ(Watch(), 0);
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::StartsWith("The shop didn't answer."));

@@ -68,7 +68,7 @@ TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   TestGameServer::Pass(1);
 
   told.clear();
-  server.Disturb({.call = "ticket.html", .what = Fault::Silence, .times = 2});
+  server.Disturb({.call = "ticket.html", .what = Fault::Ignore, .times = 2});
   Options().Press("Support");
   for (int i = 0; i < 49; ++i) FrameLoop::Step(0.1f);
   EXPECT_TRUE(told.empty());

@@ -102,15 +102,15 @@ TEST_F(TownVisitTest, HidesOwnTrophiesAndLevelUp) {
 
 TEST_F(TownVisitTest, ReturnsHomeIfTownCannotBeLoaded) {
   const std::string call = "GetSpecificPvPTarget";
-  server.Disturb({.call = call, .what = Fault::Wait, .seconds = 0.5});
+  server.Disturb({.call = call, .what = Fault::Delay, .seconds = 0.5});
   Visit("Rival");
   ExpectToSeeRival();
   GoHome();
   for (const Fault& fault :
        {Fault{.call = call, .what = Fault::Text, .text = "{}"}, Fault{.call = call, .what = Fault::Refuse, .code = 1},
-        Fault{.call = call, .what = Fault::Silence}}) {
+        Fault{.call = call, .what = Fault::Ignore}}) {
     server.Disturb(fault);
-    TestGameServer::SetSilent(call, fault.what == Fault::Silence);
+    TestGameServer::SetSilent(call, fault.what == Fault::Ignore);
     Visit("Rival");
     TestGameServer::Frames([] { return QorvMatchmaker::LoadingPVPTown; });
     TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });

@@ -21,7 +21,7 @@
 #include "server/battle/FightSummary.h"
 #include "server/battle/RandomBattles.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "server/battle/TownPlan.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -39,23 +39,29 @@ namespace {
 const std::string c_content = "content";
 
 const char* Help() {
-  return "Usage: qorv_battle TOWN...          plays the towns in many ways, and prints how the fights end\n"
-         "         --all                        all of them\n"
-         "         --seeds N                    so many fights for each way (20)\n"
-         "         --armies [N]                 compares each choice of units instead, or each of N kinds\n"
-         "         --powers                     compares the power of each unit\n"
-         "         --units 1,3 --level N        with these, not with those that the town expects\n"
-         "       qorv_battle --neighbours       lets people of each rank attack their neighbours\n"
-         "       qorv_battle --strengths        compares each kind of unit with each kind of tower\n"
-         "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on; compares their\n"
-         "                                      replays, and checks them as the server does; prints one checksum,\n"
-         "                                      the same in every build\n"
-         "       qorv_battle --break N [FROM]   breaks such battles off; the dev build then reports what stays behind\n"
-         "       qorv_battle --layouts          writes the points of interest anew from the pictures of their towns\n"
-         "       qorv_battle --streets TOWN     shows the map with the streets that it gets as the town of a player, "
-         "or\n"
-         "                                      as that of the neighbour of this name\n"
-         "Run it in the folder that holds the content.\n";
+  return "Usage: qorv_battle TOWN... [OPTION]...   simulate attacks on towns with different strategies\n"
+         "       qorv_battle COMMAND\n"
+         "Simulates battles to balance and test the game. Must be run in the folder that contains `content`.\n\n"
+         "Options for attacks on towns:\n"
+         "  --all                 attack all towns\n"
+         "  --seeds N             number of fights per strategy (default: 20)\n"
+         "  --armies [N]          compare all subsets of the units, or only those with N units\n"
+         "  --powers              compare the powers of the units\n"
+         "  --units ID,ID...      units of the attacker (default: as defined by the town)\n"
+         "  --level N             level of these units (default: as defined by the town)\n\n"
+         "Commands:\n"
+         "  --neighbours          simulate attacks on the towns of the server's simulated players, by rank\n"
+         "  --strengths           compare each unit with each tower\n"
+         "  --verify N [FIRST]    simulate N random battles, beginning with number FIRST (default: 1), compare them "
+         "with\n"
+         "                        their replays, and check them as the server does; print a checksum, which is the "
+         "same\n"
+         "                        in all builds\n"
+         "  --break N [FIRST]     interrupt N random battles, so that the dev build can report memory leaks\n"
+         "  --layouts             update the points of interest in the content from the .town files\n"
+         "  --streets TOWN        print the map of a .town file or of a simulated player's town with its generated "
+         "streets\n"
+         "  --help                print this text\n";
 }
 
 // --- Towns ---
@@ -63,8 +69,8 @@ const char* Help() {
 struct Comparison {
   std::vector<std::string> towns;
   int32_t fights = 20;
-  std::function<std::vector<WayOfPlaying>(const std::vector<int32_t>&)>
-      ways;                    // returns the ways of playing to compare for an army
+  std::function<std::vector<AttackStrategy>(const std::vector<int32_t>&)>
+      strategies;              // returns the strategies to compare for an army
   std::vector<int32_t> units;  // empty: the units that the town is designed for
   int32_t level = 0;
 };
@@ -73,103 +79,103 @@ std::string NameOf(int32_t a_unit) {
   return UnitManager::Instance()->FindUnit(a_unit)->DebugName;
 }
 
-std::vector<WayOfPlaying> WaysOfPlaying(const std::vector<int32_t>& a_army) {
-  using enum WayOfPlaying::Powers;
-  using enum WayOfPlaying::Side;
-  std::vector<WayOfPlaying> ways = {
+std::vector<AttackStrategy> AllStrategies(const std::vector<int32_t>& a_army) {
+  using enum AttackStrategy::Powers;
+  using enum AttackStrategy::Side;
+  std::vector<AttackStrategy> strategies = {
       {}, {"powers wasted", Weak, true, Wasted}, {"no powers", Weak, true, None}, {"one by one", Weak, false}};
-  for (const int32_t unit : a_army) ways.push_back({NameOf(unit) + " alone", Weak, true, WellPlaced, {unit}});
-  ways.insert(ways.end(), {{"from the north", North},
-                           {"from the east", East},
-                           {"from the south", South},
-                           {"from the west", West},
-                           WayOfPlaying::Newcomer(),
-                           {"newcomer with powers", Weak, false, Wasted, {}, {}, 90},
-                           WayOfPlaying::Careless()});
-  return ways;
+  for (const int32_t unit : a_army) strategies.push_back({NameOf(unit) + " alone", Weak, true, WellPlaced, {unit}});
+  strategies.insert(strategies.end(), {{"from the north", North},
+                                       {"from the east", East},
+                                       {"from the south", South},
+                                       {"from the west", West},
+                                       AttackStrategy::Newcomer(),
+                                       {"newcomer with powers", Weak, false, Wasted, {}, {}, 90},
+                                       AttackStrategy::Careless()});
+  return strategies;
 }
 
-// Returns one way of playing for each subset of the army, or for each subset of `a_kinds` units if that is not 0.
-std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army, int32_t a_kinds) {
-  std::vector<WayOfPlaying> ways;
+// Returns one strategy for each subset of the army, or for each subset of `a_kinds` units if that is not 0.
+std::vector<AttackStrategy> UnitSubsets(const std::vector<int32_t>& a_army, int32_t a_kinds) {
+  std::vector<AttackStrategy> strategies;
   for (uint32_t choice = 1; choice < 1u << a_army.size(); ++choice) {
     if (a_kinds > 0 && std::popcount(choice) != a_kinds) continue;
-    WayOfPlaying way{""};
+    AttackStrategy strategy{""};
     for (size_t i = 0; i < a_army.size(); ++i) {
       if (!(choice >> i & 1)) continue;
-      way.name += (way.name.empty() ? "" : " ") + NameOf(a_army[i]);
-      way.units.push_back(a_army[i]);
+      strategy.name += (strategy.name.empty() ? "" : " ") + NameOf(a_army[i]);
+      strategy.units.push_back(a_army[i]);
     }
-    ways.push_back(std::move(way));
+    strategies.push_back(std::move(strategy));
   }
-  return ways;
+  return strategies;
 }
 
-// Returns ways of playing that use each unit's power alone, once well placed and once wasted.
-std::vector<WayOfPlaying> UsesOfPowers(const std::vector<int32_t>& a_army) {
-  using enum WayOfPlaying::Powers;
-  using enum WayOfPlaying::Side;
-  std::vector<WayOfPlaying> ways = {{"no powers", Weak, true, None}};
+// Returns strategies that use each unit's power alone, once well placed and once wasted.
+std::vector<AttackStrategy> SinglePowers(const std::vector<int32_t>& a_army) {
+  using enum AttackStrategy::Powers;
+  using enum AttackStrategy::Side;
+  std::vector<AttackStrategy> strategies = {{"no powers", Weak, true, None}};
   for (const int32_t unit : a_army) {
-    ways.push_back({"power of " + NameOf(unit), Weak, true, WellPlaced, {}, {unit}});
-    ways.push_back({"power of " + NameOf(unit) + ", wasted", Weak, true, Wasted, {}, {unit}});
+    strategies.push_back({"power of " + NameOf(unit), Weak, true, WellPlaced, {}, {unit}});
+    strategies.push_back({"power of " + NameOf(unit) + ", wasted", Weak, true, Wasted, {}, {unit}});
   }
-  return ways;
+  return strategies;
 }
 
-void PrintFights(const std::string& a_way, const FightSummary& a_fights) {
-  std::printf("  %-32s  %3d %%   %3.1f  %3d s   %3d %%    %4.1f    %4.1f\n", a_way.c_str(), a_fights.won,
+void PrintFights(const std::string& a_strategy, const FightSummary& a_fights) {
+  std::printf("  %-32s  %3d %%   %3.1f  %3d s   %3d %%    %4.1f    %4.1f\n", a_strategy.c_str(), a_fights.won,
               a_fights.stars, a_fights.seconds, a_fights.losses, a_fights.powers, a_fights.towers);
 }
 
-using FightsByWay = std::vector<std::pair<std::string, FightSummary>>;
+using FightsByStrategy = std::vector<std::pair<std::string, FightSummary>>;
 
-FightsByWay PlayTown(const TownPicture& a_town, const Comparison& a_comparison) {
+FightsByStrategy PlayTown(const TownDefinition& a_town, const Comparison& a_comparison) {
   std::vector<int32_t> army = a_comparison.units.empty() ? a_town.Attackers() : a_comparison.units;
-  if (army.empty()) army = ScriptedAttacker::Army();
+  if (army.empty()) army = ScriptedAttacker::AllUnits();
   const int32_t level = a_comparison.level > 0 ? a_comparison.level : a_town.AttackersLevel();
   std::printf("%s: %s\n%-34s    won  stars   time  losses  powers  towers\n", a_town.Name().c_str(),
               a_town.Idea().c_str(), fmt::format("  units of level {}", level).c_str());
-  FightsByWay ways;
-  for (const WayOfPlaying& way : a_comparison.ways(army)) {
-    ways.emplace_back(way.name, PlayOften(a_town, way, army, level, a_comparison.fights));
-    PrintFights(ways.back().first, ways.back().second);
+  FightsByStrategy strategies;
+  for (const AttackStrategy& strategy : a_comparison.strategies(army)) {
+    strategies.emplace_back(strategy.name, SimulateFights(a_town, strategy, army, level, a_comparison.fights));
+    PrintFights(strategies.back().first, strategies.back().second);
   }
-  return ways;
+  return strategies;
 }
 
-// Prints the average of all towns for each way of playing.
-void PrintMeans(const std::vector<FightsByWay>& a_towns) {
+// Prints the average of all towns for each strategy.
+void PrintAverages(const std::vector<FightsByStrategy>& a_towns) {
   const auto count = static_cast<int32_t>(a_towns.size());
   std::printf("All %d towns\n", count);
-  for (const auto& [way, first] : a_towns.front()) {
+  for (const auto& [strategy, first] : a_towns.front()) {
     FightSummary sum;
     int32_t found = 0;
-    for (const FightsByWay& town : a_towns) {
-      const auto same = std::ranges::find(town, way, &FightsByWay::value_type::first);
+    for (const FightsByStrategy& town : a_towns) {
+      const auto same = std::ranges::find(town, strategy, &FightsByStrategy::value_type::first);
       if (same == town.end()) continue;
       sum += same->second;
       ++found;
     }
-    if (found == count) PrintFights(way, sum / count);
+    if (found == count) PrintFights(strategy, sum / count);
   }
 }
 
-int PlayTowns(const std::vector<std::string>& a_words) {
+int PlayTowns(const std::vector<std::string>& a_arguments) {
   Battle::StartManagers(c_content);
   Comparison comparison;
-  comparison.ways = WaysOfPlaying;
-  for (size_t i = 0; i < a_words.size(); ++i) {
-    const std::string next = i + 1 < a_words.size() ? a_words[i + 1] : "";
-    if (a_words[i] == "--all") {
-      comparison.towns = TownPicture::Names(c_content);
-    } else if (a_words[i] == "--armies") {
+  comparison.strategies = AllStrategies;
+  for (size_t i = 0; i < a_arguments.size(); ++i) {
+    const std::string next = i + 1 < a_arguments.size() ? a_arguments[i + 1] : "";
+    if (a_arguments[i] == "--all") {
+      comparison.towns = TownDefinition::Names(c_content);
+    } else if (a_arguments[i] == "--armies") {
       int32_t kinds = 0;
       if (TryParse(next, kinds)) ++i;
-      comparison.ways = [kinds](const std::vector<int32_t>& a_army) { return ChoicesOf(a_army, kinds); };
-    } else if (a_words[i] == "--powers") {
-      comparison.ways = UsesOfPowers;
-    } else if (a_words[i] == "--units") {
+      comparison.strategies = [kinds](const std::vector<int32_t>& a_army) { return UnitSubsets(a_army, kinds); };
+    } else if (a_arguments[i] == "--powers") {
+      comparison.strategies = SinglePowers;
+    } else if (a_arguments[i] == "--units") {
       std::istringstream list(next);
       for (std::string id; std::getline(list, id, ',');) {
         if (!TryParse(id, comparison.units.emplace_back()) ||
@@ -178,28 +184,28 @@ int PlayTowns(const std::vector<std::string>& a_words) {
         }
       }
       ++i;
-    } else if (a_words[i] == "--seeds" || a_words[i] == "--level") {
-      int32_t& number = a_words[i] == "--seeds" ? comparison.fights : comparison.level;
+    } else if (a_arguments[i] == "--seeds" || a_arguments[i] == "--level") {
+      int32_t& number = a_arguments[i] == "--seeds" ? comparison.fights : comparison.level;
       if (!TryParse(next, number) || number < 1) return 2;
       ++i;
-    } else if (a_words[i].starts_with("-")) {
+    } else if (a_arguments[i].starts_with("-")) {
       return 2;
     } else {
-      comparison.towns.push_back(a_words[i]);
+      comparison.towns.push_back(a_arguments[i]);
     }
   }
   if (comparison.towns.empty()) return 2;
-  std::vector<FightsByWay> fights;
+  std::vector<FightsByStrategy> fights;
   for (const std::string& town : comparison.towns) {
-    fights.push_back(PlayTown(TownPicture::Load(c_content, town), comparison));
+    fights.push_back(PlayTown(TownDefinition::Load(c_content, town), comparison));
   }
-  if (fights.size() > 1) PrintMeans(fights);
+  if (fights.size() > 1) PrintAverages(fights);
   return 0;
 }
 
 // --- Simulated players of the server ---
 
-std::vector<TownPlan> Neighbours() {
+std::vector<TownPlan> LoadNeighbours() {
   const Json content = Json::Parse(Files::Read(c_content + "/server/Neighbours.json"));
   std::vector<TownPlan> neighbours;
   for (const Json& person : content["people"].Items()) neighbours.emplace_back(person);
@@ -210,15 +216,15 @@ std::vector<TownPlan> Neighbours() {
 // Attacks the towns of each rank with the units that players of that level have.
 void CompareNeighbours(int32_t a_fights) {
   constexpr int32_t c_rank = 1000;
-  const std::vector<WayOfPlaying> ways = {
+  const std::vector<AttackStrategy> strategies = {
       {},
-      {"no powers", WayOfPlaying::Side::Weak, true, WayOfPlaying::Powers::None},
-      {"with powers", WayOfPlaying::Side::Weak, false, WayOfPlaying::Powers::Wasted, {}, {}, 90},
-      WayOfPlaying::Newcomer(),
-      WayOfPlaying::Careless()};
+      {"no powers", AttackStrategy::Side::Weak, true, AttackStrategy::Powers::None},
+      {"with powers", AttackStrategy::Side::Weak, false, AttackStrategy::Powers::Wasted, {}, {}, 90},
+      AttackStrategy::Newcomer(),
+      AttackStrategy::Careless()};
   std::printf(
-      "trophies  towns  towers  their level  won by the thoughtful, without powers, newcomers, without, careless\n");
-  const std::vector<TownPlan> neighbours = Neighbours();
+      "trophies  towns  towers  tower level  won: thoughtful, no powers, newcomer with powers, newcomer, careless\n");
+  const std::vector<TownPlan> neighbours = LoadNeighbours();
   for (auto first = neighbours.begin(); first != neighbours.end();) {
     const int32_t rank = first->Trophies() / c_rank;
     const auto end = std::find_if(first, neighbours.end(),
@@ -226,14 +232,14 @@ void CompareNeighbours(int32_t a_fights) {
     const auto count = static_cast<int32_t>(end - first);
     size_t towers = 0;
     int32_t level = 0;
-    std::vector<FightSummary> sums(ways.size());
+    std::vector<FightSummary> sums(strategies.size());
     for (; first != end; ++first) {
       towers += first->Towers().size();
       for (const int32_t tower : first->Towers()) level += first->LevelOf(tower);
-      const TownPicture town(first->Draw());
-      for (size_t i = 0; i < ways.size(); ++i) {
-        sums[i] +=
-            PlayOften(town, ways[i], town.Attackers(), town.AttackersLevel(), a_fights, Battle::Place::PlayerTown);
+      const TownDefinition town(first->Draw());
+      for (size_t i = 0; i < strategies.size(); ++i) {
+        sums[i] += SimulateFights(town, strategies[i], town.Attackers(), town.AttackersLevel(), a_fights,
+                                  Battle::Place::PlayerTown);
       }
     }
     std::printf("%5d     %3d    %4.1f    %4.1f       ", rank * c_rank, count, double(towers) / count,
@@ -248,20 +254,21 @@ void CompareNeighbours(int32_t a_fights) {
 
 // Lets each kind of unit alone attack each kind of tower.
 void CompareStrengths(int32_t a_fights) {
-  std::vector<std::pair<std::string, int32_t>> trials;
+  std::vector<std::pair<std::string, int32_t>> targets;
   for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
-    trials.emplace_back(tower->DebugName, tower->TemplateID);
+    targets.emplace_back(tower->DebugName, tower->TemplateID);
   }
-  trials.emplace_back("Walls", 0);
+  targets.emplace_back("Walls", 0);
   std::printf("%-10s", "");
-  for (const auto& [name, tower] : trials) std::printf("  %-20s", name.c_str());
+  for (const auto& [name, tower] : targets) std::printf("  %-20s", name.c_str());
   std::printf("\n%-10s", "");
-  for (size_t i = 0; i < trials.size(); ++i) std::printf("    won   time  losses");
-  for (const int32_t unit : ScriptedAttacker::Army()) {
+  for (size_t i = 0; i < targets.size(); ++i) std::printf("    won   time  losses");
+  for (const int32_t unit : ScriptedAttacker::AllUnits()) {
     std::printf("\n%-10s", NameOf(unit).c_str());
-    for (const auto& [name, tower] : trials) {
-      const FightSummary fights = PlayOften(
-          TrialTown(tower), {"", WayOfPlaying::Side::Weak, true, WayOfPlaying::Powers::None}, {unit}, 1, a_fights);
+    for (const auto& [name, tower] : targets) {
+      const FightSummary fights =
+          SimulateFights(CreateTestTown(tower), {"", AttackStrategy::Side::Weak, true, AttackStrategy::Powers::None},
+                         {unit}, 1, a_fights);
       std::printf("  %3d %%  %3d s   %3d %%", fights.won, fights.seconds, fights.losses);
     }
   }
@@ -277,11 +284,11 @@ int Verify(int32_t a_count, int32_t a_from) {
   for (int32_t number = a_from; number < a_from + a_count; ++number) {
     try {
       const RandomBattles::Result battle = battles.Verify(number);
-      sum = JoinChecksum(sum, battle.checksum);
+      sum = CombineChecksums(sum, battle.checksum);
       if (battle.record.IsNull()) continue;
       const FightCheck check = FightCheck::Run(c_content, battle.record, battle.town);
-      if (check.verdict != BattleRecord::VerifyResult::Passed) {
-        throw BattleDifference(fmt::format("Battle {}: the server rejects it: {}", number, check.reason));
+      if (check.result != BattleRecord::VerifyResult::Passed) {
+        throw BattleDifference(fmt::format("Battle {}: rejected by the server: {}", number, check.reason));
       }
     } catch (const BattleDifference& difference) {
       std::printf("%s\n", difference.what());
@@ -293,28 +300,28 @@ int Verify(int32_t a_count, int32_t a_from) {
   return differences > 0;
 }
 
-void BreakOff(int32_t a_count, int32_t a_from) {
+void Interrupt(int32_t a_count, int32_t a_from) {
   const RandomBattles battles(c_content);
-  for (int32_t number = a_from; number < a_from + a_count; ++number) battles.BreakOff(number);
+  for (int32_t number = a_from; number < a_from + a_count; ++number) battles.Interrupt(number);
 }
 
 void WriteLayouts() {
   Files::MakeFolders(c_content + "/resources/POIs");
-  for (const std::string& name : TownPicture::Names(c_content)) {
-    const TownPicture town = TownPicture::Load(c_content, name);
-    if (town.IsPoint()) Files::Replace(c_content + TownPicture::PointPath(name), town.PointFile());
+  for (const std::string& name : TownDefinition::Names(c_content)) {
+    const TownDefinition town = TownDefinition::Load(c_content, name);
+    if (town.IsPoint()) Files::Replace(c_content + TownDefinition::PointPath(name), town.PointFile());
   }
 }
 
 // Prints the map of a town with the streets that a player's town gets automatically.
 void PrintStreets(const std::string& a_name) {
-  const std::vector<TownPlan> neighbours = Neighbours();
+  const std::vector<TownPlan> neighbours = LoadNeighbours();
   const auto neighbour = std::ranges::find(neighbours, a_name, &TownPlan::Name);
   const Json picture = neighbour != neighbours.end()
                            ? neighbour->Draw()
                            : Json::Parse(Files::Read(c_content + "/towns/" + a_name + ".town"));
-  const TownPicture town(picture);
-  Battle battle(town, Battle::Place::PlayerTown, ScriptedAttacker::Army());
+  const TownDefinition town(picture);
+  Battle battle(town, Battle::Place::PlayerTown, ScriptedAttacker::AllUnits());
   battle.Visit(1);
   const GridData& grid = *battle.Town().Data->Grid;
   const Json& map = picture["map"];
@@ -334,38 +341,38 @@ void PrintStreets(const std::string& a_name) {
 }
 
 int RunProgram(std::span<const char* const> a_arguments) {
-  std::vector<std::string> words(a_arguments.begin(), a_arguments.end());
+  std::vector<std::string> arguments(a_arguments.begin(), a_arguments.end());
   const auto number = [&](size_t a_index, int32_t a_default) -> std::optional<int32_t> {
     int32_t value = a_default;
-    if (a_index < words.size() && (!TryParse(words[a_index], value) || value < 1)) return std::nullopt;
+    if (a_index < arguments.size() && (!TryParse(arguments[a_index], value) || value < 1)) return std::nullopt;
     return value;
   };
-  const std::string first = words.empty() ? "" : words[0];
+  const std::string first = arguments.empty() ? "" : arguments[0];
   const auto count = number(1, 20), from = number(2, 1);
-  const bool takesNumbers = (words.size() == 2 || words.size() == 3) && count && from;
+  const bool takesNumbers = (arguments.size() == 2 || arguments.size() == 3) && count && from;
   Types::Close();
   if (first == "--verify" && takesNumbers) {
     Battle::StartManagers(c_content);
     return Verify(*count, *from);
   } else if (first == "--break" && takesNumbers) {
     Battle::StartManagers(c_content);
-    BreakOff(*count, *from);
-  } else if (first == "--strengths" && words.size() == 1) {
+    Interrupt(*count, *from);
+  } else if (first == "--strengths" && arguments.size() == 1) {
     Battle::StartManagers(c_content);
     CompareStrengths(10);
-  } else if (first == "--neighbours" && words.size() == 1) {
+  } else if (first == "--neighbours" && arguments.size() == 1) {
     Battle::StartManagers(c_content);
     CompareNeighbours(4);
-  } else if (first == "--streets" && words.size() == 2) {
+  } else if (first == "--streets" && arguments.size() == 2) {
     Battle::StartManagers(c_content);
-    PrintStreets(words[1]);
-  } else if (first == "--layouts" && words.size() == 1) {
+    PrintStreets(arguments[1]);
+  } else if (first == "--layouts" && arguments.size() == 1) {
     Battle::StartManagers(c_content);
     WriteLayouts();
   } else if (first == "--help") {
     std::fputs(Help(), stdout);
   } else {
-    const int result = PlayTowns(words);
+    const int result = PlayTowns(arguments);
     if (result != 0) std::fputs(Help(), stderr);
     return result;
   }

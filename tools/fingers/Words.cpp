@@ -97,7 +97,7 @@ void Fail(Life& a_life, Rest& a_rest) {
   if (way == "breaks") fault.what = Fault::Code;
   if (way == "babbles") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
   a_life.Server().Disturb(fault);
-  TestGameServer::SetSilent(call.c_str(), fault.what == Fault::Silence);
+  TestGameServer::SetSilent(call.c_str(), fault.what == Fault::Ignore);
 }
 
 void SetNetwork(Life&, Rest& a_rest) {

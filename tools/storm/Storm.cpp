@@ -152,13 +152,13 @@ void Storm::KillAtStart(Attempt& a_last) {
 }
 
 std::string Storm::Disturb(Deed a_deed) {
-  constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseAnswer, "loses its answer"},
-                                                             {Fault::LoseAnswer, "loses its answer"},
-                                                             {Fault::Wait, "is late"},
+  constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseResponse, "loses its answer"},
+                                                             {Fault::LoseResponse, "loses its answer"},
+                                                             {Fault::Delay, "is late"},
                                                              {Fault::Code, "fails"},
                                                              {Fault::Hold, "is held"},
-                                                             {Fault::Break, "breaks"},
-                                                             {Fault::Silence, "is silent"}};
+                                                             {Fault::Truncate, "breaks"},
+                                                             {Fault::Ignore, "is silent"}};
   // Without responses from the guild, nobody could donate.
   const uint32_t kinds = a_deed == Deed::Ask ? 4 : std::size(c_kinds);
   const auto& [what, name] = c_kinds[Random(kinds)];
@@ -178,7 +178,7 @@ void Storm::DisturbStart(Attempt& a_last) {
                                   "verifyPurchase2", "RqCRC",      "getBalances", "ProcessBatch"};
   const char* call = c_calls[Random(c_calls.size())];
   m_server.Disturb({.call = call,
-                    .what = Random(2) == 0 ? Fault::Code : Fault::LoseAnswer,
+                    .what = Random(2) == 0 ? Fault::Code : Fault::LoseResponse,
                     .times = 1 + static_cast<int>(Random(2)),
                     .code = 503});
   a_last.startDisturbance = std::string(call) + " fails";

@@ -10,7 +10,7 @@
 #include "server/battle/Battle.h"
 #include "server/battle/BattleState.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/town/TownInstance.h"
@@ -28,14 +28,14 @@ namespace {
 // The town "Fortress" with additional towers on all free ground and on its roads.
 class FilledFortress {
  public:
-  static TownPicture Draw() {
+  static TownDefinition Draw() {
     Json picture = Json::Parse(Files::Read("content/towns/Fortress.town"));
     FilledFortress town(picture["map"]);
     for (const char* free : {".", ".="}) town.Fill(free);
     Json map = Json::Array();
     for (const std::string& line : town.m_lines) map.Add(line);
     picture.Set("map", std::move(map));
-    return TownPicture(picture);
+    return TownDefinition(picture);
   }
 
  private:
@@ -91,7 +91,7 @@ class Crowd {
  private:
   // Without units that summon others: they would make the crowd larger.
   static std::vector<int32_t> Army() {
-    std::vector<int32_t> army = ScriptedAttacker::Army();
+    std::vector<int32_t> army = ScriptedAttacker::AllUnits();
     std::erase_if(
         army, [](int32_t a_unit) { return !UnitManager::Instance()->FindUnit(a_unit)->ActivateEffectData.empty(); });
     return army;
@@ -110,17 +110,17 @@ void Report(benchmark::State& a_state, const Battle& a_battle, int64_t a_ticks) 
 
 void GreatFight(benchmark::State& a_state) {
   Battle::StartManagers("content");
-  const TownPicture town = FilledFortress::Draw();
+  const TownDefinition town = FilledFortress::Draw();
   int64_t ticks = 0;
   for (auto _ : a_state) {
     a_state.PauseTiming();
     {
-      Battle battle(town, Battle::Place::Point, ScriptedAttacker::Army(), 3);
+      Battle battle(town, Battle::Place::Point, ScriptedAttacker::AllUnits(), 3);
       battle.Visit(1);
       battle.Start();
       Crowd crowd;
       a_state.ResumeTiming();
-      for (; battle.Goes(); ++ticks) {
+      for (; battle.IsRunning(); ++ticks) {
         crowd.Act(battle);
         battle.Tick();
       }
@@ -145,14 +145,14 @@ BENCHMARK(GreatFightThatIsCounted)->Unit(benchmark::kMillisecond);
 // Reads the record of an ordinary fight, builds the town and simulates the whole fight again.
 void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
-  const TownPicture town = TownPicture::Load("content", a_town);
-  Battle battle(town, a_place, ScriptedAttacker::Army());
+  const TownDefinition town = TownDefinition::Load("content", a_town);
+  Battle battle(town, a_place, ScriptedAttacker::AllUnits());
   ScriptedAttacker(battle, {}, 1).Play();
   battle.End();
   int64_t ticks = 0;
   for (auto _ : a_state) {
     battle.Replay();
-    for (; battle.Goes(); ++ticks) battle.Tick();
+    for (; battle.IsRunning(); ++ticks) battle.Tick();
     a_state.PauseTiming();
     Report(a_state, battle, ticks);
     battle.End();
@@ -165,8 +165,8 @@ BENCHMARK_CAPTURE(VerifyingAFight, HamletPlayer, "Hamlet", Battle::Place::Player
 // The part of the verification before the first tick.
 void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
-  const TownPicture town = TownPicture::Load("content", a_town);
-  Battle battle(town, a_place, ScriptedAttacker::Army());
+  const TownDefinition town = TownDefinition::Load("content", a_town);
+  Battle battle(town, a_place, ScriptedAttacker::AllUnits());
   ScriptedAttacker(battle, {}, 1).Play();
   battle.End();
   for (auto _ : a_state) {

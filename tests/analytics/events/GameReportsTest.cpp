@@ -4,7 +4,7 @@
 
 #include "driver/TestClock.h"
 #include "server/battle/Battle.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/town/grid/GridData.h"
 
@@ -16,18 +16,18 @@ TEST(GameReports, CountUnitsAndTowersOfBattle) {
   GameReports reports;
   const AnalyticsPort::Installation installed(reports);
   Battle::StartManagers("content");
-  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  const TownDefinition hamlet = TownDefinition::Load("content", "Hamlet");
   Battle battle(hamlet, Battle::Place::Point, {1, 3}, 8);
   battle.Visit(1);
   battle.Start();
   const size_t towers = reports.Towers().size();
   EXPECT_GT(towers, 0U);
   for (const int32_t unit : {1, 3, 1, 1, 3}) {
-    while (battle.Goes() && !battle.CanPay(unit)) battle.Tick();
+    while (battle.IsRunning() && !battle.CanPay(unit)) battle.Tick();
     battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered({-14, 0}));
     battle.Tick();
   }
-  while (battle.Goes()) battle.Tick();
+  while (battle.IsRunning()) battle.Tick();
   battle.End();
 
   const std::vector<TroopEntry> troops = reports.Troops();

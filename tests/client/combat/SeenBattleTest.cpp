@@ -14,7 +14,7 @@
 #include "server/battle/Battle.h"
 #include "server/battle/BattleState.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/effects/presentation/DelayedEffectManager.h"
@@ -54,14 +54,14 @@ struct SeenBattleTest : testing::Test {
   }
 
   // Deploys all types of units in turn. Returns a checksum of the battle's states.
-  uint64_t Fight(const TownPicture& a_town) {
-    const std::vector<int32_t> army = ScriptedAttacker::Army();
+  uint64_t Fight(const TownDefinition& a_town) {
+    const std::vector<int32_t> army = ScriptedAttacker::AllUnits();
     Battle battle(a_town, Battle::Place::Point, army, 3);
     battle.Visit(4711);
     battle.Start();
     uint64_t sum = 0;
     size_t next = 0;
-    for (int tick = 0; battle.Goes() && tick < 3000; ++tick) {
+    for (int tick = 0; battle.IsRunning() && tick < 3000; ++tick) {
       const int32_t unit = army[next % army.size()];
       if (tick % 20 == 0 && battle.CanPay(unit)) {
         battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered(14, 3));
@@ -73,7 +73,7 @@ struct SeenBattleTest : testing::Test {
       }
       battle.Tick();
       TestClock::Frames(1, c_tick);
-      sum = JoinChecksum(sum, std::hash<std::string>()(StateOf(battle.Game())));
+      sum = CombineChecksums(sum, std::hash<std::string>()(StateOf(battle.Game())));
       if (tick % 5 == 0) Look();
     }
     battle.End();
@@ -104,7 +104,7 @@ struct SeenBattleTest : testing::Test {
 }  // namespace
 
 TEST_F(SeenBattleTest, ViewsDoNotInfluenceBattle) {
-  const TownPicture town = TownPicture::Load("content", "Hamlet");
+  const TownDefinition town = TownDefinition::Load("content", "Hamlet");
   Show(false);
   const uint64_t unseen = Fight(town);
   EXPECT_TRUE(Scenes::All(UnitRenderBehavior::StaticType()).empty());

@@ -9,7 +9,7 @@
 #include "server/battle/FightSummary.h"
 #include "server/battle/RandomBattles.h"
 #include "server/battle/ScriptedAttacker.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
@@ -18,44 +18,45 @@
 namespace qorv {
 namespace {
 
-using enum WayOfPlaying::Powers;
-using enum WayOfPlaying::Side;
+using enum AttackStrategy::Powers;
+using enum AttackStrategy::Side;
 
-double StarsOf(const TownPicture& a_town, const WayOfPlaying& a_way, int32_t a_fights = 2) {
-  return PlayOften(a_town, a_way, a_town.Attackers(), a_town.AttackersLevel(), a_fights).stars;
+double StarsOf(const TownDefinition& a_town, const AttackStrategy& a_strategy, int32_t a_fights = 2) {
+  return SimulateFights(a_town, a_strategy, a_town.Attackers(), a_town.AttackersLevel(), a_fights).stars;
 }
 
 // Checks every point of interest, with the units that the player has by then.
 TEST(AuthoredBattles, ThoughtfulPlayWinsAndCarelessPlayLoses) {
   Battle::StartManagers("content");
-  for (const std::string& name : TownPicture::Names("content")) {
-    const TownPicture town = TownPicture::Load("content", name);
+  for (const std::string& name : TownDefinition::Names("content")) {
+    const TownDefinition town = TownDefinition::Load("content", name);
     if (!town.IsPoint() || town.IsForNewcomers()) continue;
     EXPECT_GE(StarsOf(town, {}), 1.2) << name;
-    EXPECT_LE(StarsOf(town, WayOfPlaying::Careless(), 1), 1) << name;
+    EXPECT_LE(StarsOf(town, AttackStrategy::Careless(), 1), 1) << name;
   }
 }
 
 // The first fight uses lent units, the second one the units that every player has.
 TEST(AuthoredBattles, NobodyLosesFirstTwoFights) {
   Battle::StartManagers("content");
-  const TownPicture first = TownPicture::Load("content", "NewBarony");
-  for (const WayOfPlaying& way : {WayOfPlaying::Newcomer(), WayOfPlaying::Careless()}) {
-    EXPECT_EQ(PlayOften(first, way, first.Attackers(), first.AttackersLevel(), 5).won, 100) << way.name;
+  const TownDefinition first = TownDefinition::Load("content", "NewBarony");
+  for (const AttackStrategy& strategy : {AttackStrategy::Newcomer(), AttackStrategy::Careless()}) {
+    EXPECT_EQ(SimulateFights(first, strategy, first.Attackers(), first.AttackersLevel(), 5).won, 100) << strategy.name;
   }
-  EXPECT_EQ(PlayOften(TownPicture::Load("content", "Hamlet"), WayOfPlaying::Newcomer(), {1, 3}, 1, 5).won, 100);
+  EXPECT_EQ(SimulateFights(TownDefinition::Load("content", "Hamlet"), AttackStrategy::Newcomer(), {1, 3}, 1, 5).won,
+            100);
 }
 
 // Tests each of the three in a town that was designed for it.
 TEST(AuthoredBattles, PowersGroupsAndMixedArmiesWinStars) {
   Battle::StartManagers("content");
-  const TownPicture ford = TownPicture::Load("content", "Ford");
+  const TownDefinition ford = TownDefinition::Load("content", "Ford");
   const double thoughtful = StarsOf(ford, {}, 4);
   EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, Wasted}, 8));
   EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, None}));
-  const TownPicture orchard = TownPicture::Load("content", "Orchard");
+  const TownDefinition orchard = TownDefinition::Load("content", "Orchard");
   EXPECT_GT(StarsOf(orchard, {}), StarsOf(orchard, {"", Weak, false}));
-  const TownPicture quarry = TownPicture::Load("content", "Quarry");
+  const TownDefinition quarry = TownDefinition::Load("content", "Quarry");
   for (const int32_t unit : quarry.Attackers()) {
     EXPECT_GT(StarsOf(quarry, {}), StarsOf(quarry, {"", Weak, true, WellPlaced, {unit}})) << unit;
   }
@@ -69,7 +70,7 @@ TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
   constexpr int32_t c_repeater = 1101, c_mortar = 1102, c_chiller = 1103, c_coil = 1104, c_gong = 1105, c_lurker = 1106,
                     c_walls = 0;
   const auto fight = [](int32_t a_unit, int32_t a_tower) {
-    return PlayOften(TrialTown(a_tower), {"", Weak, true, None}, {a_unit}, 1, 3);
+    return SimulateFights(CreateTestTown(a_tower), {"", Weak, true, None}, {a_unit}, 1, 3);
   };
   for (const auto& [tower, master, victim] : {std::tuple{c_repeater, c_caller, c_kite},
                                               {c_mortar, c_kite, c_caller},
@@ -88,7 +89,7 @@ TEST(AuthoredBattles, EveryTowerHasUnitThatBeatsIt) {
 // This must also hold if a deployment zone opens late, where buildings are still standing.
 TEST(AuthoredBattles, UnitsAreNotPlacedInsideBuildings) {
   Battle::StartManagers("content");
-  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  const TownDefinition hamlet = TownDefinition::Load("content", "Hamlet");
   Battle battle(hamlet, Battle::Place::Point, hamlet.Attackers());
   battle.Visit(1);
   battle.Start();
@@ -110,7 +111,7 @@ TEST(AuthoredBattles, RandomBattlesCanBeReplayed) {
 TEST(AuthoredBattles, AbortedBattlesLeaveNothingBehind) {
   Battle::StartManagers("content");
   const RandomBattles battles("content");
-  for (const int32_t number : {3, 6, 7, 8}) battles.BreakOff(number);
+  for (const int32_t number : {3, 6, 7, 8}) battles.Interrupt(number);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
 #include "server/battle/FightSummary.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/TownData.h"
@@ -56,7 +56,7 @@ struct TownPlanTest : testing::Test, TownViewPort {
 TEST_F(TownPlanTest, PlayersOfSameLevelCanBuildThem) {
   for (const TownPlan& plan : Neighbours()) {
     SCOPED_TRACE(plan.Name());
-    TownInstance& town = Enter(TownPicture(plan.Draw()).PlayerTown());
+    TownInstance& town = Enter(TownDefinition(plan.Draw()).PlayerTown());
     const GridData& grid = *town.Data->Grid;
     size_t towers = 0;
     std::map<int32_t, int32_t> houses;
@@ -106,7 +106,8 @@ TEST_F(TownPlanTest, NewcomersWinFirstDuels) {
   int32_t count = 0;
   for (const TownPlan& plan : Neighbours()) {
     if (std::abs(plan.Trophies() - c_first) > c_reach) continue;
-    sum += PlayOften(TownPicture(plan.Draw()), WayOfPlaying::Newcomer(), {1, 3, 4}, 1, 3, Battle::Place::PlayerTown);
+    sum += SimulateFights(TownDefinition(plan.Draw()), AttackStrategy::Newcomer(), {1, 3, 4}, 1, 3,
+                          Battle::Place::PlayerTown);
     ++count;
   }
   ASSERT_GT(count, 4);

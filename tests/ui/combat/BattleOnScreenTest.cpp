@@ -17,7 +17,7 @@
 #include "foundation/types/TypeInfo.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/powers/CombatPower.h"
@@ -55,7 +55,7 @@ namespace {
 
 struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   TestGame game{"Trained"};
-  TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  TownDefinition hamlet = TownDefinition::Load("content", "Hamlet");
   GameInstance& fight = game.Game();
   CombatManager& combat = *fight.Combat;
   QorvUICentralizer& flow = *SceneObject::New("Flow")->Add<QorvUICentralizer>();

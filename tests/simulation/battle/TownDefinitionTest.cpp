@@ -1,4 +1,4 @@
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 
 #include <gtest/gtest.h>
 
@@ -26,9 +26,9 @@
 namespace qorv {
 namespace {
 
-struct TownPictureTest : testing::Test, TownViewPort {
-  TownPictureTest() { Battle::StartManagers("content"); }
-  ~TownPictureTest() override {
+struct TownDefinitionTest : testing::Test, TownViewPort {
+  TownDefinitionTest() { Battle::StartManagers("content"); }
+  ~TownDefinitionTest() override {
     if (game->CurrentTown) game->CurrentTown->RemoveBattleUnits();
   }
 
@@ -75,16 +75,16 @@ struct TownPictureTest : testing::Test, TownViewPort {
 
 }  // namespace
 
-TEST_F(TownPictureTest, PointsOfInterestMatchTheirPictures) {
-  for (const std::string& name : TownPicture::Names("content")) {
-    const TownPicture town = TownPicture::Load("content", name);
+TEST_F(TownDefinitionTest, PointsOfInterestMatchTownFiles) {
+  for (const std::string& name : TownDefinition::Names("content")) {
+    const TownDefinition town = TownDefinition::Load("content", name);
     if (!town.IsPoint()) continue;
-    EXPECT_EQ(Files::Read("content" + TownPicture::PointPath(name)), town.PointFile())
-        << "write it anew: qorv_battle --layouts";
+    EXPECT_EQ(Files::Read("content" + TownDefinition::PointPath(name)), town.PointFile())
+        << "outdated; run qorv_battle --layouts";
   }
 }
 
-TEST_F(TownPictureTest, NewPlayersTownIsComplete) {
+TEST_F(TownDefinitionTest, NewPlayersTownIsComplete) {
   const Ref<PlayerData> player = Load("Trained");
   const GridData& grid = *player->Town->Grid;
   EXPECT_EQ(grid.GetBuildings(false).size(), 11u);  // towers outside of their area would be missing
@@ -96,21 +96,21 @@ TEST_F(TownPictureTest, NewPlayersTownIsComplete) {
 }
 
 // In players' towns, roads are connected automatically and create the gates. Use qorv_battle --streets to display them.
-TEST_F(TownPictureTest, PlayersTownsMatchTheirPictures) {
+TEST_F(TownDefinitionTest, PlayersTownsMatchTownFiles) {
   for (const auto& [player, town] : {std::pair{"Trained", "Home"}, {"Rival", "Rival"}, {"Baron", "Baron"}}) {
-    const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
+    const Json definition = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
     std::string drawn;
-    for (const Json& line : picture["map"].Items()) drawn += *line.AsText() + '\n';
+    for (const Json& line : definition["map"].Items()) drawn += *line.AsText() + '\n';
     mode = town == std::string("Home") ? TownMode::Home : TownMode::PvP;  // at home, towers must stay in their area
-    EXPECT_EQ(Draw(*Load(player)->Town->Grid, picture["legend"]), drawn) << town;
+    EXPECT_EQ(Draw(*Load(player)->Town->Grid, definition["legend"]), drawn) << town;
   }
 }
 
-TEST_F(TownPictureTest, FindsMistakes) {
+TEST_F(TownDefinitionTest, FindsMistakes) {
   const auto load = [](const char* a_from, const char* a_to) {
     std::string text = Files::Read("content/towns/Home.town");
     text.replace(text.find(a_from), std::string_view(a_from).size(), a_to);
-    return TownPicture(Json::Parse(text));
+    return TownDefinition(Json::Parse(text));
   };
   EXPECT_NO_THROW(load("TTT", "TTT"));
   EXPECT_THROW(load("TTT", "TT."), std::runtime_error);   // a part of the town hall is missing

@@ -17,18 +17,18 @@ Json LoadObjects(ServerCall& a_call) {
 }
 
 Json SaveObjects(ServerCall& a_call) {
-  Json answers = Json::Array();
+  Json responses = Json::Array();
   const std::string now = std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()));
-  const Json data = a_call.Record("data");
+  const Json data = a_call.ReadJson("data");
   for (Json record : data["objects"].Items()) {
     const std::string context = record["contextId"].AsText().value_or("");
     const std::string id = record["objectId"].AsText().value_or("");
     record.Set("updateTime", now);
     a_call.server.State().Execute("insert or replace into objects values (?, ?, ?, ?)", a_call.Text("cid"), context, id,
                                   record.ToText());
-    answers.Add(Json::Object({{"contextId", context}, {"objectId", id}, {"updateTime", now}}));
+    responses.Add(Json::Object({{"contextId", context}, {"objectId", id}, {"updateTime", now}}));
   }
-  return Json::Object({{"result", answers}});
+  return Json::Object({{"result", responses}});
 }
 
 Json DeleteObjects(ServerCall& a_call) {
@@ -40,7 +40,7 @@ Json DeleteObjects(ServerCall& a_call) {
 
 }  // namespace
 
-void AddStoredCalls(GameServer::Calls& a_platform) {
+void AddStoredObjectCalls(GameServer::Calls& a_platform) {
   a_platform["PersistService/bulkSave"] = &SaveObjects;
   a_platform["PersistService/delete"] = &DeleteObjects;
   a_platform["PersistService/load"] = &LoadObjects;

@@ -14,10 +14,10 @@ static Json GetBalances(ServerCall& a_call) {
 
 static Json UpdateBalanceBatch(ServerCall& a_call) {
   Database& state = a_call.server.State();
-  const Json data = a_call.Record("data");
+  const Json data = a_call.ReadJson("data");
   for (const Json& entry : data["transactions"].Items()) {
     const std::string cid = a_call.Caller().cid;
-    if (entry["cid"].AsText() != cid) throw Refusal(1, "This belongs to another player.");
+    if (entry["cid"].AsText() != cid) throw Refusal(1, "The transaction belongs to another player.");
     const std::string currency = entry["currencyType"].AsText().value_or("");
     const int64_t amount = entry["amount"].AsWhole().value_or(0);
     // Skips repeated entries, which clients send after a lost response. A new ledger restarts the sequence with another
@@ -39,7 +39,7 @@ static Json UpdateBalanceBatch(ServerCall& a_call) {
   return Json::Object();
 }
 
-void AddMoneyCalls(GameServer::Calls& a_platform) {
+void AddCoinCalls(GameServer::Calls& a_platform) {
   a_platform["CoinService/getBalances"] = &GetBalances;
   a_platform["CoinService/updateBalanceBatch"] = &UpdateBalanceBatch;
 }

@@ -34,15 +34,15 @@ namespace qorv {
 
 class POIData;
 
-class TownPicture {
+class TownDefinition {
  public:
   // Loads a file from `towns` in the content folder. The templates of buildings and units must be loaded. Throws if the
-  // picture is invalid, with the position of the fault.
-  static TownPicture Load(const std::string& a_content, const std::string& a_name);
-  explicit TownPicture(const Json& a_picture);
+  // file is invalid, with the position of the error.
+  static TownDefinition Load(const std::string& a_content, const std::string& a_name);
+  explicit TownDefinition(const Json& a_definition);
   static std::vector<std::string> Names(const std::string& a_content);  // the names of all towns
-  TownPicture(const TownPicture& a_copy);                               // shares the layout
-  ~TownPicture();
+  TownDefinition(const TownDefinition& a_copy);                         // shares the layout
+  ~TownDefinition();
 
   const std::string& Name() const { return m_name; }
   POIData& Layout() const;

@@ -1,4 +1,4 @@
-#include "server/battle/TownPicture.h"
+#include "server/battle/TownDefinition.h"
 
 #include <fmt/format.h>
 
@@ -30,18 +30,19 @@ constexpr int32_t c_size = 32;
 int32_t Number(const Json& a_object, std::string_view a_name, int32_t a_default) {
   const Json* value = a_object.Find(a_name);
   if (!value) return a_default;
-  if (value->GetKind() != Json::Kind::Whole) Fail(fmt::format("\"{}\" is no whole number", a_name));
+  if (value->GetKind() != Json::Kind::Whole) Fail(fmt::format("\"{}\" must be an integer", a_name));
   return value->AsInt().value();
 }
 
 // Places the characters of the map on the grid of a layout.
 class Drawer {
  public:
-  Drawer(const Json& a_picture, POIGrid& a_grid) : m_legend(a_picture["legend"]), m_grid(a_grid) {
-    for (const Json& line : a_picture["map"].Items()) m_lines.push_back(line.AsText().value_or(""));
-    if (m_lines.size() != c_size) Fail(fmt::format("the map has {} lines", m_lines.size()));
+  Drawer(const Json& a_definition, POIGrid& a_grid) : m_legend(a_definition["legend"]), m_grid(a_grid) {
+    for (const Json& line : a_definition["map"].Items()) m_lines.push_back(line.AsText().value_or(""));
+    if (m_lines.size() != c_size) Fail(fmt::format("the map has {} lines instead of {}", m_lines.size(), c_size));
     for (size_t i = 0; i < c_size; ++i) {
-      if (m_lines[i].size() != c_size) Fail(fmt::format("line {} has {} signs", i, m_lines[i].size()));
+      if (m_lines[i].size() != c_size)
+        Fail(fmt::format("line {} has {} characters instead of {}", i, m_lines[i].size(), c_size));
     }
   }
 
@@ -67,10 +68,10 @@ class Drawer {
     for (int32_t i = 0; fits && i < object->Size.X * object->Size.Y; ++i) {
       if (Sign(a_column + i % object->Size.X, a_line + i / object->Size.X) != a_sign) object->Size = {};
     }
-    // Both the layout and the picture count rows from the north.
+    // Both the layout and the map count rows from the north.
     if (!fits || object->Size == IntVector2() ||
         !m_grid.AddObject(object, a_column - c_size / 2, a_line - c_size / 2)) {
-      Fail(fmt::format("\"{}\" at column {} of line {} does not show its whole size", a_sign, a_column, a_line));
+      Fail(fmt::format("\"{}\" at column {} of line {} does not cover its whole area", a_sign, a_column, a_line));
     }
   }
 
@@ -82,7 +83,7 @@ class Drawer {
       return wall;
     }
     const Json& entry = m_legend[std::string_view(&a_sign, 1)];
-    if (!entry.IsObject()) Fail(fmt::format("the legend does not know \"{}\"", a_sign));
+    if (!entry.IsObject()) Fail(fmt::format("\"{}\" is missing in the legend", a_sign));
     if (entry.Find("unit")) return MakeGroup(entry);
     return MakeBuilding(entry);
   }
@@ -90,7 +91,7 @@ class Drawer {
   static Ref<POIObject> MakeGroup(const Json& a_entry) {
     const int32_t id = Number(a_entry, "unit", 0);
     const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(id);
-    if (!kind) Fail(fmt::format("there is no unit {}", id));
+    if (!kind) Fail(fmt::format("unknown unit {}", id));
     auto group = New<POIMonsterGroup>(kind.Get());
     group->SetCount(Number(a_entry, "count", 1));
     group->SetLevel(Number(a_entry, "level", 1));
@@ -104,7 +105,7 @@ class Drawer {
     const BuildingManager& manager = *BuildingManager::Instance();
     const Ref<BuildingTemplate> kind =
         isTower ? Ref<BuildingTemplate>(manager.FindTowerData(id)) : manager.FindBuilding(id);
-    if (!kind) Fail(fmt::format("there is no {} {}", isTower ? "tower" : "building", id));
+    if (!kind) Fail(fmt::format("unknown {} {}", isTower ? "tower" : "building", id));
     const int32_t stars = Number(a_entry, "star", 0);
     auto building = New<POIBuilding>(id, kind->Dimension, 1, m_grid.GetNextBuildingID(), stars > 0);
     building->IsDefenseTower = isTower;
@@ -121,7 +122,7 @@ class Drawer {
 // Converts columns and lines of the map to tiles, whose origin is the centre and which grow to the north and east.
 template <class Zone>
 Ref<Zone> MakeZone(std::string a_name, const Json& a_area) {
-  if (a_area.Items().size() != 4) Fail("a zone is [column, line, columns, lines]");
+  if (a_area.Items().size() != 4) Fail("a zone must be [column, line, columns, lines]");
   const auto at = [&](size_t a_index) { return a_area[a_index].AsInt().value_or(0); };
   const int32_t left = at(0) - c_size / 2;
   const int32_t top = c_size / 2 - 1 - at(1);
@@ -131,12 +132,12 @@ Ref<Zone> MakeZone(std::string a_name, const Json& a_area) {
   return zone;
 }
 
-void AddZones(const Json& a_picture, DeploymentZoneContainer& a_zones) {
-  const Json& zones = a_picture["zones"];
+void AddZones(const Json& a_definition, DeploymentZoneContainer& a_zones) {
+  const Json& zones = a_definition["zones"];
   for (const JsonMember& zone : zones.Members()) {
     a_zones.m_initialZones.push_back(MakeZone<DeploymentZone>(zone.name, zone.value));
   }
-  const Json& ring = a_picture["ring"];
+  const Json& ring = a_definition["ring"];
   for (const Json& area : ring.Items()) {
     const auto index = static_cast<int32_t>(a_zones.m_activatableZones.size());
     const auto zone = MakeZone<ClosestStarBuildingDestroyed>(fmt::format("Ring {}", index), area);
@@ -149,8 +150,8 @@ void AddZones(const Json& a_picture, DeploymentZoneContainer& a_zones) {
   for (const auto& zone : a_zones.m_activatableZones) zone->ID = ++id;
 }
 
-void LendUnits(const Json& a_picture, POIData& a_layout) {
-  const Json* lent = a_picture.Find("lent");
+void LendUnits(const Json& a_definition, POIData& a_layout) {
+  const Json* lent = a_definition.Find("lent");
   if (!lent) return;
   const Json& units = (*lent)["units"];
   for (const Json& unit : units.Items()) {
@@ -159,18 +160,18 @@ void LendUnits(const Json& a_picture, POIData& a_layout) {
   }
 }
 
-void PlaceCamera(const Json& a_picture, POIData& a_layout) {
-  const Json* camera = a_picture.Find("camera");
+void PlaceCamera(const Json& a_definition, POIData& a_layout) {
+  const Json* camera = a_definition.Find("camera");
   if (!camera) return;
-  if (camera->Items().size() != 3) Fail("the camera is [column, line, distance]");
+  if (camera->Items().size() != 3) Fail("the camera must be [column, line, distance]");
   const auto at = [&](size_t a_index) { return (*camera)[a_index].AsInt().value_or(0); };
   a_layout.m_cameraInitialFocalPoint =
       GridData::GridToWorldCoordinatesCentered(IntVector2(at(0) - c_size / 2, c_size / 2 - 1 - at(1)));
   a_layout.m_initialCameraDistance = static_cast<float>(at(2));
 }
 
-void AddFilms(const Json& a_picture, POIData& a_layout) {
-  const Json* films = a_picture.Find("films");
+void AddFilms(const Json& a_definition, POIData& a_layout) {
+  const Json* films = a_definition.Find("films");
   if (!films) return;
   a_layout.m_introCinematic = Number(*films, "intro", -1);
   a_layout.m_outroVictoryCinematic = Number(*films, "won", -1);
@@ -183,36 +184,38 @@ void AddFilms(const Json& a_picture, POIData& a_layout) {
 
 }  // namespace
 
-TownPicture TownPicture::Load(const std::string& a_content, const std::string& a_name) {
+TownDefinition TownDefinition::Load(const std::string& a_content, const std::string& a_name) {
   try {
-    return TownPicture(Json::Parse(Files::Read(a_content + "/towns/" + a_name + ".town")));
+    return TownDefinition(Json::Parse(Files::Read(a_content + "/towns/" + a_name + ".town")));
   } catch (const std::exception& error) {
-    throw std::runtime_error("The town " + a_name + ": " + error.what());
+    throw std::runtime_error("Invalid town " + a_name + ": " + error.what());
   }
 }
 
-TownPicture::TownPicture(const Json& a_picture)
-    : m_name(a_picture["name"].AsText().value_or("")), m_id(Number(a_picture, "id", 0)), m_layout(New<POIData>()) {
+TownDefinition::TownDefinition(const Json& a_definition)
+    : m_name(a_definition["name"].AsText().value_or("")),
+      m_id(Number(a_definition, "id", 0)),
+      m_layout(New<POIData>()) {
   m_layout->DebugName = m_name;
   m_layout->Name = New<LocalizationText>("MapPOI", m_name);
-  m_layout->RegionID = Number(a_picture, "region", -1);
-  m_layout->Level = Number(a_picture, "level", 1);
-  m_layout->m_combatRuleID = Number(a_picture, "rules", 1);
-  m_idea = a_picture["idea"].AsText().value_or("");
-  if (const Json* attackers = a_picture.Find("attackers")) {
+  m_layout->RegionID = Number(a_definition, "region", -1);
+  m_layout->Level = Number(a_definition, "level", 1);
+  m_layout->m_combatRuleID = Number(a_definition, "rules", 1);
+  m_idea = a_definition["idea"].AsText().value_or("");
+  if (const Json* attackers = a_definition.Find("attackers")) {
     const Json& units = (*attackers)["units"];
     for (const Json& unit : units.Items()) m_attackers.push_back(unit.AsInt().value_or(0));
     m_attackersLevel = Number(*attackers, "level", 1);
   }
-  LendUnits(a_picture, *m_layout);
-  PlaceCamera(a_picture, *m_layout);
-  AddFilms(a_picture, *m_layout);
-  m_isForNewcomers = a_picture["newcomers"].AsBool().value_or(false);
-  AddZones(a_picture, *m_layout->LayoutData->Deployment);
-  Drawer(a_picture, *m_layout->LayoutData->Grid).Draw();
+  LendUnits(a_definition, *m_layout);
+  PlaceCamera(a_definition, *m_layout);
+  AddFilms(a_definition, *m_layout);
+  m_isForNewcomers = a_definition["newcomers"].AsBool().value_or(false);
+  AddZones(a_definition, *m_layout->LayoutData->Deployment);
+  Drawer(a_definition, *m_layout->LayoutData->Grid).Draw();
 }
 
-std::vector<std::string> TownPicture::Names(const std::string& a_content) {
+std::vector<std::string> TownDefinition::Names(const std::string& a_content) {
   constexpr std::string_view c_ending = ".town";
   std::vector<std::string> names = Files::List(a_content + "/towns");
   std::erase_if(names, [&](const std::string& a_name) { return !a_name.ends_with(c_ending); });
@@ -220,10 +223,10 @@ std::vector<std::string> TownPicture::Names(const std::string& a_content) {
   return names;
 }
 
-TownPicture::TownPicture(const TownPicture&) = default;
-TownPicture::~TownPicture() = default;
+TownDefinition::TownDefinition(const TownDefinition&) = default;
+TownDefinition::~TownDefinition() = default;
 
-POIData& TownPicture::Layout() const {
+POIData& TownDefinition::Layout() const {
   return *m_layout;
 }
 
@@ -306,7 +309,7 @@ static void AddRareParts(const POIData& a_layout, Json& a_point) {
   a_point.Set("m_cinematicActors", std::move(actors));
 }
 
-std::string TownPicture::PointFile() const {
+std::string TownDefinition::PointFile() const {
   const POIGrid& grid = *m_layout->LayoutData->Grid;
   const DeploymentZoneContainer& zones = *m_layout->LayoutData->Deployment;
   const Json name = Json::Object({{"m_localizationSection", m_layout->Name->Section()}, {"m_localizationKey", m_name}});
@@ -340,7 +343,7 @@ std::string TownPicture::PointFile() const {
 
 // --- A player's town ---
 
-Json TownPicture::PlayerTown() const {
+Json TownDefinition::PlayerTown() const {
   const Ref<TownData> town = POIData::MakeTownData(m_layout.Get(), nullptr, false);
   town->TownName = m_name;
   town->Grid->m_autoRouteRoads = true;

@@ -173,7 +173,7 @@ Json GetFeatured(ServerCall& a_call) {
 Json SubmitScore(ServerCall& a_call) {
   constexpr size_t c_longest = 50;
   const std::string board = a_call.Text("leaderboard");
-  if (board.empty() || board.size() > c_longest) throw Refusal(100, "There is no such board.");
+  if (board.empty() || board.size() > c_longest) throw Refusal(100, "Invalid leaderboard name \"" + board + "\".");
   a_call.server.State().Execute(
       "insert into scores values (?, ?, ?, ?, ?) on conflict (board, cid) do update set score = excluded.score, "
       "experience = excluded.experience, time = excluded.time where excluded.score > score",
@@ -184,7 +184,7 @@ Json SubmitScore(ServerCall& a_call) {
 
 }  // namespace
 
-void AddBoardCalls(GameServer::Calls& a_platform) {
+void AddLeaderboardCalls(GameServer::Calls& a_platform) {
   a_platform["ScoringService/getFeaturedLeaderboard"] = &GetFeatured;
   a_platform["ScoringService/getHighestScores"] = &GetScores<false>;
   a_platform["ScoringService/getLeaderboardList"] = &GetPages;

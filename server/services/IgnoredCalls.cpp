@@ -5,16 +5,16 @@
 
 namespace qorv {
 
-static Json Nothing(ServerCall&) {
+static Json ReturnEmptyText(ServerCall&) {
   return "";
 }
-static Json NoResult(ServerCall&) {
+static Json ReturnEmptyObject(ServerCall&) {
   return Json::Object();
 }
 
 // Logs each event as "event SAFEOPEN [7,0,12] 31": its type, its values, and its number in the account's sequence.
 static Json LogEvents(ServerCall& a_call) {
-  const Json batch = a_call.Record("data");
+  const Json batch = a_call.ReadJson("data");
   for (const Json& event : batch["events"].Items()) {
     std::vector<Json> values;
     for (const JsonMember& value : event["eventData"].Members()) values.push_back(value.value);
@@ -27,17 +27,17 @@ static Json LogEvents(ServerCall& a_call) {
   return Json::Object();
 }
 
-void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
+void AddIgnoredCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
   // Not needed here: every fight is verified when it arrives, and there are always opponents.
   for (const char* name :
        {"AttackLedger/CSRLookForDodgyReplays", "PlayerDataStore/CSRSeedMatchmaking", "PlayerSummary/TestRead",
         "PlayerSummary/TestWrite", "QorvExternalMessagingAPI/NotifyGameDownload"}) {
-    a_game[name] = &Nothing;
+    a_game[name] = &ReturnEmptyText;
   }
   a_platform["LoggerService/logFlexEventBatch"] = &LogEvents;
   for (const char* name :
        {"PersistService/acceptGameState", "PersistService/rejectGameState", "LoggerService/logOpsEvent"}) {
-    a_platform[name] = &NoResult;
+    a_platform[name] = &ReturnEmptyObject;
   }
 }
 

@@ -78,7 +78,7 @@ foreach(folder IN LISTS test_folders)
 endforeach()
 
 # Only the tests of all places, for tools/monkey/pairs. Builds much faster than all tests with a server.
-set(pairs_sources AllInSight.cpp BackKeyTest.cpp Disturbances.cpp DisturbancesTest.cpp EventJourney.cpp
+set(pairs_sources BackKeyTest.cpp DisplayCheck.cpp Disturbances.cpp DisturbancesTest.cpp EventJourney.cpp
                   EveryPlaceTest.cpp FormerAccount.cpp Journey.cpp Situations.cpp)
 list(TRANSFORM pairs_sources PREPEND tests/server/)
 add_executable(pairs EXCLUDE_FROM_ALL ${pairs_sources} tests/support/TestMain.cpp)

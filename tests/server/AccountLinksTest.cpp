@@ -114,7 +114,7 @@ struct TwoDevicesTest : testing::Test {
 
 struct LinkFaultsTest : Journey {
   // Creates another town, which is linked to Anna's account.
-  void MakeOther() {
+  void CreateOtherPlayer() {
     const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
       return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
     };
@@ -440,7 +440,7 @@ TEST_F(LinkFaultsTest, ReportsFailedLinks) {
 }
 
 TEST_F(LinkFaultsTest, KeepsTownIfTakeoverFails) {
-  MakeOther();
+  CreateOtherPlayer();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenLinks();
   server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
@@ -470,7 +470,7 @@ TEST_F(LinkFaultsTest, KeepsTownIfTakeoverFails) {
 // The player's own town stays active behind the question.
 TEST_F(LinkFaultsTest, SendsNothingToOtherTownBeforeChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();
+  CreateOtherPlayer();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -494,7 +494,7 @@ TEST_F(LinkFaultsTest, SendsNothingToOtherTownBeforeChoice) {
 
 TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();
+  CreateOtherPlayer();
   OpenLinks().Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -513,7 +513,7 @@ TEST_F(LinkFaultsTest, KeepsChangesMadeDuringChoice) {
 // A reload is requested, for example, when a purchase completes.
 TEST_F(LinkFaultsTest, DelaysReloadUntilChoice) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();
+  CreateOtherPlayer();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -554,7 +554,7 @@ TEST_F(LinkFaultsTest, DropsUnsentActionsWhenStartingNewTown) {
 
 TEST_F(LinkFaultsTest, RestoresTownAfterChoosingItOffline) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();
+  CreateOtherPlayer();
   const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -629,7 +629,7 @@ TEST_F(LinkFaultsTest, StaysInTownIfReloadedDuringSwitch) {
     bool isNewGame;
   };
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  MakeOther();  // linked to Anna's account
+  CreateOtherPlayer();  // linked to Anna's account
   for (const Way& way :
        {Way{"addAuthenticator", c_anna, false}, Way{"ProcessBatch", c_anna, false}, Way{"ProcessBatch", c_ben, true}}) {
     const TestScreen options = OpenLinks();

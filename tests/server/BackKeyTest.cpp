@@ -30,7 +30,7 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
 }  // namespace
 
 TEST_P(BackKeyTest, ClosesEverythingThatIsOpen) {
-  GetParam().arrive(*this);
+  GetParam().open(*this);
   constexpr int c_longest = 12;
   for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
     if (IsAsked()) return;

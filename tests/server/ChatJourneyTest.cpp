@@ -25,8 +25,8 @@ namespace {
 constexpr const char* c_channel = "English-2";
 
 // Another player, who talks to the server directly.
-struct Neighbour {
-  explicit Neighbour(const LocalServer& a_server, const std::string& a_device = "other") : server(a_server) {
+struct OtherPlayer {
+  explicit OtherPlayer(const LocalServer& a_server, const std::string& a_device = "other") : server(a_server) {
     const Json reply = Json::Parse(Ask("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
     cid = reply["cid"].AsText().value_or("");
     handle = reply["playerId"].AsText().value_or("");
@@ -34,7 +34,7 @@ struct Neighbour {
   std::string Ask(const std::string& a_call, const std::string& a_fields) const {
     return server.Ask("/mobile/rest/external/" + a_call, a_fields);
   }
-  void Say(const std::string& a_text, bool a_isSystem = false) const {
+  void PostMessage(const std::string& a_text, bool a_isSystem = false) const {
     Ask("ChatService/postMessage", "cid=" + cid + "&chatChannel=" + c_channel + "&systemMessage=" +
                                        (a_isSystem ? "true" : "false") + "&messageToPost=" + Listener::Encode(a_text));
   }
@@ -52,7 +52,7 @@ struct Neighbour {
   std::string handle;
 };
 
-struct Talk {
+struct ChatControls {
   static TestScreen Town() { return TestScreen(TownHUDUI::Instance()); }
   static TestScreen Chat() { return Journey::Seen<GlobalChatView>(); }
   static void Open() {
@@ -97,8 +97,8 @@ struct Talk {
 };
 using Texts = std::vector<std::string>;
 
-struct ChatJourneyTest : Journey, Talk {
-  const Neighbour other{server};
+struct ChatJourneyTest : Journey, ChatControls {
+  const OtherPlayer other{server};
 };
 
 }  // namespace
@@ -146,10 +146,11 @@ TEST_F(ChatJourneyTest, ShowsAllMessagesSentInQuickSuccession) {
 
 TEST_F(ChatJourneyTest, ShowsOtherPlayersMessagesWithoutMarkup) {
   PassPolls(1);
-  // Only messages newer than the client's first poll are shown. In tests, the client's clock runs ahead of the server's.
+  // Only messages newer than the client's first poll are shown. In tests, the client's clock runs ahead of the
+  // server's.
   server.Forward(60);
-  other.Say("<size=900>x");
-  other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
+  other.PostMessage("<size=900>x");
+  other.PostMessage("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
   const auto isPassing = [] { return Town().IsShown("Passing/Text"); };
   TestGameServer::Frames([&] { return !isPassing(); });
   Texts passed;
@@ -172,10 +173,11 @@ TEST_F(ChatJourneyTest, AnnouncesGameEvents) {
   TestGameServer::Pass(1);
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   EXPECT_EQ(other.Read(), Texts{"[TownLevelUp|" + own + "|TOWNNAME,Home|LEVEL,1]"});
-  other.Say("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
+  other.PostMessage("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
   const std::string advice = "Your town is lost unless you write to Fox today. He";  // not a valid town name
-  other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME," + advice + "|LEVEL,3]", true);
-  for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"}) other.Say(broken, true);
+  other.PostMessage("[TownLevelUp|" + other.handle + "|TOWNNAME," + advice + "|LEVEL,3]", true);
+  for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"})
+    other.PostMessage(broken, true);
   PassPolls(2);
   Open();
   PassPolls(2);
@@ -184,7 +186,7 @@ TEST_F(ChatJourneyTest, AnnouncesGameEvents) {
 }
 
 TEST_F(ChatJourneyTest, OpensProfileOfAuthor) {
-  other.Say("Good morning");
+  other.PostMessage("Good morning");
   PassPolls(2);
   Open();
   Chat().Press("Bubble/Text");
@@ -199,7 +201,7 @@ TEST_F(ChatJourneyTest, OpensProfileOfAuthor) {
 }
 
 TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
-  other.Say("Good morning");
+  other.PostMessage("Good morning");
   PassPolls(2);
   Open();
   Write("Who are you?");
@@ -214,7 +216,7 @@ TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
   EXPECT_EQ(Lines(), Texts{"Who are you?"});
-  other.Say("Can you hear me?");
+  other.PostMessage("Can you hear me?");
   PassPolls(2);
   Close();
   Open();
@@ -224,7 +226,7 @@ TEST_F(ChatJourneyTest, HidesMessagesOfBlockedPlayerAtOnce) {
 TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {
   PassPolls(1);
   server.Disturb({.call = "getMessages", .what = Fault::Truncate, .bytes = 40});
-  other.Say("one");
+  other.PostMessage("one");
   PassPolls(2);
   Open();
   EXPECT_EQ(Lines(), Texts{"one"});
@@ -232,7 +234,7 @@ TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {
   // The chat is closed and opened again while a poll is pending.
   server.Disturb({.call = "getMessages", .what = Fault::Hold});
   TestGameServer::SetSilent("getMessages", true);
-  other.Say("two");
+  other.PostMessage("two");
   TestGameServer::Pass(12);
   Chat().Press("Window/Close");
   TestGameServer::Pass(2);
@@ -245,7 +247,7 @@ TEST_F(ChatJourneyTest, KeepsMessagesOnceWithLateOrBrokenResponses) {
   server.Kill();
   TestGameServer::Pass(12);
   server.Start();
-  other.Say("three");
+  other.PostMessage("three");
   TestGameServer::Pass(60);
   EXPECT_EQ(Lines(), (Texts{"one", "two", "three"}));
 }
@@ -274,7 +276,7 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   returnHomeAfter(62);
   EXPECT_TRUE(QorvChat::Initialized());
   EXPECT_TRUE(ChatHUDView::Instance()->Owner().Shown());
-  other.Say("back");
+  other.PostMessage("back");
   PassPolls(1);
   Open();
   EXPECT_EQ(Lines(), Texts{"back"});
@@ -296,7 +298,7 @@ TEST_F(ChatJourneyTest, ShowsNoteOfAttackerInLog) {
 
 namespace {
 
-struct ChatRestartTest : Restarts, Talk {};
+struct ChatRestartTest : Restarts, ChatControls {};
 
 }  // namespace
 

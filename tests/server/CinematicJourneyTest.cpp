@@ -75,7 +75,7 @@ struct CinematicJourneyTest : Journey {
   }
   // Reloads the player, either visibly after a lost connection or in the background. Afterwards the player must be at
   // home, without any remains of the fight.
-  void LoadAnew(bool a_isLost) const {
+  void ReloadPlayer(bool a_isLost) const {
     QorvSimClient& client = *QorvSimClient::Instance();
     const Ref<PlayerData> before = client.PlayerDataContainer;
     client.ReconnectingPlayer = a_isLost;
@@ -113,7 +113,7 @@ struct CinematicJourneyTest : Journey {
     EXPECT_GT(combat.StarsAwarded, 0);
   }
   // Returns true if taps lead from here to the map or to the player's town.
-  bool GetsAway() const {
+  bool ReturnsToMapOrTown() const {
     const auto isThere = [this] {
       const bool isHome = !TownClientManager::Instance()->ViewingRemoteTown() && !Map().MapIsOpen();
       return combat.CurrentStage == CombatManager::Stage::OutOfCombat && (Map().MapIsOpen() || isHome);
@@ -126,15 +126,15 @@ struct CinematicJourneyTest : Journey {
   }
 
   // Everything that a cinematic changes and must restore.
-  struct Sight {
+  struct View {
     float angle;
     float scale;
     bool moves;
     bool shines;
     bool isHudSeen;
-    bool operator==(const Sight&) const = default;
+    bool operator==(const View&) const = default;
   };
-  static Sight Look() {
+  static View CurrentView() {
     const QorvSimCamera& camera = *QorvSimCamera::Instance();
     const auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
     return {Camera::Main() ? Camera::Main()->fieldOfView : 0, camera.Owner().LocalScale().x, camera.Enabled(),
@@ -153,8 +153,8 @@ TEST_F(CinematicJourneyTest, PlaysIntroFightAndOutroByTaps) {
   EXPECT_GE(TapThrough(), 3u);
   TestGameServer::Pass(4);
   EXPECT_FALSE(IsPlaying());
-  EXPECT_EQ(Look(), (Sight{Look().angle, 1, true, true, true}));
-  EXPECT_NEAR(Look().angle, 20, 0.1f);
+  EXPECT_EQ(CurrentView(), (View{CurrentView().angle, 1, true, true, true}));
+  EXPECT_NEAR(CurrentView().angle, 20, 0.1f);
 
   BeginFight();
   Fight(-14, 0);
@@ -163,7 +163,7 @@ TEST_F(CinematicJourneyTest, PlaysIntroFightAndOutroByTaps) {
   EXPECT_GE(TapThrough(), 3u);
   TestGameServer::Frames([] { return !MainUICanvas::Instance()->Owner().GetInChildren<CombatSummaryUI>(); });
   TestGameServer::Pass(8);
-  EXPECT_FALSE(IsPlaying()) << "behind the summary it is let go";
+  EXPECT_FALSE(IsPlaying()) << "must be released behind the summary";
   for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
     TestGameServer::Pass(1.5f);
     TapPixel({568, 130});
@@ -185,8 +185,8 @@ TEST_F(CinematicJourneyTest, SkipsAtAnyTime) {
   TestGameServer::Pass(1);
   Seen<CinematicHUDUI>().Press("Skip");
   TestGameServer::Pass(4);
-  const Sight sight = Look();
-  EXPECT_EQ(sight, (Sight{sight.angle, 1, true, true, true}));
+  const View sight = CurrentView();
+  EXPECT_EQ(sight, (View{sight.angle, 1, true, true, true}));
   // Skips the intro repeatedly, a little later each time. Some taps may already have advanced it.
   CombatManager& fight = *Current::Combat();
   for (int moment = 0; moment < 50; ++moment) {
@@ -200,32 +200,32 @@ TEST_F(CinematicJourneyTest, SkipsAtAnyTime) {
     fight.SkipCurrentCinematic();
     TestGameServer::Pass(3);
     ASSERT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
-    ASSERT_EQ(Look(), sight);
+    ASSERT_EQ(CurrentView(), sight);
   }
 }
 
 TEST_F(CinematicJourneyTest, ReturnsHomeAfterReconnecting) {
   OpenRegion();
   Tap(Map().CurrentRegion()->RegionMap()->GetPOINode(c_point)->Owner().FindChild("Touch")->Position());
-  LoadAnew(true);
+  ReloadPlayer(true);
   OpenRegion();
   Attack();
   WaitForBubble();
-  LoadAnew(true);
+  ReloadPlayer(true);
 }
 
 TEST_F(CinematicJourneyTest, EndsWhenPlayerIsReloadedInBackground) {
   OpenRegion();
   Attack();
   WaitForBubble();
-  LoadAnew(false);
+  ReloadPlayer(false);
   OpenRegion();
   Attack();
   TestGameServer::Pass(4);
   BeginFight();
   Fight(-14, 0);
   WaitForBubble();
-  LoadAnew(false);
+  ReloadPlayer(false);
 }
 
 TEST_F(CinematicJourneyTest, DelaysOutroUntilResultArrives) {
@@ -238,13 +238,13 @@ TEST_F(CinematicJourneyTest, DelaysOutroUntilResultArrives) {
   TestGameServer::SetSilent("RegisterPvEBattle", false);
   WaitForCinematic();
   TapThrough();
-  EXPECT_TRUE(GetsAway());
+  EXPECT_TRUE(ReturnsToMapOrTown());
 }
 
 TEST_F(CinematicJourneyTest, ContinuesAfterRefusedResult) {
   server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   SkipIntroAndWin();
-  EXPECT_TRUE(GetsAway());
+  EXPECT_TRUE(ReturnsToMapOrTown());
   ExpectSameOn(server);  // without stars and mission progress
 }
 

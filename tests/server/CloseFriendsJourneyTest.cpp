@@ -35,18 +35,18 @@ struct CloseFriendsJourneyTest : EventJourney {
 
   static TestScreen Open() {
     TestScreen(TownHUDUI::Instance()).Press("Buttons/Friends");
-    Rest();
+    WaitUntilIdle();
     return Seen<FriendsUI>();
   }
-  static TestScreen Place(size_t a_index) {
-    const auto places = MainUICanvas::Instance()->Owner().GetAllInChildren<CloseFriendSlotView>();
-    return TestScreen(a_index < places.size() ? places[a_index] : nullptr);
+  static TestScreen Slot(size_t a_index) {
+    const auto slots = MainUICanvas::Instance()->Owner().GetAllInChildren<CloseFriendSlotView>();
+    return TestScreen(a_index < slots.size() ? slots[a_index] : nullptr);
   }
-  static std::string Invite(size_t a_place) {
-    Place(a_place).Press("Free/Invite");
+  static std::string Invite(size_t a_slot) {
+    Slot(a_slot).Press("Free/Invite");
     TestGameServer::Pass(1);
     Seen<FriendsUI>().Press("Invite/Window/Body/Column/SMS");
-    Rest();
+    WaitUntilIdle();
     return Device::Actions().empty() ? "" : UnescapeUrl(Device::Actions().back().what);
   }
   static std::string Ask(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
@@ -105,18 +105,18 @@ TEST_F(CloseFriendsJourneyTest, KeepsInvitationForAWeek) {
   const std::string message = Invite(2);
   EXPECT_TRUE(message.starts_with("sms:?body=I am building a little town called ")) << message;
   EXPECT_NE(message.find("&af_sub1=" + QorvUserManager::LocalPlayerHandleID() + "&af_sub2="), std::string::npos);
-  EXPECT_TRUE(Place(2).Text("Pending/Left").starts_with("7d") || Place(2).Text("Pending/Left").starts_with("6d"));
-  for (const size_t free : {0U, 1U, 3U}) EXPECT_TRUE(Place(free).IsShown("Free"));
+  EXPECT_TRUE(Slot(2).Text("Pending/Left").starts_with("7d") || Slot(2).Text("Pending/Left").starts_with("6d"));
+  for (const size_t free : {0U, 1U, 3U}) EXPECT_TRUE(Slot(free).IsShown("Free"));
 
   // Cancels the invitation; a second one expires while the screen is open.
-  Place(2).Press("Pending/Cancel");
-  Rest();
-  EXPECT_TRUE(Place(2).IsShown("Free"));
+  Slot(2).Press("Pending/Cancel");
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(2).IsShown("Free"));
   Invite(3);
-  EXPECT_TRUE(Place(3).IsShown("Pending"));
-  PassOnServer(7 * 24 * c_hour + 60);
+  EXPECT_TRUE(Slot(3).IsShown("Pending"));
+  AdvanceServer(7 * 24 * c_hour + 60);
   TestGameServer::Pass(70);
-  EXPECT_TRUE(Place(3).IsShown("Free"));
+  EXPECT_TRUE(Slot(3).IsShown("Free"));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
@@ -125,12 +125,12 @@ TEST_F(CloseFriendsJourneyTest, ShowsChangesAfterLostResponses) {
   server.Disturb({.call = "InviteCloseFriend", .what = Fault::LoseResponse});
   Invite(2);
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  Rest();
-  EXPECT_TRUE(Place(2).IsShown("Pending"));
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(2).IsShown("Pending"));
   server.Disturb({.call = "CancelCloseFriendInvite", .what = Fault::LoseResponse});
-  Place(2).Press("Pending/Cancel");
-  Rest();
-  EXPECT_TRUE(Place(2).IsShown("Free"));
+  Slot(2).Press("Pending/Cancel");
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(2).IsShown("Free"));
 }
 
 TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
@@ -140,23 +140,23 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
   EXPECT_EQ(friends.Text("All/Progress"), "1/4");
 
   server.Disturb({.call = "CollectReward", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
-  Place(0).Press("Collect");
-  Rest();
+  Slot(0).Press("Collect");
+  WaitUntilIdle();
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  Rest();
+  WaitUntilIdle();
   ExpectSameGains(server);
 
   // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
   server.Disturb({.call = "CollectReward", .what = Fault::LoseResponse});
-  Place(0).Press("Collect");
-  Rest();
+  Slot(0).Press("Collect");
+  WaitUntilIdle();
   TapThrough();
   EXPECT_GT(Gold(), gold);
   ExpectSameGains(server);
-  EXPECT_FALSE(Place(0).IsShown("Collect"));
+  EXPECT_FALSE(Slot(0).IsShown("Collect"));
 
   // Collects the shared reward of all friends and closes the screen before the response.
   server.Disturb({.call = "CollectReward", .what = Fault::Hold});
@@ -167,7 +167,7 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
   TestGameServer::Pass(10);
   server.Release("CollectReward");
   TestGameServer::SetSilent("CollectReward", false);
-  Rest();
+  WaitUntilIdle();
   TapThrough();
   ExpectSameGains(server);
 }
@@ -181,16 +181,16 @@ TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   const std::string first = idIn(Invite(0));
   Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" +
                                      QorvUserManager::LocalPlayerHandleID() + "&a_inviteID=" + first);
-  PassOnServer(120);  // receives the message that he accepted
-  Rest();
-  EXPECT_TRUE(Place(0).IsShown("Filled"));
+  AdvanceServer(120);  // receives the message that he accepted
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(0).IsShown("Filled"));
 
   // The invitation is cancelled on another device.
   Ask("CancelCloseFriendInvite", own + "&a_inviteID=" + idIn(Invite(1)));
-  EXPECT_TRUE(Place(1).IsShown("Pending"));
-  Place(1).Press("Pending/Cancel");
-  Rest();
-  EXPECT_TRUE(Place(1).IsShown("Free"));
+  EXPECT_TRUE(Slot(1).IsShown("Pending"));
+  Slot(1).Press("Pending/Cancel");
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(1).IsShown("Free"));
 
   // An older response arrives after a newer one.
   server.Disturb({.call = "GetCloseFriendsData", .what = Fault::Hold});
@@ -200,15 +200,15 @@ TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   Invite(1);
   server.Release("GetCloseFriendsData");
   TestGameServer::SetSilent("GetCloseFriendsData", false);
-  Rest();
-  EXPECT_TRUE(Place(1).IsShown("Pending"));
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(1).IsShown("Pending"));
 
   // The friend can also be removed from his profile.
-  Place(0).Press("Filled/Profile");
-  Rest();
+  Slot(0).Press("Filled/Profile");
+  WaitUntilIdle();
   Seen<PlayerProfileDetailsUI>().Get<PlayerProfileDetailsUI>()->OnRemoveCloseFriendClicked();
-  Rest();
-  EXPECT_TRUE(Place(0).IsShown("Free"));
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(0).IsShown("Free"));
 }
 
 TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
@@ -217,11 +217,11 @@ TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
   const TestScreen friends = Open();
   friends.Press("Search/Edit");
   TestGameServer::Pass(1);
-  Place(0).Press("Remove");
+  Slot(0).Press("Remove");
   TestGameServer::Pass(1);
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  Rest();
-  EXPECT_TRUE(Place(0).IsShown("Free"));
+  WaitUntilIdle();
+  EXPECT_TRUE(Slot(0).IsShown("Free"));
   const auto record = [this](const std::string& a_player) {
     return Json::Parse(
         Ask("GetCloseFriendsDataForPlayer", "ContactID=" + LoginIDsPort::Get().CID() + "&a_playerID=" + a_player));
@@ -238,8 +238,8 @@ TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriend) {
   Befriend();
   const std::string self = LoginIDsPort::Get().CID();
   server.Ask("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
-  const Json places = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + self));
-  EXPECT_EQ(places["m_emptySlotIndices"].Items().size(), 4U);
+  const Json slots = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + self));
+  EXPECT_EQ(slots["m_emptySlotIndices"].Items().size(), 4U);
 }
 
 // After the last reward, the player has no slot for the friend any more, but the friend still has one for the player.
@@ -248,8 +248,8 @@ TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriendAfterLastRewardForBoth) {
   Advance(1000000);
   const std::string by = "ContactID=" + LoginIDsPort::Get().CID();
   const auto freePlaces = [&](const std::string& a_player) {
-    const Json places = Json::Parse(Ask("GetCloseFriendsDataForPlayer", by + "&a_playerID=" + a_player));
-    return places["m_emptySlotIndices"].Items().size();
+    const Json slots = Json::Parse(Ask("GetCloseFriendsDataForPlayer", by + "&a_playerID=" + a_player));
+    return slots["m_emptySlotIndices"].Items().size();
   };
   for (int i = 0; i < 20 && freePlaces(QorvUserManager::LocalPlayerHandleID()) < 4; ++i) {
     Ask("CollectReward", by + "&a_slotIndex=0&a_breakpointIndex=" + std::to_string(i));
@@ -309,11 +309,11 @@ TEST_F(CloseFriendsLinkTest, MakesInvitedPlayerACloseFriend) {
   Play("/one", [&] {
     Journey::StartClient();
     Test::Open().Press("Tabs/Mail");
-    Test::Rest();
+    Test::WaitUntilIdle();
     Journey::Seen<MailboxPanel>().Press("Window/Close");
     TestGameServer::Pass(1);
     Test::Open();
-    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
+    EXPECT_TRUE(Test::Slot(0).IsShown("Filled"));
     TestGameServer::Pass(30);
   });
   EXPECT_EQ(server.Log("done CloseFriendsAPI/ConfirmCloseFriendInvite").size(), 1U);
@@ -321,7 +321,7 @@ TEST_F(CloseFriendsLinkTest, MakesInvitedPlayerACloseFriend) {
     Journey::StartClient();
     TestGameServer::Pass(30);
     const TestScreen friends = Test::Open();
-    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
+    EXPECT_TRUE(Test::Slot(0).IsShown("Filled"));
     EXPECT_EQ(friends.Text("Search/Count"), "1 / 50");
   });
 }
@@ -345,25 +345,25 @@ TEST_F(CloseFriendsLinkTest, RewardsBothFriendsOnceForOneVictory) {
     Test::Open();
     server.Disturb({.call = "CollectReward", .what = Fault::Hold});
     TestGameServer::SetSilent("CollectReward", true);
-    Test::Place(0).Press("Collect");
+    Test::Slot(0).Press("Collect");
     TestGameServer::Frames([&] { return server.Log("done CloseFriendsAPI/CollectReward").empty(); });
   });
   Play("/one", [&] {
     Journey::StartClient();
     Test::Open();
-    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
-    EXPECT_FALSE(Test::Place(0).IsShown("Collect"));
+    EXPECT_TRUE(Test::Slot(0).IsShown("Filled"));
+    EXPECT_FALSE(Test::Slot(0).IsShown("Collect"));
     Test::ExpectSameGains(server);
   });
   Play("/two", [&] {
     Journey::StartClient();
     Test::Open();
     const int32_t gold = Test::Gold();
-    Test::Place(0).Press("Collect");
-    Test::Rest();
+    Test::Slot(0).Press("Collect");
+    Test::WaitUntilIdle();
     Test::TapThrough();
     EXPECT_GT(Test::Gold(), gold);
-    EXPECT_FALSE(Test::Place(0).IsShown("Collect"));
+    EXPECT_FALSE(Test::Slot(0).IsShown("Collect"));
     Test::ExpectSameGains(server);
   });
   EXPECT_EQ(server.Log("done CloseFriendsAPI/CollectReward").size(), 2U);

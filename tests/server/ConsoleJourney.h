@@ -44,7 +44,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     TestGameServer::Pass(0.5f);
     EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
   }
-  static void LoadAnew() {
+  static void ReloadPlayer() {
     Home::TellServer(&TestGameServer::Pass);
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;

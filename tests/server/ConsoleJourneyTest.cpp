@@ -72,7 +72,7 @@ TEST_F(ConsoleJourneyTest, AddsGoldAndUnlocksFortress) {
   Type("AddGold 500");
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 500);
   Type("unlockallpoi");
-  LoadAnew();
+  ReloadPlayer();
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 500);
 
   const WorldMapClientManager& map = *WorldMapClientManager::Instance();
@@ -101,7 +101,7 @@ TEST_F(ConsoleJourneyTest, AddsGoldAndUnlocksFortress) {
 TEST_F(ConsoleJourneyTest, ShowsMapBadgeForNewPoints) {
   Run("SetLevel 4");
   Run("CompleteAllPOIsInRegion 1 true");
-  LoadAnew();
+  ReloadPlayer();
   TownHUDUI::Instance()->ShowMapNotifcation(false);  // clears the badge
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   TestGameServer::Pass(2);
@@ -123,7 +123,7 @@ TEST_F(ConsoleJourneyTest, ReplaysRecordedBattleWithSameResult) {
   EXPECT_EQ(CSRCommandProcessor::ProcessCommand("SaveBattleRecording ../a").m_returnType, Result::ReturnType::ERROR);
   Run("SaveBattleRecording a");
   EXPECT_EQ(Files::List(InputRecorder::RecordingFolder()), std::vector<std::string>{"a.json"});
-  LoadAnew();
+  ReloadPlayer();
   Game().Input->SetRecording(nullptr);
   EXPECT_EQ(CSRCommandProcessor::ProcessCommand("PlayBattleRecording").m_returnType, Result::ReturnType::ERROR);
 
@@ -228,7 +228,7 @@ TEST_F(ConsoleJourneyTest, KeepsMaximumLevelsOfUnitsAndTowers) {
     return town.AllDefenseTowers.size();
   };
   const size_t towers = check();
-  LoadAnew();
+  ReloadPlayer();
   EXPECT_EQ(check(), towers);
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
 }
@@ -239,7 +239,7 @@ TEST_F(ConsoleJourneyTest, AppliesSameRestrictionsOnServer) {
        {"AddSafe 21", "UnlockSafe", "RemoveDefenseTower 1101", "RemoveCitizen 3", "CompleteQuest 1"}) {
     Run(line);
   }
-  LoadAnew();
+  ReloadPlayer();
   const TownData& town = *Game().PlayerTown->Data;
   EXPECT_FALSE(Info().Locksmith->GetSafe(0)->IsUnlocking());
   EXPECT_TRUE(town.GetTowerDataByID(1101));
@@ -607,7 +607,7 @@ TEST_F(EveryCommandTest, KeepsPlayerLoadable) {
             server.Log("refused QorvGuildAPI").size() + server.Log("refused CloseFriendsAPI").size())
       << testing::PrintToString(server.Log("refused"));
   EXPECT_THAT(server.Log("unknown"), testing::IsEmpty());
-  LoadAnew();
+  ReloadPlayer();
   EXPECT_TRUE(Game().Player);
 
   for (const std::string line : c_lastCommands) {

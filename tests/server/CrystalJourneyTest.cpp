@@ -117,11 +117,11 @@ struct CrystalJourneyTest : testing::Test {
 
   size_t Random(size_t a_count) { return random() % std::max<size_t>(a_count, 1); }
   template <class T>
-  T& Any(std::vector<T>& a_list) {
+  T& PickOne(std::vector<T>& a_list) {
     return a_list[Random(a_list.size())];
   }
   template <class T>
-  static TestScreen Above() {
+  static TestScreen FindScreen() {
     const std::vector<T*> found = Scenes::All<T>();
     return TestScreen(found.empty() ? nullptr : found[0]);
   }
@@ -135,12 +135,12 @@ struct CrystalJourneyTest : testing::Test {
   }
   // Waits until all requests are answered and their effects have been shown. If a response about equipped crystals was
   // lost, the client reloads the player.
-  void Rest() {
+  void WaitUntilIdle() {
     TestGameServer::Pass(0.5f);
     TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
     TestGameServer::Pass(3);
     if (!ClientPort::Get().ReconnectingPlayer()) return;
-    Above<QorvPlatformMessageBox>().Press("Go");
+    FindScreen<QorvPlatformMessageBox>().Press("Go");
     TestGameServer::Frames([] { return ClientPort::Get().ReconnectingPlayer() || !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(3);
     OpenCrystals();
@@ -151,66 +151,66 @@ struct CrystalJourneyTest : testing::Test {
   }
 
   // --- Random actions ---
-  bool NameCell() {
+  bool PickCell() {
     auto cells = CrystalInventoryUI::Instance()->InventoryPanel()->Entries();
     if (cells.empty()) return false;
     for (const auto& cell : cells) cell->CullNode()->SetName("Cell");
-    const auto& cell = Any(cells);
+    const auto& cell = PickOne(cells);
     cell->CullNode()->SetName("PickedCell");
     CrystalInventoryUI::Instance()->InventoryPanel()->ScrollToCrystal(cell->Data());
     TestGameServer::Pass(0.5f);
     return true;
   }
   // Names the crystal slots of a random unit, some of which may be empty.
-  void NameBar() {
+  void PickSlot() {
     auto bars = CrystalInventoryUI::Instance()->UnitPanel()->Entries();
     for (const auto& bar : bars) {
       bar->CullNode()->SetName("Bar");
       for (const auto& place : bar->Entry->EquippedCrystals()) place->Owner().SetName("Place");
     }
-    const auto& bar = Any(bars);
+    const auto& bar = PickOne(bars);
     bar->CullNode()->SetName("PickedBar");
     auto places = bar->Entry->EquippedCrystals();
-    Any(places)->Owner().SetName("PickedPlace");
+    PickOne(places)->Owner().SetName("PickedPlace");
   }
   void AnswerBox() {
     TestGameServer::Pass(1);
-    const TestScreen box = Above<ConfirmUI>();
+    const TestScreen box = FindScreen<ConfirmUI>();
     if (box.IsOpen()) box.Press(Random(4) == 0 ? "Cancel" : "Go");
-    Rest();
+    WaitUntilIdle();
   }
-  void PutOn() {
-    if (!NameCell()) return;
-    NameBar();
+  void EquipCrystal() {
+    if (!PickCell()) return;
+    PickSlot();
     Disturb("CrystalAPI/EquipCrystal");
     Arsenal().DragTo("PickedCell", "PickedBar");
     AnswerBox();
   }
-  void TakeOff() {
-    NameBar();
+  void UnequipCrystal() {
+    PickSlot();
     Disturb("CrystalAPI/UnEquipCrystal");
     Arsenal().DragTo("PickedBar/PickedPlace", "Normal/Crystals");
     AnswerBox();
   }
   void Inspect(bool a_isWorn) {
     if (a_isWorn) {
-      NameBar();
+      PickSlot();
       Arsenal().Press("PickedBar/PickedPlace");
-    } else if (NameCell()) {
+    } else if (PickCell()) {
       Arsenal().Press("PickedCell");
     }
     TestGameServer::Pass(1);
-    const TestScreen inspection = Above<CrystalInspectionUI>();
+    const TestScreen inspection = FindScreen<CrystalInspectionUI>();
     if (!inspection.IsOpen()) return;
     if (Random(5) > 0 && inspection.Find("Upgrade")->Get<Button>()->Usable()) {
       Disturb(a_isWorn ? "CrystalAPI/UpgradeSlotCrystal" : "CrystalAPI/UpgradeInventoryCrystal");
       inspection.Press("Upgrade");
-      Rest();
+      WaitUntilIdle();
     }
     if (!a_isWorn && Random(8) == 0) {
       inspection.Press("Sell");
       TestGameServer::Pass(1);
-      Above<QorvPlatformMessageBox>().Press("Go");
+      FindScreen<QorvPlatformMessageBox>().Press("Go");
     } else {
       inspection.Press("Close");
     }
@@ -220,19 +220,19 @@ struct CrystalJourneyTest : testing::Test {
     if (!Arsenal().IsShown("Selling")) return;  // there is nothing to sell
     Arsenal().Press("Selling");
     TestGameServer::Pass(0.5f);
-    for (size_t i = Random(3); i > 0 && NameCell(); --i) Arsenal().Press("PickedCell");
+    for (size_t i = Random(3); i > 0 && PickCell(); --i) Arsenal().Press("PickedCell");
     if (Arsenal().IsShown("CrystalBulkSellUI(Clone)")) Arsenal().Press("CrystalBulkSellUI(Clone)/Sell");
     TestGameServer::Pass(1);
     if (CrystalInventoryUI::Instance()->IsSellMode()) Arsenal().Press("Selling");
     TestGameServer::Pass(1);
   }
-  void Step() {
+  void ActRandomly() {
     const size_t chance = Random(24);
     if (chance < 1) return SellSome();
     if (chance < 5) return Inspect(true);
     if (chance < 9) return Inspect(false);
-    if (chance < 15) return TakeOff();
-    PutOn();
+    if (chance < 15) return UnequipCrystal();
+    EquipCrystal();
   }
 
   std::vector<std::string> OnServer() {
@@ -245,7 +245,7 @@ struct CrystalJourneyTest : testing::Test {
 
 TEST_F(CrystalJourneyTest, KeepsClientAndServerInSync) {
   OpenCrystals();
-  for (int i = 0; i < c_steps && !HasFailure(); ++i) Step();
+  for (int i = 0; i < c_steps && !HasFailure(); ++i) ActRandomly();
   bool isDone = false;
   ServerActionManager::Instance()->FlushImmediate([&] { isDone = true; });
   TestGameServer::Frames([&] { return !isDone; });

@@ -150,12 +150,12 @@ struct DailyStoresJourneyTest : Journey {
     return currency ? currency->Balance() : -1;
   }
   // --- Touch input ---
-  static void Rest() { TestGameServer::Pass(2); }
+  static void WaitUntilIdle() { TestGameServer::Pass(2); }
   static void OpenShop(const char* a_tab) {
     TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
-    Rest();
+    WaitUntilIdle();
     Seen<QorvShopUI>().Press(std::string("Tabs/") + a_tab);
-    Rest();
+    WaitUntilIdle();
   }
   static TestScreen Card(QorvShopCategory::CategoryType a_type, size_t a_index) {
     for (const Ref<ShopSectionUI>& page : QorvShopUI::Instance()->Sections()) {
@@ -209,7 +209,7 @@ TEST_F(DailyStoresRestartTest, KeepsTokenPriceAfterRestart) {
     EXPECT_EQ(a_card.Text("Price/Cost/Number"), "10");
     a_card.Press("Price");
     for (int times = 0; times < 2; ++times) {
-      Stores::Rest();
+      Stores::WaitUntilIdle();
       Journey::Seen<UnitDetailsShopUI>().Press("Buy");
       Stores::Settle();
     }
@@ -224,7 +224,7 @@ TEST_F(DailyStoresJourneyTest, RaisesTokenPriceWithEachPurchase) {
   const int32_t held = HasTokens(*tokens);
   Tap(tokens);
   Tap(tokens);
-  EXPECT_EQ(tokens->Cost(), Decimal(10)) << "before the card looks again";
+  EXPECT_EQ(tokens->Cost(), Decimal(10)) << "before RefreshDisplayCost";
   tokens->RefreshDisplayCost();
   EXPECT_EQ(tokens->Cost(), Decimal(20));
   EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 25);
@@ -246,15 +246,15 @@ TEST_F(DailyStoresJourneyTest, BuysTokensInShop) {
   ASSERT_TRUE(tokens);
   const int32_t held = HasTokens(*tokens);
   card.Press("Price");
-  Rest();
+  WaitUntilIdle();
   for (int times = 0; times < 2; ++times) {
     Seen<UnitDetailsShopUI>().Press("Buy");
-    EXPECT_TRUE(Seen<UnitDetailsShopUI>().IsShown("Buy")) << "while it is being bought";
+    EXPECT_TRUE(Seen<UnitDetailsShopUI>().IsShown("Buy")) << "during the purchase";
     Settle();
   }
   EXPECT_EQ(Seen<UnitDetailsShopUI>().Text("Buy/Caption"), "20");
   SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Has(GOLD), gold - 25);
   EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(GOLD)->CurrentTextValue(), gold - 25);
   EXPECT_EQ(HasTokens(*tokens), held + 2);
@@ -269,10 +269,10 @@ TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   const int32_t before = Has(crystal.m_resourceType);
   const auto buy = [&] {
     card.Press("Price");
-    Rest();
+    WaitUntilIdle();
     Seen<CrystalInspectionUI>().Press("Buy");
     Settle();
-    Rest();
+    WaitUntilIdle();
   };
   server.Disturb({.call = "RequestPurchaseDustStoreCrystalSlotItem", .what = Fault::Refuse});
   buy();
@@ -285,20 +285,20 @@ TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   const auto& made = Player().Info->CrystalInventory->AllCrystals().back();
   EXPECT_EQ(Seen<CrystalInspectionUI>().Get<CrystalInspectionUI>()->CrystalInstance(), made.Get());
   EXPECT_FALSE(Seen<CrystalInspectionUI>().IsShown("Buy"));
-  EXPECT_TRUE(Seen<CrystalInspectionUI>().IsShown("Upgrade")) << "all of the crystal is seen";
+  EXPECT_TRUE(Seen<CrystalInspectionUI>().IsShown("Upgrade")) << "all attributes must be visible after the purchase";
   SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(card.Text("Price/Bought"), "Bought");
   card.Press("Card");  // opens the details again
-  Rest();
-  EXPECT_FALSE(Seen<CrystalInspectionUI>().Find("Buy")->Get<Control>()->Usable()) << "there are no more today";
+  WaitUntilIdle();
+  EXPECT_FALSE(Seen<CrystalInspectionUI>().Find("Buy")->Get<Control>()->Usable()) << "the daily limit is reached";
   SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
 
   const auto meteorCard = [] { return Card(QorvShopCategory::CategoryType::DustMeteor, 0); };
   const auto buyMeteor = [&] {
     meteorCard().Press("Price");
-    Rest();
+    WaitUntilIdle();
     Seen<SafeDetailsShopPopupUI>().Press("Buy");
     Settle();
   };
@@ -314,7 +314,7 @@ TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   EXPECT_EQ(meteorCard().Get<ShopItemEntry>()->StoreItem()->Count(), 2);
   Player().DustStoreData->GetMeteorSlotData(0)->m_purchaseCount += 2;
   meteorCard().Press("Card");
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(Seen<SafeDetailsShopPopupUI>().Find("Buy")->Get<Control>()->Usable());
 }
 
@@ -392,7 +392,8 @@ TEST_F(DailyStoresJourneyTest, ChargesForCrystalsAndMeteorsOnDelivery) {
   ASSERT_EQ(crystals.size(), 3U);
   constexpr char c_crystal[] = "RequestPurchaseDustStoreCrystalSlotItem";
   int32_t held = HasCrystals();
-  const Fault faults[] = {{.what = Fault::Delay, .seconds = 0.5}, {.what = Fault::LoseResponse}, {.what = Fault::Refuse}};
+  const Fault faults[] = {
+      {.what = Fault::Delay, .seconds = 0.5}, {.what = Fault::LoseResponse}, {.what = Fault::Refuse}};
   for (size_t i = 0; i < 3; ++i) {
     QorvDustStoreCrystalSlotItem& crystal = *crystals[i];
     const int32_t before = Has(crystal.m_resourceType);
@@ -521,7 +522,7 @@ TEST_F(DailyStoresJourneyTest, RefreshesOpenShopOncePerDay) {
 TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedOffer) {
   OpenShop("Crystals");
   Card(QorvShopCategory::CategoryType::DustCrystal, 0).Press("Price");
-  Rest();
+  WaitUntilIdle();
   const TestScreen details = Seen<CrystalInspectionUI>();
   const auto asked = [&] { return server.Log("done QorvStoreAPI/RequestDailyDustStoreRefresh").size(); };
   const size_t before = asked();
@@ -530,9 +531,9 @@ TEST_F(DailyStoresJourneyTest, ClosesDetailsOfOutdatedOffer) {
   TestGameServer::Pass(5);
   ASSERT_TRUE(details.IsOpen());
   details.Press("Buy");  // the offer has expired, so nothing is bought
-  Rest();
+  WaitUntilIdle();
   details.Press("Close");
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(details.IsOpen());
 }
 

@@ -22,16 +22,16 @@ constexpr int c_always = 1000;  // for Fault::times
 constexpr const char* c_load = "LoadPlayerData";
 
 // Reloads the player, as after a batch that the server rejected.
-void LoadAnew() {
+void ReloadPlayer() {
   QorvSimClient::Instance()->ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
 }
 
 // Signs in with Anna's account, which has its own town. The player chooses his account and confirms the switch.
-void SignInAsAnna() {
+void SignInToOtherAccount() {
   LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
 }
-void GoOnAsAnna() {
+void ConfirmOtherAccount() {
   const auto top = [] {
     const auto boxes = MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>();
     return boxes.empty() ? nullptr : boxes.back();
@@ -66,14 +66,14 @@ void TapInPairs() {
 }
 
 // Added to controls that appear under a tapping finger.
-class Surprise final : public Component, public PointerClickHandler {
-  QORV_TYPE(Surprise, Component)
+class TapDetector final : public Component, public PointerClickHandler {
+  QORV_TYPE(TapDetector, Component)
  public:
   void OnPointerClick(PointerData&) override {
-    ADD_FAILURE() << TreePath::Of(Owner()) << " took a tap that was meant for what lay there before";
+    ADD_FAILURE() << TreePath::Of(Owner()) << " received a tap on the object that was there before";
   }
 };
-QORV_DESCRIBE(Surprise) {}
+QORV_DESCRIBE(TapDetector) {}
 
 // Faster than a player can react.
 void TapFourTimes(Vector2 a_at) {
@@ -87,35 +87,35 @@ void TapFourTimes(Vector2 a_at) {
   const Ref<SceneObject> meant = target();
   for (int tap = 0; tap < 4; ++tap) {
     SceneObject* there = target();
-    const Ref<Surprise> surprise = there && there != meant.Get() ? there->Add<Surprise>() : nullptr;
+    const Ref<TapDetector> detector = there && there != meant.Get() ? there->Add<TapDetector>() : nullptr;
     TestFingers::TapPixel(a_at);
-    if (surprise) Destroy(surprise.Get());
+    if (detector) Destroy(detector.Get());
   }
 }
 
 // --- Requests that fail immediately because the client knows that there is no connection ---
 
-void LookForServers() {
+void CheckConnection() {
   bool isDone = false;
   Reachability::Check([&isDone](ReachabilityStatus) { isDone = true; });
   TestGameServer::Frames([&isDone] { return !isDone; });
 }
-void FindServers() {
+void RestoreConnection() {
   Network::SetKind(NetworkKind::Local);
-  for (LookForServers(); !IsFullConnection(Reachability::CurrentStatus()); LookForServers()) TestGameServer::Pass(1);
+  for (CheckConnection(); !IsFullConnection(Reachability::CurrentStatus()); CheckConnection()) TestGameServer::Pass(1);
 }
 // The network requires a sign-in on a web page first.
-void LoseServers(Journey& a_game) {
+void RequireNetworkSignIn(Journey& a_game) {
   a_game.server.Disturb({.call = "qvncsi.txt", .what = Fault::Text, .times = 2, .text = "Please sign in"});
-  LookForServers();
+  CheckConnection();
   ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Limited);
 }
-void LoseNetwork(Journey&) {
+void DisableNetwork(Journey&) {
   Network::SetKind(NetworkKind::None);
-  LookForServers();
+  CheckConnection();
   ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::No_Connection);
 }
-void TapEverything() {
+void TapAllButtons() {
   for (const Reach& button : Buttons()) {
     TestFingers::TapPixel(button.at);
     TestGameServer::Pass(0.25f);
@@ -123,7 +123,7 @@ void TapEverything() {
 }
 
 // The server has processed both calls.
-std::vector<Unanswered> Much() {
+std::vector<PendingCall> TwoPendingCalls() {
   return {{"GemsBought", "RqCRC"}, {"FightWon", "RegisterPvEBattle"}};
 }
 
@@ -133,37 +133,37 @@ const std::vector<Disturbance>& Disturbance::All() {
   using Game = Journey&;
   static const std::vector<Disturbance> s_all = {
       {"Refused", Fault{.what = Fault::Refuse, .times = c_always, .code = 1, .text = "BadParameters"}},
-      {"Nonsense",
+      {"InvalidResponse",
        Fault{.what = Fault::Text, .times = c_always, .text = "<html>Please sign in to this network</html>"}},
-      {"Silent", Fault{.what = Fault::Ignore, .times = c_always}},
-      {"AnswerLost", Fault{.what = Fault::LoseResponse}},
-      {"AllAnswersLost", Fault{.what = Fault::LoseResponse, .times = c_always}},
-      {"Late",
+      {"NoResponse", Fault{.what = Fault::Ignore, .times = c_always}},
+      {"ResponseLost", Fault{.what = Fault::LoseResponse}},
+      {"AllResponsesLost", Fault{.what = Fault::LoseResponse, .times = c_always}},
+      {"BackWhileWaiting",
        {},
        [](Game) {
          SeenScreen::PressBack();
          TestGameServer::Pass(2);
        }},
-      {"LoadedAnew", {}, [](Game) { LoadAnew(); }},
+      {"Reload", {}, [](Game) { ReloadPlayer(); }},
       // The server receives a request after the client has given up on it.
-      {"Overtaken",
+      {"LateRequest",
        {},
        [](Game) {
          TestGameServer::Pass(40);
-         LoadAnew();
+         ReloadPlayer();
          TestGameServer::Pass(15);
        },
        nullptr,
        nullptr,
        {},
        Fault{.what = Fault::HoldRequest, .times = 20}},
-      {"LoadedQuietly",
+      {"BackgroundReload",
        {},
        [](Game) {
          for (int i = 0; i < 2; ++i) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
        }},
       // The response does not include what the player does meanwhile.
-      {"DuringLoad",
+      {"DuringReload",
        {},
        [](Game a_game) {
          TestGameServer::Pass(1);
@@ -184,32 +184,32 @@ const std::vector<Disturbance>& Disturbance::All() {
          TestGameServer::Pass(30);
          Network::SetKind(NetworkKind::Local);
        }},
-      {"AtOnce",
+      {"NetworkSignIn",
        {},
        [](Game) {
          TestGameServer::Pass(2);
-         FindServers();
+         RestoreConnection();
        },
        nullptr,
-       &LoseServers},
-      {"AtOnceOffline",
+       &RequireNetworkSignIn},
+      {"Offline",
        {},
        [](Game) {
          TestGameServer::Pass(2);
-         FindServers();
+         RestoreConnection();
        },
        nullptr,
-       &LoseNetwork},
-      {"AtOnceEverywhere",
+       &DisableNetwork},
+      {"OfflineTaps",
        {},
        [](Game) {
-         TapEverything();
-         FindServers();
+         TapAllButtons();
+         RestoreConnection();
        },
        nullptr,
-       &LoseNetwork},
-      {"OtherAccount", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna},
-      {"Pause",
+       &DisableNetwork},
+      {"OtherAccount", {}, [](Game) { SignInToOtherAccount(); }, &ConfirmOtherAccount},
+      {"Suspended",
        {},
        [](Game a_game) {
          FrameLoop::SetFocus(false);
@@ -220,21 +220,26 @@ const std::vector<Disturbance>& Disturbance::All() {
          FrameLoop::SetPaused(false);
          FrameLoop::SetFocus(true);
        }},
-      {"Box", {}, [](Game) { MessageBox::OK(QorvLoginManager::Instance()->MessageNetworkUnavailable()); }},
+      {"MessageBox", {}, [](Game) { MessageBox::OK(QorvLoginManager::Instance()->MessageNetworkUnavailable()); }},
       {"BackTwice",
        {},
        [](Game) {
          SeenScreen::PressBack();
          SeenScreen::PressBack();
        }},
-      {"Haste",
+      {"QuickTaps",
        {},
        [](Game) {
          for (const Reach& button : Reach::Controls()) TapFourTimes(button.at);
        }},
       {"TwoFingers", {}, [](Game) { TapInPairs(); }},
-      {"LoadedAmidMuch", {}, [](Game) { LoadAnew(); }, nullptr, nullptr, Much()},
-      {"OtherAccountAmidMuch", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna, nullptr, Much()},
+      {"ReloadWithPendingCalls", {}, [](Game) { ReloadPlayer(); }, nullptr, nullptr, TwoPendingCalls()},
+      {"OtherAccountWithPendingCalls",
+       {},
+       [](Game) { SignInToOtherAccount(); },
+       &ConfirmOtherAccount,
+       nullptr,
+       TwoPendingCalls()},
   };
   return s_all;
 }

@@ -51,7 +51,9 @@ std::vector<Pair> Pairs() {
   for (const Situation& situation : Situation::All()) {
     std::vector<Pair> own;
     for (const Disturbance& disturbance : disturbances) {
-      if (!situation.without.empty() && disturbance.name.find(situation.without) != std::string::npos) continue;
+      if (!situation.skippedDisturbances.empty() &&
+          disturbance.name.find(situation.skippedDisturbances) != std::string::npos)
+        continue;
       if (!disturbance.fault || !situation.calls.empty()) own.push_back({&situation, &disturbance});
     }
     if (std::getenv("QORV_ALL_PAIRS")) {
@@ -90,7 +92,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (const std::string& call : GetParam().situation->calls) TestGameServer::SetSilent(call, a_isSilent);
   }
   // Returns the player's record on the server after all waiting actions were sent.
-  Json Saved(const std::string& a_handle) const {
+  Json RecordOnServer(const std::string& a_handle) const {
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(3);
     if (!WebRequest::UnderWay().empty())
@@ -98,11 +100,11 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     return server.Record(a_handle);
   }
   // Describes how two records differ in what purchases and fights change.
-  static std::string Others(const Json& a_expected, const Json& a_found) {
-    std::string others = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
+  static std::string DescribeDifferences(const Json& a_expected, const Json& a_found) {
+    std::string differences = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
       if (a_one.ToText() != a_other.ToText())
-        others += fmt::format("{}: {} instead of {}; ", a_name, a_other.ToText(), a_one.ToText());
+        differences += fmt::format("{}: {} instead of {}; ", a_name, a_other.ToText(), a_one.ToText());
     };
     const auto& regions = a_found["MapData"]["RegionsData"].Items();
     for (size_t i = 0; i < regions.size(); ++i) {
@@ -111,30 +113,30 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     compare("safes", a_expected["Info"]["m_locksmith"], a_found["Info"]["m_locksmith"]);
     const auto missions = [](const Json& a) { return a["Challenges"]["m_playerMissionData"]["m_missionGroups"]; };
     compare("missions", missions(a_expected), missions(a_found));
-    return others;
+    return differences;
   }
-  void BeginUnanswered() const {
+  void StartPendingCalls() const {
     const std::vector<Situation>& situations = Situation::All();
-    for (const auto& [name, call] : GetParam().disturbance->unanswered) {
+    for (const auto& [name, call] : GetParam().disturbance->pendingCalls) {
       const auto situation = std::ranges::find(situations, name, &Situation::name);
       ASSERT_NE(situation, situations.end());
-      situation->arrive(const_cast<DisturbancesTest&>(*this));
+      situation->open(const_cast<DisturbancesTest&>(*this));
       server.Disturb({.call = call, .what = Fault::Hold});
       TestGameServer::SetSilent(call, true);
       situation->act();
       TestGameServer::Pass(12);
-      ExpectWayHome();
+      ReturnToTown();
     }
   }
-  void AnswerAll() const {
-    for (const Unanswered& late : GetParam().disturbance->unanswered) {
+  void ReleasePendingCalls() const {
+    for (const PendingCall& late : GetParam().disturbance->pendingCalls) {
       server.Release(late.call);
       TestGameServer::SetSilent(late.call, false);
     }
   }
   void Disturb() {
     const auto& [situation, disturbance] = GetParam();
-    if (disturbance->precede) disturbance->precede(*this);
+    if (disturbance->before) disturbance->before(*this);
     for (const std::string& call : situation->calls) {
       Fault fault = disturbance->fault.value_or(disturbance->held);
       fault.call = call;
@@ -143,41 +145,41 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     }
     SetSilent(!disturbance->fault || disturbance->fault->what == Fault::Ignore);
     if (situation->act) situation->act();
-    if (disturbance->happen) disturbance->happen(*this);
+    if (disturbance->interrupt) disturbance->interrupt(*this);
     if (!disturbance->fault) {
       TestGameServer::Pass(1);
       for (const std::string& call : situation->calls) {
         for (int i = 0; i < disturbance->held.times; ++i) server.Release(call);
       }
       SetSilent(false);
-      AnswerAll();
+      ReleasePendingCalls();
     }
-    if (disturbance->follow) disturbance->follow();
+    if (disturbance->after) disturbance->after();
   }
   // Within ten seconds, the player must be able to press something or see that a request is pending.
-  static void ExpectFreedom() {
+  static void ExpectUsable() {
     constexpr float c_longest = 10;
     const auto isAsked = [] { return LoadingPopupUI::Instance() || LoadingScreen::IsShown(); };
     float waits = 0;
     for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);
-    EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
+    EXPECT_LT(waits, c_longest) << "No control is usable: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
   // Returns true if a cinematic is left over outside of a fight.
-  static bool IsLeftInFilm() {
+  static bool HasLeftoverCinematic() {
     return Current::Combat()->CurrentStage == CombatManager::Stage::OutOfCombat &&
            !Scenes::All<QorvCinematicsStage>().empty();
   }
   // Ends all faults.
-  void Heal() {
+  void EndFaults() {
     if (GetParam().disturbance->fault) server.Kill(), server.Start();
     SetSilent(false);
     TestGameServer::Pass(5);
   }
   // Such a button leads to no other screen and changes the player.
-  static bool GivesLevel(const Reach& a_button) {
+  static bool IsLevelUpButton(const Reach& a_button) {
     return a_button.Name().ends_with("Town/Star") || a_button.Name().ends_with("Town/LevelUp");
   }
-  static void ExpectWayHome() {
+  static void ReturnToTown() {
     std::map<std::string, int> pressed;
     std::string way;
     for (int tries = 0; tries < 40; ++tries) {
@@ -199,26 +201,26 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       // There may be cards to turn; other reveals continue after a tap anywhere.
       if (!best && tries % 4 == 3) {
         for (const Reach& button : buttons) {
-          if (GivesLevel(button)) continue;
+          if (IsLevelUpButton(button)) continue;
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
       }
-      way += (best ? best->Name() : "an empty place") + "\n";
+      way += (best ? best->Name() : "(no button)") + "\n";
       if (best) ++pressed[best->Name()];
       TapPixel(best ? best->at : Vector2(568, 130));
       TestGameServer::Pass(1);
     }
-    ADD_FAILURE() << "no way home: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n"
-                  << way << "He could press:\n"
+    ADD_FAILURE() << "The town cannot be reached: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n"
+                  << way << "Usable buttons:\n"
                   << Names(Buttons());
   }
-  void ExpectGoods(const char* a_when) const {
+  void ExpectConsistentGoods(const char* a_when) const {
     std::string fault;
     for (int tries = 0; tries < 4; ++tries) {
       ServerActionManager::PushActionsToVTSImmediately();
       TestGameServer::Pass(5);
       TestGameServer::Frames([passed = 0]() mutable { return !Home::IsQuiet() && ++passed < 3000; });
-      fault = Home::IsQuiet() ? "" : "requests do not end: " + Home::WhatWaits() + "; ";
+      fault = Home::IsQuiet() ? "" : "requests are still pending: " + Home::WhatWaits() + "; ";
       const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
       fault += Goods::Faults(record);
       for (const std::string& difference : Records::Faults(record)) fault += difference + "; ";
@@ -239,41 +241,43 @@ TEST_P(DisturbancesTest, StaysPlayable) {
   const std::set<std::string> buttons = ButtonsOfTown();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   const Json start = server.Record(handle);
-  BeginUnanswered();
-  situation->arrive(*this);
-  ASSERT_FALSE(HasFailure()) << "he does not arrive. He could press:\n" << Names(Buttons());
-  const Json owed = disturbance->unanswered.empty() ? Json() : Saved(handle);
+  StartPendingCalls();
+  situation->open(*this);
+  ASSERT_FALSE(HasFailure()) << "The situation was not reached. Usable buttons:\n" << Names(Buttons());
+  const Json recordBefore = disturbance->pendingCalls.empty() ? Json() : RecordOnServer(handle);
   const size_t done = server.Log("").size();
   Disturb();
-  ExpectFreedom();
+  ExpectUsable();
   TestGameServer::Pass(3);
-  if (std::getenv("QORV_TELL_CALLS")) {
+  if (std::getenv("QORV_PRINT_CALLS")) {
     const std::vector<std::string> log = server.Log("");
     for (size_t i = done; i < log.size(); ++i) fmt::print("  {}\n", log[i]);
   }
-  Heal();
-  EXPECT_FALSE(IsLeftInFilm()) << "the film goes on without its fight";
-  ExpectWayHome();
-  ExpectGoods("at home");
+  EndFaults();
+  EXPECT_FALSE(HasLeftoverCinematic()) << "the cinematic continues after the fight";
+  ReturnToTown();
+  ExpectConsistentGoods("in the town");
   for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i) {
     TestGameServer::Pass(1);  // notifications, one of which may open a window
-    if (!Home::WhyNot().empty()) ExpectWayHome();
+    if (!Home::WhyNot().empty()) ReturnToTown();
   }
   EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
   std::vector<std::string> missing;
   std::ranges::set_difference(buttons, ButtonsOfTown(), std::back_inserter(missing));
-  EXPECT_EQ(fmt::format("{}", fmt::join(missing, " ")), "") << "is hidden at home";
+  EXPECT_EQ(fmt::format("{}", fmt::join(missing, " ")), "") << "missing buttons";
   const Goods::Amounts before = Goods::InGame();
-  ConsoleJourney::LoadAnew();
-  ExpectGoods("after the next load");
-  EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "other than before the load";
-  EXPECT_EQ(own ? own->Traces(server) : "", "") << "of the account before";
-  if (disturbance->unanswered.empty()) return;
+  ConsoleJourney::ReloadPlayer();
+  ExpectConsistentGoods("after reloading the player");
+  EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "changed by reloading the player";
+  EXPECT_EQ(own ? own->Traces(server) : "", "") << "remains of the previous account";
+  if (disturbance->pendingCalls.empty()) return;
   if (!situation->act) {
-    EXPECT_EQ(Others(owed, server.Record(handle)), "") << "in what he had when it came";
+    EXPECT_EQ(DescribeDifferences(recordBefore, server.Record(handle)), "")
+        << "the pending calls have changed the record";
   }
   if (own) {
-    EXPECT_EQ(Others(start, server.Record(QorvUserManager::LocalPlayerHandleID())), "") << "in the other town";
+    EXPECT_EQ(DescribeDifferences(start, server.Record(QorvUserManager::LocalPlayerHandleID())), "")
+        << "the record of the other account has changed";
   }
 }
 

@@ -38,21 +38,21 @@ struct SpenderJourneyTest : EventBarJourneyTest {
   }
   // Costs 2400 gold, which completes every step of the event.
   void LevelUp() const {
-    Begin({"Purse"});
+    StartEvents({"Purse"});
     TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
-    Rest();
+    WaitUntilIdle();
     TestScreen(ArsenalUI::Instance()->ArsenalSlots().front().Get()).Press("");
-    Rest();
+    WaitUntilIdle();
     Seen<UnitDetailsUI>().Press("Upgrade/Button");
-    Rest();
+    WaitUntilIdle();
     for (int i = 0; i < 6 && !Find<ThermometerEventDetailsPanel>(); ++i) {
       if (Find<ArsenalUI>()) SeenScreen::PressBack();  // on the home screen, the back key would ask whether to quit
-      Rest();
+      WaitUntilIdle();
     }
   }
   static void Collect(const TestScreen& a_panel) {
     a_panel.Press("Collect");
-    Rest();
+    WaitUntilIdle();
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
       SafeOpenUI& reveal = *Find<SafeOpenUI>();
       reveal.Get<Animator>()->State().Is("Summary") ? reveal.Animator_OnClick() : TestScreen(&reveal).Press("Shade");
@@ -66,31 +66,31 @@ struct SpenderJourneyTest : EventBarJourneyTest {
 
 TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
   constexpr int32_t c_purse = 60;
-  Begin({"Harvest", "Squatters"});
+  StartEvents({"Harvest", "Squatters"});
   Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
   Win();
-  Rest();
+  WaitUntilIdle();
   const TestScreen screen = Seen<ActiveEventsUI>();  // opens by itself after the fight
   screen.Press("Rows/Harvest");
-  Rest();
+  WaitUntilIdle();
 
   // The event ends while its screen is open.
-  PassOnServer(c_hour);
-  Rest();
+  AdvanceServer(c_hour);
+  WaitUntilIdle();
   screen.Press("Close");
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(screen.IsShown("Harvest/Rewards"));
   screen.Press("Rows/Harvest");
-  Rest();
+  WaitUntilIdle();
 
-  PressInVain(screen, "Segment/Collect");
+  PressWithoutRequest(screen, "Segment/Collect");
 
   // The response is lost. On the second request, the server returns the same rewards.
   const int32_t gold = Gold();
   server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseResponse});
   screen.Press("Segment/Collect");
   EXPECT_TRUE(LoadingPopupUI::Instance());  // blocks further taps
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(screen.IsShown("Segment/Collect"));
   EXPECT_EQ(Gold(), gold + c_purse);
   EXPECT_EQ(ShownGold(), gold + c_purse);
@@ -101,16 +101,16 @@ TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
   Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindInLast(1)->m_progressBarInstance;
   bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
   screen.Press("Close");
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(screen.IsShown("Harvest/Rewards"));
   screen.Press("Rows/Harvest");
-  Rest();
+  WaitUntilIdle();
   screen.Press("Segment/Collect");
-  Rest();
+  WaitUntilIdle();
   const TestScreen message = Seen<QorvPlatformMessageBox>();
   EXPECT_EQ(message.Text("Message"), "This reward could not be collected. Please try again.");
   message.Press("Go");
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(screen.IsShown("Segment/Collect"));
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
@@ -133,10 +133,10 @@ TEST_F(SpenderJourneyTest, ShowsNextTierOnceFirstIsCollected) {
   constexpr int32_t c_panel = 7020200;
   LevelUp();
   SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
   auto* panel = MainUICanvas::Instance()->LoadAndInstantiateTID<ThermometerEventDetailsPanel>(c_panel);
   panel->Init(Events().m_events.back(), nullptr);
-  Rest();
+  WaitUntilIdle();
   const TestScreen screen(panel);
   for (int step = 0; step < 4; ++step) {
     EXPECT_EQ(screen.Text("Bar/Tier"), "Bronze tier");

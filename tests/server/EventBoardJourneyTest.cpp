@@ -23,9 +23,9 @@ namespace qorv {
 namespace {
 
 struct EventBoardJourneyTest : EventJourney {
-  EventBoardJourneyTest() { Begin({"Raid", "Squatters"}); }
+  EventBoardJourneyTest() { StartEvents({"Raid", "Squatters"}); }
   // Leaving the event's map reopens the events screen.
-  static void WinAFight() {
+  static void WinFight() {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
     Win();
     TestGameServer::Pass(4);
@@ -37,7 +37,7 @@ struct EventBoardJourneyTest : EventJourney {
   // Returns the player's rank, which falls over time because other players score.
   static std::string Place() { return std::to_string(Raid().GetLeaderboard()->LocalUserScore()->rank); }
   void EndEvents() const {
-    PassOnServer(c_hour);
+    AdvanceServer(c_hour);
     TestGameServer::Pass(4);
   }
 };
@@ -45,7 +45,7 @@ struct EventBoardJourneyTest : EventJourney {
 }  // namespace
 
 TEST_F(EventBoardJourneyTest, CollectsRewardForRank) {
-  WinAFight();
+  WinFight();
   const TestScreen screen = Seen<ActiveEventsUI>();
   screen.Press("Rows/Raid");
   TestGameServer::Pass(4);
@@ -55,7 +55,7 @@ TEST_F(EventBoardJourneyTest, CollectsRewardForRank) {
   EXPECT_NE(Place(), "1");
   EXPECT_EQ(screen.Text("Result"), "Your place: " + Place());
   EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
-  PressInVain(screen, "Collect");
+  PressWithoutRequest(screen, "Collect");
   server.Disturb({.call = "RequestCollectLeaderboardReward", .what = Fault::LoseResponse});
   screen.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
@@ -65,7 +65,7 @@ TEST_F(EventBoardJourneyTest, CollectsRewardForRank) {
 }
 
 TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
-  WinAFight();
+  WinFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
   EndEvents();
@@ -85,7 +85,7 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
 // The events screen hides the town's buttons, and closes only when the other town is loaded.
 TEST_F(EventBoardJourneyTest, ReturnsHomeAfterVisitFromEvents) {
   OpenEvents();
-  Rest();
+  WaitUntilIdle();
   QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
     WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
   });
@@ -97,7 +97,7 @@ TEST_F(EventBoardJourneyTest, ReturnsHomeAfterVisitFromEvents) {
 }
 
 TEST_F(EventBoardJourneyTest, OpensProfileFromRow) {
-  WinAFight();
+  WinFight();
   const TestScreen screen = Seen<ActiveEventsUI>();
   screen.Press("Rows/Raid");
   TestGameServer::Pass(4);
@@ -124,7 +124,7 @@ TEST_F(EventBoardJourneyTest, OpensProfileFromRow) {
 }
 
 TEST_F(EventBoardJourneyTest, ShowsResultInTown) {
-  WinAFight();
+  WinFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
   EndEvents();
@@ -132,7 +132,7 @@ TEST_F(EventBoardJourneyTest, ShowsResultInTown) {
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   ASSERT_TRUE(result.IsOpen());
   EXPECT_EQ(result.Text("Mine/Place"), Place());
-  PressInVain(result, "Collect");
+  PressWithoutRequest(result, "Collect");
   result.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   EXPECT_TRUE(Raid().m_collectedRewards);

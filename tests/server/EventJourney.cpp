@@ -20,7 +20,7 @@ static std::vector<Journey::Edit> WithAccess(std::vector<Journey::Edit> a_edits)
 EventJourney::EventJourney(std::vector<Edit> a_edits)
     : Journey({.content = ContentWith(WithAccess(std::move(a_edits)))}) {}
 
-void EventJourney::Begin(std::initializer_list<const char*> a_events) const {
+void EventJourney::StartEvents(std::initializer_list<const char*> a_events) const {
   for (const char* event : a_events) server.StartEvent(event, c_hour, c_hour);
   Sync();  // an earlier sync may have been pending
   Sync();
@@ -30,12 +30,12 @@ void EventJourney::Sync() {
   Game().Player->RequestMissionEventSync();
   TestGameServer::Frames([&] { return &Events() == before; });
 }
-void EventJourney::Rest() {
+void EventJourney::WaitUntilIdle() {
   TestGameServer::Pass(0.5f);
   TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
   TestGameServer::Pass(4);
 }
-void EventJourney::PassOnServer(int32_t a_seconds) const {
+void EventJourney::AdvanceServer(int32_t a_seconds) const {
   const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(a_seconds);
   server.Forward(a_seconds);
   TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
@@ -54,11 +54,11 @@ int32_t EventJourney::GoldOnServer() const {
 
 TestScreen EventJourney::OpenEvents() {
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
-  Rest();
+  WaitUntilIdle();
   return Seen<ActiveEventsUI>();
 }
 
-void EventJourney::PressInVain(const TestScreen& a_screen, const std::string& a_button) {
+void EventJourney::PressWithoutRequest(const TestScreen& a_screen, const std::string& a_button) {
   Account::IsLeaving = true;
   a_screen.Press(a_button);
   TestGameServer::Pass(4);

@@ -17,12 +17,12 @@ struct EventJourney : Journey {
   explicit EventJourney(std::vector<Edit> a_edits = {});
 
   // Starts events that last one hour, followed by one hour in which rewards can be collected.
-  void Begin(std::initializer_list<const char*> a_events) const;
+  void StartEvents(std::initializer_list<const char*> a_events) const;
   static void Sync();
   // Waits until all requests are answered and all animations have ended.
-  static void Rest();
+  static void WaitUntilIdle();
   // Advances the server's clock, and waits until the client has the new time.
-  void PassOnServer(int32_t a_seconds) const;
+  void AdvanceServer(int32_t a_seconds) const;
 
   static QorvEventData& Events();
   static int32_t Gold();
@@ -30,7 +30,7 @@ struct EventJourney : Journey {
   // Opens the events screen from the town.
   static TestScreen OpenEvents();
   // Presses a button that must send no request, because the town is about to change.
-  static void PressInVain(const TestScreen& a_screen, const std::string& a_button);
+  static void PressWithoutRequest(const TestScreen& a_screen, const std::string& a_button);
 };
 
 }  // namespace qorv

@@ -63,7 +63,7 @@ struct EventJourneyTest : EventJourney {
 
 // One event of each kind.
 TEST_F(EventJourneyTest, StartsEachKindWithItsParts) {
-  Begin({"Harvest", "Purse", "Raid", "Squatters", "Meltdown", "Loosening"});
+  StartEvents({"Harvest", "Purse", "Raid", "Squatters", "Meltdown", "Loosening"});
   EXPECT_GE(Events().m_events.size(), 6U);
   EXPECT_EQ(Events().m_activeThermometerContainer.m_componentInstances.size(), 3U);
   EXPECT_EQ(Events().m_activeMarketContainer.m_componentInstances.size(), 2U);
@@ -88,7 +88,7 @@ TEST_F(EventJourneyTest, StartsEachKindWithItsParts) {
 
 // Also if responses are lost and the client repeats its requests.
 TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
-  Begin({"Harvest", "Squatters"});
+  StartEvents({"Harvest", "Squatters"});
   for (const auto noFight : {Location::LOCATIONTYPE::OWNTOWN, Location::LOCATIONTYPE::REPLAY}) {
     const auto end = New<MissionCombatEndedData>(3, -1, noFight, "", 0, true, -1);
     QorvSimClient::Instance()->HandleMissionEvent(end, true, false);
@@ -130,7 +130,7 @@ TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
 }
 
 TEST_F(EventJourneyTest, PaysRewardsUntilGracePeriodEnds) {
-  Begin({"Harvest", "Raid", "Squatters", "Loosening"});
+  StartEvents({"Harvest", "Raid", "Squatters", "Loosening"});
   EXPECT_EQ(PriceTable(), 2);
   WinOnMap();
   const Ref<QorvEventLeaderboardComponentInstance> raid(Events().m_activeLeaderboardContainer.m_componentInstances[0]);
@@ -139,7 +139,7 @@ TEST_F(EventJourneyTest, PaysRewardsUntilGracePeriodEnds) {
   EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->rank, 1);  // at the start of the event
   EXPECT_FALSE(raid->CanCollectRewards());
 
-  PassOnServer(c_hour);
+  AdvanceServer(c_hour);
   const int32_t progress = Bar(101).Progress();
   EXPECT_EQ(Events().FindEventInstance(Bar(101))->GetEventState(TimeUtility::Server()), QorvEventState::GracePeriod);
   EXPECT_TRUE(raid->CanCollectRewards());
@@ -166,7 +166,7 @@ TEST_F(EventJourneyTest, PaysRewardsUntilGracePeriodEnds) {
 }
 
 TEST_F(EventJourneyTest, ConvertsCrystalIntoCurrency) {
-  Begin({"Meltdown"});
+  StartEvents({"Meltdown"});
   CrystalInventory& inventory = *Game().Player->Data->Info->CrystalInventory;
   ASSERT_TRUE(Events().FindEventInstance(Market(501))->RecycleInventoryCrystal(0, &inventory));
   for (int times = 0; times < 2; ++times) {
@@ -189,7 +189,7 @@ TEST_F(EventJourneyTest, RestocksMarketAtMidnight) {
   Market(102).RequestPurchaseItem(1, 5, onBought);
   TestGameServer::Frames([&] { return answers == 1; });
   EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 5);
-  PassOnServer(24 * c_hour);
+  AdvanceServer(24 * c_hour);
   TestGameServer::Frames([&] { return Market(102).GetPurchaseRecord(1)->m_purchaseCount > 0; });
   EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 0);
   Sync();
@@ -198,7 +198,7 @@ TEST_F(EventJourneyTest, RestocksMarketAtMidnight) {
 }
 
 TEST_F(EventJourneyTest, StartsAndReschedulesEventsByCommand) {
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   PlayerInstance& player = *Game().Player;
   constexpr int32_t c_teaser = 15, c_squatters = 4;
   const size_t count = Events().m_events.size();
@@ -226,7 +226,7 @@ TEST_F(EventJourneyTest, StartsAndReschedulesEventsByCommand) {
 
 // The client would not even send these requests.
 TEST_F(EventJourneyTest, RefusesUnearnedRewards) {
-  Begin({"Harvest", "Raid"});
+  StartEvents({"Harvest", "Raid"});
   const auto name = [](const QorvEventComponentInstance& a_part) {
     return Json::Object({{"TemplateId", a_part.EventTemplateID()},
                          {"GMTActiveEndTime", a_part.m_instanceIdentifier->GMTActiveEndTime->AsEpochTime()}});

@@ -17,7 +17,7 @@ struct EventLinkTest : EventJourney {
     event->AddData(New<IdData>(a_id));
     const auto link = New<ResOpenEventUI>();
     if (link->TestConditions(*event)) link->RunResult(*event);
-    Rest();
+    WaitUntilIdle();
     return IsOpen();
   }
   static bool IsOpen() { return MainUICanvas::Instance()->Owner().GetInChildren<ActiveEventsUI>(); }
@@ -35,7 +35,7 @@ TEST_F(EventLinkTest, OpensEventUntilGracePeriodEnds) {
   EXPECT_FALSE(Open(link));
   server.StartEvent(id == c_meltdown ? "Meltdown" : "Loosening", c_minute, c_minute);
   Sync();
-  PassOnServer(c_minute + 10);
+  AdvanceServer(c_minute + 10);
   EXPECT_FALSE(Open(link + "x"));
   EXPECT_FALSE(Open(""));
   ASSERT_TRUE(Open(link));
@@ -44,10 +44,10 @@ TEST_F(EventLinkTest, OpensEventUntilGracePeriodEnds) {
   EXPECT_EQ(details->CurrentView()->EventInstance()->m_templateId, id);
   for (int i = 0; i < 3 && IsOpen(); ++i) {
     SeenScreen::PressBack();
-    Rest();
+    WaitUntilIdle();
   }
 
-  PassOnServer(c_minute);
+  AdvanceServer(c_minute);
   EXPECT_FALSE(Open(link));
 }
 

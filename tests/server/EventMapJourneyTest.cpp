@@ -50,21 +50,21 @@ struct EventMapJourneyTest : EventJourney {
 }  // namespace
 
 TEST_F(EventMapJourneyTest, StartsFightFromPanelAndReturnsFromShop) {
-  Begin({"Harvest", "Squatters"});
+  StartEvents({"Harvest", "Squatters"});
   OpenEvents().Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   EXPECT_EQ(LabelsInPanel(), 5U);
 
   TapPoint(c_mill);  // locked until the next day
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
   Drag(PixelOf(c_hamlet), PixelOf(c_hamlet) + Vector2(-150, 0));
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
   TapPoint(c_hamlet);
   Win();
-  Rest();
+  WaitUntilIdle();
   const TestScreen events = Seen<ActiveEventsUI>();
   EXPECT_GT(Node(c_hamlet).POIData()->HighestRewardCollected(), 0);
   EXPECT_EQ(LabelsInPanel(), 5U);
@@ -72,23 +72,23 @@ TEST_F(EventMapJourneyTest, StartsFightFromPanelAndReturnsFromShop) {
   // Collects the reward that the fight has earned, and spends it.
   const int32_t gold = Gold();
   events.Press("Bar/Segment(Clone)/Collect");
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Gold(), gold + 60);
   events.Press("Close");
-  Rest();
+  WaitUntilIdle();
   events.Press("Rows/Harvest");
-  Rest();
+  WaitUntilIdle();
   events.Press("About/Shop");
-  Rest();
+  WaitUntilIdle();
   events.Press("Strip/EventMarketItemEntry(Clone)");
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Gold(), gold + 120);
   EXPECT_EQ(GoldOnServer(), gold + 120);
 
   // Closes one layer at a time until the town is shown.
   for (int layer = 0; layer < 3; ++layer) {
     events.Press("Close");
-    Rest();
+    WaitUntilIdle();
   }
   EXPECT_FALSE(events.IsOpen());
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
@@ -99,15 +99,15 @@ TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
   const TestScreen buttons(TownHUDUI::Instance());
   const CombatManager& combat = *Game().Combat;
   const auto isFighting = [&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; };
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   buttons.Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
   buttons.Press("Buttons/Events");
-  Rest();
+  WaitUntilIdle();
   Seen<ActiveEventsUI>().Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
 
   TapPoint(c_hamlet);
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
@@ -124,13 +124,13 @@ TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
   Seen<CombatSummaryUI>().Press("Leave");
   Wait(isFighting);
   SeenScreen::PressBack();  // closes only the tips shown after a defeat
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(LabelsInPanel(), 5U);
 
   // Two quick presses, so that the panel is still open when the region appears.
   SeenScreen::PressBack();
   SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(Seen<ActiveEventsUI>().IsOpen());
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   ASSERT_TRUE(Map().CurrentRegion());
@@ -138,9 +138,9 @@ TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
 }
 
 TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
   TapPoint(c_hamlet);
   BeginFight();
   server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code});
@@ -150,7 +150,7 @@ TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
   EXPECT_TRUE(summary.IsShown("Victory/Title"));
   EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("will follow"));
   TapPixel({568, 40});
-  Rest();
+  WaitUntilIdle();
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("victory"));
@@ -158,16 +158,16 @@ TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
 }
 
 TEST_F(EventMapJourneyTest, ShowsTownBehindArsenal) {
-  Begin({"Loosening", "Squatters"});
+  StartEvents({"Loosening", "Squatters"});
   const TestScreen events = OpenEvents();
   events.Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
   events.Press("Close");
-  Rest();
+  WaitUntilIdle();
   events.Press("Rows/Loosening");
-  Rest();
+  WaitUntilIdle();
   events.Press("Body/Arsenal");
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
   EXPECT_FALSE(TestScreen(WorldRegionTownNameHUDUI::Instance()).IsShown("Region"));
@@ -175,13 +175,13 @@ TEST_F(EventMapJourneyTest, ShowsTownBehindArsenal) {
 
 // Its rewards can still be collected, but its points cannot be attacked any more.
 TEST_F(EventMapJourneyTest, IgnoresTapsAfterEventHasEnded) {
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
-  Rest();
-  PassOnServer(c_hour);
-  Rest();
+  WaitUntilIdle();
+  AdvanceServer(c_hour);
+  WaitUntilIdle();
   TapPoint(c_hamlet);
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }

@@ -43,27 +43,27 @@ struct EventMarketJourneyTest : EventJourney {
 }  // namespace
 
 TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
-  Begin({"Meltdown"});
+  StartEvents({"Meltdown"});
   const TestScreen events = OpenEvents();
   events.Press("Rows/Meltdown");
-  Rest();
+  WaitUntilIdle();
   events.Press("Crystals/Content/Crystal(Clone)");
-  Rest();
+  WaitUntilIdle();
   Seen<CrystalInspectionUI>().Press("Recycle");
-  Rest();
+  WaitUntilIdle();
   Seen<QorvPlatformMessageBox>().Press("Go");
-  Rest();
+  WaitUntilIdle();
   events.Press("Several");
-  Rest();
+  WaitUntilIdle();
   events.Press("Crystals/Content/Crystal(Clone)");
   events.Press("Sale/Sell");
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Market().CurrencyBalance, 20);
   EXPECT_EQ(Shown(), 20);
 
   // The item costs 2 and contains gold.
   events.Press("About/Shop");
-  Rest();
+  WaitUntilIdle();
   const int32_t gold = Gold();
   int32_t balance = 20;
   const std::vector<std::optional<Fault>> faults = {
@@ -76,7 +76,7 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
     if (fault) server.Disturb(*fault);
     events.Press("Strip/EventMarketItemEntry(Clone)");
     EXPECT_TRUE(LoadingPopupUI::Instance());  // blocks a second tap
-    Rest();
+    WaitUntilIdle();
     balance -= 2;
     if (gain == 0) gain = Gold() - gold;
     EXPECT_GT(gain, 0);
@@ -85,7 +85,7 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
     EXPECT_EQ(Kept(), std::pair(balance, Gold()));
   }
   EXPECT_EQ(Gold(), gold + 3 * gain);
-  PressInVain(events, "Strip/EventMarketItemEntry(Clone)");
+  PressWithoutRequest(events, "Strip/EventMarketItemEntry(Clone)");
 
   // A client that overestimates its balance gets no legendary crate.
   const auto before = Kept();
@@ -93,29 +93,29 @@ TEST_F(EventMarketJourneyTest, ChargesOnceForEachPurchase) {
   events.Find("Strip/Content")->Child(3)->SetName("Dearest");
   for (int times = 0; times < 2; ++times) {
     events.Press("Dearest/EventMarketItemEntry(Clone)");
-    Rest();
+    WaitUntilIdle();
     Seen<SafeDetailsShopPopupUI>().Press("Buy");
-    Rest();
+    WaitUntilIdle();
     EXPECT_FALSE(LoadingPopupUI::Instance());
     EXPECT_EQ(Kept(), before);
   }
 
   events.Press("Close");
-  Rest();
+  WaitUntilIdle();
   events.Press("Side/Arsenal");
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(events.IsOpen());
   EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
 }
 
 TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
-  Begin({"Meltdown"});
+  StartEvents({"Meltdown"});
   Market().CurrencyBalance = 20;
   const TestScreen events = OpenEvents();
   events.Press("Rows/Meltdown");
-  Rest();
+  WaitUntilIdle();
   events.Press("About/Shop");
-  Rest();
+  WaitUntilIdle();
   // The first fault offers a retry, the second one reloads the player.
   for (const Fault& fault : {Fault{.call = c_buy, .what = Fault::Code, .times = 4},
                              Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "InvalidPurchase"}}) {
@@ -123,7 +123,7 @@ TEST_F(EventMarketJourneyTest, ContinuesAfterQuestionDuringPurchase) {
     events.Press("Strip/EventMarketItemEntry(Clone)");
     TestGameServer::Pass(15);
     Seen<QorvPlatformMessageBox>().Press("Go");
-    Rest();
+    WaitUntilIdle();
     EXPECT_FALSE(LoadingPopupUI::Instance());
   }
   EXPECT_FALSE(events.IsOpen());

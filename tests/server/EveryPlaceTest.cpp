@@ -3,30 +3,30 @@
 #include <cstdlib>
 
 #include "driver/screens/Reach.h"
-#include "tests/server/AllInSight.h"
+#include "tests/server/DisplayCheck.h"
 #include "tests/server/Situations.h"
 
 namespace qorv {
 namespace {
 
-struct EveryPlaceTest : AllInSight, SituationJourney, testing::WithParamInterface<Situation> {};
+struct EveryPlaceTest : DisplayCheck, SituationJourney, testing::WithParamInterface<Situation> {};
 
 }  // namespace
 
 TEST_P(EveryPlaceTest, ShowsAllContent) {
   const Situation& situation = GetParam();
-  situation.arrive(*this);
-  Expect(situation.name);
+  situation.open(*this);
+  ExpectAllVisible(situation.name);
   if (situation.act) {
     situation.act();
     TestGameServer::Pass(5);
-    return Expect(situation.name + "Done");
+    return ExpectAllVisible(situation.name + "Done");
   }
   std::vector<std::string> seen;
   while (const std::optional<Reach> tab = Reach::NextTab(seen)) {  // a tab may lead to another screen
     TapPixel(tab->at);
     TestGameServer::Pass(3);
-    Expect(situation.name + std::to_string(seen.size()));
+    ExpectAllVisible(situation.name + std::to_string(seen.size()));
   }
 }
 

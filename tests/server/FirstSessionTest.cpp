@@ -37,7 +37,7 @@ namespace {
 
 constexpr float c_oneMinute = 60;
 
-bool IsThrough() {
+bool IsTutorialComplete() {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
 }
 
@@ -47,14 +47,14 @@ struct FirstSession : testing::Test {
 
   // Plays until the last lesson is over or the time is up. Returns the tutorial steps that were passed, each once.
   std::vector<std::string> Play(Newcomer& a_player, float a_seconds) {
-    std::vector<std::string> places;
+    std::vector<std::string> steps;
     const float end = Clock::Game() + a_seconds;
-    while (!IsThrough() && Clock::Game() < end) {
-      const std::string place = Newcomer::Where();
-      if (!place.empty() && (places.empty() || places.back() != place)) places.push_back(place);
+    while (!IsTutorialComplete() && Clock::Game() < end) {
+      const std::string step = Newcomer::Where();
+      if (!step.empty() && (steps.empty() || steps.back() != step)) steps.push_back(step);
       Act(a_player);
     }
-    return places;
+    return steps;
   }
   // Also advances the server's clock, by whole seconds.
   void Act(Newcomer& a_player) {
@@ -91,8 +91,8 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_oneMinute) player.Act();
   EXPECT_LT(Clock::Game() - began, 30);
-  const std::vector<std::string> places = Play(player, 15 * c_oneMinute);
-  ASSERT_TRUE(IsThrough()) << testing::PrintToString(places);
+  const std::vector<std::string> steps = Play(player, 15 * c_oneMinute);
+  ASSERT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
   EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
   for (const Ref<Button>& button : {TownHUDUI::Instance()->LibraryButton(), TownHUDUI::Instance()->MoveModeButton()}) {
@@ -115,11 +115,11 @@ TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {
   EXPECT_TRUE(LoadingScreen::IsShown());
   TestGameServer::Pass(10);
   EXPECT_TRUE(LoadingScreen::IsHidden());
-  EXPECT_TRUE(IsThrough());
+  EXPECT_TRUE(IsTutorialComplete());
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(3);
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-  EXPECT_TRUE(record["Challenges"]["m_completedTutorials"].Items().empty()) << "the next start tries again";
+  EXPECT_TRUE(record["Challenges"]["m_completedTutorials"].Items().empty()) << "must be repeated at the next start";
 }
 
 // The program ends in the middle of each of these lessons.
@@ -138,11 +138,11 @@ TEST_P(RestartedLessons, ContinuesWithSameLesson) {
       Newcomer player(static_cast<uint32_t>(starts));
       std::string left = Files::Read(file);
       const float end = Clock::Game() + 10 * c_oneMinute;
-      for (int things = 0; !IsThrough();) {
-        ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      for (int actions = 0; !IsTutorialComplete();) {
+        ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
         const std::string lesson = Newcomer::Where().substr(0, 4);
         const size_t found = lesson.empty() ? std::string::npos : left.find(lesson);
-        if (found != std::string::npos && ++things > 4) {
+        if (found != std::string::npos && ++actions > 4) {
           Files::Replace(file, left.erase(found, lesson.size()));
           return;
         }
@@ -168,12 +168,12 @@ TEST_F(FirstSession, ContinuesAfterServerRestarts) {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 30 * c_oneMinute;
   std::string seen;
-  for (int things = 0; !IsThrough();) {
-    ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+  for (int actions = 0; !IsTutorialComplete();) {
+    ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
     const std::string lesson = Newcomer::Where().substr(0, 4);
-    if (!lesson.empty() && seen.find(lesson) == std::string::npos && ++things > 4) {
+    if (!lesson.empty() && seen.find(lesson) == std::string::npos && ++actions > 4) {
       seen += lesson + " ";
-      things = 0;
+      actions = 0;
       server.Kill();
       for (int i = 0; i < 3; ++i) player.Act();
       server.Start();
@@ -193,7 +193,7 @@ TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
   const float end = Clock::Game() + 15 * c_oneMinute;
   while (!Newcomer::Where().starts_with("1000") && Clock::Game() < end) Act(player);
   server.Kill();
-  while (!IsThrough() && Clock::Game() < end) player.Act();
+  while (!IsTutorialComplete() && Clock::Game() < end) player.Act();
   const int32_t gold = Current::Player()->GoldBalance();
   TestGameServer::Pass(15);
   server.Start();
@@ -212,10 +212,10 @@ TEST_F(FirstSession, ContinuesAfterInactivity) {
   for (int i = 0; i < 4; ++i) {
     TestGameServer::Pass(10 * c_oneMinute);
     server.Forward(600);
-    for (int things = 0; things < 25; ++things) Act(player);
+    for (int actions = 0; actions < 25; ++actions) Act(player);
   }
   Play(player, 15 * c_oneMinute);
-  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
   ExpectSameOnServer();
 }
 
@@ -242,44 +242,44 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
 
 // --- The first fight without help ---
 
-struct LostAlone : FirstSession {
+struct LostFightTest : FirstSession {
   static bool Fights() { return Newcomer::Where().starts_with("1043") && Journey::Game().Combat->InCombat(); }
   void PlayToFight(Newcomer& a_player) {
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Fights()) {
-      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
       Act(a_player);
     }
   }
   // The player is told why he lost, and the lesson is repeated.
-  void ExpectShownAgain(Newcomer& a_player) {
+  void ExpectRepeatedLesson(Newcomer& a_player) {
     const float end = Clock::Game() + 10 * c_oneMinute;
     a_player.thinks = 0;
     while (!Newcomer::Where().ends_with("/Laugh")) {
-      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
       for (int i = 0; i < 10 && !Newcomer::Where().ends_with("/Laugh"); ++i) TestGameServer::Step(0.1f);
       if (!Newcomer::Where().ends_with("/Laugh")) Act(a_player);
     }
     a_player.thinks = 1;
     EXPECT_THAT(Play(a_player, 15 * c_oneMinute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
-    ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
     ExpectSameOnServer();
   }
 };
 
-TEST_F(LostAlone, RepeatsLessonAfterGivingUp) {
+TEST_F(LostFightTest, RepeatsLessonAfterGivingUp) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
   Newcomer player;
   player.losses = 1;
   PlayToFight(player);
-  ExpectShownAgain(player);
+  ExpectRepeatedLesson(player);
   EXPECT_EQ(player.losses, 0);
 }
 
-TEST_F(LostAlone, RepeatsLessonIfNoUnitWasSent) {
+TEST_F(LostFightTest, RepeatsLessonIfNoUnitWasSent) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -294,17 +294,17 @@ TEST_F(LostAlone, RepeatsLessonIfNoUnitWasSent) {
   }
   EXPECT_EQ(Journey::Game().Combat->StarsAwarded, 0);
   player.sendsNobody = false;
-  ExpectShownAgain(player);
+  ExpectRepeatedLesson(player);
 }
 
-TEST_F(LostAlone, RepeatsFightAfterRestart) {
+TEST_F(LostFightTest, RepeatsFightAfterRestart) {
   InNewProcess([&] {
     TestClock clock;
     clock.SetUtc(now);
     Journey::LoadGame();
     Newcomer player;
     PlayToFight(player);
-    for (int things = 0; things < 5; ++things) Act(player);
+    for (int actions = 0; actions < 5; ++actions) Act(player);
     EXPECT_TRUE(Fights());
   });
   TestClock clock;
@@ -314,7 +314,7 @@ TEST_F(LostAlone, RepeatsFightAfterRestart) {
   Newcomer player;
   PlayToFight(player);
   Play(player, 15 * c_oneMinute);
-  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
   ExpectSameOnServer();
 }
 
@@ -324,13 +324,13 @@ struct TownNameTest : FirstSession {
   static constexpr const char* c_call = "setAvatarInfoV2";
   TestClock clock;
 
-  void PlayToSign() {
+  void PlayToTownNamer() {
     clock.SetUtc(now);
     Journey::LoadGame();
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
-      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
       Act(player);
     }
   }
@@ -342,7 +342,7 @@ struct TownNameTest : FirstSession {
   }
   void ExpectNamed(const std::string& a_name) {
     Play(player, 15 * c_oneMinute);
-    ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
     EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), a_name);
     ExpectSameOnServer();
   }
@@ -351,7 +351,7 @@ struct TownNameTest : FirstSession {
 };
 
 TEST_F(TownNameTest, AllowsAnotherNameIfFirstIsTaken) {
-  PlayToSign();
+  PlayToTownNamer();
   server.Disturb({.call = c_call, .what = Fault::Refuse, .code = 208});
   Ask("Rival");
   TestGameServer::Pass(1);
@@ -361,7 +361,7 @@ TEST_F(TownNameTest, AllowsAnotherNameIfFirstIsTaken) {
 }
 
 TEST_F(TownNameTest, WaitsForLateResponse) {
-  PlayToSign();
+  PlayToTownNamer();
   server.Disturb({.call = c_call, .what = Fault::Hold});
   TestGameServer::SetSilent(c_call, true);
   Ask("Ashford");
@@ -373,7 +373,7 @@ TEST_F(TownNameTest, WaitsForLateResponse) {
 }
 
 TEST_F(TownNameTest, AllowsRetryWithoutResponse) {
-  PlayToSign();
+  PlayToTownNamer();
   server.Disturb({.call = c_call, .what = Fault::Ignore});
   TestGameServer::SetSilent(c_call, true);
   Ask("Ashford");
@@ -384,9 +384,9 @@ TEST_F(TownNameTest, AllowsRetryWithoutResponse) {
 }
 
 // A player who also taps at random during the lessons.
-struct RestlessNewcomer : FirstSession, testing::WithParamInterface<uint32_t> {};
+struct RandomTapsTest : FirstSession, testing::WithParamInterface<uint32_t> {};
 
-TEST_P(RestlessNewcomer, CompletesFirstSession) {
+TEST_P(RandomTapsTest, CompletesFirstSession) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
@@ -394,8 +394,8 @@ TEST_P(RestlessNewcomer, CompletesFirstSession) {
   std::minstd_rand chance(GetParam());
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 40 * c_oneMinute;
-  while (!IsThrough()) {
-    ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+  while (!IsTutorialComplete()) {
+    ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
     for (int taps = static_cast<int>(chance() % 4); taps > 0; --taps) {
       TestFingers::TapPixel({static_cast<float>(chance() % 1136), static_cast<float>(chance() % 640)});
       TestGameServer::Pass(0.3f);
@@ -403,7 +403,7 @@ TEST_P(RestlessNewcomer, CompletesFirstSession) {
     Act(player);
   }
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(3U, 16U, 17U));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomTapsTest, testing::Values(3U, 16U, 17U));
 
 TEST_F(FirstSession, CanBeSkipped) {
   TestClock clock;
@@ -417,7 +417,7 @@ TEST_F(FirstSession, CanBeSkipped) {
   TestGameServer::Pass(1);
   EXPECT_EQ(screens.Text("SkipLessons(Clone)"), "Really skip?");
   TestGameServer::Pass(5);
-  EXPECT_EQ(screens.Text("SkipLessons(Clone)"), "Skip") << "once is not enough";
+  EXPECT_EQ(screens.Text("SkipLessons(Clone)"), "Skip") << "must be reset without a second tap";
   const float began = Clock::Game();
   screens.Press("SkipLessons(Clone)");
   TestGameServer::Pass(1);
@@ -426,7 +426,7 @@ TEST_F(FirstSession, CanBeSkipped) {
   EXPECT_LT(Clock::Game() - began, 15);
   Newcomer player;
   Play(player, c_oneMinute);
-  ASSERT_TRUE(IsThrough()) << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << Newcomer::Where();
   ExpectSameOnServer();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
@@ -454,7 +454,7 @@ TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   EXPECT_EQ(Journey::Game().CurrentTown, Journey::Game().PlayerTown);
   EXPECT_FALSE(screens.IsShown("Battle/End"));
   Play(player, 2 * c_oneMinute);
-  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
   ExpectSameOnServer();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));

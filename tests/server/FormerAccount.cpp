@@ -24,14 +24,15 @@ FormerAccount::FormerAccount()
 
 std::string FormerAccount::Traces(const LocalServer& a_server) const {
   const std::string now = QorvUserManager::LocalPlayerHandleID();
-  if (now == m_handle) return "he is still signed in";
+  if (now == m_handle) return "the account is still signed in";
   std::string traces;
   const std::string guild = a_server.Record(now)["m_clientGuildData"]["CurrentGuildID"].AsText().value_or("");
   const std::string shown = QorvGuildManager::Instance()->LocalPlayerGuildID();
   if (shown != guild) traces += fmt::format("the guild is {} instead of {}; ", shown, guild);
 
   const Ref<Sprite> picture = QorvUserManager::LocalPlayerAvatarSprite();
-  if (!picture || picture->Picture() != QorvUserManager::Instance()->DefaultProfileIcon()) traces += "his picture; ";
+  if (!picture || picture->Picture() != QorvUserManager::Instance()->DefaultProfileIcon())
+    traces += "the profile picture; ";
 
   const TestScreen all(&MainUICanvas::Instance()->Owner());
   traces += TracesOnScreen();
@@ -56,7 +57,7 @@ std::string FormerAccount::TracesOnScreen() const {
   std::string traces;
   for (const Label* label : MainUICanvas::Instance()->Owner().GetAllInChildren<Label>()) {
     if (!label->Running() || label->Text().find(m_name) == std::string::npos) continue;
-    traces += fmt::format("{} says {}; ", TreePath::Of(label->Owner()), label->Text());
+    traces += fmt::format("{} shows {}; ", TreePath::Of(label->Owner()), label->Text());
   }
   return traces;
 }

@@ -31,7 +31,7 @@ struct FriendsJourneyTest : Journey {
     for (const FriendEntry* row : MainUICanvas::Instance()->Owner().GetAllInChildren<FriendEntry>()) {
       if (TestScreen(row).Text("Words/Name") == a_name) return TestScreen(row);
     }
-    ADD_FAILURE() << a_name << " is not there";
+    ADD_FAILURE() << a_name << " is not in the list";
     return TestScreen(static_cast<Component*>(nullptr));
   }
   static void Find(const TestScreen& a_friends, const std::string& a_name) {

@@ -70,7 +70,7 @@ TEST_F(NewcomersGuildTest, KeepsGuildAndStarsAfterRestart) {
 
 TEST_F(ConsoleJourneyOfGuilds, ChangesOnlySpecifiedGuild) {
   Run("SetLevel 5");
-  LoadAnew();
+  ReloadPlayer();
   const std::string player = QorvUserManager::LocalPlayerHandleID();
   Run("AddGuildMember 1 " + player);
   TestGameServer::Pass(2);
@@ -92,15 +92,15 @@ TEST_F(ConsoleJourneyOfGuilds, ChangesOnlySpecifiedGuild) {
 
 static constexpr const char* c_noResult = R"({"status":0,"statusMessage":"","result":"nonsense"})";
 
-struct UnhelpfulAnswer {
+struct InvalidResponse {
   const char* command;
   const char* call;
   const char* nonsense;
-  friend void PrintTo(const UnhelpfulAnswer& a_case, std::ostream* a_out) { *a_out << a_case.command; }
+  friend void PrintTo(const InvalidResponse& a_case, std::ostream* a_out) { *a_out << a_case.command; }
 };
-struct UnhelpfulAnswerTest : ConsoleJourney, testing::WithParamInterface<UnhelpfulAnswer> {};
+struct InvalidResponseTest : ConsoleJourney, testing::WithParamInterface<InvalidResponse> {};
 
-TEST_P(UnhelpfulAnswerTest, ReportsErrorOnceAndCostsNothing) {
+TEST_P(InvalidResponseTest, ReportsErrorOnceAndCostsNothing) {
   const auto& [command, call, nonsense] = GetParam();
   Run("AddTP 50");
   TestGameServer::Pass(20);
@@ -125,10 +125,10 @@ TEST_P(UnhelpfulAnswerTest, ReportsErrorOnceAndCostsNothing) {
   EXPECT_EQ(Info().TP(), tp);
 }
 
-INSTANTIATE_TEST_SUITE_P(Console, UnhelpfulAnswerTest,
-                         testing::Values(UnhelpfulAnswer{"CreateGuild Oaks Nuts Hello 1", "CreateGuild", "<html>"},
-                                         UnhelpfulAnswer{"ClearUnitExhaustion 1 1", "ClearUnitExhaustion", c_noResult},
-                                         UnhelpfulAnswer{"ForceRerollTokenStore", "ForceRerollTokenStoreData",
+INSTANTIATE_TEST_SUITE_P(Console, InvalidResponseTest,
+                         testing::Values(InvalidResponse{"CreateGuild Oaks Nuts Hello 1", "CreateGuild", "<html>"},
+                                         InvalidResponse{"ClearUnitExhaustion 1 1", "ClearUnitExhaustion", c_noResult},
+                                         InvalidResponse{"ForceRerollTokenStore", "ForceRerollTokenStoreData",
                                                          c_noResult}),
                          [](const auto& a_case) { return std::string(a_case.param.call); });
 
@@ -156,7 +156,7 @@ TEST_F(ConsoleJourneyOfGuilds, ChecksArguments) {
     Run(command);
     TestGameServer::Pass(2);
     const std::string all = lines.Text();
-    EXPECT_NE(all.find(text, before), std::string::npos) << command << " says " << all.substr(before);
+    EXPECT_NE(all.find(text, before), std::string::npos) << command << " prints " << all.substr(before);
     before = all.size();
   }
 }

@@ -59,7 +59,7 @@ struct GuildHubJourneyTest : GuildJourney {
     TestGameServer::Pass(3);
     EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
     EXPECT_FALSE(GuildChatView::Instance());
-    EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen()) << "he may join another from where he is";
+    EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen()) << "the guild search must open";
   }
   // Returns the visible lines from top to bottom.
   static Texts Lines() {
@@ -73,11 +73,11 @@ struct GuildHubJourneyTest : GuildJourney {
     }
     return lines;
   }
-  static Texts After(Texts a_before, const Texts& a_new) {
+  static Texts Concat(Texts a_before, const Texts& a_new) {
     a_before.insert(a_before.end(), a_new.begin(), a_new.end());
     return a_before;
   }
-  static void Ask() {
+  static void RequestTokens() {
     Hub().Press("Tokens/Ask");
     TestGameServer::Pass(2);
     Seen<TokenRequestPickerUI>().Press("List/ArsenalTokenEntry(Clone)");
@@ -99,7 +99,7 @@ struct GuildHubJourneyTest : GuildJourney {
     for (GuildInfoView* card : Seen<GuildSearchUI>().Top()->GetAllInChildren<GuildInfoView>(false)) {
       if (card->GuildInfo() && card->GuildInfo()->Name == a_guild) return TestScreen(card).Press("Join");
     }
-    ADD_FAILURE() << a_guild << " is not in sight";
+    ADD_FAILURE() << a_guild << " is not in the list";
   }
   static void Join(const std::string& a_guild = "") {
     if (Seen<GuildSearchUI>().IsOpen()) {  // its list is outdated
@@ -132,7 +132,7 @@ TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   Hub().Press("Write/Send");
   server.Forward(60);  // keeps the server's clock in step
   PassPolls(2);
-  EXPECT_EQ(Lines(), After(before, {"Me!"}));
+  EXPECT_EQ(Lines(), Concat(before, {"Me!"}));
 
   Hub().Press("Tokens/Ask");
   TestGameServer::Pass(2);
@@ -143,7 +143,7 @@ TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
   EXPECT_EQ(Lines().size(), before.size() + 2);  // a placeholder, or already the request
   PassPolls(2);
-  EXPECT_EQ(Lines(), After(before, {"Me!", "0/10"}));
+  EXPECT_EQ(Lines(), Concat(before, {"Me!", "0/10"}));
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
   EXPECT_EQ(Hub().Text("Tokens/Timer/Time"), "7h 59m");
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
@@ -158,16 +158,16 @@ TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenPlayerIsReloaded) {
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
-  Ask();
+  RequestTokens();
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
 }
 
 TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {
   Join();
   server.Disturb({.call = "postMessage", .what = Fault::Code});
-  Ask();
+  RequestTokens();
   PassPolls(2);
-  Look();
+  UpdateGuild();
   TestGameServer::Pass(1);
   EXPECT_THAT(Lines(), testing::Contains("0/10"));
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("...")));
@@ -176,12 +176,12 @@ TEST_F(GuildHubJourneyTest, RetriesLostMessageOfTokenRequest) {
 TEST_F(GuildHubJourneyTest, PostsTokenRequestOnceAfterLostResponse) {
   Join();
   server.Disturb({.call = "MakeTokenRequest", .what = Fault::LoseResponse, .times = 4});
-  Ask();
+  RequestTokens();
   TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   server.Disturb({.call = "postMessage", .what = Fault::Code, .times = 4});
   for (int updates = 0; updates < 4; ++updates) {
-    Look();
+    UpdateGuild();
     PassPolls(2);
   }
   EXPECT_EQ(std::ranges::count(Lines(), "0/10"), 1);
@@ -191,7 +191,7 @@ TEST_F(GuildHubJourneyTest, PostsTokenRequestOnceAfterLostResponse) {
 TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
-  Ask();
+  RequestTokens();
   const TokenRequest* request =
       Guilds().LocalGuildInfo()->FindTokenRequestForPlayer(GuildManager::LocalPlayerHandleID());
   ASSERT_TRUE(request);
@@ -199,7 +199,7 @@ TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
   mate.Give(request->m_id.ToString(), 3);
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  Look();
+  UpdateGuild();
   TestGameServer::Frames([] { return !Seen<ProgressNotificationDonationUI>().IsOpen(); });
   TestGameServer::Pass(1);
   EXPECT_EQ(Tokens(), before + 3);
@@ -211,8 +211,8 @@ TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
   EXPECT_EQ(givers.Text("State/Done/Caption"), "3/10");
   givers.Press("Window/Close");
   TestGameServer::Pass(1);
-  Look();
-  Rest();
+  UpdateGuild();
+  WaitUntilIdle();
   EXPECT_EQ(Tokens(), before + 3);
   EXPECT_EQ(TokensOnServer(), before + 3);
   server.Kill();
@@ -223,8 +223,8 @@ TEST_F(GuildHubJourneyTest, NamesDonorAndAddsTokens) {
 TEST_F(GuildHubJourneyTest, DonatesWithOneTap) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
-  mate.SayRequest(mate.AskForTokens(10));
-  Look();
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  UpdateGuild();
   PassPolls(1);
   EXPECT_THAT(Lines(), testing::Contains("0/10"));
 
@@ -236,7 +236,7 @@ TEST_F(GuildHubJourneyTest, DonatesWithOneTap) {
   EXPECT_THAT(Lines(), testing::Contains("1/10"));
   EXPECT_GT(Gold(), gold);
   EXPECT_EQ(ShownGold(), Gold());
-  Rest();
+  WaitUntilIdle();
   server.Kill();
   server.Start();
   EXPECT_EQ(Tokens(), tokens - 1);
@@ -247,9 +247,9 @@ TEST_F(FewTokensJourneyTest, DonatesOnlyOwnedTokensOnQuickTaps) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   const GuildMate other(server, "other", Guilds().LocalPlayerGuildID());
-  mate.SayRequest(mate.AskForTokens(10));
-  other.SayRequest(other.AskForTokens(10));
-  Look();
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  other.PostTokenRequest(other.RequestTokens(10));
+  UpdateGuild();
   PassPolls(1);
   const auto countOpen = [] {  // number of requests that the player can donate to
     return std::ranges::count_if(Hub().Top()->GetAllInChildren<Button>(false), [](const Button* a_button) {
@@ -274,8 +274,8 @@ TEST_F(FewTokensJourneyTest, DonatesOnlyOwnedTokensOnQuickTaps) {
 TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
-  mate.SayRequest(mate.AskForTokens(10));
-  Look();
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  UpdateGuild();
   PassPolls(1);
   constexpr const char* c_call = "UpdatePlayerGuildState";
   for (const Fault& fault : {Fault{.call = c_call, .what = Fault::Refuse, .code = 1, .text = "BadParameters"},
@@ -284,7 +284,7 @@ TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
     Hub().Press("Request/Give/Donate");
     TestGameServer::Pass(8);
     if (Seen<QorvPlatformMessageBox>().IsOpen()) SeenScreen::PressBack();
-    Look();
+    UpdateGuild();
     TestGameServer::Pass(4);
     Game().Player->Data->Info->IncrementResource(Enums::RTYPE::GOLD, 1, New<PurchaseInfo>(LedgerReason::Reward).Get());
     TestGameServer::Pass(2);
@@ -301,7 +301,7 @@ TEST_F(GuildHubJourneyTest, UpdatesGoldAfterFailedDonation) {
 TEST_F(GuildHubJourneyTest, CountsMessagesWhileClosed) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
-  Ask();
+  RequestTokens();
   Hub().Press("Third/Mail");
   TestGameServer::Pass(2);
   MailboxManager& letters = *MailboxManager::Instance();  // mail would be shown first
@@ -311,8 +311,8 @@ TEST_F(GuildHubJourneyTest, CountsMessagesWhileClosed) {
   PassPolls(2);
   const auto& poller = *GuildChatNotificationPoller::Instance();
   EXPECT_EQ(poller.NumUnreadMessages, 0);
-  mate.Say("One");
-  mate.Say("Two");
+  mate.PostMessage("One");
+  mate.PostMessage("Two");
   QorvChat::SendChatMessage(Guilds().GuildMemberChatChannel(), "Me");
   PassPolls(2);
   EXPECT_EQ(poller.NumUnreadMessages, 2);
@@ -336,15 +336,15 @@ TEST_F(GuildHubJourneyTest, CountsMessagesAfterChatWasDisabled) {
   PassPolls(1);
   EXPECT_FALSE(QorvChat::Initialized());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  PassOnServer(6 * 60);
+  AdvanceServer(6 * 60);
   TownClientManager::Instance()->ReturnHome();
   TestGameServer::Pass(2);
   ASSERT_TRUE(QorvChat::Initialized());
-  Look();
+  UpdateGuild();
   PassPolls(1);
   const int32_t& unread = GuildChatNotificationPoller::Instance()->NumUnreadMessages;
   const int32_t before = unread;
-  mate.Say("One");
+  mate.PostMessage("One");
   PassPolls(2);
   EXPECT_EQ(unread, before + 1);
 }
@@ -419,17 +419,17 @@ TEST_F(GuildHubJourneyTest, ShowsOnlyMessagesOfCurrentGuild) {
   Join();
   const std::string player = GuildManager::LocalPlayerHandleID();
   const std::string guild = Guilds().LocalPlayerGuildID();
-  first.Say("Of the Elms");
+  first.PostMessage("Of the Elms");
   PassPolls(2);
   EXPECT_THAT(Lines(), testing::Contains("Of the Elms"));
   const Json renamed = Json::Object({{"GuildID", guild}, {"UpdatedProperties", Json::Object({{"name", "Elms"}})}});
   first.Call("QorvGuildAPI/CSREditGuild", "a_data", renamed);
   const GuildMate second(server, "other");
-  second.Say("Of the Oaks");
+  second.PostMessage("Of the Oaks");
   first.Remove(player);
   const std::string next = std::to_string(std::stoi(guild) + 1);
   second.Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", next}, {"PlayerID", player}}));
-  Look();
+  UpdateGuild();
   PassPolls(2);
   EXPECT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
   EXPECT_THAT(Lines(), testing::Contains("Of the Oaks"));
@@ -460,12 +460,12 @@ TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   Join();
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  PassOnServer(4 * c_hour);  // the hint does not appear for new members
+  AdvanceServer(4 * c_hour);  // the hint does not appear for new members
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
-  mate.SayRequest(mate.AskForTokens(10));
-  for (int i = 0; i < 12; ++i) mate.Say("Line " + std::to_string(i));
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  for (int i = 0; i < 12; ++i) mate.PostMessage("Line " + std::to_string(i));
   PassPolls(2);
-  Look();
+  UpdateGuild();
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(3);
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("0/10")));
@@ -477,8 +477,8 @@ TEST_F(GuildHubJourneyTest, ScrollsToTokenRequestWithOneTap) {
   Hub().Press("Messages/Down");
   TestGameServer::Pass(2);
   EXPECT_THAT(Lines(), testing::Contains("Line 11"));
-  Ask();
-  EXPECT_FALSE(Hub().IsShown("Messages/Down")) << "whoever stands at the end sees his own, too";
+  RequestTokens();
+  EXPECT_FALSE(Hub().IsShown("Messages/Down")) << "own messages must be visible at the end of the list";
 }
 
 TEST_F(GuildHubJourneyTest, AnnouncesNewSafeOnceIfNothingIsOpen) {
@@ -488,18 +488,18 @@ TEST_F(GuildHubJourneyTest, AnnouncesNewSafeOnceIfNothingIsOpen) {
   begin->m_length = 60;
   ServerActionManager::SendAction(begin);
   ServerActionManager::PushActionsToVTSImmediately();
-  Rest();
-  Look();
+  WaitUntilIdle();
+  UpdateGuild();
   TestGameServer::Pass(1);
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  Look();
+  UpdateGuild();
   TestGameServer::Pass(1);
   Seen<GuildEventNotificationUI>().Press("View");
   TestGameServer::Pass(1);
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
-  Look();
+  UpdateGuild();
   TestGameServer::Pass(1);
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
 }
@@ -509,7 +509,7 @@ TEST_F(GuildHubJourneyTest, MarksWonSafeUntilItExpires) {
   const auto send = [](const Ref<ServerAction>& a_action) {
     ServerActionManager::SendAction(a_action);
     ServerActionManager::PushActionsToVTSImmediately();
-    Rest();
+    WaitUntilIdle();
   };
   const auto begin = New<ChangeGuildSafeToActiveAction>();
   const auto add = New<AddStarsToGuildSafe>();
@@ -521,10 +521,10 @@ TEST_F(GuildHubJourneyTest, MarksWonSafeUntilItExpires) {
   send(begin);
   send(add);
   send(end);
-  Look();
+  UpdateGuild();
   EXPECT_TRUE(Hub().IsShown("Side/Safe/New"));
-  PassOnServer(49 * c_hour);
-  Look();
+  AdvanceServer(49 * c_hour);
+  UpdateGuild();
   EXPECT_FALSE(Hub().IsShown("Side/Safe/New"));
   EXPECT_FALSE(Guilds().GuildSafeInfo()->PlayerSafe);  // allows the notification about next week's stars
 }
@@ -538,7 +538,7 @@ TEST_F(GuildHubJourneyTest, ReceivesMessagesWhenReopenedDuringFadeOut) {
   TownHUDUI::Instance()->OpenGuildChatView(false);
   TestGameServer::Frames([&] { return bool(last); });
   ASSERT_TRUE(GuildChatView::Instance());
-  mate.Say("Hello");
+  mate.PostMessage("Hello");
   PassPolls(2);
   EXPECT_THAT(Lines(), testing::Contains("Hello"));
 }

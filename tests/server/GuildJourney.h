@@ -22,7 +22,7 @@ struct GuildJourney : EventJourney {
   static Edit SmallArmy() { return {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 9"}; }
 
   static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
-  static void Look() {
+  static void UpdateGuild() {
     bool isThere = false;
     const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
     Guilds().ForceGuildInfoUpdate();
@@ -43,7 +43,7 @@ class GuildMate {
         a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
     m_cid = reply["cid"].AsText().value_or("");
     handle = reply["playerId"].AsText().value_or("");
-    Act({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
+    SendAction({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
     if (m_guild.empty()) {
       a_server.Give(handle, "GOLD", 500);
       const Json about = Json::Object({{"Name", a_name}, {"Recruiting", 0}});
@@ -56,12 +56,12 @@ class GuildMate {
     Call("QorvGuildAPI/RemoveMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", a_player}}));
   }
 
-  void Say(const std::string& a_text) const {
+  void PostMessage(const std::string& a_text) const {
     m_server.Ask("/mobile/rest/external/ChatService/postMessage",
                  "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
   }
-  // Requests tokens and returns the id of the request. Other members see it after SayRequest.
-  std::string AskForTokens(int32_t a_amount) const {
+  // Requests tokens and returns the id of the request. Other members see it after PostTokenRequest.
+  std::string RequestTokens(int32_t a_amount) const {
     const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                     {"m_templateID", c_brawler},
                                     {"m_amount", a_amount}});
@@ -69,15 +69,15 @@ class GuildMate {
         .AsText()
         .value_or("");
   }
-  void SayRequest(const std::string& a_id) const {
+  void PostTokenRequest(const std::string& a_id) const {
     m_server.Ask("/mobile/rest/external/ChatService/postMessage",
                  "cid=" + m_cid + "&chatChannel=Guild" + m_guild +
                      "&systemMessage=true&messageToPost=" + Listener::Encode("$TokenRequest:" + a_id));
   }
   void Give(const std::string& a_request, int32_t a_amount) {
-    Act({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
-         {"m_citizenID", c_brawler},
-         {"m_amount", a_amount}});
+    SendAction({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
+                {"m_citizenID", c_brawler},
+                {"m_amount", a_amount}});
     const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", a_request}})}, {"m_amount", a_amount}});
     Call("QorvGuildAPI/UpdatePlayerGuildState", "a_msg", Json::Object({{"DonateList", Json::Array({gift})}}));
   }
@@ -89,7 +89,7 @@ class GuildMate {
   std::string handle;
 
  private:
-  void Act(const std::vector<JsonMember>& a_action) {
+  void SendAction(const std::vector<JsonMember>& a_action) {
     const Json batch =
         Json::Object({{"m_batchNumber", m_batches++}, {"m_actions", Json::Array({Json::Object(a_action)})}});
     Call("ServerActionProcess/ProcessBatch", "Batch", batch);

@@ -31,7 +31,7 @@ struct GuildJourneyTest : GuildJourney {
     };
     Guilds().SearchGuilds(a_guild, join, fail);
     TestGameServer::Frames([&] { return !isDone; });
-    Look();
+    UpdateGuild();
   }
   static const GuildSafe& Safe() { return *Guilds().GuildSafeInfo()->GuildSafe; }
   static size_t GuildsCalled(const std::string& a_name) {
@@ -57,7 +57,7 @@ TEST_F(GuildJourneyTest, AddsStarsOfFightToGuildSafe) {
   ServerActionManager::SendAction(begin);
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(2);
-  Look();
+  UpdateGuild();
   ASSERT_EQ(Safe().State(), GuildSafe::TimerState::ACTIVE);
   const int32_t before = Safe().StarsEarned();
 
@@ -69,7 +69,7 @@ TEST_F(GuildJourneyTest, AddsStarsOfFightToGuildSafe) {
   server.Kill();
   server.Start();
   TestGameServer::Pass(2);
-  Look();
+  UpdateGuild();
   EXPECT_EQ(Safe().StarsEarned(), before + stars);
   EXPECT_EQ(Safe().GetContribution(GuildManager::LocalPlayerHandleID()), stars);
 }
@@ -88,7 +88,7 @@ TEST_F(GuildJourneyTest, FoundsGuildOnceAfterLostResponse) {
   const Json record = server.Record(GuildManager::LocalPlayerHandleID());
   EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), gold - 500);
   EXPECT_EQ(GuildsCalled("Oaks"), 1U);
-  Look();
+  UpdateGuild();
   EXPECT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
   EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::MASTER);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());

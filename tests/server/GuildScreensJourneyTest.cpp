@@ -120,7 +120,7 @@ TEST_F(GuildScreensJourneyTest, ShowsGuildAfterLostJoinResponses) {
 }
 // Otherwise the client would offer a reward that the server refuses.
 TEST_F(GuildScreensJourneyTest, CountsGuildCostForEvents) {
-  Begin({"Purse"});
+  StartEvents({"Purse"});
   Found();
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_THAT(record["QorvEventData"]["m_activeThermometerContainer"].ToText(), testing::HasSubstr(":500"));
@@ -154,7 +154,7 @@ TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
   TestGameServer::Pass(1);
   server.Release("ChangeGuildBanner");
   TestGameServer::SetSilent("ChangeGuildBanner", false);
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(picker.IsOpen());
   EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
 }
@@ -217,9 +217,9 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   ServerActionManager::SendAction(begin);
   ServerActionManager::SendAction(add);
   ServerActionManager::PushActionsToVTSImmediately();
-  Rest();
-  Look();
-  Begin({"Purse"});
+  WaitUntilIdle();
+  UpdateGuild();
+  StartEvents({"Purse"});
   const TestScreen events = OpenEvents();
   EXPECT_NE(events.Text("GuildSafeEventEntry(Clone)/Clock/Time"), "");
   events.Press("GuildSafeEventEntry(Clone)");
@@ -232,8 +232,8 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   end->m_length = 60;
   ServerActionManager::SendAction(end);
   ServerActionManager::PushActionsToVTSImmediately();
-  Rest();
-  Look();
+  WaitUntilIdle();
+  UpdateGuild();
   ASSERT_TRUE(GuildSafeView::Open(7026017));
   TestGameServer::Pass(2);
   const TestScreen safe = Seen<GuildSafeView>();
@@ -243,7 +243,7 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   safe.Press("Collect");
   TestGameServer::Frames([] { return SafeOpenUI::IsOpen(); });
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Guilds().GuildSafeInfo()->PlayerSafe->HasCrateData());
   // The server has not counted the refused batch, so the player is reloaded with the next one.
   safe.Press("Collect");
@@ -252,7 +252,7 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   Seen<QorvPlatformMessageBox>().Press("Go");
   TestGameServer::Pass(2);
   Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
-  Look();
+  UpdateGuild();
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
 
@@ -273,14 +273,14 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   }
   server.Release(news);
   TestGameServer::SetSilent(news, false);
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<GuildSafeView>().IsShown("Waiting"));
   EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is visible again
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(GoldOnServer(), Gold());
   server.Kill();
   server.Start();
-  Look();
+  UpdateGuild();
   const PlayerGuildSafe* left = Guilds().GuildSafeInfo()->PlayerSafe.Get();
   EXPECT_FALSE(left && left->HasCrateData());
   EXPECT_EQ(GoldOnServer(), Gold());

@@ -8,13 +8,13 @@ namespace {
 
 struct GuildServicesTest : TestServices {
   // Signs in and raises the town to the level that guilds require.
-  Account Grown(const char* a_device) {
+  Account SignInAtLevel5(const char* a_device) {
     const Account player = SignIn(a_device);
-    Act(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
+    SendAction(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
     server.Give(player.handle, "GOLD", 500);
     return player;
   }
-  std::string Found(const Account& a_master, int32_t a_recruiting = 0) const {
+  std::string CreateGuild(const Account& a_master, int32_t a_recruiting = 0) const {
     const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", a_recruiting}});
     return Game("QorvGuildAPI/CreateGuild", a_master.ByContact() + Field("a_data", about))["statusMessage"]
         .AsText()
@@ -32,10 +32,10 @@ TEST_F(GuildServicesTest, FoundsJoinsAndLeavesGuild) {
   EXPECT_EQ(ErrorOf("QorvGuildAPI/CreateGuild",
                     SignIn("small").ByContact() + Field("a_data", Json::Object({{"Name", "Oaks"}}))),
             1015);
-  const Account master = Grown("one");
-  const Account member = Grown("two");
+  const Account master = SignInAtLevel5("one");
+  const Account member = SignInAtLevel5("two");
   const int64_t gold = Balance(master, "GOLD");
-  const std::string id = Found(master, 1);
+  const std::string id = CreateGuild(master, 1);
   EXPECT_EQ(Balance(master, "GOLD"), gold - 500);
   const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=oa");
   EXPECT_EQ(found[0]["guildId"].AsText(), id);
@@ -71,11 +71,11 @@ TEST_F(GuildServicesTest, FoundsJoinsAndLeavesGuild) {
 
 TEST_F(GuildServicesTest, AcceptsAnswersOfTwoOfficersToOneRequest) {
   constexpr int32_t c_noNewMembers = 12, c_noRequests = 34;
-  const Account master = Grown("one");
-  const Account officer = Grown("two");
-  const Account refused = Grown("three");
-  const Account wanted = Grown("four");
-  const std::string id = Found(master, 0);
+  const Account master = SignInAtLevel5("one");
+  const Account officer = SignInAtLevel5("two");
+  const Account refused = SignInAtLevel5("three");
+  const Account wanted = SignInAtLevel5("four");
+  const std::string id = CreateGuild(master, 0);
   const auto join = [&](const Account& a_player) {
     return a_player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}}));
   };
@@ -99,9 +99,9 @@ TEST_F(GuildServicesTest, AcceptsAnswersOfTwoOfficersToOneRequest) {
 }
 
 TEST_F(GuildServicesTest, HidesMessagesOfBlockedPlayer) {
-  const Account one = Grown("one");
-  const Account other = Grown("two");
-  const std::string id = Found(one, 1);
+  const Account one = SignInAtLevel5("one");
+  const Account other = SignInAtLevel5("two");
+  const std::string id = CreateGuild(one, 1);
   const auto count = [&](const Account& a_reader) {
     return Count(Platform("ChatService/getMessages", a_reader.ByCid() + "&chatChannel=English-3")["messages"]);
   };
@@ -123,11 +123,11 @@ TEST_F(GuildServicesTest, HidesMessagesOfBlockedPlayer) {
 // officers only.
 TEST_F(GuildServicesTest, RequiresRequestFromRemovedOrBlockedPlayers) {
   constexpr int32_t c_open = 0, c_asks = 1, c_noNewMembers = 12;
-  const Account master = Grown("one");
-  const Account removed = Grown("two");
-  const Account blocked = Grown("three");
-  const Account stranger = Grown("four");
-  const std::string id = Found(master, c_open);
+  const Account master = SignInAtLevel5("one");
+  const Account removed = SignInAtLevel5("two");
+  const Account blocked = SignInAtLevel5("three");
+  const Account stranger = SignInAtLevel5("four");
+  const std::string id = CreateGuild(master, c_open);
   const auto join = [&](const Account& a_by, const Account& a_player) {
     const Json data = Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}, {"Action", 0}});
     return a_by.ByContact() + Field("a_data", data);
@@ -155,8 +155,8 @@ TEST_F(GuildServicesTest, RequiresRequestFromRemovedOrBlockedPlayers) {
 }
 
 TEST_F(GuildServicesTest, LimitsLengthOfGuildTexts) {
-  const Account master = Grown("one");
-  const std::string id = Found(master, 77);
+  const Account master = SignInAtLevel5("one");
+  const std::string id = CreateGuild(master, 77);
   const std::string byId = master.ByContact() + "&a_guildID=" + id;
   EXPECT_EQ(Game("QorvGuildAPI/GetGuildByID", byId)["recruiting"].AsInt(), 2);
   for (const auto& [field, error] : {std::pair("Description", 4), std::pair("MotD", 7)}) {
@@ -166,23 +166,23 @@ TEST_F(GuildServicesTest, LimitsLengthOfGuildTexts) {
 }
 
 TEST_F(GuildServicesTest, KeepsNothingOfDeletedGuild) {
-  const Account one = Grown("one");
-  const Account two = Grown("two");
-  const std::string id = Found(one);
+  const Account one = SignInAtLevel5("one");
+  const Account two = SignInAtLevel5("two");
+  const std::string id = CreateGuild(one);
   const std::string channel = "&chatChannel=Guild" + id;
   Platform("ChatService/postMessage", one.ByCid() + channel + "&messageToPost=Secret");
   Game("PlayerDataStore/LoadPlayerData", one.ByContact() + "&ForceNew=True");
   EXPECT_EQ(StateOf(one)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
   Game("QorvGuildAPI/LeaveGuild", one.ByContact());
-  ASSERT_EQ(Found(two), id);
+  ASSERT_EQ(CreateGuild(two), id);
   EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + channel)["messages"]), 0U);
 }
 
 TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {
   constexpr int32_t c_brawler = 1;
-  const Account asker = Grown("one");
-  const Account donor = Grown("two");
-  const std::string guild = Found(asker);
+  const Account asker = SignInAtLevel5("one");
+  const Account donor = SignInAtLevel5("two");
+  const std::string guild = CreateGuild(asker);
   Game("QorvGuildAPI/AddMember",
        donor.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", donor.handle}})));
 
@@ -204,9 +204,9 @@ TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {
   };
   EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has no tokens
   const int32_t before = tokens(asker).value_or(0);
-  Act(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
-                           {"m_citizenID", c_brawler},
-                           {"m_amount", 4}}));
+  SendAction(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
+                                  {"m_citizenID", c_brawler},
+                                  {"m_amount", 4}}));
   const auto experience = [&] { return server.Record(donor.handle)["Town"]["m_XP"]["m_points"].AsInt().value_or(0); };
   const int32_t learnt = experience();
   const int64_t gold = Balance(donor, "GOLD");
@@ -236,21 +236,21 @@ TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {
 
 // Each phase is started explicitly, because the schedule depends on the weekday.
 TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
-  const Account master = Grown("one");
-  const std::string guild = Found(master);
-  const Account late = Grown("two");
+  const Account master = SignInAtLevel5("one");
+  const std::string guild = CreateGuild(master);
+  const Account late = SignInAtLevel5("two");
   Game("QorvGuildAPI/AddMember",
        late.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", late.handle}})));
   const auto phase = [&](const char* a_action, int32_t a_minutes) {
-    Act(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
-                              {"m_guildID", guild},
-                              {"m_length", a_minutes}}));
+    SendAction(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
+                                     {"m_guildID", guild},
+                                     {"m_length", a_minutes}}));
   };
   phase("ChangeGuildSafeToActiveAction", 60);
-  Act(master, Json::Object({{"$type", "QorvSim.Common.AddStarsToGuildSafe, QVClient"},
-                            {"m_guildID", guild},
-                            {"m_playerID", master.handle},
-                            {"m_starsToAdd", 70}}));
+  SendAction(master, Json::Object({{"$type", "QorvSim.Common.AddStarsToGuildSafe, QVClient"},
+                                   {"m_guildID", guild},
+                                   {"m_playerID", master.handle},
+                                   {"m_starsToAdd", 70}}));
   Json state = StateOf(master);
   EXPECT_EQ(state["GuildSafe"]["GuildSafe"]["m_starsEarned"].AsInt(), 70);
   EXPECT_TRUE(state["GuildSafe"]["PlayerSafe"].IsNull());
@@ -264,7 +264,7 @@ TEST_F(GuildServicesTest, GivesEachMemberASafeForWeeklyStars) {
                                   {"m_amountsID", crate["m_guildSafe"]["AmountID"]},
                                   {"m_location", 2},
                                   {"m_slotNum", -1}});
-  Act(master, open);
+  SendAction(master, open);
   EXPECT_TRUE(StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull());
   server.Forward(48 * 60 * 60);
   const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({open})}});

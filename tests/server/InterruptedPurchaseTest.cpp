@@ -62,7 +62,7 @@ struct InterruptedPurchaseTest : Restarts {
     const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
     server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
   }
-  int32_t TPAtTheServer() const {
+  int32_t TPOnServer() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     return record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt().value_or(0);
   }
@@ -128,7 +128,7 @@ TEST_F(InterruptedPurchaseTest, DeliversGoodsOnlyToPayingAccount) {
   Play([&] {
     EXPECT_EQ(LoginIDs::CID(), otherCid);
     TestGameServer::Pass(20);
-    EXPECT_EQ(TPAtTheServer(), 20);
+    EXPECT_EQ(TPOnServer(), 20);
     LinkDeviceTo(Files::Read(OS::GetStableFilesDirectory() + "/payer"));
   });
   Play([&] { ExpectTP(120); });
@@ -161,7 +161,7 @@ TEST_F(InterruptedPurchaseTest, AddsReloadedGoodsOnlyOnce) {
     Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    pass([&] { return TPAtTheServer() != 120; });
+    pass([&] { return TPOnServer() != 120; });
     const Ref<PlayerData> before(Journey::Game().Player->Data);
     QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
     pass([&] { return !Journey::Game().Player || Journey::Game().Player->Data == before; });
@@ -238,7 +238,7 @@ TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
   Play([&] {
     Purchasing::Purchase("bundle_starter", [](const Purchasing::Response&) {});
     TestGameServer::Moments([&] { return server.Log("done QorvStoreAPI/RqCrStCr").empty(); });
-    EXPECT_EQ(TPAtTheServer(), 50);
+    EXPECT_EQ(TPOnServer(), 50);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([&] {
@@ -248,7 +248,7 @@ TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
     EXPECT_EQ(player.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 1000);
     EXPECT_EQ(player.PurchaseStorage->m_storedItems.size(), 2U);
     EXPECT_EQ(player.GetResourceBalance(Enums::RTYPE::TP), 50);
-    EXPECT_EQ(TPAtTheServer(), 50);
+    EXPECT_EQ(TPOnServer(), 50);
     EXPECT_EQ(Rows("product"), std::vector<std::string>());
   });
 }
@@ -274,7 +274,7 @@ TEST_F(InterruptedPurchaseTest, ShowsOffersDespitePurchaseOfOtherAccount) {
     ASSERT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Other");
     Journey::Wait([&] { return queue.IsQueueActive(); });
-    EXPECT_EQ(TPAtTheServer(), 0);
+    EXPECT_EQ(TPOnServer(), 0);
   });
 }
 

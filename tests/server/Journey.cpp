@@ -37,7 +37,7 @@ void Journey::TearDown() {
     if (faults.empty()) return;
     FrameLoop::Step(0.1f);  // does not wait for the server, which may not respond
   }
-  EXPECT_EQ(faults, "") << "around the town";
+  EXPECT_EQ(faults, "") << "counters in the town";
 }
 
 void Journey::BeginFight() {

@@ -35,7 +35,7 @@ struct LateFightTest : Restarts {
     const MapPOIData* point = Current::Player()->Map->GetRegion(1)->LookupPOIByID(c_hamlet);
     return point ? point->HighestRewardCollected() : -1;
   }
-  void WinUnheard() const {
+  void WinWithoutConnection() const {
     Play([] {
       Journey::OpenFirstPoint();
       Journey::BeginFight();
@@ -48,7 +48,7 @@ struct LateFightTest : Restarts {
 };
 
 TEST_F(LateFightTest, CountsVictoryOnceAtNextStart) {
-  WinUnheard();
+  WinWithoutConnection();
   Play([this] {
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     const TestScreen box = Journey::Seen<QorvPlatformMessageBox>();

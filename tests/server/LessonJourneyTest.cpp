@@ -30,8 +30,8 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
-#include "tests/server/AllInSight.h"
 #include "tests/server/ConsoleJourney.h"
+#include "tests/server/DisplayCheck.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
@@ -58,20 +58,20 @@ constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, 
 
 constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
 
-TestScreen AllSeen() {
+TestScreen AllScreens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
-void Say(const std::string& a_line) {
+void RunCommand(const std::string& a_line) {
   const CSRCommandProcessor::CommandResult result = CSRCommandProcessor::ProcessCommand(a_line);
   EXPECT_EQ(result.m_returnType, CSRCommandProcessor::CommandResult::ReturnType::SUCCESS) << result.m_result;
 }
-void Report() {
+void SendActions() {
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(3);
 }
 // Closes windows over the town, such as the result of an event that has just ended.
 void CloseAll() {
-  while (AllSeen().IsShown("ModalOverlay(Clone)")) {
+  while (AllScreens().IsShown("ModalOverlay(Clone)")) {
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
   }
@@ -83,16 +83,16 @@ void PressAtHome(const char* a_button) {
 }
 
 // Raises the town's level with the level-up button next to its name.
-void GrowTo(int32_t a_level) {
+void RaiseTownTo(int32_t a_level) {
   const Experience& town = *Journey::Game().PlayerTown->Data->XP;
   for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
     CloseAll();
-    Say("AddXP 100");
+    RunCommand("AddXP 100");
     TestGameServer::Pass(2);
-    AllSeen().Press("Town/LevelUp");
-    TestGameServer::Frames([] { return !AllSeen().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
+    AllScreens().Press("Town/LevelUp");
+    TestGameServer::Frames([] { return !AllScreens().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
     TestGameServer::Pass(2);
-    AllSeen().Press("TownLevelUpDetailsUI(Clone)/Continue");
+    AllScreens().Press("TownLevelUpDetailsUI(Clone)/Continue");
     for (int wait = 0; wait < 20 && !SafeOpenUI::IsOpen(); ++wait) TestGameServer::Pass(0.5f);
     for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
       TestFingers::TapPixel({568, 130});
@@ -129,62 +129,62 @@ void OpenLog(const LocalServer& a_server) {
   TestGameServer::Frames([] { return !WasAttacked(); });
   PressAtHome("Buttons/Defence");
   TestGameServer::Pass(3);
-  AllSeen().Press("Tabs/Attacks/Other");
+  AllScreens().Press("Tabs/Attacks/Other");
 }
 
-struct Moment {
+struct LessonCase {
   const char* name;
   int32_t lesson;
-  void (*come)(const LocalServer&);
+  void (*trigger)(const LocalServer&);
   const char* secondStep = "";
 };
-void PrintTo(const Moment& a_moment, std::ostream* a_out) {
-  *a_out << a_moment.name;
+void PrintTo(const LessonCase& a_case, std::ostream* a_out) {
+  *a_out << a_case.name;
 }
-const Moment c_moments[] = {
-    {"Night", c_night, [](const LocalServer&) { Say("AddSafe 65"); }},
-    {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Seat"},
+const LessonCase c_cases[] = {
+    {"Night", c_night, [](const LocalServer&) { RunCommand("AddSafe 65"); }},
+    {"Crystal", c_crystal, [](const LocalServer&) { RunCommand("AddCrystal 1"); }, "/Seat"},
     {"CrystalUpright", c_crystal,
      [](const LocalServer&) {
        Display::SetSize(800, 1280);
-       Say("AddCrystal 1");
+       RunCommand("AddCrystal 1");
      },
      "/Seat"},
     {"Meteor", c_meteor,
      [](const LocalServer&) {
-       Say("CompleteAllPOIsInRegion 1 true");
+       RunCommand("CompleteAllPOIsInRegion 1 true");
        OpenFirstRegion();
      }},
     {"Orchard", c_orchard,
      [](const LocalServer&) {
        Journey::Game().PlayerTown->Data->XP = New<Experience>(2);
-       Say("CompleteAllPOIsInRegion 1 true");
+       RunCommand("CompleteAllPOIsInRegion 1 true");
        OpenFirstRegion();
      }},
     {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
-    {"Tower", c_tower, [](const LocalServer&) { GrowTo(2); }, "/Tab"},
+    {"Tower", c_tower, [](const LocalServer&) { RaiseTownTo(2); }, "/Tab"},
     {"Wall", c_wall,
      [](const LocalServer&) {
-       GrowTo(2);
+       RaiseTownTo(2);
        OpenBuildings();
      }},
     {"Visited", c_visited, OpenLog, "/Watch"},
     {"Revenge", c_revenge, OpenLog},
     {"Guild", c_guild,
      [](const LocalServer&) {
-       GrowTo(3);
+       RaiseTownTo(3);
        PressAtHome("Buttons/Friends");
      },
      "/Door"},
     {"Friends", c_friends,
      [](const LocalServer&) {
-       GrowTo(3);
+       RaiseTownTo(3);
        OpenFriends();
      }},
     {"Feast", c_feast,
      [](const LocalServer&) {
-       GrowTo(3);
-       Report();
+       RaiseTownTo(3);
+       SendActions();
        Journey::Game().Player->RequestMissionEventSync();
      }},
     {"Dear", c_dear,
@@ -194,70 +194,70 @@ const Moment c_moments[] = {
     {"Newspaper", c_newspaper, [](const LocalServer&) { PressAtHome("Side/Newspaper"); }},
     {"Ships", c_ships,
      [](const LocalServer&) {
-       Say("CompleteAllPOIsInRegion 1 true");
+       RunCommand("CompleteAllPOIsInRegion 1 true");
        OpenMap();
      }},
 };
 
 // Returns the content with a player who has completed the first session and the given lessons.
-std::string PlayerWho(const std::vector<int32_t>& a_knows) {
+std::string ContentWithLessons(const std::vector<int32_t>& a_completed) {
   const std::string trained = Files::Read("content/players/Trained.json");
   const size_t start = trained.find("\"m_completedTutorials\"");
   const std::string list = trained.substr(start, trained.find(']', start) - start);
-  std::string known = "\"m_completedTutorials\": [1, 1000";
-  for (const int32_t lesson : a_knows) known += ", " + std::to_string(lesson);
+  std::string completed = "\"m_completedTutorials\": [1, 1000";
+  for (const int32_t lesson : a_completed) completed += ", " + std::to_string(lesson);
   return Journey::ContentWith({Journey::StrongArmy(),
-                               {"Trained", list, known},
+                               {"Trained", list, completed},
                                {"Trained", "\"m_crystalAccessGranted\": true", "\"m_crystalAccessGranted\": false"}});
 }
-std::vector<int32_t> AllBut(int32_t a_lesson) {
+std::vector<int32_t> OtherLessons(int32_t a_lesson) {
   std::vector<int32_t> all;
-  for (const Moment& moment : c_moments) {
-    if (moment.lesson != a_lesson) all.push_back(moment.lesson);
+  for (const LessonCase& lessonCase : c_cases) {
+    if (lessonCase.lesson != a_lesson) all.push_back(lessonCase.lesson);
   }
   return all;
 }
 
-bool IsTaught(int32_t a_lesson) {
+bool IsActive(int32_t a_lesson) {
   return TutorialManager::Instance()->IsTutorialActive(a_lesson);
 }
-bool IsKnown(int32_t a_lesson) {
+bool IsComplete(int32_t a_lesson) {
   return TutorialManager::Instance()->IsTutorialComplete(a_lesson);
 }
 // Waits until the lesson starts or the time is up. Returns true if it has started.
-bool Comes(int32_t a_lesson, float a_seconds = 10) {
+bool WaitForLesson(int32_t a_lesson, float a_seconds = 10) {
   const float end = Clock::Game() + a_seconds;
-  TestGameServer::Frames([&] { return !IsTaught(a_lesson) && Clock::Game() < end; });
-  return IsTaught(a_lesson);
+  TestGameServer::Frames([&] { return !IsActive(a_lesson) && Clock::Game() < end; });
+  return IsActive(a_lesson);
 }
 
-void PutCrystalIn() {
+void EquipCrystal() {
   TestGameServer::Pass(2);
   const CrystalInventoryUI& crystals = *ArsenalUI::Instance()->CrystalInventory();
   crystals.InventoryPanel()->Entries().front()->CullNode()->SetName("Stone");
   crystals.UnitPanel()->Entries().front()->CullNode()->SetName("Fighter");
-  AllSeen().DragTo("Stone", "Fighter");
+  AllScreens().DragTo("Stone", "Fighter");
   TestGameServer::Pass(2);
 }
 
-struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Moment> {
+struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<LessonCase> {
   const DateTime now = Clock::Utc();
   TestClock clock;
-  const Moment& moment = GetParam();
-  LocalServer server{{.content = PlayerWho(AllBut(moment.lesson))}};
+  const LessonCase& lessonCase = GetParam();
+  LocalServer server{{.content = ContentWithLessons(OtherLessons(lessonCase.lesson))}};
 
-  void Begin() {
+  void StartGame() {
     clock.SetUtc(now);
     Journey::StartClient();
-    moment.come(server);
+    lessonCase.trigger(server);
   }
-  void Follow() const {
+  void CompleteLesson() const {
     Newcomer player;
     const float end = Clock::Game() + 120;
-    while (IsTaught(moment.lesson) && Clock::Game() < end) {
-      Newcomer::Where() == "100/Seat" ? PutCrystalIn() : static_cast<void>(player.Act());
+    while (IsActive(lessonCase.lesson) && Clock::Game() < end) {
+      Newcomer::Where() == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
     }
-    EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
+    EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
   }
 };
 
@@ -266,62 +266,63 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Mome
 // The program ends once during the lesson, and once after it.
 TEST_P(LessonTest, RepeatsUntilCompletedOnce) {
   InNewProcess([&] {
-    Begin();
-    ASSERT_TRUE(Comes(moment.lesson));
+    StartGame();
+    ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
     Newcomer player;
-    const auto isThere = [&] { return Newcomer::Where().find(moment.secondStep) != std::string::npos; };
-    for (int things = 0; *moment.secondStep && !isThere() && things < 20; ++things) player.Act();
-    EXPECT_TRUE(isThere()) << "stands at " << Newcomer::Where();
-    Report();
+    const auto isThere = [&] { return Newcomer::Where().find(lessonCase.secondStep) != std::string::npos; };
+    for (int actions = 0; *lessonCase.secondStep && !isThere() && actions < 20; ++actions) player.Act();
+    EXPECT_TRUE(isThere()) << "current step: " << Newcomer::Where();
+    SendActions();
   });
   InNewProcess([&] {
-    Begin();
-    ASSERT_TRUE(Comes(moment.lesson));
-    Follow();
-    Report();
+    StartGame();
+    ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
+    CompleteLesson();
+    SendActions();
   });
-  Begin();
-  EXPECT_FALSE(Comes(moment.lesson));
-  EXPECT_TRUE(IsKnown(moment.lesson));
+  StartGame();
+  EXPECT_FALSE(WaitForLesson(lessonCase.lesson));
+  EXPECT_TRUE(IsComplete(lessonCase.lesson));
 }
 
 TEST_P(LessonTest, ClosesWithOneTap) {
-  Begin();
-  ASSERT_TRUE(Comes(moment.lesson));
+  StartGame();
+  ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
   TestGameServer::Pass(1);
-  AllSeen().Press(AllSeen().IsShown(c_speech) ? c_speech : "Aside(Clone)/Bubble");
+  AllScreens().Press(AllScreens().IsShown(c_speech) ? c_speech : "Aside(Clone)/Bubble");
   TestGameServer::Pass(0.5f);
-  EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
+  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
-  EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
+  EXPECT_FALSE(AllScreens().IsShown("TutorialHand(Clone)"));
 }
 
 // A running lesson blocks all others and parts of the game. Only a speech waits for a tap.
 TEST_P(LessonTest, EndsSoonWithoutInput) {
-  Begin();
-  ASSERT_TRUE(Comes(moment.lesson));
+  StartGame();
+  ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
   TestGameServer::Pass(30);
-  if (AllSeen().IsShown(c_speech)) AllSeen().Press(c_speech);
+  if (AllScreens().IsShown(c_speech)) AllScreens().Press(c_speech);
   TestGameServer::Pass(2);
-  EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
+  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
 }
 
 // Its remarks and its pointing hand must not cover what the player reads and presses.
 TEST_P(LessonTest, CoversNoContent) {
-  const AllInSight sight;
-  Begin();
-  ASSERT_TRUE(Comes(moment.lesson));
+  const DisplayCheck check;
+  StartGame();
+  ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
   Newcomer player;
   std::string last;
-  for (int things = 0; IsTaught(moment.lesson) && things < 20; ++things) {
+  for (int actions = 0; IsActive(lessonCase.lesson) && actions < 20; ++actions) {
     TestGameServer::Pass(2);
     const std::string now = Newcomer::Where();
-    if (std::exchange(last, now) != now) sight.Expect(moment.name + now.substr(std::min(now.find('/'), now.size())));
-    now == "100/Seat" ? PutCrystalIn() : static_cast<void>(player.Act());
+    if (std::exchange(last, now) != now)
+      check.ExpectAllVisible(lessonCase.name + now.substr(std::min(now.find('/'), now.size())));
+    now == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
+INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_cases),
                          [](const auto& a_case) { return a_case.param.name; });
 
 namespace {
@@ -334,7 +335,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
   float last = 0;  // time at which the last lesson ended
 
   // Stays at the current place for this time, and taps to close the speeches and remarks of lessons.
-  void Stay(float a_seconds) {
+  void PassTime(float a_seconds) {
     for (const float end = Clock::Game() + a_seconds; Clock::Game() < end;) {
       TestGameServer::Step(1);
       const TutorialSequence* lesson = TutorialManager::Instance()->ActiveTutorial();
@@ -345,36 +346,36 @@ struct LessonsTest : ConsoleFile, testing::Test {
       EXPECT_FALSE(Journey::Game().Combat->InCombat()) << lesson->ID();
       if (taught.empty() || taught.back() != lesson->ID()) taught.push_back(lesson->ID());
       TestGameServer::Pass(3);
-      if (AllSeen().IsShown("Aside(Clone)")) AllSeen().Press("Aside(Clone)");
-      if (AllSeen().IsShown(c_speech)) AllSeen().Press(c_speech);
+      if (AllScreens().IsShown("Aside(Clone)")) AllScreens().Press("Aside(Clone)");
+      if (AllScreens().IsShown(c_speech)) AllScreens().Press(c_speech);
       TestGameServer::Pass(1);
       EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial()) << taught.back();
       last = Clock::Game();
     }
   }
   // Waits until the next lesson is allowed to start, and a little longer.
-  void Rest() {
-    while (TutorialManager::Instance()->SecondsSinceTaught() < 61) Stay(1);
-    Stay(15);
+  void WaitForNextLesson() {
+    while (TutorialManager::Instance()->SecondsSinceTaught() < 61) PassTime(1);
+    PassTime(15);
   }
 };
 
 }  // namespace
 
 TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_tower))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_tower))});
   clock.SetUtc(now);
   Journey::StartClient();
-  GrowTo(2);
-  ASSERT_TRUE(Comes(c_tower));
+  RaiseTownTo(2);
+  ASSERT_TRUE(WaitForLesson(c_tower));
   TestGameServer::Pass(1);
   const char* words = "Aside(Clone)/Bubble";
-  EXPECT_TRUE(AllSeen().IsShown(words));
+  EXPECT_TRUE(AllScreens().IsShown(words));
   PressAtHome("Side/Newspaper");
-  EXPECT_FALSE(AllSeen().IsShown(words));
-  AllSeen().Press("NewspaperUI(Clone)/Close");
+  EXPECT_FALSE(AllScreens().IsShown(words));
+  AllScreens().Press("NewspaperUI(Clone)/Close");
   TestGameServer::Pass(1);
-  EXPECT_TRUE(AllSeen().IsShown(words));
+  EXPECT_TRUE(AllScreens().IsShown(words));
   OpenFirstRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()
                        ->CurrentRegion()
@@ -385,163 +386,163 @@ TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
                        ->Position());
   TestGameServer::Frames([] { return !Screens::Flow()->CombatHUD() || !Screens::Flow()->CombatHUD()->Running(); });
   TestGameServer::Pass(1);
-  EXPECT_FALSE(AllSeen().IsShown(words));
+  EXPECT_FALSE(AllScreens().IsShown(words));
 }
 
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});
   clock.SetUtc(now);
   Journey::StartClient();
   PressAtHome("Buttons/Missions");
-  Say("AddCrystal 1");
-  EXPECT_FALSE(Comes(c_crystal));
+  RunCommand("AddCrystal 1");
+  EXPECT_FALSE(WaitForLesson(c_crystal));
   CloseAll();
-  EXPECT_TRUE(Comes(c_crystal));
+  EXPECT_TRUE(WaitForLesson(c_crystal));
 }
 
 TEST_F(LessonsTest, HidesHandBehindSafePanel) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_meteor))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
   clock.SetUtc(now);
   Journey::StartClient();
-  Say("CompleteAllPOIsInRegion 1 true");
+  RunCommand("CompleteAllPOIsInRegion 1 true");
   OpenFirstRegion();
-  ASSERT_TRUE(Comes(c_meteor));
-  Say("AddSafe 12");
+  ASSERT_TRUE(WaitForLesson(c_meteor));
+  RunCommand("AddSafe 12");
   TestGameServer::Pass(1);
   const char* hand = "TutorialHand(Clone)/Picture";
-  EXPECT_TRUE(AllSeen().IsShown(hand));
+  EXPECT_TRUE(AllScreens().IsShown(hand));
   PressAtHome("Locksmith/Slots/1/Slot/Locked/Face");
-  EXPECT_FALSE(AllSeen().IsShown(hand));
-  EXPECT_TRUE(AllSeen().IsShown("Aside(Clone)/Bubble"));
+  EXPECT_FALSE(AllScreens().IsShown(hand));
+  EXPECT_TRUE(AllScreens().IsShown("Aside(Clone)/Bubble"));
   PressAtHome("Locksmith/Info/Window/Close");
-  EXPECT_TRUE(AllSeen().IsShown(hand));
+  EXPECT_TRUE(AllScreens().IsShown(hand));
 }
 
 // Another lesson has just ended, and the player equips his first crystal before its lesson can start.
 TEST_F(LessonsTest, UnlocksCrystalShelvesWithoutLesson) {
-  std::vector<int32_t> known = AllBut(c_crystal);
-  std::erase(known, c_newspaper);
-  const LocalServer server({.content = PlayerWho(known)});
+  std::vector<int32_t> completed = OtherLessons(c_crystal);
+  std::erase(completed, c_newspaper);
+  const LocalServer server({.content = ContentWithLessons(completed)});
   clock.SetUtc(now);
   Journey::StartClient();
   PressAtHome("Side/Newspaper");
-  ASSERT_TRUE(Comes(c_newspaper));
+  ASSERT_TRUE(WaitForLesson(c_newspaper));
   CloseAll();
-  Say("AddCrystal 1");
+  RunCommand("AddCrystal 1");
   TestGameServer::Pass(2);
   PressAtHome("Menu/Arsenal");
-  AllSeen().Press("Tabs/Crystals");
-  PutCrystalIn();
+  AllScreens().Press("Tabs/Crystals");
+  EquipCrystal();
   TestGameServer::Pass(1);
   SeenScreen::PressBack();
-  EXPECT_FALSE(Comes(c_crystal, 70));
-  EXPECT_TRUE(AllSeen().IsShown("Bars/Dust"));
+  EXPECT_FALSE(WaitForLesson(c_crystal, 70));
+  EXPECT_TRUE(AllScreens().IsShown("Bars/Dust"));
   PressAtHome("Menu/Shop");
-  EXPECT_TRUE(AllSeen().IsShown("QorvShopUI(Clone)/Tabs/Crystals"));
-  EXPECT_FALSE(AllSeen().IsShown("Card/Locked"));
-  Report();
+  EXPECT_TRUE(AllScreens().IsShown("QorvShopUI(Clone)/Tabs/Crystals"));
+  EXPECT_FALSE(AllScreens().IsShown("Card/Locked"));
+  SendActions();
   Journey::ExpectSameOn(server);
 }
 
 // The row has three small buttons next to each other.
 TEST_F(LessonsTest, PointsAtButtonOfRightAttack) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_visited))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_visited))});
   clock.SetUtc(now);
   Journey::StartClient();
   OpenLog(server);
-  ASSERT_TRUE(Comes(c_visited));
+  ASSERT_TRUE(WaitForLesson(c_visited));
   const auto expectHandOn = [](const char* a_button) {
     const SceneObject* hand = nullptr;
-    TestGameServer::Frames([&] { return !(hand = AllSeen().Find("TutorialHand(Clone)")); });
-    const auto corners = AllSeen().Find(a_button)->Rect()->Corners();
+    TestGameServer::Frames([&] { return !(hand = AllScreens().Find("TutorialHand(Clone)")); });
+    const auto corners = AllScreens().Find(a_button)->Rect()->Corners();
     EXPECT_GT(hand->Position().x, corners[0].x) << a_button;
     EXPECT_LT(hand->Position().x, corners[2].x) << a_button;
   };
   expectHandOn("Buttons/Watch");
-  AllSeen().Press("Aside(Clone)");
+  AllScreens().Press("Aside(Clone)");
   TestGameServer::Pass(1);
-  Say("ResetTutorial " + std::to_string(c_revenge));
+  RunCommand("ResetTutorial " + std::to_string(c_revenge));
   while (TutorialManager::Instance()->SecondsSinceTaught() < 61) TestGameServer::Pass(1);
-  ASSERT_TRUE(Comes(c_revenge));
+  ASSERT_TRUE(WaitForLesson(c_revenge));
   expectHandOn("Buttons/Revenge");
 }
 
 TEST_F(LessonsTest, StartsSimultaneousLessonsOneByOne) {
-  const LocalServer server({.content = PlayerWho({c_tower})});
+  const LocalServer server({.content = ContentWithLessons({c_tower})});
   clock.SetUtc(now);
   Journey::StartClient();
-  GrowTo(3);
-  Say("AddSafe 65");
-  Say("AddCrystal 1");
+  RaiseTownTo(3);
+  RunCommand("AddSafe 65");
+  RunCommand("AddCrystal 1");
   Journey::Game().Player->RequestMissionEventSync();
   for (size_t lessons = 1; lessons <= 3; ++lessons) {
-    for (int seconds = 0; taught.size() < lessons && seconds < 100; ++seconds) Stay(1);
+    for (int seconds = 0; taught.size() < lessons && seconds < 100; ++seconds) PassTime(1);
     PressAtHome("Menu/Arsenal");  // the player can use everything between lessons
     EXPECT_TRUE(ArsenalUI::Instance());
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
     EXPECT_FALSE(ArsenalUI::Instance());
   }
-  Stay(70);
+  PassTime(70);
   EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_feast));
 }
 
 TEST_F(LessonsTest, EndsLessonIfItsWindowIsClosed) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_dear))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_dear))});
   clock.SetUtc(now);
   Journey::StartClient();
   RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
-  ASSERT_TRUE(Comes(c_dear));
-  AllSeen().Press("RMTPurchasePrompt(Clone)/Window/Cancel");
+  ASSERT_TRUE(WaitForLesson(c_dear));
+  AllScreens().Press("RMTPurchasePrompt(Clone)/Window/Cancel");
   TestGameServer::Pass(2);
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }
 
 // The notification is shown once the window is closed.
 TEST_F(LessonsTest, StartsLessonDespitePendingNotification) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_guild))});
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_guild))});
   clock.SetUtc(now);
   Journey::StartClient();
-  GrowTo(3);
+  RaiseTownTo(3);
   ProgressNotificationManager& notices = *ProgressNotificationManager::Instance();
   notices.AddGuildStars(3);
   notices.QueueGuildSafeNotification();
   TestGameServer::Frames([&] { return !notices.IsShowing(); });
   PressAtHome("Buttons/Friends");
-  EXPECT_TRUE(Comes(c_guild));
+  EXPECT_TRUE(WaitForLesson(c_guild));
 }
 
 // Guilds, events and offers are not available.
 TEST_F(LessonsTest, StartsNoLessonForMissingButton) {
-  const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});
+  const LocalServer server({.content = ContentWithLessons({c_crystal, c_tower, c_newspaper, c_friends})});
   clock.SetUtc(now);
   Journey::StartClient();
   QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
   events.m_hasAccess = true;
   Journey::Game().Player->CancelAllQorvEventSyncListeners();  // the server's events would replace them
-  GrowTo(3);
+  RaiseTownTo(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
   constexpr int32_t c_announced = 15;  // an event that is announced but not running
   const DateTime end = now + TimeSpan::FromDays(1);
   events.m_events = {New<QorvEventInstance>(*QorvEventManager::FindEvent(c_announced), now, end, end, "")};
   TownHUDUI::Instance()->UpdateEventButtonActiveState();
   ASSERT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
-  Stay(20);
+  PassTime(20);
   events.m_events.clear();
   TownHUDUI::Instance()->UpdateEventButtonActiveState();
   ASSERT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
   PressAtHome("Buttons/Friends");
-  Stay(20);
+  PassTime(20);
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
   PressAtHome("Buttons/Defence");  // there were no attacks
-  Stay(20);
+  PassTime(20);
   EXPECT_THAT(taught, testing::IsEmpty());
 }
 
 // Plays 15 minutes per day: fights, opens safes, is attacked, and opens all screens.
 TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
-  const LocalServer server({.content = PlayerWho({})});
+  const LocalServer server({.content = ContentWithLessons({})});
   const std::string file = Folders::Files() + "/taught";
   Files::Replace(file, "");
   for (int day = 0; day < 3; ++day) {
@@ -552,47 +553,47 @@ TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
         SeenScreen::PressBack();
         TestGameServer::Pass(2);
         CloseAll();
-        Rest();
+        WaitForNextLesson();
       };
       if (day == 0) PressAtHome("Side/Newspaper");  // on later days, the newspaper opens by itself
-      Rest();
+      WaitForNextLesson();
       home();
-      if (day == 0) Say("AddSafe 65");
-      Say("AddCrystal 1");
-      Rest();
-      GrowTo(day + 2);
-      Rest();
+      if (day == 0) RunCommand("AddSafe 65");
+      RunCommand("AddCrystal 1");
+      WaitForNextLesson();
+      RaiseTownTo(day + 2);
+      WaitForNextLesson();
       if (!WasAttacked()) server.Attack(QorvUserManager::LocalPlayerHandleID());
-      for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) Stay(1);  // the client polls for attacks
+      for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) PassTime(1);  // the client polls for attacks
       OpenLog(server);
-      Rest();  // the lesson about replays
-      Rest();  // the lesson about revenge
+      WaitForNextLesson();  // the lesson about replays
+      WaitForNextLesson();  // the lesson about revenge
       home();
       OpenBuildings();
-      Rest();
+      WaitForNextLesson();
       Journey::Seen<TownEditHUDUI>().Press("Done");
-      Rest();
+      WaitForNextLesson();
       day < 2 ? PressAtHome("Buttons/Friends") : OpenFriends();
-      Rest();
+      WaitForNextLesson();
       home();
       RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
-      Rest();
+      WaitForNextLesson();
       home();
       OpenMap();
-      Rest();
+      WaitForNextLesson();
       TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
       Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-      Rest();  // the lesson about the Orchard
-      Rest();  // the lesson about the Crater
+      WaitForNextLesson();  // the lesson about the Orchard
+      WaitForNextLesson();  // the lesson about the Crater
       if (day == 0) {
         RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
         TestFingers::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());
         const int32_t before = TutorialManager::Instance()->LastTaught();
         Journey::Win();
         EXPECT_EQ(TutorialManager::Instance()->LastTaught(), before) << "in a fight";
-        Say("CompleteAllPOIsInRegion 1 true");  // includes the Ford, which the lesson about the Crater requires
+        RunCommand("CompleteAllPOIsInRegion 1 true");  // includes the Ford, which the lesson about the Crater requires
       }
-      Report();
+      SendActions();
       std::string all = Files::Read(file);
       for (const int32_t lesson : taught) all += std::to_string(lesson) + "\n";
       Files::Replace(file, all);
@@ -602,7 +603,7 @@ TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
   std::istringstream lines(Files::Read(file));
   const std::vector<int32_t> all(std::istream_iterator<int32_t>(lines), {});
   std::set<int32_t> expected;  // a set, because a lesson may have several triggers
-  for (const Moment& moment : c_moments) expected.insert(moment.lesson);
+  for (const LessonCase& lessonCase : c_cases) expected.insert(lessonCase.lesson);
   EXPECT_THAT(all, testing::UnorderedElementsAreArray(expected));
 }
 

@@ -86,7 +86,7 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
     TestGameServer::Pass(1);
   }
   TestGameServer::Pass(10);
-  EXPECT_FALSE(SafeOpenUI::IsOpen()) << "it was followed twice";
+  EXPECT_FALSE(SafeOpenUI::IsOpen()) << "the link was opened twice";
 }
 
 // "scheme://friendrequest/17" opens the letter of that player.

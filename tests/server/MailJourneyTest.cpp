@@ -137,7 +137,7 @@ void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
 void WaitForCall(const LocalServer& a_server, const std::string& a_call) {
   TestGameServer::Moments([&] { return a_server.Log("done " + a_call).empty(); });
 }
-TestScreen TakeGold() {
+TestScreen CollectGold() {
   const TestScreen inbox = MailJourneyTest::OpenInbox();
   MailJourneyTest::Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
@@ -146,7 +146,7 @@ TestScreen TakeGold() {
   return inbox;
 }
 
-void ReadThatThePostIsDown() {
+void CloseConnectionError() {
   const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(box.IsOpen());
   EXPECT_EQ(box.Text("Message"), LocalizationText("Mail", "NetworkUnavailable").Text());
@@ -160,11 +160,11 @@ void SwitchNetwork(NetworkKind a_kind) {
 }
 
 // The first attempt has no connection and must leave the letter unchanged.
-void CollectAfterATunnel(const TestScreen& a_inbox) {
+void CollectAfterReconnect(const TestScreen& a_inbox) {
   SwitchNetwork(NetworkKind::None);
   a_inbox.Press("Foot/Collect");
   TestGameServer::Pass(1);
-  ReadThatThePostIsDown();
+  CloseConnectionError();
   EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 2U);
   SwitchNetwork(NetworkKind::Local);
   a_inbox.Press("Foot/Collect");
@@ -177,7 +177,7 @@ struct GiftTest : MailJourneyTest {
 
 TEST_F(GiftTest, AnimatesGoldToItsCounter) {
   MailGold(server);
-  const TestScreen inbox = TakeGold();
+  const TestScreen inbox = CollectGold();
   TestGameServer::Pass(8);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
@@ -195,7 +195,7 @@ TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
   const SceneObject& bar = ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
   const SceneObject* place = bar.Parent();
   const Vector3 at = bar.Position();
-  const TestScreen inbox = TakeGold();
+  const TestScreen inbox = CollectGold();
   TestGameServer::Frames([&] { return bar.Parent() == place; });
   TestGameServer::Pass(0.5f);
   inbox.Press("Window/Close");
@@ -208,7 +208,7 @@ TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
 TEST_F(GiftTest, DeliversGoodsAfterLostResponse) {
   MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse});
-  TakeGold();
+  CollectGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
@@ -217,7 +217,7 @@ TEST_F(GiftTest, DeliversGoodsAfterLostResponse) {
 TEST_F(GiftTest, ReportsRefusal) {
   MailGold(server);
   server.Disturb({.call = "RqCRCG", .what = Fault::Refuse});
-  TakeGold();
+  CollectGold();
   TestGameServer::Pass(8);
   const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(box.IsOpen());
@@ -228,13 +228,13 @@ TEST_F(GiftTest, ReportsRefusal) {
 TEST_F(GiftTest, RestoresLetterThatServerCouldNotDelete) {
   MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});
-  TakeGold();
+  CollectGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold);
-  ReadThatThePostIsDown();
+  CloseConnectionError();
   TestScreen(MailboxPanel::Instance()).Press("Close");
   TestGameServer::Pass(1);
-  TakeGold();
+  CollectGold();
   TestGameServer::Pass(8);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
@@ -242,7 +242,7 @@ TEST_F(GiftTest, RestoresLetterThatServerCouldNotDelete) {
 TEST_F(GiftTest, CollectsGoldOnFullDisk) {
   MailGold(server);
   const FullDisk disk;
-  TakeGold();
+  CollectGold();
   TestGameServer::Pass(8);
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
@@ -254,7 +254,7 @@ TEST_F(GiftTest, KeepsLetterWithoutConnection) {
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
-  CollectAfterATunnel(inbox);
+  CollectAfterReconnect(inbox);
   TestGameServer::Pass(8);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
@@ -304,7 +304,7 @@ TEST_F(InterruptedMailTest, DeliversGoodsAtNextStart) {
   Play([&] {
     MailGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
-    TakeGold();
+    CollectGold();
     WaitForCall(server, "MailboxService/deleteMessage");
     EXPECT_EQ(gold(), 500);
     _exit(testing::Test::HasFailure() ? 1 : 0);
@@ -322,7 +322,7 @@ TEST_F(InterruptedMailTest, DeliversGoodsAfterLostDeleteResponses) {
   Play([&] {
     MailGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse, .times = 2});
-    TakeGold();
+    CollectGold();
     TestGameServer::Pass(60);
     EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 2U);
     _exit(testing::Test::HasFailure() ? 1 : 0);
@@ -423,7 +423,7 @@ TEST_F(FriendRequestTest, AcceptsRequest) {
 
 TEST_F(FriendRequestTest, RetriesAfterConnectionIsBack) {
   const TestScreen inbox = Open();
-  CollectAfterATunnel(inbox);
+  CollectAfterReconnect(inbox);
   TestGameServer::Pass(2);
   EXPECT_EQ(Count("friends"), 1U);
 }

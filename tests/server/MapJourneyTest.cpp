@@ -78,7 +78,7 @@ struct MapJourneyTest : Journey {
     TestGameServer::Pass(2);
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
   }
-  static void LoadAnew(bool a_isResync) {
+  static void ReloadPlayer(bool a_isResync) {
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, a_isResync, a_isResync);
@@ -168,7 +168,7 @@ TEST_F(MapJourneyTest, ReturnsHomeIfReloadedWhileMapOpens) {
     OpenRegion();
     SeenScreen::PressBack();
     TestGameServer::Frames([] { return !LoadingScreen::IsShown(); });
-    LoadAnew(isResync);
+    ReloadPlayer(isResync);
     EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
     EXPECT_FALSE(Map().LoadingMap);
     EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
@@ -254,12 +254,12 @@ TEST_F(MapJourneyTest, AllowsNewAttackIfReloadedAfterLostFight) {
     OpenRegion();
     Attack();
     GiveUp();
-    if (!hasLeft) LoadAnew(true);
+    if (!hasLeft) ReloadPlayer(true);
     TestGameServer::Frames([&] { return !screens.IsShown(c_summary); });
     TestGameServer::Pass(4);
     screens.IsShown(leave) ? screens.Press(leave)
                            : TapPixel({568, 130});  // some summaries have no button and close with a tap anywhere
-    if (hasLeft) LoadAnew(true);
+    if (hasLeft) ReloadPlayer(true);
     TestGameServer::Pass(10);
     if (!hasLeft) SeenScreen::PressBack();  // closes the tips after a defeat
     TestGameServer::Pass(2);
@@ -364,7 +364,7 @@ TEST_F(StrongPlayerTest, OpensSafesAtOnceIfLocksmithIsFull) {
 // The reload has destroyed the map that was open last.
 TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   OpenRegion();
-  LoadAnew(true);
+  ReloadPlayer(true);
   WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();  // as the safes' panel does
   TestGameServer::Pass(2);
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
@@ -430,7 +430,8 @@ TEST_F(AttackOnRivalTest, RaisesRankAndRatingAfterVictory) {
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   const int32_t risen = PlayerData::Current()->PvP->DisplayELO();
   EXPECT_GT(risen, rating);
-  EXPECT_EQ(PlayerData::Current()->Info->Locksmith->SafeCount(), safes + 1) << "as promised before the fight";
+  EXPECT_EQ(PlayerData::Current()->Info->Locksmith->SafeCount(), safes + 1)
+      << "the safe that was shown before the fight";
 
   EXPECT_EQ(Digits(screens.Text("Trophies/Amount")), std::to_string(risen));
   screens.Press("Buttons/Defence");

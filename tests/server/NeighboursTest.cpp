@@ -18,9 +18,9 @@ struct NeighboursTest : TestServices {
   NeighboursTest() : TestServices({.neighbours = true}) {}
   ~NeighboursTest() override { EXPECT_EQ(server.Log("failed"), std::vector<std::string>()); }
 
-  Account Grown(const char* a_device) {
+  Account SignInAtLevel5(const char* a_device) {
     const Account player = SignIn(a_device);
-    Act(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
+    SendAction(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
     server.Give(player.handle, "GOLD", 500);
     return player;
   }
@@ -61,7 +61,7 @@ struct NeighboursTest : TestServices {
 };
 
 TEST_F(NeighboursTest, WelcomesPlayerInOpenGuild) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const Json page = Game("QorvGuildAPI/BrowseGuilds",
                          player.ByContact() + Field("a_data", Json::Object({{"PlayerLevel", 5}, {"Page", 0}})));
   ASSERT_EQ(Count(page), 10U);
@@ -83,7 +83,7 @@ TEST_F(NeighboursTest, WelcomesPlayerInOpenGuild) {
 }
 
 TEST_F(NeighboursTest, AcceptsJoinRequest) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const std::string id = GuildNamed(player, "The Other Gate")["guildId"].AsText().value_or("");
   const std::string ask = player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}}));
   Game("QorvGuildAPI/RequestMembership", ask);
@@ -95,7 +95,7 @@ TEST_F(NeighboursTest, AcceptsJoinRequest) {
 }
 
 TEST_F(NeighboursTest, SendJoinRequestsToSmallNewGuild) {
-  const Account founder = Grown("one");
+  const Account founder = SignInAtLevel5("one");
   const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", 1}});
   const std::string id =
       Game("QorvGuildAPI/CreateGuild", founder.ByContact() + Field("a_data", about))["statusMessage"].AsText().value_or(
@@ -118,7 +118,7 @@ TEST_F(NeighboursTest, SendJoinRequestsToSmallNewGuild) {
   EXPECT_EQ(accepted, 8U);
 
   // If the master leaves, a real player must become the new master.
-  const Account last = Grown("two");
+  const Account last = SignInAtLevel5("two");
   Game("QorvGuildAPI/AddMember",
        founder.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", last.handle}})));
   Game("QorvGuildAPI/LeaveGuild", founder.ByContact());
@@ -131,18 +131,18 @@ TEST_F(NeighboursTest, SendJoinRequestsToSmallNewGuild) {
 // The client adds each donation when it first sees it, except those from before its last access time, which it expects
 // to be in the loaded record.
 struct TokenGiftsTest : NeighboursTest {
-  void Ask() {
+  void RequestTokens() {
     const Json data = Json::Object(
         {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", c_asked}});
     Game("QorvGuildAPI/MakeTokenRequest",
          player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})));
   }
-  void Load() {
+  void LoadPlayer() {
     const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
     client = record["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
     seen = record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
   }
-  void Look() {
+  void UpdateGuild() {
     const Json guild = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"));
     double last = seen;
     for (const Json& text : guild["activeTokenRequests"].Items()) {
@@ -159,7 +159,7 @@ struct TokenGiftsTest : NeighboursTest {
   }
 
   static constexpr int32_t c_asked = 10;
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const std::string guild = Join(player);
   const int32_t before = Tokens(player);
   int32_t client = before;
@@ -167,9 +167,9 @@ struct TokenGiftsTest : NeighboursTest {
 };
 
 TEST_F(TokenGiftsTest, CountOnce) {
-  Ask();
+  RequestTokens();
   server.Forward(3 * c_minute);
-  Look();
+  UpdateGuild();
   EXPECT_GT(client, before);
   for (int32_t hour = 1; hour < 8; ++hour) {
     EXPECT_EQ(client, Tokens(player));
@@ -178,45 +178,45 @@ TEST_F(TokenGiftsTest, CountOnce) {
       server.Start();
       server.Forward(3 * c_minute + (hour - 1) * c_hour);  // restores the time that the restart has reset
     }
-    Load();
+    LoadPlayer();
     server.Forward(c_hour);
-    Look();
+    UpdateGuild();
   }
   EXPECT_EQ(client, before + c_asked);
   EXPECT_EQ(Tokens(player), before + c_asked);
 }
 
 TEST_F(TokenGiftsTest, ArriveAfterLostResponse) {
-  Ask();
+  RequestTokens();
   server.Forward(3 * c_minute);
-  Look();
+  UpdateGuild();
   server.Forward(9 * c_hour);
   StateOf(player);
-  Ask();  // the previous request has expired
-  Look();
+  RequestTokens();  // the previous request has expired
+  UpdateGuild();
   EXPECT_EQ(client, before + c_asked);
   EXPECT_EQ(Tokens(player), client);
 }
 
 TEST_F(TokenGiftsTest, CountIfPlayerLeavesBeforeSeeingThem) {
-  Ask();
+  RequestTokens();
   server.Forward(3 * c_minute);
-  Act(player, Json::Object({{"$type", "QorvSim.Common.UpdateLastAccessTime, QVClient"},
-                            {"m_actionTime", static_cast<double>(server.Now().ToUnixMilliseconds())}}));
-  Load();
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.UpdateLastAccessTime, QVClient"},
+                                   {"m_actionTime", static_cast<double>(server.Now().ToUnixMilliseconds())}}));
+  LoadPlayer();
   server.Forward(c_minute);
-  Look();
+  UpdateGuild();
   EXPECT_GT(client, before);
   EXPECT_EQ(Tokens(player), client);
   server.Forward(c_hour);
   Game("QorvGuildAPI/LeaveGuild", player.ByContact());
-  EXPECT_EQ(Tokens(player), client) << "he hears no more of his guild";
-  Load();
+  EXPECT_EQ(Tokens(player), client) << "donations are not added after leaving the guild";
+  LoadPlayer();
   EXPECT_GT(client, before + 1);
 }
 
 TEST_F(TokenGiftsTest, AreDroppedWhenPlayerStartsNewGame) {
-  Ask();
+  RequestTokens();
   server.Forward(c_hour);
   Game("QorvGuildAPI/LeaveGuild", player.ByContact());
   Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ForceNew=True");
@@ -225,7 +225,7 @@ TEST_F(TokenGiftsTest, AreDroppedWhenPlayerStartsNewGame) {
 
 // A player who returns after his request has expired still receives the donations.
 TEST_F(NeighboursTest, KeepDonationsUntilPlayerReturns) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   Join(player);
   const int32_t before = Tokens(player);
   const Json data = Json::Object(
@@ -239,13 +239,13 @@ TEST_F(NeighboursTest, KeepDonationsUntilPlayerReturns) {
 }
 
 TEST_F(NeighboursTest, FillGuildSafeWeeklyWithLittleStorage) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const std::string id = Join(player);
   const int64_t before = SizeOfState();
   // Activated explicitly, because the schedule depends on the weekday.
-  Act(player, Json::Object({{"$type", "QorvSim.Common.ChangeGuildSafeToActiveAction, QVClient"},
-                            {"m_guildID", id},
-                            {"m_length", 5 * c_day / c_minute}}));
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.ChangeGuildSafeToActiveAction, QVClient"},
+                                   {"m_guildID", id},
+                                   {"m_length", 5 * c_day / c_minute}}));
   for (int32_t hour = 0; hour <= 5 * 24; ++hour) {
     server.Forward(c_hour);
     const Json open = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"))["activeTokenRequests"];
@@ -266,7 +266,7 @@ TEST_F(NeighboursTest, FillGuildSafeWeeklyWithLittleStorage) {
 }
 
 TEST_F(NeighboursTest, AppearInAllListsAndCanBeAttacked) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const Json board = Platform("ScoringService/getRanking",
                               player.ByCid() + "&leaderboards=GlobalELO")["result"]["GlobalELO"]["Eternal"];
   ASSERT_EQ(Count(board), 135U);
@@ -333,7 +333,7 @@ struct OneSeedTest : testing::Test {
   struct Course : NeighboursTest {
     void TestBody() override {}
     std::vector<std::string> Lines() {
-      const Account player = Grown("one");
+      const Account player = SignInAtLevel5("one");
       const std::string channel = "Guild" + Join(player);
       std::vector<std::string> lines;
       for (int32_t step = 0; step < 5; ++step) {
@@ -346,16 +346,16 @@ struct OneSeedTest : testing::Test {
 };
 
 TEST_F(NeighboursTest, AttackOncePerAbsence) {
-  const Account player = Grown("one");
+  const Account player = SignInAtLevel5("one");
   const auto visits = [&] { return Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"]; };
   const auto nextDay = [&] { return server.Forward(20 * c_hour), visits(); };
   EXPECT_EQ(Count(visits()), 0U);
   const Json first = nextDay();
   ASSERT_EQ(Count(first), 1U);
   EXPECT_EQ(first[0]["m_attackerName"].AsText(), "Baron");
-  EXPECT_EQ(Count(nextDay()), 1U) << "the report was not read";
+  EXPECT_EQ(Count(nextDay()), 1U) << "no attack before the report was viewed";
   Game("AttackLedger/MarkAllBattleRecordsViewed", player.ByContact());
-  EXPECT_EQ(Count(visits()), 1U) << "he is there";
+  EXPECT_EQ(Count(visits()), 1U) << "no attack while the player is online";
   const Json second = nextDay();
   ASSERT_EQ(Count(second), 2U);
   for (const Json& visit : second.Items()) {  // trophies that one player wins are lost by the other

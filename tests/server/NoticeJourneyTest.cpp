@@ -11,7 +11,7 @@ namespace {
 using NoticeJourneyTest = EventJourney;
 
 TEST_F(NoticeJourneyTest, ShowsBannerForEachNewEvent) {
-  Begin({"Harvest", "Purse"});
+  StartEvents({"Harvest", "Purse"});
   ProgressNotificationManager::Instance()->QueueEventStartingNotification();
   const auto banner = [] { return MainUICanvas::Instance()->Owner().GetInChildren<ProgressNotificationUI>(); };
   const auto nextTitle = [&] {

@@ -86,7 +86,7 @@ TEST_F(OfferRestartTest, DeliversPaidOfferDespiteDamagedFile) {
     const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
-    EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Shop/Offer")) << "it cannot be bought again";
+    EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Shop/Offer")) << "a bought offer must not be shown";
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt(), 270);
   };
@@ -131,7 +131,7 @@ TEST_F(OfferRestartTest, DeliversOfferPaidAfterItsEnd) {
     const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
-    EXPECT_EQ(loads(), before + 2) << "with the start, and once with all goods";
+    EXPECT_EQ(loads(), before + 2) << "once at the start, and once after the delivery";
   });
 }
 

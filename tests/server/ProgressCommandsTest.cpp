@@ -53,7 +53,7 @@ TEST_F(ProgressCommandsTest, ContinuesFromLevelThatWasSet) {
   Run("SetLevel 3");
   Run("AddXP 5");
   EXPECT_EQ(heard, 1);
-  LoadAnew();
+  ReloadPlayer();
   EXPECT_EQ(Game().PlayerTown->Data->XP->Level(), 3);
 }
 

@@ -91,7 +91,7 @@ TEST_F(QuestJourneyTest, CompletesQuestAndCollectsRewardsOnce) {
   const Json& done = record["Challenges"]["m_completedQuests"];
   ASSERT_EQ(done.Items().size(), 1u);
   for (const Json& citizen : record["Town"]["AllCitizens"].Items()) {
-    EXPECT_NE(citizen["QST"].AsInt(), done[0].AsInt()) << "it would come back with the next start";
+    EXPECT_NE(citizen["QST"].AsInt(), done[0].AsInt()) << "the quest would be offered again at the next start";
   }
 
   // The victory has also completed an achievement.

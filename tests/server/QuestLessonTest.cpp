@@ -66,16 +66,16 @@ constexpr const char* c_questSteps = R"({"m_id": 2101, "m_markAsComplete": true,
     {"type": "RequirementsAction", "m_applyNOT": true, "m_requirements": {"m_requirements": [{"type": "QuestPromptActiveReq"}]}}]}})";
 
 struct QuestLessonTest : Journey {
-  QuestLessonTest() : Journey({.content = ContentWith({StrongArmy()})}) { GiveLesson(); }
+  QuestLessonTest() : Journey({.content = ContentWith({StrongArmy()})}) { AddLesson(); }
 
-  static void GiveLesson() {
+  static void AddLesson() {
     constexpr int32_t c_template = 7039101;
     AddToContent(c_template, Authored<TutorialSequence>(c_questSteps));
     QuestManager::Instance()->GetQuestTemplate(c_quest)->TutorialSequenceTID = c_template;
   }
 
   static const CombatManager& Combat() { return *Game().Combat; }
-  static bool IsUnderWay() { return TutorialManager::Instance()->IsTutorialActive(c_questLesson); }
+  static bool IsLessonActive() { return TutorialManager::Instance()->IsTutorialActive(c_questLesson); }
 
   static void AcceptQuest() {
     const QuestPrompt* prompt = nullptr;
@@ -102,7 +102,7 @@ struct QuestLessonTest : Journey {
     return TestScreen(static_cast<SceneObject*>(nullptr));
   }
   // Plays until the tutorial has paused the fight.
-  static void Learn() {
+  static void PlayUntilPaused() {
     BeginFight();
     const Vector3 place = GridData::GridToWorldCoordinatesCentered(-14, 4).ToVector();
     BringIntoView(place);
@@ -114,7 +114,7 @@ struct QuestLessonTest : Journey {
     TestGameServer::Pass(1);
   }
   // Checks that nothing is paused, hidden or muted any more.
-  static void ExpectLivingTown() {
+  static void ExpectUsableTown() {
     EXPECT_TRUE(Combat().UpdateCombatTimer() && Combat().UpdateGooBar());
     EXPECT_EQ(SoundMixer::DuckedShare(), 1);
     EXPECT_FALSE(SoundMixer::Paused());
@@ -127,7 +127,7 @@ struct QuestLessonTest : Journey {
     };
     const auto before = places();
     TestGameServer::Frames([&, i = 0]() mutable { return places() == before && ++i < 1000; });
-    EXPECT_NE(places(), before) << "the citizens go about";
+    EXPECT_NE(places(), before) << "the citizens must move";
   }
 };
 
@@ -135,9 +135,9 @@ struct QuestLessonTest : Journey {
 
 TEST_F(QuestLessonTest, ExplainsPausedFightAndRewardsIt) {
   AcceptQuest();
-  EXPECT_TRUE(IsUnderWay());
-  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play QUEST_Brawler"), 1) << "he speaks";
-  Learn();
+  EXPECT_TRUE(IsLessonActive());
+  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play QUEST_Brawler"), 1) << "must be played once";
+  PlayUntilPaused();
   EXPECT_TRUE(Combat().InCombat());
   EXPECT_FALSE(Combat().UpdateCombatTimer());
   const int32_t time = Combat().RemainingCombatTicks;
@@ -159,7 +159,7 @@ TEST_F(QuestLessonTest, ExplainsPausedFightAndRewardsIt) {
 
 TEST_F(QuestLessonTest, RestoresTownAfterLeavingPausedFight) {
   AcceptQuest();
-  Learn();
+  PlayUntilPaused();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
   Seen<CombatHUDUI>().Press("Battle/End");
   TestGameServer::Pass(2);
@@ -170,13 +170,13 @@ TEST_F(QuestLessonTest, RestoresTownAfterLeavingPausedFight) {
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
   TestGameServer::Pass(3);
   SeenScreen::PressBack();  // closes the tips after a defeat
-  ExpectLivingTown();
-  EXPECT_FALSE(IsUnderWay());
+  ExpectUsableTown();
+  EXPECT_FALSE(IsLessonActive());
   EXPECT_FALSE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
 
   AcceptQuest();
-  Learn();
-  EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "the fight has restarted";
+  PlayUntilPaused();
+  EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "the fight must be paused";
 }
 
 TEST_F(QuestLessonTest, RevertsRefusedRewardAndRestartsLesson) {
@@ -184,16 +184,16 @@ TEST_F(QuestLessonTest, RevertsRefusedRewardAndRestartsLesson) {
   server.Disturb({.call = "ProcessBatch", .what = Fault::Code});  // the client repeats this batch later
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .from = 2, .code = 1, .text = "ActionBatchFail"});
   AcceptQuest();
-  EXPECT_TRUE(IsUnderWay());
+  EXPECT_TRUE(IsLessonActive());
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 25);
   Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
   Seen<QorvPlatformMessageBox>().Press("Go");
   Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().Player->GoldBalance(), gold);
-  ExpectLivingTown();
+  ExpectUsableTown();
 
   AcceptQuest();
-  EXPECT_TRUE(IsUnderWay());
+  EXPECT_TRUE(IsLessonActive());
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(20);
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 25);
@@ -203,17 +203,17 @@ TEST_F(QuestLessonTest, RevertsRefusedRewardAndRestartsLesson) {
 
 TEST_F(QuestLessonTest, ReturnsHomeIfReloadedDuringPausedFight) {
   AcceptQuest();
-  Learn();
+  PlayUntilPaused();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
   QorvSimClient& client = *QorvSimClient::Instance();
   client.ReconnectingPlayer = true;
   client.ReloadPlayerData(false, true, true);
   Wait([&] { return client.ReconnectingPlayer; });
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
-  EXPECT_FALSE(IsUnderWay());
-  ExpectLivingTown();
+  EXPECT_FALSE(IsLessonActive());
+  ExpectUsableTown();
   AcceptQuest();
-  Learn();
+  PlayUntilPaused();
   EXPECT_FALSE(Combat().UpdateCombatTimer());
 }
 
@@ -224,18 +224,18 @@ TEST(QuestLessonRestartTest, OffersQuestAgainAfterRestart) {
   const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()})});
   InNewProcess([] {
     Journey::StartClient();
-    QuestLessonTest::GiveLesson();
+    QuestLessonTest::AddLesson();
     QuestLessonTest::AcceptQuest();
-    QuestLessonTest::Learn();
-    EXPECT_TRUE(QuestLessonTest::IsUnderWay());
+    QuestLessonTest::PlayUntilPaused();
+    EXPECT_TRUE(QuestLessonTest::IsLessonActive());
     EXPECT_FALSE(QuestLessonTest::Combat().UpdateCombatTimer());
   });
   Journey::StartClient();
-  QuestLessonTest::GiveLesson();
-  QuestLessonTest::ExpectLivingTown();
+  QuestLessonTest::AddLesson();
+  QuestLessonTest::ExpectUsableTown();
   QuestLessonTest::AcceptQuest();
-  EXPECT_TRUE(QuestLessonTest::IsUnderWay());
-  QuestLessonTest::Learn();
+  EXPECT_TRUE(QuestLessonTest::IsLessonActive());
+  QuestLessonTest::PlayUntilPaused();
   EXPECT_FALSE(QuestLessonTest::Combat().UpdateCombatTimer());
 }
 

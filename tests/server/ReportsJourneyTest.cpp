@@ -92,14 +92,16 @@ TEST_F(ReportsJourneyTest, SchedulesNoSafeNotificationIfDisabled) {
   home.Press("Locksmith/Info/Window/Foot/Start");
   TestGameServer::Pass(1);
   EXPECT_THAT(Leave(), testing::IsSupersetOf({c_safe, c_idle}));
-  EXPECT_TRUE(NotificationStandIn::Instance().Notices().empty()) << "he is back";
+  EXPECT_TRUE(NotificationStandIn::Instance().Notices().empty())
+      << "notifications must be removed when the player returns";
 
   home.Press("Side/Options");
   TestGameServer::Pass(1);
   home.Press("OptionsView(Clone)/Reminders");
   TestGameServer::Pass(1);
   home.Press("PushNotificationsUI(Clone)/Rows/PNSectionUI(Clone)/On");
-  EXPECT_THAT(Leave(), testing::AllOf(Contains(c_idle), Not(Contains(c_safe)))) << "from that page";
+  EXPECT_THAT(Leave(), testing::AllOf(Contains(c_idle), Not(Contains(c_safe))))
+      << "after closing the app on this screen";
   home.Press("PushNotificationsUI(Clone)/Close");
   home.Press("OptionsView(Clone)/Window/Close");
   TestGameServer::Pass(30);
@@ -176,7 +178,7 @@ TEST_F(ClientStarts, SendsEachEventUnderOneNumber) {
   std::map<std::string, int> launches = Counted();
   EXPECT_EQ(launches["FIRSTLAUNCHAFTERINSTALL"], 1);
   EXPECT_EQ(launches["FIRSTLAUNCHAFTERUPDATE"], 1);
-  EXPECT_EQ(launches["BATTERY"], 3) << "one of each start";
+  EXPECT_EQ(launches["BATTERY"], 3) << "one for each start";
   EXPECT_EQ(launches["ARSENALSNAPSHOT"], 3);
 }
 

@@ -82,7 +82,7 @@ TEST_F(ServicesTest, CountsGiftsAndDefenceKillsForAchievements) {
     }
     return -1;
   };
-  for (int i = 0; i < 2; ++i) Act(one, Json::Object({{"$type", "QorvSim.Common.CardDonateAction, QVClient"}}));
+  for (int i = 0; i < 2; ++i) SendAction(one, Json::Object({{"$type", "QorvSim.Common.CardDonateAction, QVClient"}}));
   EXPECT_EQ(progress(12), 2);
 
   server.Kill();
@@ -92,7 +92,7 @@ TEST_F(ServicesTest, CountsGiftsAndDefenceKillsForAchievements) {
     state.Execute("insert into reports (handle, record) values (?, ?)", one.handle, report.ToText());
   }
   server.Start();
-  EXPECT_EQ(progress(16), 0) << "his client still counts it";
+  EXPECT_EQ(progress(16), 0) << "the client counts kills until the reports are viewed";
   for (int i = 0; i < 2; ++i) {
     Game("AttackLedger/MarkAllBattleRecordsViewed", one.ByContact());
     EXPECT_EQ(progress(16), 7);
@@ -104,9 +104,9 @@ TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
   const auto building = [&] { return Json(server.Record(one.handle)["Town"]["Grid"]["BLD"][0]); };
   constexpr int32_t c_otherLook = 3;
   EXPECT_NE(building()["AID"].AsInt(), c_otherLook);
-  Act(one, Json::Object({{"$type", "QorvSim.Common.ChangeAppearanceAction, QVClient"},
-                         {"m_buildingID", building()["BID"]},
-                         {"m_newAppearanceID", c_otherLook}}));
+  SendAction(one, Json::Object({{"$type", "QorvSim.Common.ChangeAppearanceAction, QVClient"},
+                                {"m_buildingID", building()["BID"]},
+                                {"m_newAppearanceID", c_otherLook}}));
   EXPECT_EQ(building()["AID"].AsInt(), c_otherLook);
 }
 
@@ -259,7 +259,7 @@ TEST_F(ServicesTest, RefusesSameUnitTwice) {
     return Json::Object(
         {{"$type", "QorvSim.Common.UpdatePlayerArmyAction, QVClient"}, {"m_occupantIDs", std::move(a_units)}});
   };
-  Act(one, army(Json::Array({3, 0, 1})));
+  SendAction(one, army(Json::Array({3, 0, 1})));
   const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({army(Json::Array({1, 0, 1}))})}});
   EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
 }
@@ -354,18 +354,18 @@ static Json Action(const char* a_class, Json a_fields) {
 
 TEST_F(ServicesTest, KeepsTimeOfActionThatArrivesLate) {
   const Account one = SignIn("one");
-  Act(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
+  SendAction(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
   const auto start = static_cast<double>(server.Now().ToUnixMilliseconds());
   server.Forward(24 * 60 * 60);
-  Act(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", start}})));
+  SendAction(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", start}})));
   const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
   EXPECT_EQ(safe["UnlockTimer"]["m_startTime"].AsNumber(), start);
 }
 
 TEST_F(ServicesTest, UsesServerClockForSafes) {
   const Account one = SignIn("one");
-  Act(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
-  Act(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", 1.0}})));
+  SendAction(one, Action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
+  SendAction(one, Action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", 1.0}})));
   const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
   const Json open = Action("SafeLootRoll", Json::Object({{"m_templateID", 14},
                                                          {"m_amountsID", safe["AmountID"]},
@@ -381,14 +381,14 @@ TEST_F(ServicesTest, UsesServerClockForSafes) {
   other.Set("m_amountsID", 21);  // uses the contents of a crate that needs no time
   EXPECT_EQ(early(other), "ActionBatchFail");
   server.Forward(24 * 60 * 60);
-  Act(one, open);
+  SendAction(one, open);
 }
 
 TEST_F(ServicesTest, ConvertsSurplusTokensToGold) {
   const Account one = SignIn("one");
   const auto act = [&](const char* a_class, Json a_fields) {
     a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
-    Act(one, a_fields);
+    SendAction(one, a_fields);
   };
   constexpr int32_t c_brawler = 1, c_tenBrawlers = 45;
   const auto held = [&] { return server.Record(one.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt(); };
@@ -425,12 +425,13 @@ TEST_F(ServicesTest, UpdatesFeatureSwitchesOfExistingPlayers) {
 TEST_F(ServicesTest, StoresFirstRankStarAndViewedPoints) {
   const Account player = SignIn("one");
   for (int times = 0; times < 2; ++times) {  // the fight is repeated if the player quits before the lesson ends
-    Act(player, Json::Object({{"$type", "QorvSim.Common.UpdatePlayerPvPRecordAction, QVClient"}, {"m_win", true}}));
+    SendAction(player,
+               Json::Object({{"$type", "QorvSim.Common.UpdatePlayerPvPRecordAction, QVClient"}, {"m_win", true}}));
   }
   EXPECT_EQ(server.Record(player.handle)["PvP"]["VictoryPoints"].AsInt(), 1);
   constexpr int32_t c_crater = 4, c_seen = 4;
-  Act(player,
-      Json::Object({{"$type", "QorvSim.Common.MarkPeriodicPOIViewedRegionAction, QVClient"}, {"m_POIID", c_crater}}));
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.MarkPeriodicPOIViewedRegionAction, QVClient"},
+                                   {"m_POIID", c_crater}}));
   const Json points = server.Record(player.handle)["MapData"]["RegionsData"][0]["POI"];
   ASSERT_EQ(Count(points), 1U);
   EXPECT_EQ(points[0]["TID"].AsInt(), c_crater);

@@ -36,14 +36,14 @@ using CategoryType = QorvShopCategory::CategoryType;
 using RTYPE = Enums::RTYPE;
 
 struct ShopFingers {
-  static void Rest() { TestGameServer::Pass(2); }
+  static void WaitUntilIdle() { TestGameServer::Pass(2); }
   static void PressPlus(RTYPE a_type) {
     TestScreen(ResourceHUD::Instance()->GetResourceBar(a_type)).Press("Plate/Add");
-    Rest();
+    WaitUntilIdle();
   }
   static void OpenShop() {
     TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
-    Rest();
+    WaitUntilIdle();
   }
   static const ShopSectionUI* PageOf(CategoryType a_type) {
     for (const Ref<ShopSectionUI>& page : QorvShopUI::Instance()->Sections()) {
@@ -96,7 +96,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
   static bool IsBuying() { return QorvStoreManager::Instance()->IsQueueActive(); }
   static void BuyWoodenSafe() {
     Card("safe_wooden").Press("Price");
-    Rest();
+    WaitUntilIdle();
     Seen<SafeDetailsShopPopupUI>().Press("Foot/Buy");
     TestGameServer::Pass(0.5f);
   }
@@ -140,7 +140,7 @@ TEST_F(ShopJourneyTest, BuysMissingGoldAndGems) {
   EXPECT_TRUE(StandsAt(CategoryType::Gold));
 
   Card("gold_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   EXPECT_EQ(Seen<CurrencyDetailsPopupUI>().Text("Header/Title"), "Purse of gold");
   EXPECT_EQ(Seen<CurrencyDetailsPopupUI>().Text("Amount/Number"), "500");
   Seen<CurrencyDetailsPopupUI>().Press("Buy");
@@ -150,13 +150,13 @@ TEST_F(ShopJourneyTest, BuysMissingGoldAndGems) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
 
   Card("gold_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(StandsAt(CategoryType::ToiletPaper));
   Card("tp_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   Seen<CurrencyDetailsPopupUI>().Press("Buy");
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -169,9 +169,9 @@ TEST_F(ShopJourneyTest, BuysOnceOnRepeatedTaps) {
   const int32_t tp = Has(RTYPE::TP, "TP");
   OpenShop();
   TestScreen(QorvShopUI::Instance()).Press("Tabs/Gold");
-  Rest();
+  WaitUntilIdle();
   Card("gold_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   for (int taps = 0; taps < 4; ++taps) TapPixel({590, 154});  // on "Buy", behind which is the price of a crate
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20);
@@ -206,7 +206,7 @@ TEST_F(ShopJourneyTest, ReturnsToShopAfterOpeningSafe) {
   OpenShop();
   for (const bool isSlow : {false, true}) {
     TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");
-    Rest();
+    WaitUntilIdle();
     EXPECT_TRUE(StandsAt(CategoryType::Safes));
     if (isSlow) server.Disturb({.call = "RqCrCr", .what = Fault::Hold});
     TestGameServer::SetSilent("RqCrCr", isSlow);
@@ -227,7 +227,7 @@ TEST_F(ShopJourneyTest, ReturnsToShopAfterOpeningSafe) {
     EXPECT_EQ(Has(RTYPE::TP, "TP"), tp -= 8);
   }
   Card("gold_small").Press("Price");  // nothing must cover the shop
-  Rest();
+  WaitUntilIdle();
   EXPECT_TRUE(Seen<CurrencyDetailsPopupUI>().IsOpen());
 }
 
@@ -235,7 +235,7 @@ TEST_F(ShopJourneyTest, ClosesAfterPendingPurchase) {
   OpenShop();
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   Card("gold_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   TestGameServer::SetSilent("RqCRC", true);
   Seen<CurrencyDetailsPopupUI>().Press("Buy");
   TestGameServer::Pass(1);
@@ -255,7 +255,7 @@ TEST_F(ShopJourneyTest, ClosesWhenPlayerIsReloaded) {
   OpenShop();
   server.Disturb({.call = "RqCRC", .what = Fault::Hold});
   Card("gold_small").Press("Price");
-  Rest();
+  WaitUntilIdle();
   TestGameServer::SetSilent("RqCRC", true);
   Seen<CurrencyDetailsPopupUI>().Press("Buy");
   TestGameServer::Pass(1);
@@ -283,9 +283,9 @@ TEST_F(ShopJourneyTest, OpensShelfOfMissingCurrency) {
           answer = "pays " + std::to_string(a_have) + " and " + std::to_string(a_price);
         },
         [&](RTYPE, int32_t) { answer = "has it"; }, [&] { answer = "declined"; });
-    Rest();
+    WaitUntilIdle();
     Seen<RMTPurchasePrompt>().Press("Go");
-    Rest();
+    WaitUntilIdle();
     return answer;
   };
   const int32_t dust = Has(RTYPE::DUST, "DUST");
@@ -301,7 +301,7 @@ TEST_F(ShopRestartTest, DeliversPurchaseOnceAfterCrash) {
   Play([] {
     OpenShop();
     Card("gold_small").Press("Price");
-    Rest();
+    WaitUntilIdle();
     TestGameServer::SetSilent("RqCRC", true);
     Journey::Seen<CurrencyDetailsPopupUI>().Press("Buy");
     TestGameServer::Pass(2);
@@ -340,11 +340,11 @@ TEST_F(ShopRestartTest, ShowsDailyStoresWithoutCatalog) {
 }
 
 TEST_F(ShopEventTest, CountsOpenedSafeForLiveEvent) {
-  Begin({"Harvest"});
+  StartEvents({"Harvest"});
   ShopFingers::OpenShop();
   ShopJourneyTest::BuyWoodenSafe();
   ShopJourneyTest::Collect();
-  Rest();
+  WaitUntilIdle();
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   const Json& events = record["QorvEventData"]["m_activeThermometerContainer"]["m_componentInstances"];
   EXPECT_EQ(events[events.Items().size() - 1]["m_progressBarInstance"]["PRG"].AsInt(), 10) << events.ToText();

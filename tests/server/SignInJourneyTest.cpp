@@ -100,7 +100,7 @@ struct SignInJourneyTest : Journey {
     server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
   }
   // Creates another account with its own town. Returns its contact id.
-  std::string MakeOther() const {
+  std::string CreateOtherPlayer() const {
     const std::string reply =
         server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
     const std::string cid = Json::Parse(reply)["cid"].AsText().value_or("");
@@ -112,7 +112,7 @@ struct SignInJourneyTest : Journey {
     Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
     TestGameServer::Pass(5);
   }
-  int32_t GoldAtTheServer(const std::string& a_handle) const {
+  int32_t GoldOnServer(const std::string& a_handle) const {
     return server.Record(a_handle)["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(0);
   }
 };
@@ -263,8 +263,8 @@ TEST_F(SignInJourneyTest, KeepsTownsOfTwoAccounts) {
   LoginAgain();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_EQ(Game().Player->GoldBalance(), gold);
-  EXPECT_EQ(GoldAtTheServer(own), gold);
-  EXPECT_EQ(GoldAtTheServer(otherHandle), gold + 77);
+  EXPECT_EQ(GoldOnServer(own), gold);
+  EXPECT_EQ(GoldOnServer(otherHandle), gold + 77);
 }
 
 TEST_F(SignInJourneyTest, ShowsTownThatArrivesDuringSignIn) {
@@ -337,7 +337,7 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
 }
 
 TEST_F(SignInJourneyTest, DoesNotReportUnfinishedDuelOfPreviousAccount) {
-  const std::string other = MakeOther();
+  const std::string other = CreateOtherPlayer();
   const auto findOpponent = [] {
     QorvMatchmaker::GetPvPTargetTown();
     Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
@@ -354,7 +354,7 @@ TEST_F(SignInJourneyTest, DoesNotReportUnfinishedDuelOfPreviousAccount) {
 
 TEST_F(SignInJourneyTest, ClosesScreensWhenAccountChanges) {
   const std::string own = LoginIDs::CID();
-  const std::string other = MakeOther();
+  const std::string other = CreateOtherPlayer();
   for (const char* button : {"Side/Friends", "Missions", "Buttons/Defence"}) {
     const std::string next = LoginIDs::CID() == own ? other : own;
     TestScreen(&MainUICanvas::Instance()->Owner()).Press(button);
@@ -367,7 +367,7 @@ TEST_F(SignInJourneyTest, ClosesScreensWhenAccountChanges) {
 }
 
 TEST_F(SignInJourneyTest, EndsVisitWhenAccountChanges) {
-  const std::string other = MakeOther();
+  const std::string other = CreateOtherPlayer();
   QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
     WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
   });

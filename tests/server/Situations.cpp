@@ -45,15 +45,15 @@ namespace {
 
 using Game = Journey&;
 
-constexpr const char* c_duringLoad = "DuringLoad";  // reloading the player closes everything but the town
-constexpr const char* c_amidMuch = "AmidMuch";      // the fight has filled the slot that the safe needs
+constexpr const char* c_duringReload = "DuringReload";          // reloading the player closes everything but the town
+constexpr const char* c_withPendingCalls = "WithPendingCalls";  // the fight has filled the slot that the safe needs
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
-TestScreen OnDisplay() {
+TestScreen AllScreens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
 void Touch(const char* a_button) {
-  OnDisplay().Press(a_button);
+  AllScreens().Press(a_button);
 }
 void Press(const char* a_button) {
   Touch(a_button);
@@ -65,12 +65,12 @@ void Run(const std::string& a_line) {
   TestGameServer::Pass(3);
 }
 
-std::function<void(Game)> By(std::vector<const char*> a_buttons) {
+std::function<void(Game)> PressAll(std::vector<const char*> a_buttons) {
   return [buttons = std::move(a_buttons)](Game) {
     for (const char* button : buttons) Press(button);
   };
 }
-std::function<void()> Last(const char* a_button) {
+std::function<void()> PressLast(const char* a_button) {
   return [a_button] { Touch(a_button); };
 }
 
@@ -151,7 +151,7 @@ void SendGold(Game a_game) {
   TestGameServer::Pass(12);
   Press("Side/Friends");
   Press("Mail");
-  for (const MailboxMessageView* row : OnDisplay().Top()->GetAllInChildren<MailboxMessageView>()) {
+  for (const MailboxMessageView* row : AllScreens().Top()->GetAllInChildren<MailboxMessageView>()) {
     if (row->Shown() && row->Shown()->Subject() == "Toll") TestScreen(row).Press("Open");
   }
   TestGameServer::Pass(1);
@@ -173,15 +173,15 @@ void Join(Game a_game) {
 void FillGuild(Game a_game) {
   OpenGuilds(a_game);
   Press("Search/Create");
-  OnDisplay().Type("Facts/Name/Field", "Oaks");
-  OnDisplay().Type("Facts/About/Field", "We grow.");
+  AllScreens().Type("Facts/Name/Field", "Oaks");
+  AllScreens().Type("Facts/About/Field", "We grow.");
 }
 // Lets a guild member request tokens.
-void HearWish(Game a_game) {
+void ReceiveTokenRequest(Game a_game) {
   Join(a_game);
   const GuildMate mate(a_game.server, "mate", GuildJourney::Guilds().LocalPlayerGuildID());
-  mate.SayRequest(mate.AskForTokens(10));
-  GuildJourney::Look();
+  mate.PostTokenRequest(mate.RequestTokens(10));
+  GuildJourney::UpdateGuild();
   TestGameServer::Pass(11);
 }
 void OpenAccount(Game) {
@@ -199,7 +199,7 @@ template <class Sought>
 void ChooseGoods(const char* a_tab, Sought a_isSought) {
   Press("Menu/Shop");
   Press(a_tab);
-  for (const ShopItemEntry* card : OnDisplay().Top()->GetAllInChildren<ShopItemEntry>()) {
+  for (const ShopItemEntry* card : AllScreens().Top()->GetAllInChildren<ShopItemEntry>()) {
     if (!card->StoreItem() || !a_isSought(card->StoreItem())) continue;
     TestScreen(card).Press("Price");
     break;
@@ -232,25 +232,25 @@ void HoldHouse(Game) {
   }
   TestGameServer::Pass(1);
 }
-void BeTaught(const char* a_lesson, const std::function<void()>& a_comes) {
+void StartLesson(const char* a_lesson, const std::function<void()>& a_trigger) {
   Run(std::string("ResetTutorial ") + a_lesson);
-  a_comes();
+  a_trigger();
   TestGameServer::Frames([] { return !TutorialManager::Instance()->ActiveTutorial(); });
   TestGameServer::Pass(2);
 }
 // Reaches the tutorial step in which a new player names his town.
-void BeAskedForName(Game) {
+void OpenTownNamer(Game) {
   Run("MarkTutorialComplete 1042");
   Press("TutorialDialogPopup(Clone)/Speech");
-  OnDisplay().Type("TownNamer(Clone)/Field", "Ada");
+  AllScreens().Type("TownNamer(Clone)/Field", "Ada");
   TestGameServer::Pass(1);
 }
-void WatchFilm(Game) {
+void StartCinematic(Game) {
   CSRCommandProcessor::ProcessCommand("AttackPOI Fortress true");
   TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
 }
-void WatchOutro(Game a_game) {
-  WatchFilm(a_game);
+void StartOutro(Game a_game) {
+  StartCinematic(a_game);
   Press("Skip");
   WaitFor(CombatManager::Stage::PreCombat);
   TestGameServer::Pass(3);
@@ -261,12 +261,12 @@ void WatchOutro(Game a_game) {
   ASSERT_TRUE(CinematicDialogWindow::Current());
 }
 // Gives the town as many points as the next level needs.
-void Grow(Game) {
+void AddLevelPoints(Game) {
   Run("SetLevel 4");
   Run("AddXP 5000");
   TestGameServer::Pass(5);
 }
-void SeeOffer(Game a_game, const char* a_group) {
+void OpenOffer(Game a_game, const char* a_group) {
   a_game.server.StartOffer(QorvUserManager::LocalPlayerHandleID(), a_group, 600);
   QSMarketingManager::Instance()->UpdateCatalog();
   Journey::Wait([] { return !DMOfferUI::InstanceOpen(); });
@@ -279,10 +279,10 @@ void OpenEvent(Game a_game, const char* a_event) {
   Press("Buttons/Events");
   Press((std::string("Rows/") + a_event).c_str());
 }
-void FindRival(Game) {
+void SearchRival(Game) {
   Press("Side/Friends");
   Press("Tabs/Friends/Other");
-  OnDisplay().Type("Search/Field", "Rival");
+  AllScreens().Type("Search/Field", "Rival");
   Press("Search/Go");
 }
 void LoseDuel(Game a_game) {
@@ -297,7 +297,7 @@ void CompareTowns(Game a_game) {
   Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(5);
 }
-void BeAttacked(Game a_game) {
+void OpenAttackLog(Game a_game) {
   a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
   Press("Buttons/Defence");
@@ -305,7 +305,7 @@ void BeAttacked(Game a_game) {
 }
 
 // Attacks the town until it has lost a fight, which is required for revenge. The result is random.
-void BeBeaten(Game a_game) {
+void OpenLostDefence(Game a_game) {
   const auto isBeaten = [] {
     return std::ranges::any_of(Journey::Game().PlayerTown->PendingResults,
                                [](const auto& a_record) { return a_record->m_starsAwarded >= 2; });
@@ -320,7 +320,7 @@ void BeBeaten(Game a_game) {
 }
 
 // Creates another town, which is linked to Anna's account.
-void MakeOther(const LocalServer& a_server) {
+void CreateOtherPlayer(const LocalServer& a_server) {
   const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
     return Json::Parse(a_server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
   };
@@ -344,62 +344,65 @@ SituationJourney::SituationJourney()
                      R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
                           "PMN": "HealthPercent", "SMN": [], "FLG": 0}, "Level": 1}])"}}) {
   TestGameServer::Pass(20);  // the daily notifications appear and close
-  MakeOther(server);
+  CreateOtherPlayer(server);
 }
 
 const std::vector<Situation>& Situation::All() {
   static const std::vector<Situation> s_all = {
       // --- The town and its screens ---
-      {"Town", By({})},
-      {"Arsenal", By({"Menu/Arsenal"})},
-      {"Unit", By({"Menu/Arsenal", c_seat})},
-      {"UnitLevelled", By({"Menu/Arsenal", c_seat}), Last("Upgrade/Button"), {"ProcessBatch"}},
-      {"Towers", By({"Menu/Arsenal", "Tabs/Towers"})},
-      {"Crystals", By({"Menu/Arsenal", "Tabs/Crystals"})},
+      {"Town", PressAll({})},
+      {"Arsenal", PressAll({"Menu/Arsenal"})},
+      {"Unit", PressAll({"Menu/Arsenal", c_seat})},
+      {"UnitLevelled", PressAll({"Menu/Arsenal", c_seat}), PressLast("Upgrade/Button"), {"ProcessBatch"}},
+      {"Towers", PressAll({"Menu/Arsenal", "Tabs/Towers"})},
+      {"Crystals", PressAll({"Menu/Arsenal", "Tabs/Crystals"})},
       {"CrystalSold",
-       By({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)", "CrystalInspectionUI(Clone)/Sell"}),
-       Last("QorvPlatformMessageBox(Clone)/Go"),
+       PressAll({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)", "CrystalInspectionUI(Clone)/Sell"}),
+       PressLast("QorvPlatformMessageBox(Clone)/Go"),
        {}},
       {"CrystalRaised",
-       By({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)"}),
-       Last("CrystalInspectionUI(Clone)/Upgrade"),
+       PressAll({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)"}),
+       PressLast("CrystalInspectionUI(Clone)/Upgrade"),
        {"UpgradeInventoryCrystal"}},
       {"CrystalWorn",
-       By({"Menu/Arsenal", "Tabs/Crystals", "EquippedCrystalEntry(Clone)", "Crystal(Clone)"}),
-       Last("CrystalInspectionUI(Clone)/Equip"),
+       PressAll({"Menu/Arsenal", "Tabs/Crystals", "EquippedCrystalEntry(Clone)", "Crystal(Clone)"}),
+       PressLast("CrystalInspectionUI(Clone)/Equip"),
        {"EquipCrystal"}},
-      {"CrystalsChosen", By({"Menu/Arsenal", "Tabs/Crystals", "Selling", "Crystal(Clone)"})},
-      {"Missions", By({"Missions"})},
-      {"Chat", By({"Chat/Open"})},
-      {"Defence", By({"Buttons/Defence"})},
-      {"DefenceSafes", By({"Buttons/Defence", "Crates/Info"})},
-      {"Newspaper", By({"Side/Newspaper"})},
-      {"Meteors", By({"Side/Meteors"})},
-      {"Ranks", By({"Trophies"})},
-      {"Boards", By({"Buttons/Defence"}), Last("Pages/Crates/Averages/Boards"), {"getLeaderboardList", "load"}},
-      {"Editor", By({"Menu/Build"})},
-      {"EditorClosed", By({"Menu/Build"}), Last("Done"), {"ProcessBatch"}, c_duringLoad},
+      {"CrystalsChosen", PressAll({"Menu/Arsenal", "Tabs/Crystals", "Selling", "Crystal(Clone)"})},
+      {"Missions", PressAll({"Missions"})},
+      {"Chat", PressAll({"Chat/Open"})},
+      {"Defence", PressAll({"Buttons/Defence"})},
+      {"DefenceSafes", PressAll({"Buttons/Defence", "Crates/Info"})},
+      {"Newspaper", PressAll({"Side/Newspaper"})},
+      {"Meteors", PressAll({"Side/Meteors"})},
+      {"Ranks", PressAll({"Trophies"})},
+      {"Boards",
+       PressAll({"Buttons/Defence"}),
+       PressLast("Pages/Crates/Averages/Boards"),
+       {"getLeaderboardList", "load"}},
+      {"Editor", PressAll({"Menu/Build"})},
+      {"EditorClosed", PressAll({"Menu/Build"}), PressLast("Done"), {"ProcessBatch"}, c_duringReload},
       {"BuildingHeld", &HoldHouse},
-      {"BuildingPlaced", &HoldHouse, Last("Accept"), {}, c_duringLoad},
-      {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}, c_duringLoad},
-      {"TownGrown", &Grow, Last("Town/LevelUp"), {"ProcessBatch"}},
+      {"BuildingPlaced", &HoldHouse, PressLast("Accept"), {}, c_duringReload},
+      {"TownTested", PressAll({"Menu/Build"}), PressLast("Tools/Test"), {"ProcessBatch"}, c_duringReload},
+      {"TownGrown", &AddLevelPoints, PressLast("Town/LevelUp"), {"ProcessBatch"}},
       // --- Lessons and cinematics ---
-      {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 65"); }); }},
-      {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
-      {"Film", &WatchFilm},
-      {"Outro", &WatchOutro},
-      {"TownFirstNamed", &BeAskedForName, Last("TownNamer(Clone)/Accept"), {"setAvatarInfoV2"}, c_duringLoad},
+      {"Lesson", [](Game) { StartLesson("22", [] { Run("AddSafe 65"); }); }},
+      {"LessonOnMap", [](Game a_game) { StartLesson("103", [&] { OpenWorld(a_game); }); }},
+      {"Film", &StartCinematic},
+      {"Outro", &StartOutro},
+      {"TownFirstNamed", &OpenTownNamer, PressLast("TownNamer(Clone)/Accept"), {"setAvatarInfoV2"}, c_duringReload},
       // --- Options and accounts ---
-      {"Options", By({"Side/Options"})},
+      {"Options", PressAll({"Side/Options"})},
       {"Account", &OpenAccount},
-      {"Language", By({"Side/Options", "Language/Pick"})},
-      {"Reminders", By({"Side/Options", "Reminders"})},
-      {"Credits", By({"Side/Options", "Credits"})},
-      {"Privacy", By({"Side/Options", "Privacy"})},
-      {"News", By({"Side/Options", "News"})},
+      {"Language", PressAll({"Side/Options", "Language/Pick"})},
+      {"Reminders", PressAll({"Side/Options", "Reminders"})},
+      {"Credits", PressAll({"Side/Options", "Credits"})},
+      {"Privacy", PressAll({"Side/Options", "Privacy"})},
+      {"News", PressAll({"Side/Options", "News"})},
       {"Rating", [](Game) { Run("RatePrompt"); }},
-      {"Support", By({"Side/Options", "Support"})},
-      {"Faces", By({"Side/Options", "Tabs/Makers/Other", "Account/Face"})},
+      {"Support", PressAll({"Side/Options", "Support"})},
+      {"Faces", PressAll({"Side/Options", "Tabs/Makers/Other", "Account/Face"})},
       {"OtherDevice",
        [](Game a_game) {
          OpenAccount(a_game);
@@ -419,7 +422,7 @@ const std::vector<Situation>& Situation::All() {
          OpenAccount(a_game);
          Press("Facebook/Button");
        },
-       Last("QorvPlatformMessageBox(Clone)/Go"),
+       PressLast("QorvPlatformMessageBox(Clone)/Go"),
        {"addAuthenticator"}},
       {"AccountUnlinked",
        [](Game a_game) {
@@ -427,22 +430,26 @@ const std::vector<Situation>& Situation::All() {
          Press("Facebook/Button");
          Press("QorvPlatformMessageBox(Clone)/Go");
        },
-       Last("QorvPlatformMessageBox(Clone)/Go"),
+       PressLast("QorvPlatformMessageBox(Clone)/Go"),
        {"removeAuthenticator", "loginV2"}},
       {"TownsCompared", &CompareTowns},
       {"TownNamed",
        [](Game a_game) {
          OpenAccount(a_game);
          Press("Account/Rename");
-         OnDisplay().Type("TownNamer(Clone)/Field", "Ada");
+         AllScreens().Type("TownNamer(Clone)/Field", "Ada");
          TestGameServer::Pass(1);
        },
-       Last("TownNamer(Clone)/Accept"),
+       PressLast("TownNamer(Clone)/Accept"),
        {"setAvatarInfoV2"}},
       // --- Safes and mail ---
-      {"SafeUnlocked", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
-      {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}, c_amidMuch},
-      {"MeteorOpened", [](Game) { GiveSafe(31); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
+      {"SafeUnlocked", [](Game) { GiveSafe(12); }, PressLast("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
+      {"SafeBought",
+       [](Game) { GiveSafe(12); },
+       PressLast("Locksmith/Info/Window/Foot/Now"),
+       {"ProcessBatch"},
+       c_withPendingCalls},
+      {"MeteorOpened", [](Game) { GiveSafe(31); }, PressLast("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
       {"Reveal",
        [](Game) {
          GiveSafe(12);
@@ -451,30 +458,30 @@ const std::vector<Situation>& Situation::All() {
        },
        nullptr,
        {},
-       c_amidMuch},
+       c_withPendingCalls},
       {"Letter", &SendGold},
-      {"GoldCollected", &SendGold, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
-      {"CrateCollected", &OpenMail, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
+      {"GoldCollected", &SendGold, PressLast("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
+      {"CrateCollected", &OpenMail, PressLast("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
       // --- The shop ---
-      {"Shop", By({"Menu/Shop"})},
-      {"Offer", [](Game a_game) { SeeOffer(a_game, "Kite"); }},
-      {"Offers", [](Game a_game) { SeeOffer(a_game, "Three"); }},
-      {"OfferBought", [](Game a_game) { SeeOffer(a_game, "Kite"); }, Last("Offer/Buy"), {"RqCRC"}},
+      {"Shop", PressAll({"Menu/Shop"})},
+      {"Offer", [](Game a_game) { OpenOffer(a_game, "Kite"); }},
+      {"Offers", [](Game a_game) { OpenOffer(a_game, "Three"); }},
+      {"OfferBought", [](Game a_game) { OpenOffer(a_game, "Kite"); }, PressLast("Offer/Buy"), {"RqCRC"}},
       {"GemsBought",
        [](Game) {
          Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
          Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
          TestGameServer::Pass(2);
        },
-       Last("QorvPlatformMessageBox(Clone)/Go"),
+       PressLast("QorvPlatformMessageBox(Clone)/Go"),
        {"verifyPurchase2", "fulfillOrderV2", "RqCRC"}},
       {"ShopSafeBought",
-       By({"Menu/Shop", "Tabs/Safes", "ShopItemEntry(Clone)/Price"}),
-       Last("Foot/Buy"),
+       PressAll({"Menu/Shop", "Tabs/Safes", "ShopItemEntry(Clone)/Price"}),
+       PressLast("Foot/Buy"),
        {"RqCrStCr", "RqCrCr", "ProcessBatch"}},
-      {"GoldBought", &ChooseGold, Last("CurrencyDetailsPopupUI(Clone)/Buy"), {"ProcessBatch"}},
+      {"GoldBought", &ChooseGold, PressLast("CurrencyDetailsPopupUI(Clone)/Buy"), {"ProcessBatch"}},
       {"MeteorChosen", &ChooseMeteor},
-      {"TokensBought", &ChooseTokens, Last("Buy"), {"ProcessBatch"}},
+      {"TokensBought", &ChooseTokens, PressLast("Buy"), {"ProcessBatch"}},
       // --- Friends and guilds ---
       {"GuildSearch", &OpenGuilds},
       {"Banners",
@@ -482,8 +489,8 @@ const std::vector<Situation>& Situation::All() {
          FillGuild(a_game);
          Press("Look/Choose");
        }},
-      {"GuildFounded", &FillGuild, Last("Look/Create"), {"CreateGuild", "UpdatePlayerGuildState"}},
-      {"GuildJoined", &OpenGuilds, Last("Guilds/Join"), {"AddMember"}},
+      {"GuildFounded", &FillGuild, PressLast("Look/Create"), {"CreateGuild", "UpdatePlayerGuildState"}},
+      {"GuildJoined", &OpenGuilds, PressLast("Guilds/Join"), {"AddMember"}},
       {"Guild", &Join},
       {"GuildMembers",
        [](Game a_game) {
@@ -501,27 +508,27 @@ const std::vector<Situation>& Situation::All() {
          Press("Tokens/Ask");
          Press("List/ArsenalTokenEntry(Clone)");
        },
-       Last("Buttons/Ask"),
+       PressLast("Buttons/Ask"),
        {"MakeTokenRequest"}},
-      {"TokensGiven", &HearWish, Last("Request/Give/Donate"), {"UpdatePlayerGuildState"}},
+      {"TokensGiven", &ReceiveTokenRequest, PressLast("Request/Give/Donate"), {"UpdatePlayerGuildState"}},
       {"LineWritten",
        [](Game a_game) {
          Join(a_game);
-         OnDisplay().Type("Write/Field", "Me!");
+         AllScreens().Type("Write/Field", "Me!");
        },
-       Last("Write/Send"),
+       PressLast("Write/Send"),
        {"postMessage"}},
       {"GuildLeft", &Join, [] { GuildJourney::Guilds().LeaveGuild(nullptr, nullptr); }, {"LeaveGuild"}},
-      {"Friends", By({"Side/Friends", "Tabs/Friends/Other"})},
-      {"FriendAsked", &FindRival, Last("FriendEntry(Clone)/Add"), {"inviteFriend"}},
+      {"Friends", PressAll({"Side/Friends", "Tabs/Friends/Other"})},
+      {"FriendAsked", &SearchRival, PressLast("FriendEntry(Clone)/Add"), {"inviteFriend"}},
       {"Profile",
        [](Game a_game) {
-         FindRival(a_game);
+         SearchRival(a_game);
          Press("FriendEntry(Clone)/Words");
        }},
       {"CloseFriendInvited",
-       By({"Side/Friends", "Tabs/Friends/Other", "Free/Invite"}),
-       Last("Invite/Window/Body/Column/SMS"),
+       PressAll({"Side/Friends", "Tabs/Friends/Other", "Free/Invite"}),
+       PressLast("Invite/Window/Body/Column/SMS"),
        {"InviteCloseFriend"}},
       {"TownVisited", [](Game) {}, &VisitRival, {"GetSpecificPvPTarget"}},
       // --- Events ---
@@ -543,7 +550,7 @@ const std::vector<Situation>& Situation::All() {
          OpenEvent(a_game, "Squatters");
          Press("About/Booster");
        },
-       Last("AcceleratorPopupUI(Clone)/Buy"),
+       PressLast("AcceleratorPopupUI(Clone)/Buy"),
        {"ProcessBatch"}},
       {"EventShop",
        [](Game a_game) {
@@ -556,7 +563,7 @@ const std::vector<Situation>& Situation::All() {
          Press("About/Shop");
          Run("AddEventCurrencyForAll 20");
        },
-       Last("Strip/EventMarketItemEntry(Clone)"),
+       PressLast("Strip/EventMarketItemEntry(Clone)"),
        {"RequestPurchaseEventItem"}},
       {"EventPrizeCollected",
        [](Game a_game) {
@@ -574,14 +581,14 @@ const std::vector<Situation>& Situation::All() {
            TestGameServer::Pass(3);
          }
        },
-       Last("TieredSpenderPopup(Clone)/Collect"),
+       PressLast("TieredSpenderPopup(Clone)/Collect"),
        {"RequestCollectThermometerBreakpoint"}},
       // --- Maps and fights ---
       {"WorldMap", &OpenWorld},
       {"Region", &OpenRegion},
       {"LastPoint", &OpenLastPoint},
       {"Scouting", &Scout},
-      {"FightBegun", &Scout, Last("Scouting/Attack"), {"DeclarePvEAttack"}, c_duringLoad},
+      {"FightBegun", &Scout, PressLast("Scouting/Attack"), {"DeclarePvEAttack"}, c_duringReload},
       {"Fight", &Fight},
       {"FightWon", &Fight, &Win, {"RegisterPvEBattle"}},
       {"Results",
@@ -591,14 +598,14 @@ const std::vector<Situation>& Situation::All() {
          TestGameServer::Pass(12);
        }},
       {"Duel", &OpenDuel},
-      {"DuelSought", &OpenDuel, Last("ConfirmPvPBrochureUI(Clone)/Window/Go"), {"GetRandomPvPTarget"}},
+      {"DuelSought", &OpenDuel, PressLast("ConfirmPvPBrochureUI(Clone)/Window/Go"), {"GetRandomPvPTarget"}},
       {"DuelScouted", &ScoutDuel},
-      {"DuelBegun", &ScoutDuel, Last("Scouting/Attack"), {"DeclarePvPAttack"}, c_duringLoad},
+      {"DuelBegun", &ScoutDuel, PressLast("Scouting/Attack"), {"DeclarePvPAttack"}, c_duringReload},
       {"DuelWon", &FightDuel, &Win, {"RegisterPvPBattle"}},
-      {"DuelLost", &LoseDuel, Last("PVPMessageUI(Clone)/Window/Foot/Send"), {"RegisterPvPBattle"}},
-      {"Attacks", &BeAttacked},
-      {"AttackWatched", &BeAttacked, Last("Buttons/Watch"), {"MarkBattleRecordWatched"}},
-      {"Revenge", &BeBeaten, Last("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},
+      {"DuelLost", &LoseDuel, PressLast("PVPMessageUI(Clone)/Window/Foot/Send"), {"RegisterPvPBattle"}},
+      {"Attacks", &OpenAttackLog},
+      {"AttackWatched", &OpenAttackLog, PressLast("Buttons/Watch"), {"MarkBattleRecordWatched"}},
+      {"Revenge", &OpenLostDefence, PressLast("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},
   };
   return s_all;
 }

@@ -13,12 +13,13 @@ namespace qorv {
 
 struct Situation {
   std::string name;
-  std::function<void(Journey&)> arrive;  // called in the town
+  std::function<void(Journey&)> open;  // called in the town
   // `act` leads up to the player's last touch, which the disturbance interrupts; `calls` are the requests that follow.
   // Both are empty for a screen without an action.
   std::function<void()> act = nullptr;
   std::vector<std::string> calls = {};
-  std::string without = "";  // skips disturbances whose name contains this text, because they leave nothing to do
+  std::string skippedDisturbances =
+      "";  // skips disturbances whose name contains this text, because they leave nothing to do
 
   static const std::vector<Situation>& All();
   friend void PrintTo(const Situation& a_situation, std::ostream* a_out) { *a_out << a_situation.name; }

@@ -90,7 +90,7 @@ struct StoreJourneyTest : EventJourney {
         New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), nullptr, nullptr, nullptr, nullptr));
   }
   // Waits until the purchase queue is empty, tapping through all reveals. Returns their number.
-  int Watch() const {
+  int TapThroughReveals() const {
     int reveals = 0;
     for (int i = 0; i < 400 && Queue().IsQueueActive(); ++i) {
       TestGameServer::Pass(0.5f);
@@ -116,15 +116,15 @@ struct StoreJourneyTest : EventJourney {
 }  // namespace
 
 TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
   const auto buy = [] {
     Seen<ActiveEventsUI>().Press("About/Booster");
-    Rest();
+    WaitUntilIdle();
     EXPECT_EQ(Seen<AcceleratorPopupUI>().Text("Price/Number"), "40");
     Seen<AcceleratorPopupUI>().Press("Buy");
-    Rest();
+    WaitUntilIdle();
   };
   server.Disturb({.call = "RqCrEvBo", .what = Fault::Refuse, .code = 0, .text = R"({\"BoosterID\":99})"});
   buy();
@@ -132,7 +132,7 @@ TEST_F(StoreJourneyTest, UnlocksEventMapWithBooster) {
   EXPECT_EQ(Has("TP"), 100);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Lantern could not be bought. Try again in a while.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  Rest();
+  WaitUntilIdle();
   EXPECT_FALSE(Events().FindActiveEventWithID(c_squatters)->Boosted());
 
   buy();
@@ -155,20 +155,20 @@ TEST_F(StoreJourneyTest, ChargesForSafeOnDelivery) {
     fault.call = "RqCrCr";
     if (fault.times > 0) server.Disturb(fault);
     Enqueue("safe_wooden");
-    EXPECT_EQ(Watch(), 1);
+    EXPECT_EQ(TapThroughReveals(), 1);
     EXPECT_EQ(Has("TP"), tp -= 8);
   }
   const int32_t gold = Has("GOLD");
   server.Disturb({.call = "RqCrCr", .what = Fault::Code, .times = 1000, .code = 500});
   Enqueue("safe_wooden");
-  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_EQ(Has("TP"), tp);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
             "The shop didn't answer. If Wooden safe was bought all the same, it arrives in a moment.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
 
   Enqueue("gold_small");  // must not receive the goods of the failed purchase
-  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_EQ(Has("TP"), tp - 20);
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
@@ -179,7 +179,7 @@ TEST_F(StoreJourneyTest, DeliversPurchaseAfterLostResponses) {
   const Ref<PlayerData> before(Game().Player->Data);
   server.Disturb({.call = "RqCRC", .what = Fault::LoseResponse, .times = 4});
   Enqueue("gold_small");
-  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::StartsWith("The shop didn't answer."));
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_EQ(Has("TP"), tp - 20);
@@ -193,7 +193,7 @@ TEST_F(StoreJourneyTest, ChargesEvenIfReportFails) {
     fault.call = "RepPS";
     server.Disturb(fault);
     Enqueue("gold_small");
-    EXPECT_EQ(Watch(), 0);
+    EXPECT_EQ(TapThroughReveals(), 0);
     EXPECT_EQ(Has("TP"), tp -= 20);
   }
 }
@@ -210,7 +210,7 @@ TEST_F(StoreJourneyTest, BuysPackAsOnePurchase) {
   };
   const EventToken token = Currency::CurrencyLog.Add(&Game(), note);
   Enqueue("pack1");
-  EXPECT_EQ(Watch(), 1);
+  EXPECT_EQ(TapThroughReveals(), 1);
   Currency::CurrencyLog.Remove(token);
   EXPECT_EQ(Has("TP"), tp - 250);
   EXPECT_THAT(ledger, testing::ElementsAre(-200, -50));
@@ -239,7 +239,7 @@ TEST_F(StoreJourneyTest, CancelsPurchasesQueuedBehindFailedOne) {
   EXPECT_FALSE(isShown);
   EXPECT_EQ(finished, 0);
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_TRUE(isShown);
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(Has("TP"), tp - 20);
@@ -263,7 +263,7 @@ TEST_F(StoreJourneyTest, StoresChestInMailbox) {
   Give(100);
   const int32_t gold = Has("GOLD");
   Enqueue("bundle_starter");
-  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(TapThroughReveals(), 0);
   EXPECT_EQ(Has("GOLD"), gold + 1000);
   EXPECT_EQ(Has("TP"), 130);
   Give(0);

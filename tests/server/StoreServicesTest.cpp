@@ -163,12 +163,12 @@ TEST_F(StoreServicesTest, CollectsStoredGoodsOnce) {
   const std::string collect = player.ByContact() + Field("a_message", Json::Object({{"CrystalPack", crystals[0]}}));
   EXPECT_EQ(Count(Game("CrystalAPI/GenerateStorageCrystalPack", collect)["AttributeData"]), 2U);
   EXPECT_EQ(Refused("CrystalAPI/GenerateStorageCrystalPack", collect), "InvalidPurchase");
-  Act(player, Json::Object({{"$type", "QorvSim.Common.MarkStorageItemsViewedAction, QVClient"}}));
-  Act(player, Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
-                            {"m_templateID", 12},
-                            {"m_amountsID", 1},
-                            {"m_location", 3},
-                            {"m_slotNum", stored[0]["m_itemID"]}}));
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.MarkStorageItemsViewedAction, QVClient"}}));
+  SendAction(player, Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                                   {"m_templateID", 12},
+                                   {"m_amountsID", 1},
+                                   {"m_location", 3},
+                                   {"m_slotNum", stored[0]["m_itemID"]}}));
   EXPECT_EQ(Count(Info()["m_purchaseStorage"]["m_storedItems"]), 0U);
 }
 

@@ -20,7 +20,7 @@ struct SupportJourneyTest : Journey {
     TestScreen(&MainUICanvas::Instance()->Owner()).Press("Side/Options");
     TestGameServer::Pass(2);
   }
-  static void ExpectThatEveryButtonWorks() {
+  static void ExpectAllButtonsWork() {
     for (const char* name : {"Contact", "FAQ", "Support", "News", "Privacy", "Credits"}) {
       EXPECT_TRUE(Options().Find(name)->Get<Button>()->Enabled()) << name;
     }
@@ -45,7 +45,7 @@ TEST_F(SupportJourneyTest, OpensFollowsLinksAndCloses) {
     time == 0 ? Page().Press("Close") : SeenScreen::PressBack();
     TestGameServer::Pass(1);
     EXPECT_FALSE(PageIsOpen());
-    ExpectThatEveryButtonWorks();
+    ExpectAllButtonsWork();
   }
   Options().Press("FAQ");
   EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, server.Address() + "/questions.html"}));
@@ -62,7 +62,7 @@ TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   TestGameServer::Pass(2);
   EXPECT_FALSE(PageIsOpen());
   EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
-  ExpectThatEveryButtonWorks();
+  ExpectAllButtonsWork();
   EXPECT_TRUE(Seen<QorvPlatformMessageBox>().Text("Message").starts_with("The page on which you can write to us"));
   Seen<QorvPlatformMessageBox>().Press("Go");
   TestGameServer::Pass(1);
@@ -75,7 +75,7 @@ TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   for (int i = 0; i < 4; ++i) FrameLoop::Step(0.1f);
   EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
   EXPECT_FALSE(PageIsOpen());
-  ExpectThatEveryButtonWorks();
+  ExpectAllButtonsWork();
 }
 
 TEST_F(SupportJourneyTest, ReopensAfterAllScreensWereClosed) {

@@ -39,7 +39,7 @@ struct TestServices : testing::Test {
     return reply["result"].AsText().value_or("");
   }
   // Sends an action of the player as the next batch. The server must accept it.
-  void Act(const Account& a_player, const Json& a_action) {
+  void SendAction(const Account& a_player, const Json& a_action) {
     const Json batch =
         Json::Object({{"m_batchNumber", m_batches[a_player.cid]++}, {"m_actions", Json::Array({a_action})}});
     Game("ServerActionProcess/ProcessBatch", a_player.ByContact() + Field("Batch", batch));

@@ -86,7 +86,7 @@ struct TownEditorTest : Journey {
       });
     };
     const IntVector2 found = GridData::FindInSquares({0, 0}, isFree);
-    EXPECT_TRUE(isFree(found)) << "There is no room for " << a_tiles.size() << " tiles.";
+    EXPECT_TRUE(isFree(found)) << "No free area for " << a_tiles.size() << " tiles.";
     return found;
   }
   static std::vector<IntVector2> Area(int32_t a_width, int32_t a_height) {
@@ -113,7 +113,7 @@ struct TownEditorTest : Journey {
     TestGameServer::Pass(1);
   }
   // Reloads the player.
-  void LoadAgain() {
+  void ReloadPlayer() {
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, false, false);
@@ -197,10 +197,10 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   OpenBuildings();
   AddHouse();
   const std::vector<std::string> left = Layout();
-  LoadAgain();
+  ReloadPlayer();
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_EQ(Layout(), left);
-  LoadAgain();
+  ReloadPlayer();
   EXPECT_EQ(Layout(), left);
 }
 
@@ -320,14 +320,14 @@ TEST_F(TownEditorTest, SendsFinalLayoutToServer) {
   EXPECT_EQ(Layout().size(), before + 13);
   TapPixel(PixelOfTile(row + IntVector2(1, 0)));
   TestGameServer::Pass(1);
-  EXPECT_TRUE(Panel().IsOpen()) << "the others can still be touched";
+  EXPECT_TRUE(Panel().IsOpen()) << "the other buildings must still respond to taps";
   Panel().Press("Cancel");
 
   Editor().Press("Done");
   const std::vector<std::string> left = Layout();
   TestGameServer::Pass(3);
   EXPECT_FALSE(Editor().IsOpen());
-  LoadAgain();
+  ReloadPlayer();
   EXPECT_EQ(Layout(), left);
 }
 

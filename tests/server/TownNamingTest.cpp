@@ -26,7 +26,7 @@ constexpr int32_t c_naming = 60;
 std::string WithoutName() {
   return Journey::ContentWith({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"TownName\": \"\","}});
 }
-void Teach() {
+void RunTutorial() {
   TutorialManager::Instance()->QueueTutorial(
       Authored<TutorialSequence>(R"({"m_id": 60, "m_tutorialActions": {"m_actions": [
           {"type": "GetPlayerTownNameAction", "m_TownNamerTID": 7025010}]}})"));
@@ -41,7 +41,7 @@ bool CanAccept(const std::string& a_name) {
   prompt.Type("Field", a_name);
   return prompt.Find("Accept")->Get<Button>()->Interactive();
 }
-bool IsNamingTaught() {
+bool IsNamingActive() {
   return TutorialManager::Instance()->IsTutorialActive(c_naming);
 }
 
@@ -54,7 +54,7 @@ TEST(TownNamingTest, KeepsNameThatServiceAccepts) {
     TestClock clock;
     clock.SetUtc(now);
     Journey::StartClient();
-    Teach();
+    RunTutorial();
     const TestScreen prompt = Prompt();
     EXPECT_FALSE(CanAccept("Ab"));
     EXPECT_FALSE(CanAccept("A  b"));
@@ -66,14 +66,14 @@ TEST(TownNamingTest, KeepsNameThatServiceAccepts) {
     prompt.Press("Accept");
     TestGameServer::Pass(1);
     EXPECT_EQ(prompt.Text("Feedback"), "This name can't be used.");
-    EXPECT_TRUE(IsNamingTaught());
+    EXPECT_TRUE(IsNamingActive());
 
     EXPECT_TRUE(CanAccept("Ada"));
     EXPECT_EQ(prompt.Text("Feedback"), "");
     const size_t asked = server.Log("done AuthService/setAvatarInfoV2").size();
     for (int taps = 0; taps < 3; ++taps) prompt.Find("Accept")->Get<Button>()->onClick.Raise();
     prompt.Get<TownNamer>()->ValidateTownName("Ada Arse");  // must be ignored, because a request is pending
-    TestGameServer::Frames(IsNamingTaught);
+    TestGameServer::Frames(IsNamingActive);
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
     EXPECT_EQ(server.Log("done AuthService/setAvatarInfoV2").size(), asked + 1);
     EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), "Qorv_Portrait_03");
@@ -86,8 +86,8 @@ TEST(TownNamingTest, KeepsNameThatServiceAccepts) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::StartClient();
-  Teach();
-  EXPECT_FALSE(IsNamingTaught());
+  RunTutorial();
+  EXPECT_FALSE(IsNamingActive());
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
 
   const auto rename = New<CommitTownNameAction>();
@@ -108,7 +108,7 @@ TEST(TownNamingTest, AllowsRetryAfterConnectionWasLost) {
   TestClock clock;
   clock.SetUtc(Clock::Utc());
   Journey::StartClient();
-  Teach();
+  RunTutorial();
   EXPECT_TRUE(CanAccept("Ada"));
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   const auto failOnce = [&] {
@@ -125,7 +125,7 @@ TEST(TownNamingTest, AllowsRetryAfterConnectionWasLost) {
   TestGameServer::Pass(2);
   ASSERT_TRUE(Prompt().Find("Accept")->Get<Button>()->Interactive());
   Prompt().Press("Accept");
-  TestGameServer::Frames(IsNamingTaught);
+  TestGameServer::Frames(IsNamingActive);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
 }
 

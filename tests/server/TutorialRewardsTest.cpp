@@ -41,7 +41,7 @@ struct TutorialRewardsTest : Journey {
     action->m_quantities = New<ResourceCollection>(*Info().Resources);
     ServerActionManager::SendAction(action);
   }
-  static void Teach(int32_t a_id, const std::string& a_results) {
+  static void RunTutorial(int32_t a_id, const std::string& a_results) {
     TutorialManager::Instance()->QueueTutorial(Authored<TutorialSequence>(R"({"m_id": )" + std::to_string(a_id) +
                                                                           R"(, "m_tutorialActions": {"m_actions": [
             {"type": "ResultsAction", "m_results": {"m_results": [)" + a_results +
@@ -55,7 +55,7 @@ struct TutorialRewardsTest : Journey {
 TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
   const int32_t before = Gold();
   const size_t waiting = ServerActionManager::Instance()->WaitingActions().size();
-  Teach(40, R"({"type": "RewardPlayerWithResourceRes", "m_resourceType": "GOLD", "m_amount": 1000},
+  RunTutorial(40, R"({"type": "RewardPlayerWithResourceRes", "m_resourceType": "GOLD", "m_amount": 1000},
                {"type": "MarkTutorialCompleteResult", "m_tutorialID": 50},
                {"type": "RewardPlayerWithSafeResult", "m_safeID": 11})");
   EXPECT_EQ(Gold(), before + 1000);
@@ -64,7 +64,7 @@ TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
   const auto* rewards = As<SyncTutorialResults>(sent[waiting].Get());
   ASSERT_TRUE(rewards);
   EXPECT_EQ(rewards->m_tutorialID, 40);
-  EXPECT_EQ(rewards->m_results->GetResultCount(), 2) << "what the server gives, and nothing else";
+  EXPECT_EQ(rewards->m_results->GetResultCount(), 2) << "only results that the server applies";
   EXPECT_TRUE(As<MarkTutorialCompleteAction>(sent[waiting + 1].Get()));
   EXPECT_EQ(GoldOnServer(), Gold());
 
@@ -87,7 +87,7 @@ TEST_F(TutorialRewardsTest, AddsMissingGoldForCrystalUpgrade) {
   const int32_t cost = CrystalLevelDataManager::Instance()->GetUpgradeCost(Enums::RARITY::EPIC, c_level);
   ASSERT_GT(cost, Gold());
   for (const int32_t tutorial : {40, 41}) {
-    Teach(tutorial, help);
+    RunTutorial(tutorial, help);
     EXPECT_EQ(Gold(), cost);
     EXPECT_EQ(GoldOnServer(), cost);
   }

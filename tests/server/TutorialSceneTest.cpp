@@ -21,7 +21,7 @@ namespace {
 struct TutorialSceneTest : Journey {
   TutorialSceneTest() : Journey({.players = {"Trained"}}) {}
 
-  static void Teach(const std::string& a_steps) {
+  static void RunTutorial(const std::string& a_steps) {
     TutorialManager::Instance()->QueueTutorial(
         Authored<TutorialSequence>(R"({"m_id": 70, "m_tutorialActions": {"m_actions": [)" + a_steps + "]}}"));
   }
@@ -57,12 +57,12 @@ TEST_F(TutorialSceneTest, MovesCitizenAndTurnsHimToCamera) {
   const std::string walk = fmt::format(
       R"({{"type": "MoveCitizenToPointAction", "m_unitID": {}, "m_startPos": [{}, {}, {}], "m_Endpos": [{}, {}, {}], "m_TurnToCamera": true}})",
       citizen->TemplateID(), start.ToVector().x, start.ToVector().y, start.ToVector().z, goal.x, goal.y, goal.z);
-  Teach(walk + R"(, {"type": "TimedDelayAction", "m_timeDuration": 20})");
+  RunTutorial(walk + R"(, {"type": "TimedDelayAction", "m_timeDuration": 20})");
   const auto distance = [&] { return (citizen->Position() - FixedVector3(goal)).Magnitude().ToFloat(); };
   TestGameServer::Frames([&] { return distance() > 2; });
   EXPECT_LE(distance(), 2);
   TestGameServer::Pass(5);
-  EXPECT_LE(distance(), 2.5f) << "he stands";
+  EXPECT_LE(distance(), 2.5f) << "must not move any more";
   const FixedVector3 toCamera = FixedVector3(QorvSimCamera::Instance()->Owner().Position()) - citizen->Position();
   constexpr int32_t c_few = 40;  // the unit of angles: a full circle has many more
   EXPECT_LE(std::abs(FixedMath::DeltaAngle(citizen->Rotation(), FixedMath::Atan2(toCamera.x, toCamera.z))), c_few);

@@ -41,12 +41,12 @@ struct TutorialWaitsTest : Journey {
     EXPECT_EQ(list->CheckResult(), InProgress) << a_step;
     return list;
   }
-  // Starts the steps and checks that they are complete only after `a_deed`.
-  template <class Deed>
-  static void ExpectToWait(const std::vector<std::string>& a_steps, Deed a_deed) {
+  // Starts the steps and checks that they are complete only after `a_action`.
+  template <class Action>
+  static void ExpectCompletionBy(const std::vector<std::string>& a_steps, Action a_action) {
     std::vector<Ref<StatefulActionList>> lists;
     for (const std::string& step : a_steps) lists.push_back(Started(step));
-    a_deed();
+    a_action();
     for (size_t i = 0; i < lists.size(); ++i) {
       EXPECT_EQ(lists[i]->CheckResult(), Succeeded) << a_steps[i];
       lists[i]->CleanUp();
@@ -75,30 +75,30 @@ TEST_F(TutorialWaitsTest, WaitsForActionsInTown) {
   }
   ASSERT_TRUE(hall);
   const std::string id = std::to_string(hall->TemplateID());
-  ExpectToWait({R"("ScreenTapAction")", R"("BuildingSelectedAction", "m_BldgTID": )" + id},
-               [&] { Tap(hall->ViewTransform()->Position()); });
+  ExpectCompletionBy({R"("ScreenTapAction")", R"("BuildingSelectedAction", "m_BldgTID": )" + id},
+                     [&] { Tap(hall->ViewTransform()->Position()); });
   Press("Side/Options");
-  ExpectToWait({R"("WaitForHUDClickBarrierAction")"}, [] {
+  ExpectCompletionBy({R"("WaitForHUDClickBarrierAction")"}, [] {
     TapPixel({60, 300});
     TestGameServer::Pass(1);
   });
-  ExpectToWait({R"("WaitForEndOfFrameAction")"}, [] { TestGameServer::Pass(0.1f); });
+  ExpectCompletionBy({R"("WaitForEndOfFrameAction")"}, [] { TestGameServer::Pass(0.1f); });
 
   const Ref<Visual> barrier(TutorialTargets::Find("HUDClickBarrier")->Get<Visual>());
   barrier->SetTakesHits(false);
-  ExpectToWait({R"("SafeOpenedAction")"}, [] { SafeData::SafeOpened.Raise(); });
+  ExpectCompletionBy({R"("SafeOpenedAction")"}, [] { SafeData::SafeOpened.Raise(); });
   EXPECT_TRUE(barrier->TakesHits());
 }
 
 TEST_F(TutorialWaitsTest, WaitsForActionsInArsenal) {
   EXPECT_FALSE(Authored<StatefulActionList>(R"({"m_actions": [{"type": "UMVInitializedAction"}]})")->CanStart());
   Press("Menu/Arsenal");
-  ExpectToWait({R"("UnitManagementSlotSelected", "m_unitID": 1)"},
-               [] { TestScreen(TutorialTargets::Arsenal()->GetUnitSlotByID(1)).Press("Home"); });
+  ExpectCompletionBy({R"("UnitManagementSlotSelected", "m_unitID": 1)"},
+                     [] { TestScreen(TutorialTargets::Arsenal()->GetUnitSlotByID(1)).Press("Home"); });
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
-  ExpectToWait({R"("TrackGameObjectActiveAction", "m_objectName": "ArsenalUI")"},
-               [] { Press("ArsenalUI(Clone)/Close"); });
+  ExpectCompletionBy({R"("TrackGameObjectActiveAction", "m_objectName": "ArsenalUI")"},
+                     [] { Press("ArsenalUI(Clone)/Close"); });
 }
 
 TEST_F(TutorialWaitsTest, WaitsForActionsInFight) {
@@ -116,8 +116,8 @@ TEST_F(TutorialWaitsTest, WaitsForActionsInFight) {
   const auto result = Started(R"("CombatResultListenAction")");
   for (const int32_t unit : {3, 1}) {
     const std::string id = std::to_string(unit);
-    ExpectToWait({R"("ArmyListElementSelectedAction", "m_unitID": )" + id}, [&] { Unit(unit).Press("Card"); });
-    ExpectToWait({R"("UnitDeployedAction")"}, [&] {
+    ExpectCompletionBy({R"("ArmyListElementSelectedAction", "m_unitID": )" + id}, [&] { Unit(unit).Press("Card"); });
+    ExpectCompletionBy({R"("UnitDeployedAction")"}, [&] {
       Tap(place);
       TestGameServer::Pass(1);
     });
@@ -125,8 +125,8 @@ TEST_F(TutorialWaitsTest, WaitsForActionsInFight) {
   constexpr const char* c_power = "CombatHUDAbilityButton(Clone)";
   const auto* button = Unit(3).Find(c_power)->Get<CombatHUDAbilityButton>();
   Wait([&] { return !button->ActivePower()->IsReady(); });
-  ExpectToWait({R"("PowerSelectedAction", "m_unitID": 3)"}, [&] { Unit(3).Press(c_power); });
-  ExpectToWait({R"("WaitForPowerActivatedAction", "m_unitID": 3)"}, [&] { Tap(place); });
+  ExpectCompletionBy({R"("PowerSelectedAction", "m_unitID": 3)"}, [&] { Unit(3).Press(c_power); });
+  ExpectCompletionBy({R"("WaitForPowerActivatedAction", "m_unitID": 3)"}, [&] { Tap(place); });
   Fight();
   TestGameServer::Pass(10);
   EXPECT_EQ(result->CheckResult(), Succeeded);

@@ -52,7 +52,7 @@ struct WeekJourneyTest : EventJourney {
     while (other->Parent() && other->Parent() != one->Parent()) other = other->Parent();
     return one->Order() > other->Order();
   }
-  static void LookAtTitles() {
+  static void ExpectVisibleTitles() {
     const SceneObject& canvas = MainUICanvas::Instance()->Owner();
     for (const ProgressNotificationUI* notice : canvas.GetAllInChildren<ProgressNotificationUI>()) {
       for (const Label* title : canvas.GetAllInChildren<Label>()) {
@@ -63,10 +63,10 @@ struct WeekJourneyTest : EventJourney {
       }
     }
   }
-  static void Live(int a_seconds) {
+  static void PassTime(int a_seconds) {
     for (int i = 0; i < 2 * a_seconds; ++i) {
       TestGameServer::Pass(0.5f);
-      LookAtTitles();
+      ExpectVisibleTitles();
     }
   }
 
@@ -82,14 +82,14 @@ struct WeekJourneyTest : EventJourney {
       Wait([] { return false; });
     }
     EXPECT_TRUE(IsHome());
-    Live(2);
+    PassTime(2);
   }
   // Returns all visible objects, to detect whether a screen has opened or closed.
-  static std::set<const SceneObject*> Sight() {
-    std::set<const SceneObject*> sight;
+  static std::set<const SceneObject*> VisibleObjects() {
+    std::set<const SceneObject*> objects;
     for (const Visual* part : MainUICanvas::Instance()->Owner().GetAllInChildren<Visual>())
-      sight.insert(&part->Owner());
-    return sight;
+      objects.insert(&part->Owner());
+    return objects;
   }
   // Returns the names of the town's buttons that are not covered by anything.
   static std::set<std::string> Buttons() {
@@ -109,10 +109,10 @@ struct WeekJourneyTest : EventJourney {
     for (const std::string& name : names) {
       SCOPED_TRACE(name);
       ASSERT_TRUE(Buttons().contains(name));
-      const auto before = Sight();
+      const auto before = VisibleObjects();
       screens.Press(name.substr(1));
-      for (int i = 0; i < 20 && Sight() == before; ++i) TestGameServer::Pass(0.25f);
-      EXPECT_NE(Sight(), before) << "does nothing";
+      for (int i = 0; i < 20 && VisibleObjects() == before; ++i) TestGameServer::Pass(0.25f);
+      EXPECT_NE(VisibleObjects(), before) << "does nothing";
       Wait([] { return false; });
       GoHome();
     }
@@ -123,13 +123,13 @@ struct WeekJourneyTest : EventJourney {
     TestGameServer::Pass(2);
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
   }
-  void LoseToSquatters() const {
+  void LoseEventFight() const {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
     GiveUp();
-    Live(8);
+    PassTime(8);
     GoHome();
   }
-  void Raid(bool a_wins) const {
+  void FightDuel(bool a_wins) const {
     WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
     TestGameServer::Pass(2);
     screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
@@ -142,10 +142,10 @@ struct WeekJourneyTest : EventJourney {
     }
     TestGameServer::Pass(12);
     if (screens.IsShown("PVPMessageUI(Clone)/Window/Foot/Send")) screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
-    Live(6);
+    PassTime(6);
     for (int taps = 0; combat.CurrentStage != CombatManager::Stage::OutOfCombat && taps < 30; ++taps) {
       TapPixel({568, 130});
-      Live(1);
+      PassTime(1);
     }
     GoHome();
   }
@@ -165,41 +165,41 @@ struct WeekJourneyTest : EventJourney {
     const auto screen = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
     TestGameServer::Frames([&] { return !screen(); });
     ASSERT_TRUE(screen());
-    Live(6);
+    PassTime(6);
     for (CrystalRewardEntry* card : screen()->Owner().GetAllInChildren<CrystalRewardEntry>())
       TestScreen(card).Press("");
-    Live(4);
+    PassTime(4);
     TestScreen(screen()).Press("Close");
-    Live(3);
+    PassTime(3);
   }
 };
 
 }  // namespace
 
 TEST_F(WeekJourneyTest, StaysUsableAfterRaidsAttackAndMeteor) {
-  PassOnServer(3 * c_day);
+  AdvanceServer(3 * c_day);
   OpenMeteor();
-  Raid(true);
+  FightDuel(true);
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
-  Raid(false);
+  FightDuel(false);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
 }
 
 TEST_F(WeekJourneyTest, RespondsToEveryButton) {
   PressAllButtons();
-  PassOnServer(3 * c_day);
+  AdvanceServer(3 * c_day);
   server.Attack(QorvUserManager::LocalPlayerHandleID());
-  Begin({"Harvest", "Squatters"});
-  Live(8);
+  StartEvents({"Harvest", "Squatters"});
+  PassTime(8);
   PressAllButtons();
 }
 
 TEST_F(WeekJourneyTest, StaysUsableAfterLostFightsOfRepeatedEvent) {
   for (int times = 0; times < 2; ++times) {
-    Begin({"Harvest", "Squatters"});
-    for (int lost = 0; lost < 3; ++lost) LoseToSquatters();
-    PassOnServer(3 * c_day);
+    StartEvents({"Harvest", "Squatters"});
+    for (int lost = 0; lost < 3; ++lost) LoseEventFight();
+    AdvanceServer(3 * c_day);
   }
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
 }

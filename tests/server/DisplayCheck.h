@@ -6,9 +6,9 @@
 
 namespace qorv {
 
-struct AllInSight {
-  AllInSight();  // must be created before the game starts
-  static void Expect(const std::string& a_place);
+struct DisplayCheck {
+  DisplayCheck();  // must be created before the game starts
+  static void ExpectAllVisible(const std::string& a_place);
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-#include "tests/server/AllInSight.h"
+#include "tests/server/DisplayCheck.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -66,12 +66,12 @@ void TakePicture(const std::string& a_name, const std::vector<Covered>& a_faults
 
 }  // namespace
 
-AllInSight::AllInSight() {
+DisplayCheck::DisplayCheck() {
   SetSize(1136, 640);
   Window::SetDrawing(false);  // except for the pictures of faults
 }
 
-void AllInSight::Expect(const std::string& a_place) {
+void DisplayCheck::ExpectAllVisible(const std::string& a_place) {
   const DisplayFacts before = Display::Facts();
   for (const std::string& fault : UnfilledTexts()) ADD_FAILURE() << a_place << ": " << fault;
   for (const auto& [width, height] : Shapes(a_place)) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <random>
 #include <utility>
@@ -383,7 +384,10 @@ bool GameServer::ConsumeToken(const std::string& a_cid, const std::string& a_tok
 
 // --- Handling requests ---
 
-void GameServer::Log(const std::string& a_line) {
+void GameServer::Log(std::string a_line) {
+  // Texts of clients must not be able to begin a new line.
+  std::ranges::replace_if(
+      a_line, [](unsigned char a_character) { return a_character < ' '; }, ' ');
   std::printf("%s\n", a_line.c_str());
   std::fflush(stdout);
 }
@@ -461,15 +465,48 @@ GameServer::Outcome GameServer::CallAs(Player& a_player, const std::string& a_ca
   return {std::move(result), call.statusMessage};
 }
 
+static Json GameResponse(int32_t a_status, const std::string& a_statusMessage, const Json& a_result) {
+  return Json::Object({{"status", a_status}, {"statusMessage", a_statusMessage}, {"result", a_result}});
+}
+
+// Runs the call and returns the whole response. Reverts all changes if the call is refused.
+Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a_call) {
+  m_state.Execute("savepoint call");
+  try {
+    const Json result = Run(a_name, a_do, a_call);
+    LogDone(a_name, a_call);
+    return GameResponse(0, a_call.statusMessage, result.IsText() ? result : Json(result.ToText()));
+  } catch (const Refusal& refusal) {
+    Rollback(a_call.Text("ContactID"), a_call);
+    Log("refused " + a_name + ": " + refusal.what());
+    return GameResponse(1, refusal.what(), refusal.code);
+  }
+}
+
+// Clients repeat a request with the same id if its response was lost. Returns null for a new request.
+Json GameServer::FindResponse(const std::string& a_caller, const std::string& a_requestId) {
+  const auto rows =
+      m_state.Query("select answer from answers where call = ? and id = ?", "last " + a_caller, a_requestId);
+  return rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+}
+void GameServer::StoreResponse(const std::string& a_caller, const std::string& a_requestId, const Json& a_response) {
+  m_state.Execute("insert into answers values (?, ?, ?)", "last " + a_caller, a_requestId, a_response.ToText());
+  // Several requests may be pending at a time.
+  m_state.Execute(
+      "delete from answers where call = ?1 and rowid not in "
+      "(select rowid from answers where call = ?1 order by rowid desc limit 10)",
+      "last " + a_caller);
+}
+
 Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
-  call.player = FindPlayer(call.Text("ContactID"));
+  const std::string caller = call.Text("ContactID");
+  call.player = FindPlayer(caller);
   if (call.player && call.Has("AppVersion")) StoreValue(c_version, call.player->handle, call.Text("AppVersion"));
-  Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", ""}});
   const auto found = m_game.find(a_name);
   if (found == m_game.end()) {
     Log("unknown " + a_name);
-    return JsonReply(reply);
+    return JsonReply(GameResponse(0, "", ""));
   }
   // Requests that the client has cancelled may arrive later and must have no effect, because the player was told that
   // they failed.
@@ -477,44 +514,22 @@ Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const List
   for (const std::string& cancelled : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
     if (call.player) call.RunOnce(c_cancelled, cancelled, [] { return Json(true); });
   }
-  // If the response was lost, the client repeats the request with the same id.
   const std::string id = call.Text("RequestID");
-  const std::string caller = call.Text("ContactID");
   if (!id.empty()) {
-    const auto last = m_state.Query("select answer from answers where call = ? and id = ?", "last " + caller, id);
-    if (!last.empty()) {
+    const Json response = FindResponse(caller, id);
+    if (!response.IsNull()) {
       LogDone(a_name, call);
-      return JsonReply(Json::Parse(last[0].Text("answer")));
+      return JsonReply(response);
     }
     if (call.player && call.IsDone(c_cancelled, id)) {
       Log("cancelled " + a_name);
-      return JsonReply(
-          Json::Object({{"status", 1}, {"statusMessage", "The client has cancelled this request."}, {"result", ""}}));
+      return JsonReply(GameResponse(1, "The client has cancelled this request.", ""));
     }
   }
-  m_state.Execute("savepoint call");
-  try {
-    const Json result = Run(a_name, found->second, call);
-    reply.Set("result", result.IsText() ? result : Json(result.ToText()));
-    reply.Set("statusMessage", call.statusMessage);
-    LogDone(a_name, call);
-  } catch (const Refusal& refusal) {
-    Rollback(caller, call);
-    Log("refused " + a_name + ": " + refusal.what());
-    reply.Set("status", 1);
-    reply.Set("statusMessage", refusal.what());
-    reply.Set("result", refusal.code);
-  }
+  const Json response = RunGameCall(a_name, found->second, call);
   if (call.player) call.player->isChanged = true;
-  if (!id.empty()) {
-    m_state.Execute("insert into answers values (?, ?, ?)", "last " + caller, id, reply.ToText());
-    // Several requests may be pending at a time.
-    m_state.Execute(
-        "delete from answers where call = ?1 and rowid not in "
-        "(select rowid from answers where call = ?1 order by rowid desc limit 10)",
-        "last " + caller);
-  }
-  return JsonReply(reply);
+  if (!id.empty()) StoreResponse(caller, id, response);
+  return JsonReply(response);
 }
 
 Listener::Reply GameServer::HandlePlatformCall(const std::string& a_name, const Listener::Request& a_request) {

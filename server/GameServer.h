@@ -152,12 +152,15 @@ class GameServer {
   Json ReportsOf(const Player& a_player);                       // the latest attacks on his town
   void SimulateAttack(Player& a_attacker, Player& a_defender);  // simulates an attack for the defence log
   std::string NewToken(const std::string& a_cid);
-  void Log(const std::string& a_line);  // one line per call
+  void Log(std::string a_line);  // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);
 
  private:
   Listener::Reply Route(const Listener::Request& a_request);
   Listener::Reply HandleGameCall(const std::string& a_name, const Listener::Request& a_request);
+  Json RunGameCall(const std::string& a_name, Call a_do, ServerCall& a_call);
+  Json FindResponse(const std::string& a_caller, const std::string& a_requestId);
+  void StoreResponse(const std::string& a_caller, const std::string& a_requestId, const Json& a_response);
   Listener::Reply HandlePlatformCall(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply HandleControlCall(const Listener::Request& a_request);
   std::optional<Listener::Reply> ServePage(const Listener::Request& a_request);  // pages and files

@@ -60,7 +60,7 @@ static std::set<std::string> FindRequesters(GameServer& a_server, int64_t a_guil
   return requesters;
 }
 
-// --- Planning ---
+// --- Scheduling ---
 
 void Neighbours::Schedule(const Action& a_action, TimeSpan a_after) {
   const double time = m_server.Milliseconds() + a_after.TotalMilliseconds();

@@ -2,8 +2,8 @@
 // donate tokens, win stars and become friends. They are defined in content/server/Neighbours.json and stored like real
 // players.
 //
-// Nothing runs in the background. Actions of a player plan further actions at a certain time; these run when the player
-// requests his guild, friends or messages. Each action has a function and an entry of the table in
+// Nothing runs in the background. Actions of a player schedule further actions at a certain time; these run when the
+// player requests his guild, friends or messages. Each action has a function and an entry of the table in
 // NeighbourActions.cpp.
 #pragma once
 
@@ -57,11 +57,11 @@ class Neighbours {
   void CreateHistories();
   void CreateGuild(const Json& a_guild);
 
-  // --- Planning ---
+  // --- Scheduling ---
   void Schedule(const Action& a_action, TimeSpan a_after);
   bool IsScheduled(const char* a_name, const std::string& a_target);
   void ScheduleRecurring(ServerCall& a_call, const std::string& a_guild,
-                         const std::string& a_channel);  // plans the actions that repeat forever
+                         const std::string& a_channel);  // schedules the actions that repeat forever
   void ScheduleAttack(Player& a_player, double a_lastSeen);
   void RunAt(const Action& a_action, double a_time);
 
@@ -93,7 +93,7 @@ class Neighbours {
   Player* ChooseSpeaker(const std::string& a_channel);              // may be null
   void PostLine(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
                 const std::string& a_to = "");
-  void ScheduleGreetings(const std::string& a_handle);  // plans greetings for a new guild member
+  void ScheduleGreetings(const std::string& a_handle);  // schedules greetings for a new guild member
 
   GameServer& m_server;
   const Json m_content;

@@ -1,6 +1,6 @@
 // Plays a battle by simple rules, to balance the game without a human player.
 //
-//   Battle battle(town, Battle::Place::Point, ScriptedAttacker::Army());
+//   Battle battle(town, Battle::Place::Point, ScriptedAttacker::AllUnits());
 //   ScriptedAttacker(battle, {}, seed).Play();
 #pragma once
 

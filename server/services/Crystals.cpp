@@ -78,33 +78,45 @@ void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const Crys
   }
 }
 
-// The response repeats how the price was split.
-template <bool IsEquipped>
-Json Wear(ServerCall& a_call, const Json& a_message) {
-  PlayerGame game(a_call.server, a_call.Caller());
-  const auto response = New<CrystalEquipActionResponse>();
+// Charges the amounts that the client has sent. The response repeats them.
+Ref<CrystalEquipActionResponse> TakePayment(PlayerGame& a_game, const Json& a_message) {
+  auto response = New<CrystalEquipActionResponse>();
   response->PrimaryType = Enums::RTYPE(a_message["PrimaryType"].AsInt().value_or(0));
   response->PrimaryAmount = a_message["PrimaryAmount"].AsInt().value_or(0);
   response->SecondaryAmount = a_message["SecondaryAmount"].AsInt().value_or(0);
-  game.Pay(response->PrimaryType, response->PrimaryAmount);
-  game.Pay(Enums::RTYPE::TP, response->SecondaryAmount);
-  CrystalSlotData& slots = SlotsOf(game, a_message["OwnerResourceID"]);
-  const int32_t index = a_message["Index"].AsInt().value_or(-1);
-  CrystalInstance* chosen = IsEquipped ? InventoryOf(game).GetCrystalAtIndex(index) : nullptr;
-  const int32_t place = chosen ? chosen->AttributeData->SlotIndex() : index;
-  if (chosen || !IsEquipped) CheckPrice(game, slots.GetCrystalInSlot(place), *response);
-  if (!(IsEquipped ? slots.EquipCrystal(index, InventoryOf(game)) : slots.RemoveCrystal(index, InventoryOf(game)))) {
+  a_game.Pay(response->PrimaryType, response->PrimaryAmount);
+  a_game.Pay(Enums::RTYPE::TP, response->SecondaryAmount);
+  return response;
+}
+
+Json EquipCrystal(ServerCall& a_call) {
+  const Json message = a_call.ReadJson("a_equipMessage");
+  PlayerGame game(a_call.server, a_call.Caller());
+  const Ref<CrystalEquipActionResponse> response = TakePayment(game, message);
+  CrystalSlotData& slots = SlotsOf(game, message["OwnerResourceID"]);
+  const int32_t index = message["Index"].AsInt().value_or(-1);
+  CrystalInstance* crystal = InventoryOf(game).GetCrystalAtIndex(index);
+  if (crystal) CheckPrice(game, slots.GetCrystalInSlot(crystal->AttributeData->SlotIndex()), *response);
+  if (!slots.EquipCrystal(index, InventoryOf(game))) {
     throw Refusal("CrystalFail", "The crystal does not exist or does not fit into the slot.");
   }
-  if (chosen) chosen->SetIsNew(false);  // no longer marked as new
+  if (crystal) crystal->SetIsNew(false);
   game.Store();
   return PlayerGame::ToRecord(response);
 }
-Json EquipCrystal(ServerCall& a_call) {
-  return Wear<true>(a_call, a_call.ReadJson("a_equipMessage"));
-}
+
 Json UnEquipCrystal(ServerCall& a_call) {
-  return Wear<false>(a_call, a_call.ReadJson("a_unEquipMessage"));
+  const Json message = a_call.ReadJson("a_unEquipMessage");
+  PlayerGame game(a_call.server, a_call.Caller());
+  const Ref<CrystalEquipActionResponse> response = TakePayment(game, message);
+  CrystalSlotData& slots = SlotsOf(game, message["OwnerResourceID"]);
+  const int32_t slot = message["Index"].AsInt().value_or(-1);
+  CheckPrice(game, slots.GetCrystalInSlot(slot), *response);
+  if (!slots.RemoveCrystal(slot, InventoryOf(game))) {
+    throw Refusal("CrystalFail", "The slot is empty, or the inventory is full.");
+  }
+  game.Store();
+  return PlayerGame::ToRecord(response);
 }
 
 void SellCrystal(const ActionCall& a_call, PlayerGame& a_game) {

@@ -131,31 +131,31 @@ Json BuyTokens(ServerCall& a_call) {
   if (order["ResourceID"].AsText() != offer.TokenResourceID) {
     throw Refusal("InvalidPurchase", "These tokens are no longer on sale.");
   }
+  const auto respond = [&](bool a_isSync, int32_t a_gold, int32_t a_count) {
+    return Json::Object({{"IsSyncMessage", a_isSync},
+                         {"ResourceID", offer.TokenResourceID},
+                         {"SlotIndex", slot},
+                         {"Gold", a_gold},
+                         {"TokenCount", a_count}});
+  };
+  const int32_t bought = offer.TokenPurchaseCount;
   const int32_t known = Number(order, "StartCount");
-  const bool isBehind = known >= 0 && known < offer.TokenPurchaseCount;
-  int32_t count = isBehind ? offer.TokenPurchaseCount : 0;
-  int32_t gold = 0;
-  if (isBehind) {
-    gold = TokenPrices().GetCumulativeCost(slot, known + 1, offer.TokenPurchaseCount - known);
-  } else {
-    count = Number(order, "Quantity");
-    if (known != offer.TokenPurchaseCount || count < 1 ||
-        count > TokenPrices().GetDailyLimit(slot) - offer.TokenPurchaseCount) {
-      throw Refusal("InvalidPurchase", "The quantity exceeds the daily limit.");
-    }
-    gold = TokenPrices().GetCumulativeCost(slot, known + 1, count);
-    if (Number(order, "PurchaseCost") != gold)
-      throw Refusal("CostMessageError", "The price is " + std::to_string(gold) + ".");
-    game.Pay(Enums::RTYPE::GOLD, gold);
-    offer.TokenPurchaseCount += count;
-    Loot::GrantTokens(game, offer.TokenResourceID, count);
-    game.Store();
+  if (known >= 0 && known < bought) {
+    return respond(true, TokenPrices().GetCumulativeCost(slot, known + 1, bought - known), bought);
   }
-  return Json::Object({{"IsSyncMessage", isBehind},
-                       {"ResourceID", offer.TokenResourceID},
-                       {"SlotIndex", slot},
-                       {"Gold", gold},
-                       {"TokenCount", count}});
+  const int32_t count = Number(order, "Quantity");
+  if (known != bought || count < 1 || count > TokenPrices().GetDailyLimit(slot) - bought) {
+    throw Refusal("InvalidPurchase", "The quantity exceeds the daily limit.");
+  }
+  const int32_t gold = TokenPrices().GetCumulativeCost(slot, known + 1, count);
+  if (Number(order, "PurchaseCost") != gold) {
+    throw Refusal("CostMessageError", "The price is " + std::to_string(gold) + ".");
+  }
+  game.Pay(Enums::RTYPE::GOLD, gold);
+  offer.TokenPurchaseCount += count;
+  Loot::GrantTokens(game, offer.TokenResourceID, count);
+  game.Store();
+  return respond(false, gold, count);
 }
 
 // --- Dust ---

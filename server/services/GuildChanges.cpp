@@ -265,38 +265,52 @@ void SendAnswer(ServerCall& a_call, const Guild& a_guild, const std::string& a_a
       a_applicant);
 }
 
-// An invitation is answered by the invited player, a join request by an officer. The sender can cancel either.
-template <bool IsInvite>
-Json Answer(ServerCall& a_call) {
-  constexpr int32_t c_accept = 0;
+constexpr int32_t c_accept = 0;  // value of "Action"; all others decline or cancel
+
+// Invited players accept or decline their invitation. Officers can cancel it.
+Json UpdateInvite(ServerCall& a_call) {
   const Json request = a_call.ReadJson("a_data");
   Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
-  const std::string other = TextIn(request, "PlayerID");
+  const std::string invited = TextIn(request, "PlayerID");
+  const bool isOwn = invited == a_call.Caller().handle;
+  if (!guild.Invites().Find(invited)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "The invitation does not exist.");
+  if (request["Action"].AsInt() == c_accept) {
+    if (!isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Only the invited player can accept the invitation.");
+    return Join(a_call, guild, invited);
+  }
+  if (!isOwn) guild.RequireRole(a_call.Caller(), Guild::Officer);
+  guild.Invites().Remove(invited);
+  guild.Store(a_call.server);
+  return "";
+}
+
+// Officers accept or decline a join request. The player who has sent it can cancel it.
+Json UpdateRequest(ServerCall& a_call) {
+  const Json request = a_call.ReadJson("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(request, "GuildID"));
+  const std::string applicant = TextIn(request, "PlayerID");
   const bool isAccepted = request["Action"].AsInt() == c_accept;
-  Json& list = IsInvite ? guild.Invites() : guild.Requests();
-  const bool isOwn = other == a_call.Caller().handle;
-  if (!list.Find(other)) {
-    if (IsInvite || isOwn)
-      Guild::Refuse(GuildErrorCode::UnknownPlayer, "The invitation or join request does not exist.");
-    CheckAnswered(a_call, guild, other, isAccepted);
+  const bool isOwn = applicant == a_call.Caller().handle;
+  if (!guild.Requests().Find(applicant)) {
+    if (isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "The join request does not exist.");
+    CheckAnswered(a_call, guild, applicant, isAccepted);
     return "";
   }
-  if (IsInvite && isAccepted && !isOwn)
-    Guild::Refuse(GuildErrorCode::UnknownPlayer, "Only the invited player can accept the invitation.");
-  if (!isOwn || (!IsInvite && isAccepted)) guild.RequireRole(a_call.Caller(), Guild::Officer);
+  if (isAccepted || !isOwn) guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (isAccepted) {
-    const Json joined = Join(a_call, guild, other);
+    const Json joined = Join(a_call, guild, applicant);
     if (!isOwn) {
-      a_call.server.Notify(other, "GuildRequestAcceptedPN",
+      a_call.server.Notify(applicant, "GuildRequestAcceptedPN",
                            Json::Object({{"GuildRequestAccptedGuildiID", joined["GuildID"]}}));
-      SendAnswer(a_call, guild, other, "Welcome! You are one of us now. There is always a chair for you.");
+      SendAnswer(a_call, guild, applicant, "Welcome! You are one of us now. There is always a chair for you.");
     }
     return joined;
   }
-  list.Remove(other);
+  guild.Requests().Remove(applicant);
   guild.Store(a_call.server);
-  if (!IsInvite && !isOwn) {
-    SendAnswer(a_call, guild, other, "Our guild can't take you in right now. Other guilds may have a chair for you.");
+  if (!isOwn) {
+    SendAnswer(a_call, guild, applicant,
+               "Our guild can't take you in right now. Other guilds may have a chair for you.");
   }
   return "";
 }
@@ -450,8 +464,8 @@ void AddGuildChangeCalls(GameServer::Calls& a_game) {
       {"RequestMembership", &RequestMembership},
       {"SetGuildMemberRole", &SetRole},
       {"SetGuildRecruitmentStatus", &EditGuild},
-      {"UpdateInvite", &Answer<true>},
-      {"UpdateRequest", &Answer<false>},
+      {"UpdateInvite", &UpdateInvite},
+      {"UpdateRequest", &UpdateRequest},
       {"UsurpGuildMaster", &Usurp},
   };
   for (const auto& [name, call] : calls) a_game["QorvGuildAPI/" + std::string(name)] = call;

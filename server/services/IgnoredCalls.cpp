@@ -1,5 +1,4 @@
 // Calls that are only logged or ignored.
-#include <algorithm>
 
 #include "server/GameServer.h"
 
@@ -18,9 +17,7 @@ static Json LogEvents(ServerCall& a_call) {
   for (const Json& event : batch["events"].Items()) {
     std::vector<Json> values;
     for (const JsonMember& value : event["eventData"].Members()) values.push_back(value.value);
-    std::string type = event["eventType"].AsText().value_or("");
-    std::ranges::replace_if(
-        type, [](unsigned char a_letter) { return a_letter < ' '; }, ' ');
+    const std::string type = event["eventType"].AsText().value_or("");
     a_call.server.Log("event " + type + " " + Json::Array(std::move(values)).ToText() + " " +
                       std::to_string(event["clientSequence"].AsInt().value_or(0)));
   }

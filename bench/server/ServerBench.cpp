@@ -30,12 +30,12 @@ BENCHMARK(ServerIsReady)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 std::string SignIn(const LocalServer& a_server, const char* a_member) {
   const std::string reply =
-      a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=one");
+      a_server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=one");
   return Json::Parse(reply)[a_member].AsText().value_or("");
 }
 
 std::string Call(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
-  std::string reply = a_server.Ask("/Game/" + a_call, a_fields);
+  std::string reply = a_server.SendRequest("/Game/" + a_call, a_fields);
   if (Json::Parse(reply)["status"].AsInt() != 0) throw std::runtime_error(a_call + " fails: " + reply.substr(0, 300));
   return reply;
 }

@@ -13,11 +13,11 @@ namespace qorv {
 // Runs `a_do`, which may fail because the server is down or its responses are disturbed.
 template <class Do>
 void FaultyServer::Try(Do a_do) {
-  if (!m_isThere) return;
+  if (!m_isRunning) return;
   try {
     a_do();
   } catch (const std::exception& error) {
-    Trace::Say("  server: {}", error.what());
+    Trace::Log("  server: {}", error.what());
   }
 }
 
@@ -58,31 +58,31 @@ void FaultyServer::Disturb(std::mt19937& a_random) {
 void FaultyServer::Disturb(const Fault& a_fault) {
   constexpr std::array c_names = {"waits", "code",   "text", "breaks", "is silent", "loses its answer",
                                   "holds", "refuses"};
-  Trace::Say("server: {} {} from {} times {} ({} s, {}, {})", a_fault.call, c_names[a_fault.what], a_fault.from,
+  Trace::Log("server: {} {} from {} times {} ({} s, {}, {})", a_fault.call, c_names[a_fault.what], a_fault.from,
              a_fault.times, a_fault.seconds, a_fault.code, a_fault.text);
   Try([&] { m_server.Disturb(a_fault); });
   m_isDisturbed = true;
 }
 
 void FaultyServer::Kill() {
-  if (!m_isThere) return;
-  Trace::Say("server: killed");
+  if (!m_isRunning) return;
+  Trace::Log("server: killed");
   m_server.Kill();
-  m_isThere = false;
+  m_isRunning = false;
 }
 void FaultyServer::Start() {
-  if (m_isThere) return;
+  if (m_isRunning) return;
   m_server.Start();
-  Trace::Say("server: started");
-  m_isThere = true;
+  Trace::Log("server: started");
+  m_isRunning = true;
   m_isDisturbed = false;
 }
-void FaultyServer::Heal() {
+void FaultyServer::EndFaults() {
   if (m_isDisturbed) Kill();
   Start();
 }
 
-double FaultyServer::KeepUpWith(const DateTime& a_clientTime) {
+double FaultyServer::SyncClock(const DateTime& a_clientTime) {
   double ahead = 0;
   Try([&] {
     ahead = (m_server.Now() - a_clientTime).TotalSeconds();
@@ -91,7 +91,7 @@ double FaultyServer::KeepUpWith(const DateTime& a_clientTime) {
   return std::max(ahead, 0.0);
 }
 
-void FaultyServer::Surprise(std::mt19937& a_random) {
+void FaultyServer::TriggerRandomEvent(std::mt19937& a_random) {
   const std::string player = QorvUserManager::LocalPlayerHandleID();
   constexpr std::array c_events = {"Harvest", "Purse", "Squatters", "Raid", "Meltdown", "Loosening"};
   constexpr std::array c_offers = {"Founder", "Kite", "Crystals", "Three", "Pick", "Surprise"};
@@ -101,7 +101,7 @@ void FaultyServer::Surprise(std::mt19937& a_random) {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   const Json letter =
       Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}});
-  Trace::Say("server: {}", std::array{"attacks the player", c_events[which], "makes an offer", "sends a gift"}[what]);
+  Trace::Log("server: {}", std::array{"attacks the player", c_events[which], "makes an offer", "sends a gift"}[what]);
   Try([&] {
     if (what == 0) m_server.Attack(player);
     if (what == 1) m_server.StartEvent(c_events[which], seconds, 600);

@@ -20,15 +20,15 @@ class FaultyServer {
   void Disturb(const Fault& a_fault);
   void Kill();
   void Start();
-  bool IsThere() const { return m_isThere; }
+  bool IsRunning() const { return m_isRunning; }
   bool IsDisturbed() const { return m_isDisturbed; }
   // Ends all faults: every request is answered immediately again.
-  void Heal();
+  void EndFaults();
 
   // Advances the server's clock to the clients', whose simulated time runs faster or slower than real time. Returns how
   // many seconds the server is ahead.
-  double KeepUpWith(const DateTime& a_clientTime);
-  void Surprise(std::mt19937& a_random);  // an attack, an event or a gift
+  double SyncClock(const DateTime& a_clientTime);
+  void TriggerRandomEvent(std::mt19937& a_random);  // an attack, an event or a gift
 
   const LocalServer& Local() const { return m_server; }  // may only be used while the server is running without faults
 
@@ -41,7 +41,7 @@ class FaultyServer {
 
   LocalServer m_server;
   std::set<std::string> m_calls;
-  bool m_isThere = true;
+  bool m_isRunning = true;
   bool m_isDisturbed = false;
 };
 

@@ -62,7 +62,7 @@ Goods::Amounts Goods::OnServer(const Json& a_record) {
   return amounts;
 }
 
-std::string Goods::Faults(const Amounts& a_expected, const Amounts& a_found) {
+std::string Goods::Differences(const Amounts& a_expected, const Amounts& a_found) {
   std::string text;
   for (const auto& [name, amount] : a_found) {
     const auto expected = a_expected.find(name);
@@ -72,15 +72,15 @@ std::string Goods::Faults(const Amounts& a_expected, const Amounts& a_found) {
   return text;
 }
 
-std::string Goods::Faults(const Json& a_record) {
+std::string Goods::Differences(const Json& a_record) {
   const Amounts amounts = InGame();
-  std::string text = Faults(OnServer(a_record), amounts);
+  std::string text = Differences(OnServer(a_record), amounts);
   if (!text.empty()) text = "in the game " + text;
-  const std::string seen = FaultsOnScreen();
+  const std::string seen = DifferencesOnScreen();
   return seen.empty() ? text : text + "on the display " + seen;
 }
 
-std::string Goods::FaultsOnScreen() {
+std::string Goods::DifferencesOnScreen() {
   Amounts seen;
   for (const auto& [type, name] : c_resources) {
     const ResourceBarPanel* bar = ResourceHUD::Instance()->GetResourceBar(type);
@@ -101,7 +101,7 @@ std::string Goods::FaultsOnScreen() {
   read("level", "Town/Star/Level");
   read("trophies", "Rating/Trophies/Amount");
   if (level < Experience::MaxLevel()) read("experience", "Town/Experience");
-  return Faults(owned, seen);
+  return Differences(owned, seen);
 }
 
 }  // namespace qorv

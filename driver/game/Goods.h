@@ -16,10 +16,10 @@ struct Goods {
   static Amounts InGame();
   static Amounts OnServer(const Json& a_record);
   // Returns a description of all differences, or an empty string.
-  static std::string Faults(const Json& a_record);
-  static std::string Faults(const Amounts& a_expected, const Amounts& a_found);
+  static std::string Differences(const Json& a_record);
+  static std::string Differences(const Amounts& a_expected, const Amounts& a_found);
   // Checks the visible counters of resources, level, experience and trophies.
-  static std::string FaultsOnScreen();
+  static std::string DifferencesOnScreen();
 };
 
 }  // namespace qorv

@@ -33,7 +33,7 @@ static Json WriteSet(std::vector<int32_t> a_ids) {
 }
 
 // Returns the exhausted units by kind, without expired entries.
-static Json OfExhaustion(const PlayerExhaustionData* a_data) {
+static Json ExhaustedUnitsOf(const PlayerExhaustionData* a_data) {
   Json kinds = Json::Object();
   for (const int32_t id : a_data ? a_data->GetAllCurrentExhaustionIDs() : std::vector<int32_t>()) {
     kinds.Set(std::to_string(id), WriteSet(a_data->TryGetExhaustionData(id)->GetAllExhaustedIDs()));
@@ -43,7 +43,7 @@ static Json OfExhaustion(const PlayerExhaustionData* a_data) {
 
 Json Records::Of(const PlayerData& a_player) {
   Json record = Write(a_player);
-  record.Set("PlayerExhaustionData", OfExhaustion(a_player.PlayerExhaustionData.Get()));
+  record.Set("PlayerExhaustionData", ExhaustedUnitsOf(a_player.PlayerExhaustionData.Get()));
   record.Find("Info")->Set("m_viewedAchievements", WriteSet(a_player.Info->ViewedAchievements));
   Json& challenges = *record.Find("Challenges");
   challenges.Set("m_completedQuests", WriteSet(a_player.Challenges->m_completedQuests));
@@ -76,16 +76,16 @@ constexpr std::array c_mayDiffer = {
 class Comparison {
  public:
   void Compare(const std::string& a_path, const Json& a_server, const Json& a_client) {
-    if (a_server == a_client || (IsNothing(a_server) && IsNothing(a_client)) || MayDiffer(a_path, a_server, a_client)) {
+    if (a_server == a_client || (IsDefault(a_server) && IsDefault(a_client)) || MayDiffer(a_path, a_server, a_client)) {
       return;
     }
-    if (IsSameMoment(a_server, a_client)) return;
+    if (IsSameTime(a_server, a_client)) return;
     if (a_server.IsObject() && a_client.IsObject()) return CompareMembers(a_path, a_server, a_client);
     if (a_server.IsArray() && a_client.IsArray()) return CompareItems(a_path, a_server, a_client);
-    faults.push_back(fmt::format("{}: {} instead of {}", a_path, a_client.ToText(), a_server.ToText()));
+    differences.push_back(fmt::format("{}: {} instead of {}", a_path, a_client.ToText(), a_server.ToText()));
   }
 
-  std::vector<std::string> faults;
+  std::vector<std::string> differences;
 
  private:
   static bool MayDiffer(const std::string& a_path, const Json& a_server, const Json& a_client) {
@@ -97,12 +97,12 @@ class Comparison {
       return (a_server.AsInt().value_or(0) | mayDiffer) == (a_client.AsInt().value_or(0) | mayDiffer);
     }
     // The client chooses a unit's next quest at each start, the server after a completed quest.
-    if (a_path.ends_with("/QST")) return IsNothing(a_server);
+    if (a_path.ends_with("/QST")) return IsDefault(a_server);
     // If an action reaches the server more than an hour late, the server uses the time one hour before its arrival.
     if (a_path.ends_with("/UnlockTimer/m_startTime")) return a_server.AsNumber() > a_client.AsNumber();
     // An officer has accepted the player, and the message has not arrived yet.
     if (a_path == "/m_clientGuildData/CurrentGuildID" || a_path == "/m_clientGuildData/m_guildJoinTime") {
-      return IsNothing(a_client);
+      return IsDefault(a_client);
     }
     // The client marks bought items as new until it has shown them.
     if (a_path.ends_with("/m_isNew")) return true;
@@ -110,10 +110,10 @@ class Comparison {
   }
 
   // Returns true for default values, which one of the records may omit.
-  static bool IsNothing(const Json& a_value) {
+  static bool IsDefault(const Json& a_value) {
     if (a_value.IsObject()) {
       return std::ranges::all_of(a_value.Members(), [](const JsonMember& a_member) {
-        return a_member.name == "TID" || IsNothing(a_member.value);
+        return a_member.name == "TID" || IsDefault(a_member.value);
       });
     }
     if (a_value.IsArray()) return a_value.Items().empty();
@@ -121,7 +121,7 @@ class Comparison {
   }
 
   // Returns true if the times differ only by the offset between the two clocks.
-  static bool IsSameMoment(const Json& a_server, const Json& a_client) {
+  static bool IsSameTime(const Json& a_server, const Json& a_client) {
     constexpr double c_first = 1e12, c_apart = 60e3;  // milliseconds
     const double server = a_server.AsNumber().value_or(0), client = a_client.AsNumber().value_or(0);
     return server > c_first && client > c_first && std::abs(server - client) < c_apart;
@@ -165,7 +165,7 @@ class Comparison {
 
 }  // namespace
 
-std::vector<std::string> Records::Faults(const Json& a_record) {
+std::vector<std::string> Records::Differences(const Json& a_record) {
   QSJsonReader reader(a_record.ToText());
   const auto server = New<PlayerData>(reader);
   Json client = Of(*PlayerData::Current());
@@ -174,7 +174,7 @@ std::vector<std::string> Records::Faults(const Json& a_record) {
     client.Set("m_clientGuildData", Write(Ref(guilds->PlayerGuildData())));
   Comparison comparison;
   comparison.Compare("", Of(*server), client);
-  return comparison.faults;
+  return comparison.differences;
 }
 
 }  // namespace qorv

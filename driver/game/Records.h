@@ -14,7 +14,7 @@ class PlayerData;
 struct Records {
   static Json Of(const PlayerData& a_player);
   // Returns one line for each difference, with its path.
-  static std::vector<std::string> Faults(const Json& a_record);
+  static std::vector<std::string> Differences(const Json& a_record);
 };
 
 }  // namespace qorv

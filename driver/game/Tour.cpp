@@ -5,11 +5,11 @@
 
 #include "client/input/InputManager.h"
 #include "client/world/WorldMapClientManager.h"
-#include "driver/game/Home.h"
-#include "driver/screens/Reach.h"
-#include "driver/screens/ScreenLook.h"
+#include "driver/game/HomeState.h"
+#include "driver/screens/DisplayDescription.h"
+#include "driver/screens/ScreenChecks.h"
 #include "driver/screens/SeenScreen.h"
-#include "driver/screens/Sights.h"
+#include "driver/screens/TouchTarget.h"
 #include "engine/screen/Input.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -44,35 +44,36 @@ static std::string Press(std::string_view a_button) {
   return SeenScreen(&MainUICanvas::Instance()->Owner()).Press(a_button);
 }
 
-std::string Tour::Take() {
-  m_seen.clear();
+std::string Tour::DescribeAll() {
+  m_text.clear();
   GoHome();
   // Opens the mailbox first, because after each start all mail is marked as new.
   Press("Side/Friends");
-  Rest();
+  WaitUntilIdle();
   Press("Tabs/Mail/Other");
-  Rest();
+  WaitUntilIdle();
   GoHome();
-  Look("Town");
+  Describe("Town");
   for (const Place& place : Places()) {
     GoHome();
     if (!Open(place.button)) continue;
-    SeeTabs(place.button);
+    VisitTabs(place.button);
     for (const char* inside : place.inside) {
       GoHome();
       Press(place.button);
-      Rest();
+      WaitUntilIdle();
       Open(inside);
     }
   }
-  SeeWorld();
-  return m_seen;
+  VisitMaps();
+  return m_text;
 }
 
-void Tour::Rest() {
+void Tour::WaitUntilIdle() {
   constexpr float c_longest = 30;
   m_pass(1);
-  for (float i = 0; i < c_longest && (!LoadingScreen::IsHidden() || !Home::IsQuiet() || IsAnythingAnimated()); ++i) {
+  for (float i = 0; i < c_longest && (!LoadingScreen::IsHidden() || !HomeState::IsIdle() || IsAnimationPlaying());
+       ++i) {
     m_pass(1);
   }
   m_pass(1);
@@ -86,23 +87,23 @@ void Tour::Tap(Vector2 a_at) const {
   m_pass(c_frame);
 }
 
-void Tour::Look(const std::string& a_place) {
-  Rest();
-  m_seen += "=== " + a_place + "\n" + Sights();
+void Tour::Describe(const std::string& a_place) {
+  WaitUntilIdle();
+  m_text += "=== " + a_place + "\n" + DescribeDisplay();
 }
 
 // Uses the back key, and the buttons that close a screen where the key has no effect.
 void Tour::GoHome() {
   constexpr int c_longest = 20;
-  for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
-    const std::vector<Reach> controls = Reach::Controls();
+  for (int i = 0; i < c_longest && !HomeState::Blocker().empty(); ++i) {
+    const std::vector<TouchTarget> controls = TouchTarget::Controls();
     auto way = controls.end();
-    for (const char* name : Home::WaysOut()) {  // the best match first
+    for (const char* name : HomeState::CloseButtons()) {  // the best match first
       if (way != controls.end()) break;
-      way = std::ranges::find_if(controls, [name](const Reach& a) { return a.Name().ends_with(name); });
+      way = std::ranges::find_if(controls, [name](const TouchTarget& a) { return a.Name().ends_with(name); });
     }
     i % 3 == 2 && way != controls.end() ? Tap(way->at) : SeenScreen::PressBack();
-    Rest();
+    WaitUntilIdle();
   }
   if (InputManager::HasInstance())
     InputManager::Instance()->DeselectCurrentObject();  // a tap may have selected a building
@@ -110,41 +111,41 @@ void Tour::GoHome() {
 
 bool Tour::Open(const std::string& a_button) {
   const std::string fault = Press(a_button);
-  if (fault.empty()) Look(a_button);
+  if (fault.empty()) Describe(a_button);
   return fault.empty();
 }
 
-void Tour::SeeTabs(const std::string& a_place) {
+void Tour::VisitTabs(const std::string& a_place) {
   std::vector<std::string> seen;
-  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {
+  while (const std::optional<TouchTarget> tab = TouchTarget::NextTab(seen)) {
     Tap(tab->at);
-    Look(a_place + " " + seen.back());
+    Describe(a_place + " " + seen.back());
   }
 }
 
 // --- Maps ---
 
-void Tour::OpenWorld() {
+void Tour::OpenWorldMap() {
   GoHome();
   Press("Attack");
-  Rest();
+  WaitUntilIdle();
   // The map opens at the region that was shown last.
   if (WorldMapClientManager::Instance()->WorldMapState() == WORLDMAP_STATE::OPEN_REGION) SeenScreen::PressBack();
-  Rest();
+  WaitUntilIdle();
 }
 
-void Tour::SeeWorld() {
-  OpenWorld();
-  Look("World");
+void Tour::VisitMaps() {
+  OpenWorldMap();
+  Describe("World");
   std::vector<std::string> regions;
-  for (const Reach& region : Reach::World()) regions.push_back(region.Name());
+  for (const TouchTarget& region : TouchTarget::World()) regions.push_back(region.Name());
   for (const std::string& region : regions) {
-    OpenWorld();
-    const std::vector<Reach> all = Reach::World();
-    const auto found = std::ranges::find(all, region, &Reach::Name);
+    OpenWorldMap();
+    const std::vector<TouchTarget> all = TouchTarget::World();
+    const auto found = std::ranges::find(all, region, &TouchTarget::Name);
     if (found == all.end()) continue;
     Tap(found->at);
-    Look(region);
+    Describe(region);
   }
   GoHome();
 }

@@ -15,20 +15,20 @@ class Tour {
   explicit Tour(std::function<void(float)> a_pass) : m_pass(std::move(a_pass)) {}
 
   // Returns a description of each place, one line per visible object. Starts and ends in the town.
-  std::string Take();
+  std::string DescribeAll();
   void GoHome();  // mostly by the back key
 
  private:
-  void Rest();  // until all animations and loads have ended
-  void Look(const std::string& a_place);
+  void WaitUntilIdle();  // until all animations and loads have ended
+  void Describe(const std::string& a_place);
   bool Open(const std::string& a_button);  // returns false if the button is not visible
-  void SeeTabs(const std::string& a_place);
-  void OpenWorld();
-  void SeeWorld();
+  void VisitTabs(const std::string& a_place);
+  void OpenWorldMap();
+  void VisitMaps();
   void Tap(Vector2 a_at) const;
 
   std::function<void(float)> m_pass;
-  std::string m_seen;
+  std::string m_text;
 };
 
 }  // namespace qorv

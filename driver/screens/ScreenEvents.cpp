@@ -38,7 +38,7 @@ Ref<QorvEventInstance> ScreenEvents::Start(PlayerData& a_player, int32_t a_templ
 void ScreenEvents::StartAll(PlayerData& a_player, float a_hours) {
   for (const Ref<QorvEventTemplate>& content : QorvEventManager::Instance()->Manifest->m_eventTemplates) {
     const Ref<QorvEventInstance> event = Start(a_player, content->m_templateID, a_hours);
-    if (event->IsLeaderboardEvent()) Rank(*event, 13, 5);
+    if (event->IsLeaderboardEvent()) FillLeaderboard(*event, 13, 5);
   }
   FillBars(a_player, 0.5f);
   for (const Ref<QorvEventMarketComponentInstance>& market :
@@ -80,7 +80,7 @@ static std::string PlayerID() {
   return QorvUserManager::LocalPlayerHandleID();
 }
 
-void ScreenEvents::Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_place) {
+void ScreenEvents::FillLeaderboard(QorvEventInstance& a_event, int32_t a_names, int32_t a_place) {
   constexpr std::array c_names = {"Oakham", "Grandma Jo", "Uppingham", "Old Tom", "Melton Mowbray", "The Twins"};
   const std::string player = PlayerID();
   Json ranks = Json::Array();

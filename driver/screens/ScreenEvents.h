@@ -22,7 +22,7 @@ struct ScreenEvents {
   static void FillBars(PlayerData& a_player, float a_share);
   // Gives the event a leaderboard with `a_names` entries and the player at `a_place`; 0: the player has no rank. The
   // last entry is never shown.
-  static void Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_place);
+  static void FillLeaderboard(QorvEventInstance& a_event, int32_t a_names, int32_t a_place);
 };
 
 }  // namespace qorv

@@ -5,7 +5,7 @@
 #include "assets/AssetFactory.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
-#include "driver/screens/ScreenLook.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFolder.h"
 #include "engine/content/TemplateObject.h"
@@ -144,8 +144,8 @@ bool ScreenGame::Settle(float a_longest) {
     const Ref<Operation> loads =
         Content::LoadLater<EngineObject>("");  // completes after all loads that are already queued
     FrameLoop::Step(c_step);
-    const uint64_t now = ChecksumOfLooks();
-    quiet = now == before && loads->Done() && !IsAnythingAnimated() ? quiet + 1 : 0;
+    const uint64_t now = ScreenChecksum();
+    quiet = now == before && loads->Done() && !IsAnimationPlaying() ? quiet + 1 : 0;
     before = now;
     if (quiet == c_quietFrames) return true;
   }

@@ -20,7 +20,7 @@ namespace {
 constexpr float c_step = 1.0f / 60;
 
 // Cloned trees, such as the rows of a list, also match the name of the original tree.
-bool IsCalled(const SceneObject& a_object, std::string_view a_name) {
+bool HasName(const SceneObject& a_object, std::string_view a_name) {
   constexpr std::string_view c_copy = "(Clone)";
   std::string_view name = a_object.Name();
   if (name == a_name) return true;
@@ -33,7 +33,7 @@ bool IsCalled(const SceneObject& a_object, std::string_view a_name) {
 void Collect(SceneObject& a_object, std::string_view a_name, bool a_isShown, std::vector<SceneObject*>& a_found) {
   for (int i = 0; i < a_object.ChildCount(); ++i) {
     SceneObject& child = *a_object.Child(i);
-    if (IsCalled(child, a_name) && child.Shown() == a_isShown) a_found.push_back(&child);
+    if (HasName(child, a_name) && child.Shown() == a_isShown) a_found.push_back(&child);
     Collect(child, a_name, a_isShown, a_found);
   }
 }
@@ -90,7 +90,7 @@ std::string SeenScreen::Text(std::string_view a_path) const {
 }
 
 // Returns an empty text if a finger at `a_at` would touch the object, otherwise the reason why not.
-std::string SeenScreen::Reach(std::string_view a_path, Vector2& a_at) const {
+std::string SeenScreen::FindTouchPoint(std::string_view a_path, Vector2& a_at) const {
   const std::string path(a_path);
   if (!m_top) return "the screen is closed";
   SceneObject* object = Find(a_path);
@@ -122,7 +122,7 @@ std::string SeenScreen::Press(std::string_view a_path) const {
 
 std::string SeenScreen::Hold(std::string_view a_path, float a_seconds) const {
   Vector2 at;
-  if (std::string fault = Reach(a_path, at); !fault.empty()) return fault;
+  if (std::string fault = FindTouchPoint(a_path, at); !fault.empty()) return fault;
   Input::FingerDown(1, at);
   for (float passed = 0; passed < a_seconds; passed += c_step) FrameLoop::Step(c_step);
   Input::FingerUp(1, at);
@@ -146,7 +146,7 @@ void SeenScreen::Swipe(Vector2 a_from, Vector2 a_to) {
 
 std::string SeenScreen::Drag(std::string_view a_path, Vector2 a_by) const {
   Vector2 at;
-  if (std::string fault = Reach(a_path, at); !fault.empty()) return fault;
+  if (std::string fault = FindTouchPoint(a_path, at); !fault.empty()) return fault;
   const Canvas* canvas = Find(a_path)->Rect()->GetCanvas();
   Swipe(at, at + a_by * (canvas ? canvas->Root().Density() : 1));
   return "";
@@ -155,8 +155,8 @@ std::string SeenScreen::Drag(std::string_view a_path, Vector2 a_by) const {
 std::string SeenScreen::DragTo(std::string_view a_path, std::string_view a_target) const {
   Vector2 from;
   Vector2 to;
-  if (std::string fault = Reach(a_target, to); !fault.empty()) return fault;
-  if (std::string fault = Reach(a_path, from); !fault.empty()) return fault;
+  if (std::string fault = FindTouchPoint(a_target, to); !fault.empty()) return fault;
+  if (std::string fault = FindTouchPoint(a_path, from); !fault.empty()) return fault;
   Swipe(from, MiddleOf(*Find(a_target)));
   return "";
 }

@@ -38,7 +38,7 @@ class SeenScreen {
   static void PressBack();
 
  private:
-  std::string Reach(std::string_view a_path, Vector2& a_at) const;
+  std::string FindTouchPoint(std::string_view a_path, Vector2& a_at) const;
   static void Swipe(Vector2 a_from, Vector2 a_to);
 
   Ref<SceneObject> m_top;

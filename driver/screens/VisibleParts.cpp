@@ -13,18 +13,18 @@ namespace qorv {
 
 namespace {
 
-constexpr float c_clear = 0.1f;
+constexpr float c_leastOpacity = 0.1f;
 constexpr float c_opaque = 0.75f;
 
 }  // namespace
 
 // The opacity of a visual at each place. Texts count as opaque boxes.
-class VisibleParts::Sheet {
+class VisibleParts::OpacityMap {
  public:
-  explicit Sheet(const CanvasContent::Entry& a_entry)
+  explicit OpacityMap(const CanvasContent::Entry& a_entry)
       : m_texture(a_entry.DrawnTexture()), m_isText(As<Label>(a_entry.visual)) {}
 
-  bool IsVeil() const { return !m_texture && !m_isText; }
+  bool IsPlainColor() const { return !m_texture && !m_isText; }
   float Opacity(Vector2 a_uv) const {
     if (!m_texture) return 1;
     const std::vector<Color32>& pixels = m_texture->PixelsToDraw();
@@ -99,25 +99,26 @@ Rect VisibleParts::Clip(const Canvas& a_canvas, const CanvasContent::Entry& a_en
 
 void VisibleParts::Add(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) {
   Visual& visual = *a_entry.visual;
-  const Sheet sheet(a_entry);
+  const OpacityMap opacities(a_entry);
   const Rect clip = Clip(a_canvas, a_entry);
   Measure(a_canvas, a_entry);
   const std::vector<ScreenVertex>& vertices = visual.Vertices();
   m_painted.clear();
   for (size_t i = 0; i + 3 < vertices.size(); i += 4) {
     const float opacity = a_entry.opacity * visual.Opacity() * static_cast<float>(vertices[i].color.a) / 255;
-    if (!(opacity > c_clear)) continue;
+    if (!(opacity > c_leastOpacity)) continue;
     const auto at = [&](size_t a_corner) {
       return ToCell(a_canvas, a_entry.toCanvas.Point(vertices[i + a_corner].at));
     };
     const auto uv = [&](size_t a_corner) { return vertices[i + a_corner].uv; };
-    for (const size_t k : {1u, 2u}) Paint({at(0), at(k), at(k + 1)}, {uv(0), uv(k), uv(k + 1)}, clip, sheet, opacity);
+    for (const size_t k : {1u, 2u})
+      Paint({at(0), at(k), at(k + 1)}, {uv(0), uv(k), uv(k + 1)}, clip, opacities, opacity);
   }
   constexpr float c_all = 0.97f;
-  const bool isShade = static_cast<float>(m_painted.size()) > c_all * static_cast<float>(m_foremost.size());
+  const bool coversAll = static_cast<float>(m_painted.size()) > c_all * static_cast<float>(m_foremost.size());
   for (const auto& [cell, opacity] : m_painted) {
     Visual*& foremost = m_foremost[cell];
-    if (isShade || (opacity < c_opaque && sheet.IsVeil())) {
+    if (coversAll || (opacity < c_opaque && opacities.IsPlainColor())) {
       foremost = nullptr;
     } else if (opacity >= c_opaque) {
       if (foremost && foremost != &visual) covered[{foremost, &visual}].Add(At(cell));
@@ -126,7 +127,7 @@ void VisibleParts::Add(const Canvas& a_canvas, const CanvasContent::Entry& a_ent
   }
 }
 
-void VisibleParts::Paint(const Triangle& a_at, const Triangle& a_uv, const Rect& a_clip, const Sheet& a_sheet,
+void VisibleParts::Paint(const Triangle& a_at, const Triangle& a_uv, const Rect& a_clip, const OpacityMap& a_opacities,
                          float a_opacity) {
   const Vector2 one = a_at[1] - a_at[0];
   const Vector2 other = a_at[2] - a_at[0];
@@ -143,8 +144,8 @@ void VisibleParts::Paint(const Triangle& a_at, const Triangle& a_uv, const Rect&
       const float t = (one.x * at.y - one.y * at.x) / area;
       if (s < 0 || t < 0 || s + t > 1) continue;
       const Vector2 uv = a_uv[0] + (a_uv[1] - a_uv[0]) * s + (a_uv[2] - a_uv[0]) * t;
-      const float opacity = a_opacity * a_sheet.Opacity(uv);
-      if (opacity > c_clear) m_painted.emplace_back(static_cast<size_t>(y * m_width + x), opacity);
+      const float opacity = a_opacity * a_opacities.Opacity(uv);
+      if (opacity > c_leastOpacity) m_painted.emplace_back(static_cast<size_t>(y * m_width + x), opacity);
     }
   }
 }

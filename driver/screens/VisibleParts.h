@@ -31,14 +31,15 @@ class VisibleParts {
 
  private:
   using Triangle = std::array<Vector2, 3>;
-  class Sheet;
+  class OpacityMap;
 
   Vector2 At(size_t a_cell) const;
   void Measure(const Canvas& a_canvas, const CanvasContent::Entry& a_entry);
   Rect Clip(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) const;
   Vector2 ToCell(const Canvas& a_canvas, Vector3 a_onCanvas) const;
   void Add(const Canvas& a_canvas, const CanvasContent::Entry& a_entry);
-  void Paint(const Triangle& a_at, const Triangle& a_uv, const Rect& a_clip, const Sheet& a_sheet, float a_opacity);
+  void Paint(const Triangle& a_at, const Triangle& a_uv, const Rect& a_clip, const OpacityMap& a_opacities,
+             float a_opacity);
 
   float m_cell;  // size in display pixels
   int m_width;

@@ -23,17 +23,17 @@ namespace qorv {
 
 LocalServer::LocalServer(Options a_options)
     : m_options(std::move(a_options)),
-      m_folder((m_options.guestOf.empty() ? Folders::Files() : m_options.guestOf) + "/server") {
+      m_folder((m_options.hostFolder.empty() ? Folders::Files() : m_options.hostFolder) + "/server") {
   Start();
   WriteConfiguration();
 }
 
 LocalServer::~LocalServer() {
   Kill();
-  if (m_place >= 0) ::close(m_place);
+  if (m_reservedSocket >= 0) ::close(m_reservedSocket);
 }
 
-static sockaddr_in Here(int a_port) {
+static sockaddr_in LoopbackAddress(int a_port) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(static_cast<uint16_t>(a_port));
@@ -41,15 +41,15 @@ static sockaddr_in Here(int a_port) {
   return address;
 }
 
-void LocalServer::KeepPort() {
-  if (m_place >= 0) return;
-  m_place = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+void LocalServer::ReservePort() {
+  if (m_reservedSocket >= 0) return;
+  m_reservedSocket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const int reuse = 1;
-  ::setsockopt(m_place, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof reuse);
-  sockaddr_in address = Here(0);
+  ::setsockopt(m_reservedSocket, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof reuse);
+  sockaddr_in address = LoopbackAddress(0);
   socklen_t size = sizeof address;
   auto* general = reinterpret_cast<sockaddr*>(&address);
-  if (::bind(m_place, general, size) != 0 || ::getsockname(m_place, general, &size) != 0) {
+  if (::bind(m_reservedSocket, general, size) != 0 || ::getsockname(m_reservedSocket, general, &size) != 0) {
     throw std::runtime_error("There is no port for a server.");
   }
   m_port = ntohs(address.sin_port);
@@ -57,11 +57,11 @@ void LocalServer::KeepPort() {
 
 void LocalServer::Start() {
   const std::string portFile = m_folder + "/port";
-  if (!m_options.guestOf.empty()) {
+  if (!m_options.hostFolder.empty()) {
     m_port = std::atoi(Files::Read(portFile).c_str());
     return;
   }
-  KeepPort();
+  ReservePort();
   const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "server/qorv_server";
   Files::MakeFolders(m_folder);
   const std::string log = m_folder + "/server.log";
@@ -122,11 +122,11 @@ void LocalServer::WriteConfiguration() const {
                  root + "/privacy.html?locale={LOCALE}\n" + root + "/optout\nDE:1\n");
 }
 
-std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fields) const {
+std::string LocalServer::SendRequest(const std::string& a_path, const std::string& a_fields) const {
   const std::string request =
       "GET " + a_path + "?" + a_fields + " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-  const sockaddr_in address = Here(m_port);
+  const sockaddr_in address = LoopbackAddress(m_port);
   std::string reply;
   if (::connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) {
     ::send(socket, request.data(), request.size(), MSG_NOSIGNAL);
@@ -140,7 +140,8 @@ std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fie
 }
 
 std::string LocalServer::Control(const std::string& a_call, const std::string& a_fields) const {
-  std::string reply = Ask("/control/" + a_call, "key=" + Files::Read(m_folder + "/control.key") + "&" + a_fields);
+  std::string reply =
+      SendRequest("/control/" + a_call, "key=" + Files::Read(m_folder + "/control.key") + "&" + a_fields);
   if (reply.empty()) throw std::runtime_error("The server refuses " + a_call + ".");
   return reply;
 }

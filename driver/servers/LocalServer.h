@@ -27,7 +27,8 @@ class LocalServer {
     std::string bundles = "";  // a folder written by qorv_pack
     bool neighbours = false;   // adds simulated players with guilds
     bool offers = false;       // enables offers in the shop
-    std::string guestOf = "";  // folder of another game, to use its running server; ignores all options but `bundles`
+    std::string hostFolder =
+        "";  // folder of another game, to use its running server; ignores all options but `bundles`
   };
 
   LocalServer() : LocalServer(Options()) {}
@@ -42,7 +43,7 @@ class LocalServer {
 
   // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.
   // Returns an empty string if there is no successful response.
-  std::string Ask(const std::string& a_path, const std::string& a_fields) const;
+  std::string SendRequest(const std::string& a_path, const std::string& a_fields) const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;
@@ -63,7 +64,7 @@ class LocalServer {
 
  private:
   // Keeps the port reserved while the server is down, because clients continue to use it.
-  void KeepPort();
+  void ReservePort();
   std::string Control(const std::string& a_call, const std::string& a_fields) const;
   void WriteConfiguration() const;
 
@@ -71,7 +72,7 @@ class LocalServer {
   std::string m_folder;
   pid_t m_process = 0;
   int m_port = 0;
-  int m_place = -1;  // a bound socket that reserves the port and never listens
+  int m_reservedSocket = -1;  // a bound socket that reserves the port and never listens
 };
 
 }  // namespace qorv

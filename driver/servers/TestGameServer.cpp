@@ -45,7 +45,7 @@ TestGameServer::TestGameServer(bool a_isEnciphered)
 TestGameServer::~TestGameServer() {
   s_running = nullptr;
   std::lock_guard lock(m_lock);
-  m_isOver = true;
+  m_isStopping = true;
   m_changed.notify_all();
 }
 
@@ -85,16 +85,16 @@ Listener::Reply TestGameServer::Answer(const Listener::Request& a_request) {
     ++m_counts[name];
     m_changed.notify_all();
   }
-  Listener::Reply reply = answer ? answer(a_request) : SetReply(name);
+  Listener::Reply reply = answer ? answer(a_request) : NextReply(name);
   if (reply.status != c_late) return reply;
   std::unique_lock lock(m_lock);
   SetSilent(name, true);
-  m_changed.wait(lock, [&, count = m_counts[name]] { return m_isOver || m_counts[name] > count; });
+  m_changed.wait(lock, [&, count = m_counts[name]] { return m_isStopping || m_counts[name] > count; });
   reply.status = "200 OK";
   return reply;
 }
 
-Listener::Reply TestGameServer::SetReply(const std::string& a_name) {
+Listener::Reply TestGameServer::NextReply(const std::string& a_name) {
   std::lock_guard lock(m_lock);
   if (a_name == "getToken") {
     return {.headers = "Content-Type: application/json\r\n",
@@ -116,18 +116,19 @@ void TestGameServer::SetSilent(const std::string& a_call, bool a_isSilent) {
 
 // Returns true if the server has not yet read all requests. Until then it is unknown whether a repeated call is one
 // whose response is held back (c_late).
-bool TestGameServer::IsUnread() {
+bool TestGameServer::HasUnreadRequests() {
   std::lock_guard lock(m_lock);
   return m_server.Calls() > m_asked.size();
 }
 bool TestGameServer::IsBusy() {
-  if (TaskProcessor::UnderWay() > 0 || WebRequest::IsSending() || (s_running && s_running->IsUnread())) return true;
+  if (TaskProcessor::UnderWay() > 0 || WebRequest::IsSending() || (s_running && s_running->HasUnreadRequests()))
+    return true;
   std::lock_guard lock(s_silentLock);
   const auto isAnswered = [](const std::string& a_address) { return !s_silent.contains(Name(a_address)); };
   return std::ranges::any_of(WebRequest::UnderWay(), isAnswered);
 }
 
-void TestGameServer::Moments(const std::function<bool()>& a_test) {
+void TestGameServer::FramesWithoutWaiting(const std::function<bool()>& a_test) {
   for (int i = 0; i < 300000 && a_test(); ++i) {
     const bool isBusy = IsBusy();
     if (isBusy) ::usleep(200);

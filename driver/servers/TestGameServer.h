@@ -57,7 +57,7 @@ class TestGameServer : public LoginIDsPort {
   }
   // Like Frames, for states between a request and its response, which may be held back: tests after each frame, and
   // hardly any time passes while requests are pending.
-  static void Moments(const std::function<bool()>& a_test);
+  static void FramesWithoutWaiting(const std::function<bool()>& a_test);
   static void Pass(float a_seconds);
   // Runs frames without advancing the clock until all requests and background tasks are complete, then one frame of
   // `a_seconds`. So the speed of the machine does not matter.
@@ -66,9 +66,9 @@ class TestGameServer : public LoginIDsPort {
  private:
   static std::string Name(const std::string& a_target);
   static bool IsBusy();
-  bool IsUnread();
+  bool HasUnreadRequests();
   Listener::Reply Answer(const Listener::Request& a_request);
-  Listener::Reply SetReply(const std::string& a_name);
+  Listener::Reply NextReply(const std::string& a_name);
 
   static inline TestGameServer* s_running = nullptr;
   static inline std::mutex s_silentLock;
@@ -78,7 +78,7 @@ class TestGameServer : public LoginIDsPort {
   std::condition_variable m_changed;
   std::map<std::string, int> m_counts;
   std::map<std::string, Listener::Handler> m_answers;
-  bool m_isOver = false;
+  bool m_isStopping = false;
   std::map<std::string, std::deque<Listener::Reply>> m_replies;
   std::vector<Listener::Request> m_asked;
   int m_tokens = 0;

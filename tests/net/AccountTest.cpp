@@ -78,7 +78,7 @@ TEST_F(AccountTest, ResponsesAreNotPassedToAnotherAccount) {
       std::optional<int32_t> answer;
       const size_t before = server.Asked("Load").size();
       ask([&](const auto* a_response) { answer = a_response ? a_response->template Get<int32_t>() : -1; });
-      server.Moments([&] { return server.Asked("Load").size() == before; });
+      server.FramesWithoutWaiting([&] { return server.Asked("Load").size() == before; });
       server.cid = next;
       server.Frames([&] { return !answer; });
       EXPECT_EQ(answer, next == "C" ? 5 : -1) << way;

@@ -300,7 +300,7 @@ TEST_F(ServerActionManagerTest, IgnoresSyncErrorsOfThePreviousAccount) {
   server.cid = "C";
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   Send(21);
-  server.Moments([&] { return server.Asked("ProcessBatch").empty(); });
+  server.FramesWithoutWaiting([&] { return server.Asked("ProcessBatch").empty(); });
   server.cid = "D";
   server.Pass(5);
   EXPECT_FALSE(Manager().IsWaitingOnBatch());

@@ -116,7 +116,7 @@ struct LinkFaultsTest : Journey {
   // Creates another town, which is linked to Anna's account.
   void CreateOtherPlayer() {
     const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
-      return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+      return Json::Parse(server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
     };
     const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
     ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
@@ -548,7 +548,7 @@ TEST_F(LinkFaultsTest, DropsUnsentActionsWhenStartingNewTown) {
   const std::string town = QorvUserManager::LocalPlayerHandleID();
   EXPECT_NE(town, own);
   EXPECT_FALSE(HasBox());
-  const std::string seen = server.Ask("/Game/PlayerDataStore/GetPlayerTownInfo", "a_playerHandleID=" + town);
+  const std::string seen = server.SendRequest("/Game/PlayerDataStore/GetPlayerTownInfo", "a_playerHandleID=" + town);
   EXPECT_EQ(seen.find("Lost"), std::string::npos) << seen;
 }
 

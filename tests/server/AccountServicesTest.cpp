@@ -97,7 +97,7 @@ TEST_F(AccountServicesTest, ValidatesAndPublishesNamesAndPictures) {
   const Json seen = Platform("AuthService/getAvatarInfo", two.ByCid() + "&playerHandle=linden")["result"][0];
   EXPECT_EQ(seen["playerId"].AsText(), one.handle);
   EXPECT_EQ(seen["qvAvatarImageUrl"].AsText(), address);
-  EXPECT_EQ(server.Ask(address.substr(server.Address().size()), "").substr(1, 3), "PNG");
+  EXPECT_EQ(server.SendRequest(address.substr(server.Address().size()), "").substr(1, 3), "PNG");
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <array>
 #include <cstdlib>
 
-#include "driver/game/Home.h"
-#include "driver/screens/Sights.h"
+#include "driver/game/HomeState.h"
+#include "driver/screens/DisplayDescription.h"
 #include "tests/server/Situations.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -32,15 +32,15 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
 TEST_P(BackKeyTest, ClosesEverythingThatIsOpen) {
   GetParam().open(*this);
   constexpr int c_longest = 12;
-  for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
+  for (int i = 0; i < c_longest && !HomeState::Blocker().empty(); ++i) {
     if (IsAsked()) return;
-    const std::string before = Sights();
+    const std::string before = DescribeDisplay();
     Press();
-    if (Sights() == before) Press();  // the first press may only have ended text input
-    ASSERT_TRUE(Sights() != before || Home::WhyNot().empty()) << "the back key does nothing";
-    if (Home::WhyNot() == "there is a fight") return;  // the game asks whether to give up the fight
+    if (DescribeDisplay() == before) Press();  // the first press may only have ended text input
+    ASSERT_TRUE(DescribeDisplay() != before || HomeState::Blocker().empty()) << "the back key does nothing";
+    if (HomeState::Blocker() == "there is a fight") return;  // the game asks whether to give up the fight
   }
-  EXPECT_EQ(Home::WhyNot(), "");
+  EXPECT_EQ(HomeState::Blocker(), "");
 }
 
 static std::vector<Situation> Situations() {

@@ -32,7 +32,7 @@ struct OtherPlayer {
     handle = reply["playerId"].AsText().value_or("");
   }
   std::string Ask(const std::string& a_call, const std::string& a_fields) const {
-    return server.Ask("/mobile/rest/external/" + a_call, a_fields);
+    return server.SendRequest("/mobile/rest/external/" + a_call, a_fields);
   }
   void PostMessage(const std::string& a_text, bool a_isSystem = false) const {
     Ask("ChatService/postMessage", "cid=" + cid + "&chatChannel=" + c_channel + "&systemMessage=" +

@@ -50,7 +50,8 @@ struct CloseFriendsJourneyTest : EventJourney {
     return Device::Actions().empty() ? "" : UnescapeUrl(Device::Actions().back().what);
   }
   static std::string Ask(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
-    return Json::Parse(a_server.Ask("/Game/CloseFriendsAPI/" + a_call, a_fields))["result"].AsText().value_or("");
+    return Json::Parse(a_server.SendRequest("/Game/CloseFriendsAPI/" + a_call, a_fields))["result"].AsText().value_or(
+        "");
   }
   std::string Ask(const std::string& a_call, const std::string& a_fields) const {
     return Ask(server, a_call, a_fields);
@@ -65,8 +66,8 @@ struct CloseFriendsJourneyTest : EventJourney {
   }
   // Makes the player of another device a close friend.
   void Befriend() {
-    const Json other =
-        Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+    const Json other = Json::Parse(
+        server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
     handle = other["playerId"].AsText().value_or("");
     Befriend(server, other["cid"].AsText().value_or(""), handle);
   }
@@ -175,8 +176,8 @@ TEST_F(CloseFriendsJourneyTest, GivesRewardsOnceDespiteServerFaults) {
 TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   const auto idIn = [](const std::string& a_link) { return a_link.substr(a_link.find("&af_sub2=") + 9, 36); };
   const std::string own = "ContactID=" + LoginIDsPort::Get().CID();
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const TestScreen friends = Open();
   const std::string first = idIn(Invite(0));
   Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" +
@@ -230,14 +231,14 @@ TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
   EXPECT_EQ(theirs["m_emptySlotIndices"].Items().size(), 4U);
   EXPECT_EQ(record(QorvUserManager::LocalPlayerHandleID())["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 2);
   const std::string mail =
-      server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Get().CID());
+      server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Get().CID());
   for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
 }
 
 TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriend) {
   Befriend();
   const std::string self = LoginIDsPort::Get().CID();
-  server.Ask("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
+  server.SendRequest("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
   const Json slots = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + self));
   EXPECT_EQ(slots["m_emptySlotIndices"].Items().size(), 4U);
 }
@@ -256,8 +257,8 @@ TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriendAfterLastRewardForBoth) {
   }
   ASSERT_EQ(freePlaces(QorvUserManager::LocalPlayerHandleID()), 4U);
   ASSERT_EQ(freePlaces(handle), 3U);
-  server.Ask("/mobile/rest/external/FriendService/blockRelationship",
-             "cid=" + LoginIDsPort::Get().CID() + "&playerId=" + handle);
+  server.SendRequest("/mobile/rest/external/FriendService/blockRelationship",
+                     "cid=" + LoginIDsPort::Get().CID() + "&playerId=" + handle);
   EXPECT_EQ(freePlaces(handle), 4U);
 }
 

@@ -5,7 +5,7 @@
 
 #include "console/CSRCommandProcessor.h"
 #include "console/CSRManager.h"
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "simulation/player/PlayerData.h"
@@ -45,7 +45,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
   }
   static void ReloadPlayer() {
-    Home::TellServer(&TestGameServer::Pass);
+    HomeState::SendActions(&TestGameServer::Pass);
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, true, true);

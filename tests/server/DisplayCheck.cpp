@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "driver/screens/Covered.h"
-#include "driver/screens/Unfilled.h"
+#include "driver/screens/CoveredContent.h"
+#include "driver/screens/UnfilledTexts.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
@@ -55,12 +55,12 @@ void AddFrame(PixelRows& a_picture, const Rect& a_at) {
   }
 }
 
-void TakePicture(const std::string& a_name, const std::vector<Covered>& a_faults) {
+void TakePicture(const std::string& a_name, const std::vector<CoveredContent>& a_faults) {
   Window::SetDrawing(true);
   FrameLoop::Step(0);
   Window::SetDrawing(false);
   PixelRows picture = Window::Shot();
-  for (const Covered& fault : a_faults) AddFrame(picture, fault.at);
+  for (const CoveredContent& fault : a_faults) AddFrame(picture, fault.at);
   Files::Replace(fmt::format("{}/{}.png", PictureFolder(), a_name), PictureFile::WritePng(picture));
 }
 
@@ -77,10 +77,10 @@ void DisplayCheck::ExpectAllVisible(const std::string& a_place) {
   for (const auto& [width, height] : Shapes(a_place)) {
     SetSize(width, height);
     TestGameServer::Pass(0.5f);
-    const std::vector<Covered> faults = Covered::All();
+    const std::vector<CoveredContent> faults = CoveredContent::FindAll();
     std::string name = fmt::format("{}-{}x{}", a_place, width, height);
     std::ranges::replace(name, '/', '-');
-    for (const Covered& covered : faults) ADD_FAILURE() << name << ": " << covered.fault;
+    for (const CoveredContent& covered : faults) ADD_FAILURE() << name << ": " << covered.fault;
     if (PictureFolder() && !faults.empty()) TakePicture(name, faults);
   }
   SetSize(before.width, before.height);

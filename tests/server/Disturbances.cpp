@@ -1,7 +1,7 @@
 #include "tests/server/Disturbances.h"
 
 #include "client/start/QorvSimClient.h"
-#include "driver/screens/Reach.h"
+#include "driver/screens/TouchTarget.h"
 #include "engine/content/TreePath.h"
 #include "engine/device/Network.h"
 #include "engine/screen/PointerEvents.h"
@@ -47,15 +47,15 @@ void ConfirmOtherAccount() {
 }
 
 // Without the one of the developer console.
-std::vector<Reach> Buttons() {
-  std::vector<Reach> buttons = Reach::Controls();
-  std::erase_if(buttons, [](const Reach& a) { return a.Name().find("ConsoleButton") != std::string::npos; });
+std::vector<TouchTarget> Buttons() {
+  std::vector<TouchTarget> buttons = TouchTarget::Controls();
+  std::erase_if(buttons, [](const TouchTarget& a) { return a.Name().find("ConsoleButton") != std::string::npos; });
   return buttons;
 }
 
 // Taps each button together with the next one. Both fingers leave the display in the same frame.
 void TapInPairs() {
-  const std::vector<Reach> buttons = Buttons();
+  const std::vector<TouchTarget> buttons = Buttons();
   for (size_t i = 0; i < buttons.size(); ++i) {
     const Vector2 pair[] = {buttons[i].at, buttons[(i + 1) % buttons.size()].at};
     for (const int finger : {0, 1}) Input::FingerDown(finger + 1, pair[finger]);
@@ -116,7 +116,7 @@ void DisableNetwork(Journey&) {
   ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::No_Connection);
 }
 void TapAllButtons() {
-  for (const Reach& button : Buttons()) {
+  for (const TouchTarget& button : Buttons()) {
     TestFingers::TapPixel(button.at);
     TestGameServer::Pass(0.25f);
   }
@@ -230,7 +230,7 @@ const std::vector<Disturbance>& Disturbance::All() {
       {"QuickTaps",
        {},
        [](Game) {
-         for (const Reach& button : Reach::Controls()) TapFourTimes(button.at);
+         for (const TouchTarget& button : TouchTarget::Controls()) TapFourTimes(button.at);
        }},
       {"TwoFingers", {}, [](Game) { TapInPairs(); }},
       {"ReloadWithPendingCalls", {}, [](Game) { ReloadPlayer(); }, nullptr, nullptr, TwoPendingCalls()},

@@ -14,10 +14,10 @@
 #include "cinematics/stage/QorvCinematicsStage.h"
 #include "client/input/InputManager.h"
 #include "driver/game/Goods.h"
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "driver/game/Records.h"
-#include "driver/game/Scenery.h"
-#include "driver/screens/Reach.h"
+#include "driver/game/VisibleObjects.h"
+#include "driver/screens/TouchTarget.h"
 #include "engine/net/WebRequest.h"
 #include "engine/scene/Scenes.h"
 #include "net/ServerActionManager.h"
@@ -69,21 +69,21 @@ std::vector<Pair> Pairs() {
 
 struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   // Returns all visible buttons except the one of the developer console.
-  static std::vector<Reach> Buttons() {
-    std::vector<Reach> found = Reach::Controls();
-    std::erase_if(found,
-                  [](const Reach& a) { return !a.isUsable || a.Name().find("ConsoleButton") != std::string::npos; });
+  static std::vector<TouchTarget> Buttons() {
+    std::vector<TouchTarget> found = TouchTarget::Controls();
+    std::erase_if(
+        found, [](const TouchTarget& a) { return !a.isUsable || a.Name().find("ConsoleButton") != std::string::npos; });
     return found;
   }
-  static std::string Names(const std::vector<Reach>& a_buttons) {
+  static std::string Names(const std::vector<TouchTarget>& a_buttons) {
     std::string names;
-    for (const Reach& button : a_buttons) names += button.Name() + "\n";
+    for (const TouchTarget& button : a_buttons) names += button.Name() + "\n";
     return names;
   }
   // Without the safes, which change over time.
   static std::set<std::string> ButtonsOfTown() {
     std::set<std::string> names;
-    for (const Reach& button : Buttons()) {
+    for (const TouchTarget& button : Buttons()) {
       if (button.Name().find("/Locksmith/") == std::string::npos) names.insert(button.Name());
     }
     return names;
@@ -101,7 +101,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   }
   // Describes how two records differ in what purchases and fights change.
   static std::string DescribeDifferences(const Json& a_expected, const Json& a_found) {
-    std::string differences = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
+    std::string differences = Goods::Differences(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
       if (a_one.ToText() != a_other.ToText())
         differences += fmt::format("{}: {} instead of {}; ", a_name, a_other.ToText(), a_one.ToText());
@@ -162,7 +162,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     const auto isAsked = [] { return LoadingPopupUI::Instance() || LoadingScreen::IsShown(); };
     float waits = 0;
     for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);
-    EXPECT_LT(waits, c_longest) << "No control is usable: " << Home::WhyNot() << "; " << Home::WhatWaits();
+    EXPECT_LT(waits, c_longest) << "No control is usable: " << HomeState::Blocker() << "; " << HomeState::PendingWork();
   }
   // Returns true if a cinematic is left over outside of a fight.
   static bool HasLeftoverCinematic() {
@@ -176,7 +176,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     TestGameServer::Pass(5);
   }
   // Such a button leads to no other screen and changes the player.
-  static bool IsLevelUpButton(const Reach& a_button) {
+  static bool IsLevelUpButton(const TouchTarget& a_button) {
     return a_button.Name().ends_with("Town/Star") || a_button.Name().ends_with("Town/LevelUp");
   }
   static void ReturnToTown() {
@@ -184,23 +184,23 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     std::string way;
     for (int tries = 0; tries < 40; ++tries) {
       Wait([] { return false; });
-      if (Home::WhyNot().empty()) {
+      if (HomeState::Blocker().empty()) {
         InputManager::Instance()->DeselectCurrentObject();  // a tap may have selected a building
         return;
       }
       const SeenScreen screens(&MainUICanvas::Instance()->Owner());
       if (screens.IsShown("TownNamer(Clone)/Field")) screens.Type("TownNamer(Clone)/Field", "Ada");
-      const std::vector<Reach> buttons = Buttons();
-      const Reach* best = nullptr;
-      for (const char* name : Home::WaysOut()) {
-        for (const Reach& button : buttons) {
+      const std::vector<TouchTarget> buttons = Buttons();
+      const TouchTarget* best = nullptr;
+      for (const char* name : HomeState::CloseButtons()) {
+        for (const TouchTarget& button : buttons) {
           if (!button.Name().ends_with(name)) continue;
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
       }
       // There may be cards to turn; other reveals continue after a tap anywhere.
       if (!best && tries % 4 == 3) {
-        for (const Reach& button : buttons) {
+        for (const TouchTarget& button : buttons) {
           if (IsLevelUpButton(button)) continue;
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
@@ -210,7 +210,8 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       TapPixel(best ? best->at : Vector2(568, 130));
       TestGameServer::Pass(1);
     }
-    ADD_FAILURE() << "The town cannot be reached: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n"
+    ADD_FAILURE() << "The town cannot be reached: " << HomeState::Blocker() << "; " << HomeState::PendingWork()
+                  << "; pressed\n"
                   << way << "Usable buttons:\n"
                   << Names(Buttons());
   }
@@ -219,11 +220,11 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (int tries = 0; tries < 4; ++tries) {
       ServerActionManager::PushActionsToVTSImmediately();
       TestGameServer::Pass(5);
-      TestGameServer::Frames([passed = 0]() mutable { return !Home::IsQuiet() && ++passed < 3000; });
-      fault = Home::IsQuiet() ? "" : "requests are still pending: " + Home::WhatWaits() + "; ";
+      TestGameServer::Frames([passed = 0]() mutable { return !HomeState::IsIdle() && ++passed < 3000; });
+      fault = HomeState::IsIdle() ? "" : "requests are still pending: " + HomeState::PendingWork() + "; ";
       const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-      fault += Goods::Faults(record);
-      for (const std::string& difference : Records::Faults(record)) fault += difference + "; ";
+      fault += Goods::Differences(record);
+      for (const std::string& difference : Records::Differences(record)) fault += difference + "; ";
       if (fault.empty()) return;
     }
     ADD_FAILURE() << a_when << ": " << fault;
@@ -233,11 +234,11 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
 }  // namespace
 
 TEST_P(DisturbancesTest, StaysPlayable) {
-  ASSERT_EQ(Home::WhyNot(), "");
+  ASSERT_EQ(HomeState::Blocker(), "");
   const auto& [situation, disturbance] = GetParam();
   std::optional<FormerAccount> own;
   if (disturbance->name.starts_with("OtherAccount")) own.emplace();
-  const Scenery::Counts scenery = Scenery::Shown();
+  const VisibleObjects::Counts scenery = VisibleObjects::CountAll();
   const std::set<std::string> buttons = ButtonsOfTown();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   const Json start = server.Record(handle);
@@ -257,18 +258,18 @@ TEST_P(DisturbancesTest, StaysPlayable) {
   EXPECT_FALSE(HasLeftoverCinematic()) << "the cinematic continues after the fight";
   ReturnToTown();
   ExpectConsistentGoods("in the town");
-  for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i) {
+  for (int i = 0; i < 20 && !VisibleObjects::Added(scenery, VisibleObjects::CountAll()).empty(); ++i) {
     TestGameServer::Pass(1);  // notifications, one of which may open a window
-    if (!Home::WhyNot().empty()) ReturnToTown();
+    if (!HomeState::Blocker().empty()) ReturnToTown();
   }
-  EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
+  EXPECT_EQ(VisibleObjects::Added(scenery, VisibleObjects::CountAll()), "") << "remains in the scene";
   std::vector<std::string> missing;
   std::ranges::set_difference(buttons, ButtonsOfTown(), std::back_inserter(missing));
   EXPECT_EQ(fmt::format("{}", fmt::join(missing, " ")), "") << "missing buttons";
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::ReloadPlayer();
   ExpectConsistentGoods("after reloading the player");
-  EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "changed by reloading the player";
+  EXPECT_EQ(Goods::Differences(before, Goods::InGame()), "") << "changed by reloading the player";
   EXPECT_EQ(own ? own->Traces(server) : "", "") << "remains of the previous account";
   if (disturbance->pendingCalls.empty()) return;
   if (!situation->act) {

@@ -74,7 +74,7 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
   server.Forward(2 * c_hour);
   Sync();
   const Json letters =
-      Json::Parse(server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
+      Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
   const auto hasPrize = [&](const Json& a_letter) {
     return a_letter["subject"].AsText() == "You forgot something" &&
            a_letter["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt() == 1;

@@ -6,7 +6,7 @@
 namespace qorv {
 
 static Json Ask(const LocalServer& a_server, const std::string& a_call) {
-  return Json::Parse(a_server.Ask("/mobile/rest/external/" + a_call, ""));
+  return Json::Parse(a_server.SendRequest("/mobile/rest/external/" + a_call, ""));
 }
 
 TEST(EventCalendarTest, AlwaysHasRunningEndedAndAnnouncedEvents) {

@@ -75,8 +75,8 @@ TEST_F(EventJourneyTest, StartsEachKindWithItsParts) {
   const QorvEventInstance& squatters = *Events().FindEventInstance(Bar(402));
   const std::string order =
       Json::Object({{"ItemID", "EventLantern"}, {"Quantity", 1}, {"SKU", "event_lantern"}}).ToText();
-  server.Ask("/Game/QorvStoreAPI/RqCrEvBo",
-             "ContactID=" + LoginIDsPort::Get().CID() + "&a_msg=" + Listener::Encode(order));
+  server.SendRequest("/Game/QorvStoreAPI/RqCrEvBo",
+                     "ContactID=" + LoginIDsPort::Get().CID() + "&a_msg=" + Listener::Encode(order));
   EXPECT_EQ(Events().GetEventBoosterMultiplier(*squatters.Identifier()), FixedValue::ONE);
   Sync();
   EXPECT_EQ(Events().GetEventBoosterMultiplier(*Bar(402).m_instanceIdentifier), FixedValue(1.5F));
@@ -252,8 +252,8 @@ TEST_F(EventJourneyTest, RefusesUnearnedRewards) {
   };
   const int32_t gold = GoldOnServer();
   for (const auto& [call, fields] : calls) {
-    const Json reply = Json::Parse(server.Ask("/Game/QorvEventsAPI/" + std::string(call),
-                                              "ContactID=" + LoginIDsPort::Get().CID() + "&" + fields));
+    const Json reply = Json::Parse(server.SendRequest("/Game/QorvEventsAPI/" + std::string(call),
+                                                      "ContactID=" + LoginIDsPort::Get().CID() + "&" + fields));
     EXPECT_EQ(reply["status"].AsInt(), 0) << fields;
     EXPECT_EQ(reply["result"].AsText(), "") << fields;
   }

@@ -2,7 +2,7 @@
 // content.
 #include <cstdlib>
 
-#include "driver/screens/Reach.h"
+#include "driver/screens/TouchTarget.h"
 #include "tests/server/DisplayCheck.h"
 #include "tests/server/Situations.h"
 
@@ -23,7 +23,7 @@ TEST_P(EveryPlaceTest, ShowsAllContent) {
     return ExpectAllVisible(situation.name + "Done");
   }
   std::vector<std::string> seen;
-  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {  // a tab may lead to another screen
+  while (const std::optional<TouchTarget> tab = TouchTarget::NextTab(seen)) {  // a tab may lead to another screen
     TapPixel(tab->at);
     TestGameServer::Pass(3);
     ExpectAllVisible(situation.name + std::to_string(seen.size()));

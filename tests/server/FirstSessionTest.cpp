@@ -7,9 +7,9 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
-#include "driver/game/Home.h"
-#include "driver/game/Newcomer.h"
+#include "driver/game/HomeState.h"
 #include "driver/game/TestFingers.h"
+#include "driver/game/TutorialPlayer.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "foundation/files/Files.h"
@@ -46,18 +46,18 @@ struct FirstSession : testing::Test {
   LocalServer server{{.players = {"New"}}};
 
   // Plays until the last lesson is over or the time is up. Returns the tutorial steps that were passed, each once.
-  std::vector<std::string> Play(Newcomer& a_player, float a_seconds) {
+  std::vector<std::string> Play(TutorialPlayer& a_player, float a_seconds) {
     std::vector<std::string> steps;
     const float end = Clock::Game() + a_seconds;
     while (!IsTutorialComplete() && Clock::Game() < end) {
-      const std::string step = Newcomer::Where();
+      const std::string step = TutorialPlayer::CurrentStep();
       if (!step.empty() && (steps.empty() || steps.back() != step)) steps.push_back(step);
       Act(a_player);
     }
     return steps;
   }
   // Also advances the server's clock, by whole seconds.
-  void Act(Newcomer& a_player) {
+  void Act(TutorialPlayer& a_player) {
     const float before = Clock::Game();
     a_player.Act();
     ahead += Clock::Game() - before;
@@ -67,8 +67,8 @@ struct FirstSession : testing::Test {
   }
   float ahead = 0;
   void ExpectSameOnServer() const {
-    for (int i = 0; i < 30 && !Home::IsQuiet(); ++i) {
-      Newcomer::ReadMessage();  // closes messages about a lost connection, which delay the player's actions
+    for (int i = 0; i < 30 && !HomeState::IsIdle(); ++i) {
+      TutorialPlayer::CloseMessage();  // closes messages about a lost connection, which delay the player's actions
       TestGameServer::Pass(1);
     }
     Journey::ExpectSameOn(server);
@@ -87,7 +87,7 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   clock.SetUtc(now);
   Journey::LoadGame();
   const float began = Clock::Game();
-  Newcomer player;
+  TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_oneMinute) player.Act();
   EXPECT_LT(Clock::Game() - began, 30);
@@ -135,12 +135,12 @@ TEST_P(RestartedLessons, ContinuesWithSameLesson) {
       clock.SetUtc(now + TimeSpan::FromMinutes(starts));
       server.Forward(60);
       Journey::LoadGame();
-      Newcomer player(static_cast<uint32_t>(starts));
+      TutorialPlayer player(static_cast<uint32_t>(starts));
       std::string left = Files::Read(file);
       const float end = Clock::Game() + 10 * c_oneMinute;
       for (int actions = 0; !IsTutorialComplete();) {
-        ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
-        const std::string lesson = Newcomer::Where().substr(0, 4);
+        ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
+        const std::string lesson = TutorialPlayer::CurrentStep().substr(0, 4);
         const size_t found = lesson.empty() ? std::string::npos : left.find(lesson);
         if (found != std::string::npos && ++actions > 4) {
           Files::Replace(file, left.erase(found, lesson.size()));
@@ -164,13 +164,13 @@ TEST_F(FirstSession, ContinuesAfterServerRestarts) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
+  TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 30 * c_oneMinute;
   std::string seen;
   for (int actions = 0; !IsTutorialComplete();) {
-    ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
-    const std::string lesson = Newcomer::Where().substr(0, 4);
+    ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
+    const std::string lesson = TutorialPlayer::CurrentStep().substr(0, 4);
     if (!lesson.empty() && seen.find(lesson) == std::string::npos && ++actions > 4) {
       seen += lesson + " ";
       actions = 0;
@@ -188,10 +188,10 @@ TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
+  TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 15 * c_oneMinute;
-  while (!Newcomer::Where().starts_with("1000") && Clock::Game() < end) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1000") && Clock::Game() < end) Act(player);
   server.Kill();
   while (!IsTutorialComplete() && Clock::Game() < end) player.Act();
   const int32_t gold = Current::Player()->GoldBalance();
@@ -206,7 +206,7 @@ TEST_F(FirstSession, ContinuesAfterInactivity) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
+  TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat()) Act(player);
   for (int i = 0; i < 4; ++i) {
@@ -215,7 +215,7 @@ TEST_F(FirstSession, ContinuesAfterInactivity) {
     for (int actions = 0; actions < 25; ++actions) Act(player);
   }
   Play(player, 15 * c_oneMinute);
-  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
 }
 
@@ -224,14 +224,14 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
+  TutorialPlayer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 10 * c_oneMinute;
-  while (!Newcomer::Where().starts_with("1043") && Clock::Game() < end) Act(player);
-  player.thinks = 0;
-  while (!Newcomer::Where().ends_with("/Island") && Clock::Game() < end) {
-    for (int i = 0; i < 10 && !Newcomer::Where().ends_with("/Island"); ++i) TestGameServer::Step(0.1f);
-    if (!Newcomer::Where().ends_with("/Island")) Act(player);
+  while (!TutorialPlayer::CurrentStep().starts_with("1043") && Clock::Game() < end) Act(player);
+  player.delay = 0;
+  while (!TutorialPlayer::CurrentStep().ends_with("/Island") && Clock::Game() < end) {
+    for (int i = 0; i < 10 && !TutorialPlayer::CurrentStep().ends_with("/Island"); ++i) TestGameServer::Step(0.1f);
+    if (!TutorialPlayer::CurrentStep().ends_with("/Island")) Act(player);
   }
   TestGameServer::Pass(4);
   TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(0)->Owner().Position());
@@ -243,27 +243,29 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
 // --- The first fight without help ---
 
 struct LostFightTest : FirstSession {
-  static bool Fights() { return Newcomer::Where().starts_with("1043") && Journey::Game().Combat->InCombat(); }
-  void PlayToFight(Newcomer& a_player) {
+  static bool Fights() {
+    return TutorialPlayer::CurrentStep().starts_with("1043") && Journey::Game().Combat->InCombat();
+  }
+  void PlayToFight(TutorialPlayer& a_player) {
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Fights()) {
-      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
+      ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
       Act(a_player);
     }
   }
   // The player is told why he lost, and the lesson is repeated.
-  void ExpectRepeatedLesson(Newcomer& a_player) {
+  void ExpectRepeatedLesson(TutorialPlayer& a_player) {
     const float end = Clock::Game() + 10 * c_oneMinute;
-    a_player.thinks = 0;
-    while (!Newcomer::Where().ends_with("/Laugh")) {
-      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
-      for (int i = 0; i < 10 && !Newcomer::Where().ends_with("/Laugh"); ++i) TestGameServer::Step(0.1f);
-      if (!Newcomer::Where().ends_with("/Laugh")) Act(a_player);
+    a_player.delay = 0;
+    while (!TutorialPlayer::CurrentStep().ends_with("/Laugh")) {
+      ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
+      for (int i = 0; i < 10 && !TutorialPlayer::CurrentStep().ends_with("/Laugh"); ++i) TestGameServer::Step(0.1f);
+      if (!TutorialPlayer::CurrentStep().ends_with("/Laugh")) Act(a_player);
     }
-    a_player.thinks = 1;
+    a_player.delay = 1;
     EXPECT_THAT(Play(a_player, 15 * c_oneMinute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
-    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
+    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
     ExpectSameOnServer();
   }
 };
@@ -272,19 +274,19 @@ TEST_F(LostFightTest, RepeatsLessonAfterGivingUp) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
-  player.losses = 1;
+  TutorialPlayer player;
+  player.fightsToLose = 1;
   PlayToFight(player);
   ExpectRepeatedLesson(player);
-  EXPECT_EQ(player.losses, 0);
+  EXPECT_EQ(player.fightsToLose, 0);
 }
 
 TEST_F(LostFightTest, RepeatsLessonIfNoUnitWasSent) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player;
-  player.sendsNobody = true;
+  TutorialPlayer player;
+  player.deploysNoUnits = true;
   PlayToFight(player);
   const float end = Clock::Game() + 5 * c_oneMinute;
   while (Journey::Game().Combat->InCombat()) {
@@ -293,7 +295,7 @@ TEST_F(LostFightTest, RepeatsLessonIfNoUnitWasSent) {
     server.Forward(1);
   }
   EXPECT_EQ(Journey::Game().Combat->StarsAwarded, 0);
-  player.sendsNobody = false;
+  player.deploysNoUnits = false;
   ExpectRepeatedLesson(player);
 }
 
@@ -302,7 +304,7 @@ TEST_F(LostFightTest, RepeatsFightAfterRestart) {
     TestClock clock;
     clock.SetUtc(now);
     Journey::LoadGame();
-    Newcomer player;
+    TutorialPlayer player;
     PlayToFight(player);
     for (int actions = 0; actions < 5; ++actions) Act(player);
     EXPECT_TRUE(Fights());
@@ -311,10 +313,10 @@ TEST_F(LostFightTest, RepeatsFightAfterRestart) {
   clock.SetUtc(now + TimeSpan::FromMinutes(10));
   server.Forward(600);
   Journey::LoadGame();
-  Newcomer player;
+  TutorialPlayer player;
   PlayToFight(player);
   Play(player, 15 * c_oneMinute);
-  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
 }
 
@@ -330,7 +332,7 @@ struct TownNameTest : FirstSession {
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
-      ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
+      ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
       Act(player);
     }
   }
@@ -342,12 +344,12 @@ struct TownNameTest : FirstSession {
   }
   void ExpectNamed(const std::string& a_name) {
     Play(player, 15 * c_oneMinute);
-    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
+    ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
     EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), a_name);
     ExpectSameOnServer();
   }
 
-  Newcomer player;
+  TutorialPlayer player;
 };
 
 TEST_F(TownNameTest, AllowsAnotherNameIfFirstIsTaken) {
@@ -390,12 +392,12 @@ TEST_P(RandomTapsTest, CompletesFirstSession) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  Newcomer player(GetParam());
+  TutorialPlayer player(GetParam());
   std::minstd_rand chance(GetParam());
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 40 * c_oneMinute;
   while (!IsTutorialComplete()) {
-    ASSERT_LT(Clock::Game(), end) << "current step: " << Newcomer::Where();
+    ASSERT_LT(Clock::Game(), end) << "current step: " << TutorialPlayer::CurrentStep();
     for (int taps = static_cast<int>(chance() % 4); taps > 0; --taps) {
       TestFingers::TapPixel({static_cast<float>(chance() % 1136), static_cast<float>(chance() % 640)});
       TestGameServer::Pass(0.3f);
@@ -422,11 +424,11 @@ TEST_F(FirstSession, CanBeSkipped) {
   screens.Press("SkipLessons(Clone)");
   TestGameServer::Pass(1);
   screens.Press("SkipLessons(Clone)");
-  TestGameServer::Frames([] { return Newcomer::Where().substr(0, 4) != "1048"; });
+  TestGameServer::Frames([] { return TutorialPlayer::CurrentStep().substr(0, 4) != "1048"; });
   EXPECT_LT(Clock::Game() - began, 15);
-  Newcomer player;
+  TutorialPlayer player;
   Play(player, c_oneMinute);
-  ASSERT_TRUE(IsTutorialComplete()) << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
@@ -441,20 +443,21 @@ TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {
   Journey::LoadGame();
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const CombatManager& combat = *Journey::Game().Combat;
-  Newcomer player;
-  while (!Newcomer::Where().starts_with("1040/Fight/Either/Star")) player.Act();
+  TutorialPlayer player;
+  while (!TutorialPlayer::CurrentStep().starts_with("1040/Fight/Either/Star")) player.Act();
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   for (int taps = 0; taps < 2; ++taps) {
     screens.Press("SkipLessons(Clone)");
     TestGameServer::Pass(1);
   }
-  TestGameServer::Frames(
-      [&, end = Clock::Game() + 15] { return !Newcomer::Where().starts_with("1048") && Clock::Game() < end; });
+  TestGameServer::Frames([&, end = Clock::Game() + 15] {
+    return !TutorialPlayer::CurrentStep().starts_with("1048") && Clock::Game() < end;
+  });
   EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
   EXPECT_EQ(Journey::Game().CurrentTown, Journey::Game().PlayerTown);
   EXPECT_FALSE(screens.IsShown("Battle/End"));
   Play(player, 2 * c_oneMinute);
-  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << Newcomer::Where();
+  ASSERT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   ExpectSameOnServer();
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "engine/content/TreePath.h"
 #include "engine/screen/Label.h"
 #include "engine/view/Sprite.h"
@@ -45,7 +45,7 @@ std::string FormerAccount::Traces(const LocalServer& a_server) const {
       TestGameServer::Pass(2);
       traces += TracesOnScreen();
     }
-    for (int tries = 0; tries < 3 && !Home::WhyNot().empty(); ++tries) {
+    for (int tries = 0; tries < 3 && !HomeState::Blocker().empty(); ++tries) {
       SeenScreen::PressBack();
       TestGameServer::Pass(2);
     }

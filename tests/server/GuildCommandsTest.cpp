@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "console/commands/GuildCommands.h"
-#include "driver/game/Newcomer.h"
+#include "driver/game/TutorialPlayer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/game/Current.h"
@@ -47,7 +47,7 @@ TEST_F(NewcomersGuildTest, KeepsGuildAndStarsAfterRestart) {
     clock.SetUtc(now);
     Start();
     ConsoleJourney::Type("SkipTutorial");
-    Newcomer player;
+    TutorialPlayer player;
     for (int things = 0; things < 20 && Journey::Game().PlayerTown->DisplayName().empty(); ++things) player.Act();
     TestGameServer::Pass(10);
     for (int things = 0; things < 30 && player.Act(); ++things) {

@@ -39,8 +39,8 @@ class GuildMate {
   GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild = "",
             const std::string& a_name = "Oaks")
       : m_server(a_server), m_guild(std::move(a_guild)) {
-    const Json reply = Json::Parse(
-        a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
+    const Json reply = Json::Parse(a_server.SendRequest("/mobile/rest/external/AuthService/loginV2",
+                                                        "authenticator=ANONYMOUS&deviceId=" + a_device));
     m_cid = reply["cid"].AsText().value_or("");
     handle = reply["playerId"].AsText().value_or("");
     SendAction({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
@@ -57,8 +57,9 @@ class GuildMate {
   }
 
   void PostMessage(const std::string& a_text) const {
-    m_server.Ask("/mobile/rest/external/ChatService/postMessage",
-                 "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
+    m_server.SendRequest(
+        "/mobile/rest/external/ChatService/postMessage",
+        "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
   }
   // Requests tokens and returns the id of the request. Other members see it after PostTokenRequest.
   std::string RequestTokens(int32_t a_amount) const {
@@ -70,9 +71,9 @@ class GuildMate {
         .value_or("");
   }
   void PostTokenRequest(const std::string& a_id) const {
-    m_server.Ask("/mobile/rest/external/ChatService/postMessage",
-                 "cid=" + m_cid + "&chatChannel=Guild" + m_guild +
-                     "&systemMessage=true&messageToPost=" + Listener::Encode("$TokenRequest:" + a_id));
+    m_server.SendRequest("/mobile/rest/external/ChatService/postMessage",
+                         "cid=" + m_cid + "&chatChannel=Guild" + m_guild +
+                             "&systemMessage=true&messageToPost=" + Listener::Encode("$TokenRequest:" + a_id));
   }
   void Give(const std::string& a_request, int32_t a_amount) {
     SendAction({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
@@ -82,8 +83,8 @@ class GuildMate {
     Call("QorvGuildAPI/UpdatePlayerGuildState", "a_msg", Json::Object({{"DonateList", Json::Array({gift})}}));
   }
   Json Call(const std::string& a_call, const std::string& a_field, const Json& a_record) const {
-    return Json::Parse(m_server.Ask("/Game/" + a_call,
-                                    "ContactID=" + m_cid + "&" + a_field + "=" + Listener::Encode(a_record.ToText())));
+    return Json::Parse(m_server.SendRequest(
+        "/Game/" + a_call, "ContactID=" + m_cid + "&" + a_field + "=" + Listener::Encode(a_record.ToText())));
   }
 
   std::string handle;

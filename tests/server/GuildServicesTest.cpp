@@ -318,7 +318,7 @@ TEST_F(GuildServicesTest, ServesDifferentPictureForEachBanner) {
   for (const Json& banner : banners.Items()) {
     const std::string address = banner["bannerImageUrl"].AsText().value_or("");
     ASSERT_TRUE(address.starts_with(server.Address())) << banner.ToText();
-    const std::string picture = server.Ask(address.substr(server.Address().size()), "");
+    const std::string picture = server.SendRequest(address.substr(server.Address().size()), "");
     EXPECT_EQ(picture.substr(1, 3), "PNG") << address;
     pictures.insert(picture);
   }

@@ -51,7 +51,7 @@ struct InterruptedPurchaseTest : Restarts {
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
     bool isTime = false;
-    TestGameServer::Moments([&] { return !(isTime = a_isTime()); });
+    TestGameServer::FramesWithoutWaiting([&] { return !(isTime = a_isTime()); });
     EXPECT_TRUE(isTime);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }
@@ -59,8 +59,10 @@ struct InterruptedPurchaseTest : Restarts {
   // From the next start on, this device signs in with the given account.
   void LinkDeviceTo(const std::string& a_cid) const {
     const std::string service = "/mobile/rest/external/AuthService/";
-    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
-    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+    const Json link =
+        Json::Parse(server.SendRequest(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
+    server.SendRequest(service + "createAccountLink",
+                       "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
   }
   int32_t TPOnServer() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
@@ -116,9 +118,9 @@ TEST_F(InterruptedPurchaseTest, DeliversGoodsOnceAfterAnyInterruption) {
 
 TEST_F(InterruptedPurchaseTest, DeliversGoodsOnlyToPayingAccount) {
   const std::string device = "/mobile/rest/external/AuthService/loginV2";
-  const Json other = Json::Parse(server.Ask(device, "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(server.SendRequest(device, "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   server.Disturb({.call = "RqCRC", .what = Fault::Code});  // the server does not process the call
   Play([&] {
     Files::Replace(OS::GetStableFilesDirectory() + "/payer", LoginIDs::CID());
@@ -237,7 +239,7 @@ TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
   server.Disturb({.call = "RqCRC", .what = Fault::Code});  // the server does not process the call
   Play([&] {
     Purchasing::Purchase("bundle_starter", [](const Purchasing::Response&) {});
-    TestGameServer::Moments([&] { return server.Log("done QorvStoreAPI/RqCrStCr").empty(); });
+    TestGameServer::FramesWithoutWaiting([&] { return server.Log("done QorvStoreAPI/RqCrStCr").empty(); });
     EXPECT_EQ(TPOnServer(), 50);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
@@ -255,10 +257,10 @@ TEST_F(InterruptedPurchaseTest, DeliversAllPartsOfPackForGems) {
 
 // The question about the other account appears only in the shop, or if the player waits for the purchase.
 TEST_F(InterruptedPurchaseTest, ShowsOffersDespitePurchaseOfOtherAccount) {
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   Play([&] {
     LinkDeviceTo(otherCid);
     BuyUntil([] { return Rows("transactionState") == std::vector<std::string>{"1"}; });

@@ -7,7 +7,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "driver/game/Goods.h"
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "driver/game/Records.h"
 #include "engine/frame/FrameLoop.h"
 #include "services/friends/QorvUserManager.h"
@@ -31,9 +31,9 @@ Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
 
 void Journey::TearDown() {
   std::string faults;
-  for (int frames = 0; frames < 100 && Home::WhyNot().empty();
+  for (int frames = 0; frames < 100 && HomeState::Blocker().empty();
        ++frames) {  // rewards may still be flying to the counters
-    faults = Goods::FaultsOnScreen();
+    faults = Goods::DifferencesOnScreen();
     if (faults.empty()) return;
     FrameLoop::Step(0.1f);  // does not wait for the server, which may not respond
   }
@@ -101,8 +101,8 @@ int32_t Journey::WinFirstFight() {
 
 void Journey::ExpectSameOn(const LocalServer& a_server) {
   TestGameServer::Pass(3);
-  Home::TellServer(&TestGameServer::Pass);
-  for (const std::string& fault : Records::Faults(a_server.Record(QorvUserManager::LocalPlayerHandleID()))) {
+  HomeState::SendActions(&TestGameServer::Pass);
+  for (const std::string& fault : Records::Differences(a_server.Record(QorvUserManager::LocalPlayerHandleID()))) {
     ADD_FAILURE() << fault;
   }
 }

@@ -12,7 +12,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
-#include "driver/game/Newcomer.h"
+#include "driver/game/TutorialPlayer.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
@@ -252,12 +252,12 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Less
     lessonCase.trigger(server);
   }
   void CompleteLesson() const {
-    Newcomer player;
+    TutorialPlayer player;
     const float end = Clock::Game() + 120;
     while (IsActive(lessonCase.lesson) && Clock::Game() < end) {
-      Newcomer::Where() == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
+      TutorialPlayer::CurrentStep() == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
     }
-    EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
+    EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
   }
 };
 
@@ -268,10 +268,10 @@ TEST_P(LessonTest, RepeatsUntilCompletedOnce) {
   InNewProcess([&] {
     StartGame();
     ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
-    Newcomer player;
-    const auto isThere = [&] { return Newcomer::Where().find(lessonCase.secondStep) != std::string::npos; };
+    TutorialPlayer player;
+    const auto isThere = [&] { return TutorialPlayer::CurrentStep().find(lessonCase.secondStep) != std::string::npos; };
     for (int actions = 0; *lessonCase.secondStep && !isThere() && actions < 20; ++actions) player.Act();
-    EXPECT_TRUE(isThere()) << "current step: " << Newcomer::Where();
+    EXPECT_TRUE(isThere()) << "current step: " << TutorialPlayer::CurrentStep();
     SendActions();
   });
   InNewProcess([&] {
@@ -291,7 +291,7 @@ TEST_P(LessonTest, ClosesWithOneTap) {
   TestGameServer::Pass(1);
   AllScreens().Press(AllScreens().IsShown(c_speech) ? c_speech : "Aside(Clone)/Bubble");
   TestGameServer::Pass(0.5f);
-  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
+  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
   EXPECT_FALSE(AllScreens().IsShown("TutorialHand(Clone)"));
 }
@@ -303,7 +303,7 @@ TEST_P(LessonTest, EndsSoonWithoutInput) {
   TestGameServer::Pass(30);
   if (AllScreens().IsShown(c_speech)) AllScreens().Press(c_speech);
   TestGameServer::Pass(2);
-  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << Newcomer::Where();
+  EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
 }
 
 // Its remarks and its pointing hand must not cover what the player reads and presses.
@@ -311,11 +311,11 @@ TEST_P(LessonTest, CoversNoContent) {
   const DisplayCheck check;
   StartGame();
   ASSERT_TRUE(WaitForLesson(lessonCase.lesson));
-  Newcomer player;
+  TutorialPlayer player;
   std::string last;
   for (int actions = 0; IsActive(lessonCase.lesson) && actions < 20; ++actions) {
     TestGameServer::Pass(2);
-    const std::string now = Newcomer::Where();
+    const std::string now = TutorialPlayer::CurrentStep();
     if (std::exchange(last, now) != now)
       check.ExpectAllVisible(lessonCase.name + now.substr(std::min(now.find('/'), now.size())));
     now == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());

@@ -22,7 +22,7 @@ struct LoadedUsersTest : testing::Test {
   }
   std::string IdOf(const std::string& a_name) const {
     const std::string fields = "cid=" + LoginIDs::CID() + "&playerHandle=" + a_name;
-    const std::string reply = server.Ask("/mobile/rest/external/AuthService/getAvatarInfo", fields);
+    const std::string reply = server.SendRequest("/mobile/rest/external/AuthService/getAvatarInfo", fields);
     return Json::Parse(reply)["result"][0]["playerId"].AsText().value_or("");
   }
   void Load(const std::string& a_id) {

@@ -316,26 +316,26 @@ TEST_F(LocalServerTest, SharesFirstVictoryOfDayWithCloseFriends) {
   const Ref<PlayerData> player = Load();
   const std::string self = QorvUserManager::LocalPlayerHandleID();
   const std::string account = "ContactID=" + LoginIDsPort::Get().CID();
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
   const std::string handle = other["playerId"].AsText().value_or("");
   const std::string api = "/Game/CloseFriendsAPI/";
-  const Json invited = Json::Parse(server.Ask(api + "InviteCloseFriend", account + "&a_slotIndex=0"));
+  const Json invited = Json::Parse(server.SendRequest(api + "InviteCloseFriend", account + "&a_slotIndex=0"));
   const std::string id =
       "&a_inviteID=" + Json::Parse(invited["result"].AsText().value_or(""))["m_ID"].AsText().value_or("");
-  server.Ask(api + "AcceptCloseFriendInvite", "ContactID=" + cid + "&a_inviteSourceID=" + self + id);
-  server.Ask(api + "ConfirmCloseFriendInvite", account + "&a_inviteTargetID=" + handle + id);
+  server.SendRequest(api + "AcceptCloseFriendInvite", "ContactID=" + cid + "&a_inviteSourceID=" + self + id);
+  server.SendRequest(api + "ConfirmCloseFriendInvite", account + "&a_inviteTargetID=" + handle + id);
 
   const auto record = New<BattleRecordSupplyRun>();
   Fight("Hamlet", Battle::Place::Point, *player, *record);
   record->m_poiTemplateID = c_hamlet;
   const auto crates = [&] {
     record->m_guid += "+";
-    server.Ask("/Game/AttackLedger/RegisterPvEBattle",
-               account + "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record)));
+    server.SendRequest("/Game/AttackLedger/RegisterPvEBattle",
+                       account + "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record)));
     const Json mail =
-        Json::Parse(server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + cid))["result"];
+        Json::Parse(server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + cid))["result"];
     std::vector<int32_t> shared;
     for (const Json& message : mail.Items()) {
       const Json& benefit = message["action"]["CloseFriendLootBenefit"];
@@ -612,12 +612,12 @@ TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
   const std::string self = QorvUserManager::LocalPlayerHandleID();
   const std::string account = "ContactID=" + LoginIDsPort::Get().CID();
   const Ref<PlayerData> player = Load();
-  const std::string list = server.Ask("/Game/PlayerDataStore/CSRGetPlayerList", account + "&a_maxPerBand=1");
+  const std::string list = server.SendRequest("/Game/PlayerDataStore/CSRGetPlayerList", account + "&a_maxPerBand=1");
   const std::string entry = Json::Parse(Json::Parse(list)["result"].AsText().value_or(""))[0].AsText().value_or("");
   ASSERT_TRUE(entry.starts_with("Rival|"));
   const std::string rival = entry.substr(entry.find('|') + 1);
   const std::string target = Listener::Encode(Json::Object({{"m_id", rival}}).ToText());
-  server.Ask("/Game/Matchmaker/GetSpecificPvPTarget", account + "&HandleID=" + self + "&a_target=" + target);
+  server.SendRequest("/Game/Matchmaker/GetSpecificPvPTarget", account + "&HandleID=" + self + "&a_target=" + target);
   const auto record = New<BattleRecordPvP>();
   Fight("Rival", Battle::Place::PlayerTown, *player, *record);
 
@@ -629,7 +629,7 @@ TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
       const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
       std::string answer;
       while (answer.empty()) {
-        answer = server.Ask("/Game/AttackLedger/RegisterPvPBattle", account + "&Defender=" + target + fight);
+        answer = server.SendRequest("/Game/AttackLedger/RegisterPvPBattle", account + "&Defender=" + target + fight);
       }
       const Json result = Json::Parse(Json::Parse(answer)["result"].AsText().value_or("{}"));
       EXPECT_EQ(result["m_verificationResult"].AsInt(), 2) << answer;
@@ -674,7 +674,7 @@ TEST_F(LocalServerTest, CommitsActionsAtomicallyWhenKilled) {
                                 R"(,"m_actions":[{"$type":"CSRSyncXPAction","m_amount":1}]})";
       const std::string fields = account + "&RequestID=" + std::to_string(number) + "&Batch=" + Listener::Encode(batch);
       std::string answer;
-      while (answer.empty()) answer = server.Ask("/Game/ServerActionProcess/ProcessBatch", fields);
+      while (answer.empty()) answer = server.SendRequest("/Game/ServerActionProcess/ProcessBatch", fields);
       EXPECT_EQ(Json::Parse(answer)["status"].AsInt(), 0) << answer;
     }
   });

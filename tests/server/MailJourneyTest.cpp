@@ -135,7 +135,7 @@ void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
 }
 // Waits until the server has processed the call; its response may be held back.
 void WaitForCall(const LocalServer& a_server, const std::string& a_call) {
-  TestGameServer::Moments([&] { return a_server.Log("done " + a_call).empty(); });
+  TestGameServer::FramesWithoutWaiting([&] { return a_server.Log("done " + a_call).empty(); });
 }
 TestScreen CollectGold() {
   const TestScreen inbox = MailJourneyTest::OpenInbox();
@@ -385,7 +385,7 @@ struct FriendRequestTest : MailJourneyTest {
   const std::string other = SignIn();
 
   Json Friends(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.Ask("/mobile/rest/external/" + a_call, a_fields));
+    return Json::Parse(server.SendRequest("/mobile/rest/external/" + a_call, a_fields));
   }
   std::string SignIn() const {
     const Json account = Friends("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");

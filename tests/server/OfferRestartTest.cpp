@@ -77,7 +77,7 @@ TEST_F(OfferRestartTest, DeliversPaidOfferDespiteDamagedFile) {
     Journey::Seen<DMOfferUISingle>().Press("Buy");
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    TestGameServer::Moments([&] { return !Files::Exists(sold) || Files::Read(sold).size() < 10; });
+    TestGameServer::FramesWithoutWaiting([&] { return !Files::Exists(sold) || Files::Read(sold).size() < 10; });
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Files::Replace(sold, Files::Read(sold).substr(0, 10));
@@ -103,7 +103,7 @@ TEST_F(OfferRestartTest, RemovesOfferAfterLateDelivery) {
     Journey::Seen<DMOfferUISingle>().Press("Buy");
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    TestGameServer::Moments([&] { return !Files::Exists(sold) || Files::Read(sold) != "[]"; });
+    TestGameServer::FramesWithoutWaiting([&] { return !Files::Exists(sold) || Files::Read(sold) != "[]"; });
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([&] {

@@ -153,7 +153,7 @@ TEST_F(PurchaseJourneyTest, DeliversOnceIfReceiptCannotBeDeleted) {
   server.Disturb({.call = "verifyPurchase2", .what = Fault::Hold});
   Buy("tp_small");
   AnswerQuestion("Buttons/Go");
-  TestGameServer::Moments([&] { return !Files::Exists(store) || Files::Read(store) == "[]"; });
+  TestGameServer::FramesWithoutWaiting([&] { return !Files::Exists(store) || Files::Read(store) == "[]"; });
   std::filesystem::create_directory(obstacle);
   server.Release("verifyPurchase2");
   Wait([&] { return answers.empty(); });

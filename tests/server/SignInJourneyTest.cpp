@@ -7,7 +7,7 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "driver/screens/ScreenEvents.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
@@ -96,15 +96,17 @@ struct SignInJourneyTest : Journey {
   // From the next sign-in on, this device uses the given account.
   void LinkDeviceTo(const std::string& a_cid) const {
     const std::string service = "/mobile/rest/external/AuthService/";
-    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
-    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+    const Json link =
+        Json::Parse(server.SendRequest(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
+    server.SendRequest(service + "createAccountLink",
+                       "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
   }
   // Creates another account with its own town. Returns its contact id.
   std::string CreateOtherPlayer() const {
     const std::string reply =
-        server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
+        server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
     const std::string cid = Json::Parse(reply)["cid"].AsText().value_or("");
-    server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
     return cid;
   }
   static void LoginAgain() {
@@ -126,10 +128,10 @@ struct LinkedJourneyTest : SignInJourneyTest {
     Ask("addAuthenticator", "cid=" + otherCid + "&authenticator=GOOGLE&authenticatorCredentials=" +
                                 Listener::Encode(R"({"accountId":"anna|1"})"));
     server.Give(otherHandle, "GOLD", 77);
-    server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+    server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   }
   Json Ask(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+    return Json::Parse(server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
   }
   // Links the account, as the button of the options screen does. The question appears above the loading overlay.
   static LoginResult Link(const char* a_account) {
@@ -180,11 +182,11 @@ TEST_F(RestartTest, RestoresTown) {
 
 TEST_F(RestartTest, RestoresTownOfOtherAccount) {
   const std::string service = "/mobile/rest/external/AuthService/";
-  const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(server.SendRequest(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
-  server.Ask(service + "addAuthenticator", "cid=" + cid + "&authenticator=GOOGLE&authenticatorCredentials=" +
-                                               Listener::Encode(R"({"accountId":"anna|1"})"));
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+  server.SendRequest(service + "addAuthenticator", "cid=" + cid + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                                                       Listener::Encode(R"({"accountId":"anna|1"})"));
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
   Run([] {
     DesktopAccounts::SetSignedIn(AuthenProvider::AP_GOOGLE_PLAY, "anna");
     bool isOver = false;
@@ -205,9 +207,9 @@ TEST_F(RestartTest, RestoresTownOfOtherAccount) {
 // The player signs in after the town was requested and before the game begins.
 TEST_F(RestartTest, LoadsTownOfLateSignIn) {
   const std::string service = "/mobile/rest/external/AuthService/";
-  const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(server.SendRequest(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   InNewProcess([&] {
     TestClock clock;
@@ -215,8 +217,9 @@ TEST_F(RestartTest, LoadsTownOfLateSignIn) {
     Journey::LoadGame();
     TestGameServer::SetSilent("LoadPlayerData", true);
     TestGameServer::Pass(10);
-    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + cid + "&codeLength=16"));
-    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+    const Json link = Json::Parse(server.SendRequest(service + "prepareAccountLink", "cid=" + cid + "&codeLength=16"));
+    server.SendRequest(service + "createAccountLink",
+                       "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
     LoginClient::Instance()->Login(true, false);
     TestGameServer::Pass(10);
     EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
@@ -244,12 +247,12 @@ TEST_F(RestartTest, CreatesOneTownAfterLostResponse) {
 TEST_F(SignInJourneyTest, KeepsTownsOfTwoAccounts) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const std::string ownCid = LoginIDs::CID();
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherHandle = other["playerId"].AsText().value_or("");
   const std::string otherCid = other["cid"].AsText().value_or("");
   server.Give(otherHandle, "GOLD", 77);
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   const int32_t gold = Game().Player->GoldBalance();
 
   LinkDeviceTo(otherCid);
@@ -284,12 +287,12 @@ TEST_F(SignInJourneyTest, ShowsTownThatArrivesDuringSignIn) {
 }
 
 TEST_F(SignInJourneyTest, IgnoresLateTownOfPreviousAccount) {
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherHandle = other["playerId"].AsText().value_or("");
   const std::string otherCid = other["cid"].AsText().value_or("");
   server.Give(otherHandle, "GOLD", 77);
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   const int32_t gold = Game().Player->GoldBalance();
   QorvSimClient& client = *QorvSimClient::Instance();
 
@@ -312,10 +315,10 @@ TEST_F(SignInJourneyTest, IgnoresLateTownOfPreviousAccount) {
 
 TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   const std::string ownCid = LoginIDs::CID();
-  const Json other =
-      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");
-  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
   Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
   const int32_t before = gems();
@@ -359,10 +362,10 @@ TEST_F(SignInJourneyTest, ClosesScreensWhenAccountChanges) {
     const std::string next = LoginIDs::CID() == own ? other : own;
     TestScreen(&MainUICanvas::Instance()->Owner()).Press(button);
     TestGameServer::Pass(2);
-    ASSERT_NE(Home::WhyNot(), "") << button;
+    ASSERT_NE(HomeState::Blocker(), "") << button;
     LinkDeviceTo(next);
     LoginAgain();
-    EXPECT_EQ(Home::WhyNot(), "") << button;
+    EXPECT_EQ(HomeState::Blocker(), "") << button;
   }
 }
 

@@ -322,7 +322,7 @@ void OpenLostDefence(Game a_game) {
 // Creates another town, which is linked to Anna's account.
 void CreateOtherPlayer(const LocalServer& a_server) {
   const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
-    return Json::Parse(a_server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+    return Json::Parse(a_server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
   };
   const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
   ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +

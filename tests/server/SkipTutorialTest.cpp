@@ -1,7 +1,7 @@
 // The console command that skips a new player's first session.
 #include <gmock/gmock.h>
 
-#include "driver/game/Newcomer.h"
+#include "driver/game/TutorialPlayer.h"
 #include "net/ServerActionManager.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
@@ -31,14 +31,14 @@ std::string TownName() {
   return Journey::Game().PlayerTown->DisplayName();
 }
 void NameTown() {
-  Newcomer player;
+  TutorialPlayer player;
   player.name = "Oaks";
   for (int things = 0; things < 20 && TownName().empty(); ++things) player.Act();
   EXPECT_EQ(TownName(), "Oaks");
   TestGameServer::Pass(10);
 }
 void ExpectAllIsOpen(const LocalServer& a_server) {
-  EXPECT_EQ(Newcomer::Where(), "");
+  EXPECT_EQ(TutorialPlayer::CurrentStep(), "");
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   for (const char* shown : {"TownHUDUI/Attack", "TownHUDUI/Arsenal", "ResourceHUD/Gold/Lifted/Plate/Add"}) {
     EXPECT_TRUE(screens.IsShown(shown)) << shown;
@@ -85,7 +85,7 @@ TEST_F(SkipTutorialTest, StopsWhenAccountChanges) {
   Journey::Wait(
       [] { return !TutorialManager::Instance()->ActiveTutorial(); });  // until the player is asked for the name
   const auto ask = [&server](const std::string& a_call, const std::string& a_fields) {
-    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+    return Json::Parse(server.SendRequest("/mobile/rest/external/AuthService/" + a_call, a_fields));
   };
   const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
   const std::string code = ask("prepareAccountLink", "cid=" + other + "&codeLength=16")["code"].AsText().value_or("");
@@ -111,7 +111,7 @@ TEST_F(SkipTutorialTest, AsksForNameAfterRestart) {
     const size_t before = batches();
     server.Disturb({.call = "ProcessBatch", .what = Fault::Hold});
     ConsoleJourney::Run("SkipTutorial");
-    TestGameServer::Moments([&] { return batches() == before; });
+    TestGameServer::FramesWithoutWaiting([&] { return batches() == before; });
     for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
     EXPECT_TRUE(LoadingScreen::IsShown());
   });

@@ -19,11 +19,11 @@ struct TestServices : testing::Test {
   ~TestServices() override { EXPECT_EQ(server.Log("unknown"), std::vector<std::string>()); }
 
   Json Platform(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.Ask("/mobile/rest/external/" + a_call, a_fields));
+    return Json::Parse(server.SendRequest("/mobile/rest/external/" + a_call, a_fields));
   }
   // Returns the whole response, which may be an error.
   Json Ask(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.Ask("/Game/" + a_call, a_fields));
+    return Json::Parse(server.SendRequest("/Game/" + a_call, a_fields));
   }
   // Returns the result of a call that must succeed, or the whole response if it has no result.
   Json Game(const std::string& a_call, const std::string& a_fields) const {

@@ -4,8 +4,8 @@
 
 #include <filesystem>
 
-#include "driver/screens/Covered.h"
-#include "driver/screens/ScreenLook.h"
+#include "driver/screens/CoveredContent.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
@@ -43,11 +43,11 @@ TEST_P(EveryScreenTest, FitsTextsAndTouchTargets) {
     for (const auto& [width, height] : {std::pair(1136, 640), {800, 1280}, {2532, 1170}}) {
       Display::SetSize(width, height);
       TestClock::Frames(2, 0.05f);
-      for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
+      for (const std::string& fault : FindLayoutFaults(*screen.Top())) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << fault;
       }
       if (!tree->Get<UIPrefab>()) continue;  // other trees show alternative contents at the same time
-      for (const Covered& covered : Covered::All()) {
+      for (const CoveredContent& covered : CoveredContent::FindAll()) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << covered.fault;
       }
     }

@@ -8,8 +8,8 @@
 
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
-#include "driver/screens/Covered.h"
-#include "driver/screens/ScreenLook.h"
+#include "driver/screens/CoveredContent.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/content/TreePath.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -27,8 +27,8 @@
 
 namespace qorv {
 
-std::string Eyes::Name(const Reach& a_target) {
-  return WithoutCopies(a_target.Name());
+std::string Eyes::Name(const TouchTarget& a_target) {
+  return WithoutCloneSuffixes(a_target.Name());
 }
 
 bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
@@ -42,8 +42,8 @@ bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
   return true;
 }
 
-void Eyes::List(const std::vector<Reach>& a_targets, const std::string& a_path) {
-  for (const Reach& target : a_targets) {
+void Eyes::List(const std::vector<TouchTarget>& a_targets, const std::string& a_path) {
+  for (const TouchTarget& target : a_targets) {
     const std::string name = Name(target);
     if (!Fits(name, a_path)) continue;
     std::printf("%4.0f %4.0f %s%s\n", target.at.x, static_cast<float>(Display::Height()) - target.at.y, name.c_str(),
@@ -57,9 +57,9 @@ void Eyes::Texts(const std::string& a_path) {
     if (!canvas->IsRoot()) continue;
     for (const Label* label : canvas->Owner().GetAllInChildren<Label>()) {
       if (!label->Running() || label->Text().empty()) continue;
-      const std::string name = WithoutCopies(TreePath::Of(label->Owner()));
+      const std::string name = WithoutCloneSuffixes(TreePath::Of(label->Owner()));
       const auto corners = label->Owner().Rect()->Corners();
-      if (!Fits(name, a_path) || !Reach::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
+      if (!Fits(name, a_path) || !TouchTarget::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
       std::string text = label->Text();
       std::ranges::replace(text, '\n', '|');
       std::printf("%-90s %s\n", name.substr(name.size() - std::min(name.size(), c_width)).c_str(), text.c_str());
@@ -68,7 +68,8 @@ void Eyes::Texts(const std::string& a_path) {
 }
 
 void Eyes::Covers() {
-  for (const Covered& covered : Covered::All()) std::printf("%s\n", WithoutCopies(covered.fault).c_str());
+  for (const CoveredContent& covered : CoveredContent::FindAll())
+    std::printf("%s\n", WithoutCloneSuffixes(covered.fault).c_str());
 }
 
 void Eyes::Where() {
@@ -77,7 +78,7 @@ void Eyes::Where() {
   const bool isMapOpen = WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen();
   std::printf("loading %d, in combat %d, stage %d, stars %d, map %d\n", !LoadingScreen::IsHidden(), combat.InCombat(),
               static_cast<int>(combat.CurrentStage), combat.StarsAwarded, isMapOpen);
-  for (const std::string& screen : OpenScreens()) std::printf("%s ", screen.c_str());
+  for (const std::string& screen : OpenScreenNames()) std::printf("%s ", screen.c_str());
   std::printf("\n");
 }
 

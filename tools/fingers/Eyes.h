@@ -4,17 +4,17 @@
 #include <string>
 #include <vector>
 
-#include "driver/screens/Reach.h"
+#include "driver/screens/TouchTarget.h"
 
 namespace qorv {
 
 struct Eyes {
   // Returns the target's name without the suffixes of cloned objects.
-  static std::string Name(const Reach& a_target);
+  static std::string Name(const TouchTarget& a_target);
   // Returns true if the name contains the parts of the path in this order.
   static bool Fits(const std::string& a_name, const std::string& a_path);
 
-  static void List(const std::vector<Reach>& a_targets, const std::string& a_path);
+  static void List(const std::vector<TouchTarget>& a_targets, const std::string& a_path);
   static void Texts(const std::string& a_path);
   static void Covers();  // prints content that is covered by mistake
   static void Where();

@@ -99,13 +99,13 @@ void Hand::TapTile(int32_t a_x, int32_t a_y) {
   TestFingers::Tap(Tile(a_x, a_y));
 }
 
-void Hand::Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds) {
+void Hand::Press(const std::vector<TouchTarget>& a_targets, std::string a_path, float a_seconds) {
   int number = 0;
   if (const size_t hash = a_path.rfind(" #"); hash != a_path.npos) {
     number = std::atoi(a_path.c_str() + hash + 2);
     a_path.resize(hash);
   }
-  for (const Reach& target : a_targets) {
+  for (const TouchTarget& target : a_targets) {
     if (!Eyes::Fits(Eyes::Name(target), a_path) || number-- > 0) continue;
     std::printf("at %s\n", Eyes::Name(target).c_str());
     return TapPixel(target.at, a_seconds);
@@ -126,14 +126,14 @@ void Hand::Wander(uint32_t a_seed, int32_t a_steps) {
   std::mt19937 random(a_seed);
   const auto below = [&](size_t a_end) { return random() % a_end; };
   for (int32_t i = 0; i < a_steps; ++i) {
-    std::vector<Reach> targets = below(4) == 0 ? Reach::World() : Reach::Controls();
-    std::erase_if(targets, [](const Reach& a_target) { return !a_target.isUsable; });
+    std::vector<TouchTarget> targets = below(4) == 0 ? TouchTarget::World() : TouchTarget::Controls();
+    std::erase_if(targets, [](const TouchTarget& a_target) { return !a_target.isUsable; });
     if (Current::Combat()->InCombat() && below(3) > 0) {
       Send(below(8), 14, 3);
     } else if (targets.empty() || below(8) == 0) {
       SeenScreen::PressBack();
     } else {
-      const Reach& target = targets[below(targets.size())];
+      const TouchTarget& target = targets[below(targets.size())];
       std::printf("%s\n", Eyes::Name(target).c_str());
       TapPixel(target.at, 0);
     }

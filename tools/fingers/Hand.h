@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "driver/screens/Reach.h"
+#include "driver/screens/TouchTarget.h"
 
 namespace qorv {
 
@@ -20,7 +20,7 @@ struct Hand {
   static void Look(int32_t a_x, int32_t a_y);
   static void TapTile(int32_t a_x, int32_t a_y);
   // Presses the first target that fits the path, or the third one if it ends with " #2".
-  static void Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds = 0);
+  static void Press(const std::vector<TouchTarget>& a_targets, std::string a_path, float a_seconds = 0);
   static void Erase();
   // Presses `a_steps` random controls. During a fight, also deploys units now and then.
   static void Wander(uint32_t a_seed, int32_t a_steps);

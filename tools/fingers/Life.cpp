@@ -7,7 +7,7 @@
 #include "Ears.h"
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
@@ -33,7 +33,7 @@ static LocalServer::Options Options(const std::string& a_player, const std::stri
                                     const std::string& a_host) {
   LocalServer::Options options{
       .players = {a_player, "Rival", "Baron"}, .content = a_content, .neighbours = true, .offers = true};
-  if (!a_host.empty()) options.guestOf = a_host + "/files";
+  if (!a_host.empty()) options.hostFolder = a_host + "/files";
   return options;
 }
 
@@ -128,7 +128,7 @@ void Life::CopyTo(const std::string& a_folder) {
   for (const char* store : {"RequestTokenStoreData", "RequestDailyDustStoreRefresh"}) {
     ServerActionManager::SendVTSRequest(std::string("QorvStoreAPI/") + store, {}, nullptr);
   }
-  Home::TellServer([](float a_seconds) { Pass(a_seconds); });
+  HomeState::SendActions([](float a_seconds) { Pass(a_seconds); });
   QorvSimClient::Instance()->LocalDataContainer->Save();
   Preferences::Save();
   fs::remove_all(a_folder);

@@ -6,7 +6,7 @@
 
 #include "client/start/QorvSimClient.h"
 #include "driver/game/TestFingers.h"
-#include "driver/screens/Sheet.h"
+#include "driver/screens/ContactSheet.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/window/Window.h"
@@ -25,7 +25,7 @@ struct Running {
   Vector3 place;
   int32_t unit = 0;
   int size = 0;
-  Sheet sheet;
+  ContactSheet sheet;
 };
 std::optional<Running> s_reel;
 

@@ -12,10 +12,10 @@
 #include "client/start/QorvSimClient.h"
 #include "console/CSRCommandProcessor.h"
 #include "driver/game/Goods.h"
-#include "driver/game/Home.h"
-#include "driver/game/Newcomer.h"
+#include "driver/game/HomeState.h"
 #include "driver/game/Records.h"
 #include "driver/game/Tour.h"
+#include "driver/game/TutorialPlayer.h"
 #include "driver/screens/SeenScreen.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/device/Network.h"
@@ -167,15 +167,15 @@ void Hold(Life&, Rest& a_rest) {
 // Follows the running lessons, as a new player would.
 void Obey(Life& a_life, Rest& a_rest) {
   constexpr int c_longest = 600;
-  static Newcomer s_newcomer;
+  static TutorialPlayer s_player;
   const std::string place = a_rest.Text();
   std::string last;
   for (int i = 0; i < c_longest; ++i) {
-    const std::string now = Newcomer::Where();
+    const std::string now = TutorialPlayer::CurrentStep();
     if (now != last) std::printf("%s\n", now.c_str());
     last = now;
     if (place.empty() ? i > 0 : now.find(place) != now.npos) return;
-    s_newcomer.Act();
+    s_player.Act();
     a_life.Keep();
   }
 }
@@ -190,10 +190,11 @@ void PassTime(float a_seconds) {
   Life::Pass(a_seconds, std::min(a_seconds, 0.25f));
 }
 void Compare(Life& a_life, Rest&) {
-  if (!Home::TellServer(&PassTime)) std::printf("requests are still running: %s\n", Home::WhatWaits().c_str());
+  if (!HomeState::SendActions(&PassTime))
+    std::printf("requests are still running: %s\n", HomeState::PendingWork().c_str());
   const Json record = a_life.Server().Record(QorvUserManager::LocalPlayerHandleID());
-  for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
-  const std::string seen = Goods::FaultsOnScreen();
+  for (const std::string& fault : Records::Differences(record)) std::printf("%s\n", fault.c_str());
+  const std::string seen = Goods::DifferencesOnScreen();
   if (!seen.empty()) std::printf("on the display: %s\n", seen.c_str());
 }
 
@@ -226,15 +227,15 @@ constexpr float c_hold = 1.2f;  // seconds
 
 const Word c_words[] = {
     {"ls", "[PATH]           lists the controls that can be tapped; PATH may leave out levels",
-     [](Life&, Rest& a_rest) { Eyes::List(Reach::Controls(), a_rest.Text()); }},
+     [](Life&, Rest& a_rest) { Eyes::List(TouchTarget::Controls(), a_rest.Text()); }},
     {"lsworld", "[PATH]      lists the buildings of the town or the points of the map",
-     [](Life&, Rest& a_rest) { Eyes::List(Reach::World(), a_rest.Text()); }},
+     [](Life&, Rest& a_rest) { Eyes::List(TouchTarget::World(), a_rest.Text()); }},
     {"press", "PATH [#N]     taps the first matching control, or skips N of them",
-     [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text()); }},
+     [](Life&, Rest& a_rest) { Hand::Press(TouchTarget::Controls(), a_rest.Text()); }},
     {"holdon", "PATH [#N]    the same with a long press",
-     [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text(), c_hold); }},
+     [](Life&, Rest& a_rest) { Hand::Press(TouchTarget::Controls(), a_rest.Text(), c_hold); }},
     {"world", "PATH [#N]     taps a building or a point of the map",
-     [](Life&, Rest& a_rest) { Hand::Press(Reach::World(), a_rest.Text()); }},
+     [](Life&, Rest& a_rest) { Hand::Press(TouchTarget::World(), a_rest.Text()); }},
     {"tap", "X Y [SECONDS]   taps or holds a position; pixels from the upper left corner", Tap},
     {"drag", "X Y X Y        drags from one position to another", Drag},
     {"hold", "X Y X Y        the same, but the finger stays down until release", Hold},

@@ -13,8 +13,8 @@
 #include "client/start/QorvSimClient.h"
 #include "driver/TestClock.h"
 #include "driver/TestFolders.h"
-#include "driver/game/Newcomer.h"
-#include "driver/screens/Sheet.h"
+#include "driver/game/TutorialPlayer.h"
+#include "driver/screens/ContactSheet.h"
 #include "driver/servers/LocalServer.h"
 #include "driver/servers/TestGameServer.h"
 #include "engine/content/Content.h"
@@ -135,7 +135,7 @@ class Lesson {
   explicit Lesson(const Wanted& a_wanted)
       : m_wanted(a_wanted), m_server({.players = {"New"}, .content = a_wanted.content}) {
     m_clock.SetUtc(DateTime::FromUnixMilliseconds(1000 * static_cast<int64_t>(::time(nullptr))));
-    m_player.losses = a_wanted.losses;
+    m_player.fightsToLose = a_wanted.losses;
     Network::SetKind(NetworkKind::Local);
     Files::Replace(Folders::Data() + "/layers.json", Files::Read(a_wanted.content + "/data/layers.json"));
     Content::SetFolder(a_wanted.hasLongTexts ? WithLongTexts(a_wanted.content) : a_wanted.content);
@@ -149,13 +149,13 @@ class Lesson {
     return Play([&](const std::string& a_place) { return IsAt(a_place, a_id, m_wanted.steps); });
   }
   // Takes a picture of each step once.
-  void PlayAll(Sheet& a_sheet) {
+  void PlayAll(ContactSheet& a_sheet) {
     std::string last;
     Play([&](const std::string& a_place) {
       if (a_place.empty() || a_place == last) return false;
       last = a_place;
       TestGameServer::Pass(1);
-      if (Newcomer::Where() != a_place) return false;
+      if (TutorialPlayer::CurrentStep() != a_place) return false;
       Window::SetDrawing(true);
       TestGameServer::Step(0);
       Window::SetDrawing(false);
@@ -174,13 +174,13 @@ class Lesson {
     constexpr float c_longest = 40 * 60;
     constexpr int c_looks = 10;  // checks of `a_isThere` within each second
     const float end = Clock::Game() + c_longest;
-    m_player.thinks = 0;
+    m_player.delay = 0;
     Window::SetDrawing(false);
     while (!TutorialManager::Instance()->HasCompletedFinalInitialTutorial() && Clock::Game() < end) {
       const float before = Clock::Game();
       for (int i = 0; i < c_looks || !LoadingScreen::IsHidden(); ++i) {
         TestGameServer::Step(0.1f);
-        if (!a_isThere(Newcomer::Where())) continue;
+        if (!a_isThere(TutorialPlayer::CurrentStep())) continue;
         Window::SetDrawing(true);
         return true;
       }
@@ -196,7 +196,7 @@ class Lesson {
   const Wanted& m_wanted;
   LocalServer m_server;
   LessonClock m_clock;
-  Newcomer m_player;
+  TutorialPlayer m_player;
   float m_ahead = 0;
   float m_began = 0;
 };
@@ -216,7 +216,7 @@ int Run(const Wanted& a_wanted) {
   Lesson lesson(a_wanted);
   bool isThere = true;
   if (a_wanted.All()) {
-    Sheet sheet;
+    ContactSheet sheet;
     lesson.PlayAll(sheet);
     Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
   } else {

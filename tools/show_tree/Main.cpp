@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "assets/AssetFactory.h"
+#include "driver/screens/ContactSheet.h"
+#include "driver/screens/ScreenChecks.h"
 #include "driver/screens/ScreenEvents.h"
 #include "driver/screens/ScreenGame.h"
-#include "driver/screens/ScreenLook.h"
-#include "driver/screens/Sheet.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFolder.h"
 #include "engine/frame/FrameLoop.h"
@@ -215,13 +215,13 @@ int ShowInGame(const Wanted& a_wanted) {
     FrameLoop::Run();
     return 0;
   }
-  Sheet sheet;
+  ContactSheet sheet;
   Label* caption = a_wanted.trees.size() > 1 ? MakeCaption() : nullptr;
   for (const std::string& tree : a_wanted.trees) {
     if (caption) caption->SetText(tree);
     isSound &= Open(game, a_wanted, tree, screen);
     if (screen.Top()) {
-      for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
+      for (const std::string& fault : FindLayoutFaults(*screen.Top())) {
         std::fprintf(stderr, "%s: %s\n", tree.c_str(), fault.c_str());
       }
     }
@@ -254,7 +254,7 @@ int PlayFilm(const Wanted& a_wanted) {
     return 0;
   }
   constexpr int c_mostPictures = 40;
-  Sheet sheet;
+  ContactSheet sheet;
   for (int i = 0; i < c_mostPictures && film.IsPlaying(); ++i) {
     PassTime(a_wanted.after);
     sheet.Add(Window::Shot());

@@ -7,7 +7,7 @@
 namespace qorv {
 
 Json Mate::Platform(const std::string& a_call, const std::string& a_fields) const {
-  const std::string reply = m_server.Ask("/mobile/rest/external/" + a_call, a_fields);
+  const std::string reply = m_server.SendRequest("/mobile/rest/external/" + a_call, a_fields);
   return reply.empty() ? Json() : Json::Parse(reply);
 }
 
@@ -15,7 +15,7 @@ Json Mate::Game(const std::string& a_call, const std::string& a_cid, const std::
                 const Json& a_record) const {
   std::string fields = "ContactID=" + a_cid;
   if (!a_name.empty()) fields += "&" + a_name + "=" + Listener::Encode(a_record.ToText());
-  const std::string reply = m_server.Ask("/Game/" + a_call, fields);
+  const std::string reply = m_server.SendRequest("/Game/" + a_call, fields);
   return reply.empty() ? Json() : Json::Parse(reply);
 }
 

@@ -51,7 +51,7 @@ bool Storm::IsHopeless() const {
 
 void Storm::Found(const std::string& a_fault, const std::string& a_story) {
   ++m_faults;
-  Trace::Found("life {}: {}", m_lives, a_fault);
+  Trace::LogFault("life {}: {}", m_lives, a_fault);
   std::cout << fmt::format("FOUND life {}: {} | before: {}", m_lives, a_fault, a_story) << std::endl;
   std::error_code error;
   std::filesystem::copy(Log(), Folders::Application() + fmt::format("/found-{}.err", m_lives), error);
@@ -70,7 +70,7 @@ void Storm::Rage(int a_kills) {
     if (last && isSettled) fault += Judge(*last);
     if (!fault.empty() && last &&
         !last->startDisturbance.empty()) {  // the disturbed start may have failed, so another one must succeed
-      Trace::Say("retrying after {}: {}", last->startDisturbance, fault);
+      Trace::Log("retrying after {}: {}", last->startDisturbance, fault);
       last->startDisturbance.clear();
       client->Kill();
       RestartServer();
@@ -112,12 +112,12 @@ std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
   NewDay();
   m_server.Start();
   for (const char* store : {"Token", "Dust"}) {
-    m_server.Local().Ask(fmt::format("/Game/QorvStoreAPI/ForceReroll{}StoreData", store),
-                         "ContactID=" + attempt.before.cid);
+    m_server.Local().SendRequest(fmt::format("/Game/QorvStoreAPI/ForceReroll{}StoreData", store),
+                                 "ContactID=" + attempt.before.cid);
   }
   if (!acts) return std::nullopt;
   if (Random(6) == 0) DisturbStart(attempt);
-  Trace::Say("life {}: {}", m_lives, attempt.story);
+  Trace::Log("life {}: {}", m_lives, attempt.story);
   return attempt;
 }
 
@@ -203,7 +203,7 @@ std::string Storm::Judge(const Attempt& a_last) {
   const Books change = after - a_last.before;
   const Verdict verdict(a_last.deed, change, a_last.counts);
   ++m_counts[a_last.deed][static_cast<size_t>(std::clamp<int64_t>(verdict.done, 0, 2))];
-  Trace::Say("  changes: {}", change.ToText());
+  Trace::Log("  changes: {}", change.ToText());
   if (verdict.isRight) return "";
   return fmt::format("{}: {} (pressed {}, confirmed {}, sold {}); units {}, before {}", Deeds::Name(a_last.deed),
                      change.ToText(), a_last.counts.pressed, a_last.counts.told, a_last.counts.sold, after.units,

@@ -178,7 +178,7 @@ TEST_F(FriendshipsTest, LoadsUsersByRelationshipAfterFirstPoll) {
   using enum LocalPlayerHandle::Relationship;
   server.Reply("getRelationships", Relationships());
   LoginClient::Instance()->Login(true, false);
-  TestGameServer::Moments([] { return !LoginClient::Instance()->LocalUser().playerHandle(); });
+  TestGameServer::FramesWithoutWaiting([] { return !LoginClient::Instance()->LocalUser().playerHandle(); });
   std::string told;
   const auto note = [&told](const PlatformUsers& a_users) { told += Ids(a_users) + "."; };
   Player().LoadUsersByRelationship(Friend | FriendRequest, note);

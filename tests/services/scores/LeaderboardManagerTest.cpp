@@ -95,7 +95,7 @@ TEST_F(LeaderboardManagerTest, IsLoadingUntilUsersAreLoaded) {
     EXPECT_TRUE(boards.back()->loading);
   }
   for (const Ref<Leaderboard>& board : boards) {
-    TestGameServer::Moments([&] { return board->loading; });
+    TestGameServer::FramesWithoutWaiting([&] { return board->loading; });
     ASSERT_EQ(board->scores().size(), 1U);
     ASSERT_TRUE(board->scores()[0]->user());
     EXPECT_EQ(board->scores()[0]->user()->userName(), "a town");

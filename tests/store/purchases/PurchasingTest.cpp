@@ -91,7 +91,7 @@ TEST_F(PurchasingTest, OtherAccountDoesNotReceivePendingPurchase) {
     std::optional<Purchasing::Response> answer;
     device->consumed.clear();
     Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) { answer = a_response; });
-    TestGameServer::Moments([&] { return !one.isTime(); });
+    TestGameServer::FramesWithoutWaiting([&] { return !one.isTime(); });
     SignIn("C2");
     server.Frames([&] { return !answer; });
     EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));
@@ -231,7 +231,7 @@ TEST_F(PurchasingTest, DoesNotReportPaidPurchaseAsFailedOnFullDisk) {
     SCOPED_TRACE(one.moment);
     std::optional<Purchasing::Response> answer;
     Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) { answer = a_response; });
-    TestGameServer::Moments([&] { return !one.isTime(); });
+    TestGameServer::FramesWithoutWaiting([&] { return !one.isTime(); });
     const FullDisk disk;
     server.Frames([&] { return !answer; });
     EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));

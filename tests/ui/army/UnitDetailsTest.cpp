@@ -1,7 +1,7 @@
 // Tests of UnitDetailsUI through touches: displayed values and levelling up.
 #include <gmock/gmock.h>
 
-#include "driver/screens/ScreenLook.h"
+#include "driver/screens/ScreenChecks.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -306,7 +306,7 @@ TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryUnit) {
       EXPECT_EQ(Number(screen, isAround ? "StatBlockUI_AOEDamage" : "StatBlockUI_Damage"),
                 unit->GetBaseAttackDamage(level))
           << who;
-      EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
+      EXPECT_THAT(FindLayoutFaults(*screen.Top()), IsEmpty()) << who;
     }
   }
 }
@@ -328,7 +328,7 @@ TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryTower) {
                   tower->GetDamageForLevel(owned->Level))
             << who;
       }
-      EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
+      EXPECT_THAT(FindLayoutFaults(*screen.Top()), IsEmpty()) << who;
     }
   }
 }

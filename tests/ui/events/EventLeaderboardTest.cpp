@@ -32,7 +32,7 @@ struct EventLeaderboardTest : testing::Test {
   // a_place: the player's rank; 0 for none
   void Begin(float a_hours, int32_t a_names, int32_t a_place) {
     raid = ScreenEvents::Start(game.Player(), c_rankedRaid, a_hours);
-    ScreenEvents::Rank(*raid, a_names, a_place);
+    ScreenEvents::FillLeaderboard(*raid, a_names, a_place);
   }
   TestScreen Open() {
     const TestScreen screen = game.Open("ActiveEventsUI");
@@ -73,7 +73,7 @@ TEST_F(EventLeaderboardTest, ShowsLeaderboardAndTierRewards) {
   EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
 
   // A new leaderboard replaces the old rows.
-  ScreenEvents::Rank(*raid, 4, 3);
+  ScreenEvents::FillLeaderboard(*raid, 4, 3);
   panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
   game.Settle();
   EXPECT_EQ(Rows(panel), 3U);
@@ -89,7 +89,7 @@ TEST_F(EventLeaderboardTest, CollectsRewardOfOwnTier) {
   EXPECT_FALSE(panel.IsShown("NoReward"));
 
   // The rank still counts if a later leaderboard does not contain the player.
-  ScreenEvents::Rank(*raid, 9, 0);
+  ScreenEvents::FillLeaderboard(*raid, 9, 0);
   panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
   game.Settle();
   EXPECT_EQ(panel.Text("Result"), "Your place: 5");
@@ -133,7 +133,7 @@ TEST_F(EventLeaderboardTest, ShowsMessageUntilLeaderboardArrives) {
   EXPECT_EQ(Tiers(panel), "");
 
   // The leaderboard arrives while the panel is open, and stays if the next response contains none.
-  ScreenEvents::Rank(*raid, 6, 5);
+  ScreenEvents::FillLeaderboard(*raid, 6, 5);
   game.Settle();
   WorldEventClient::Instance()->UpdateLeaderboards({});
   game.Settle();

@@ -128,7 +128,7 @@ TEST_F(ProgressNotificationManagerTest, CountsEventProgressTowardsNextReward) {
 
 TEST_F(ProgressNotificationManagerTest, ShowsRankAfterLeaderboardUpdate) {
   const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), 3, 5);
-  ScreenEvents::Rank(*raid, 8, 5);
+  ScreenEvents::FillLeaderboard(*raid, 8, 5);
   QorvEventData& events = *game.Player().QorvEventData;
   events.m_hasAccess = true;
   const int32_t part = events.m_activeLeaderboardContainer.m_componentInstances.at(0)->m_componentId;
@@ -138,7 +138,7 @@ TEST_F(ProgressNotificationManagerTest, ShowsRankAfterLeaderboardUpdate) {
   TestClock::Frames(10);
   const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
   EXPECT_FALSE(banner.IsShown("Rank"));
-  ScreenEvents::Rank(*raid, 8, 4);
+  ScreenEvents::FillLeaderboard(*raid, 8, 4);
   TestServer::Answer("QorvEventsAPI/RequestUploadWorldEventTaskProgress", "");
   TestClock::Frames(4);
   EXPECT_EQ(banner.Text("Rank"), "#5");

@@ -271,7 +271,7 @@ TEST_F(FriendsUITest, ReportsFailedChangesAfterScreenHasClosed) {
 
   for (const char* call : {"removeRelationship", "inviteFriend"}) TestGameServer::SetSilent(call, false);
   closing.set_value();
-  TestGameServer::Moments([&] { return boxes().size() < 3; });
+  TestGameServer::FramesWithoutWaiting([&] { return boxes().size() < 3; });
   TestGameServer::Pass(1);
   std::string texts;
   for (const QorvPlatformMessageBox* box : boxes()) texts += TestScreen(box).Text("Message") + "\n";

@@ -65,7 +65,7 @@ TEST(PvPBrochureTest, ShowsEventWithLeaderboard) {
   TestGame game("Trained");
   ScreenEvents::Start(game.Player(), c_harvest, 1);
   const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), c_raid, 5);
-  ScreenEvents::Rank(*raid, 6, 5);
+  ScreenEvents::FillLeaderboard(*raid, 6, 5);
   const TestScreen brochure = game.Open("ConfirmPvPBrochureUI");
   game.Settle();
   EXPECT_EQ(brochure.Text("Event/Title"), "The long raid");

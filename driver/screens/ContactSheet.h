@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-class Sheet {
+class ContactSheet {
  public:
   void Add(const PixelRows& a_picture);
   PixelRows Make() const;

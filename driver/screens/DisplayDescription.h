@@ -7,6 +7,6 @@
 namespace qorv {
 
 // Returns one line per object, with its path in the scene.
-std::string Sights();
+std::string DescribeDisplay();
 
 }  // namespace qorv

@@ -1,11 +1,11 @@
-#include "driver/screens/Sheet.h"
+#include "driver/screens/ContactSheet.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace qorv {
 
-void Sheet::Add(const PixelRows& a_picture) {
+void ContactSheet::Add(const PixelRows& a_picture) {
   PixelRows half{a_picture.width / 2, a_picture.height / 2, {}};
   for (int y = 0; y < half.height; ++y) {
     for (int x = 0; x < half.width; ++x) {
@@ -23,7 +23,7 @@ void Sheet::Add(const PixelRows& a_picture) {
   m_pictures.push_back(std::move(half));
 }
 
-PixelRows Sheet::Make() const {
+PixelRows ContactSheet::Make() const {
   if (m_pictures.empty()) return {};
   constexpr int c_gap = 4;
   const int width = m_pictures[0].width + c_gap;

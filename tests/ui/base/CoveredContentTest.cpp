@@ -1,5 +1,5 @@
-// Tests Covered::All, which finds widgets that overlap by mistake.
-#include "driver/screens/Covered.h"
+// Tests CoveredContent::FindAll, which finds widgets that overlap by mistake.
+#include "driver/screens/CoveredContent.h"
 
 #include <gmock/gmock.h>
 
@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-struct CoveredTest : testing::Test {
+struct CoveredContentTest : testing::Test {
   TestGame game;
 
   std::vector<std::string> Faults(const std::string& a_children) {
@@ -20,7 +20,7 @@ struct CoveredTest : testing::Test {
         R"({"name": "Screen", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "children": [)" + a_children + "]}");
     TestClock::Frames(2);
     std::vector<std::string> faults;
-    for (const Covered& covered : Covered::All()) faults.push_back(covered.fault);
+    for (const CoveredContent& covered : CoveredContent::FindAll()) faults.push_back(covered.fault);
     return faults;
   }
 };
@@ -33,12 +33,12 @@ std::string Field(const std::string& a_name, const std::string& a_size, float a_
          R"(}, "parts": [{"type": "Picture", "color": [1, 0, 0, )" + std::to_string(a_opacity) + "]}]}";
 }
 
-TEST_F(CoveredTest, FindsPartlyHiddenText) {
+TEST_F(CoveredContentTest, FindsPartlyHiddenText) {
   EXPECT_THAT(Faults(std::string(c_text) + "," + Field("Cross", "[100, 60]", 1)),
               ElementsAre(HasSubstr("Text \"A long name\" lies below")));
 }
 
-TEST_F(CoveredTest, IgnoresIntendedOverlaps) {
+TEST_F(CoveredContentTest, IgnoresIntendedOverlaps) {
   const std::string text = std::string(c_text) + ",";
   EXPECT_THAT(Faults(text + Field("Badge", "[100, 60]", 1)), ElementsAre());
   EXPECT_THAT(Faults(text + Field("Veil", "[100, 60]", 0.5f)), ElementsAre());
@@ -46,7 +46,7 @@ TEST_F(CoveredTest, IgnoresIntendedOverlaps) {
   EXPECT_THAT(Faults(Field("Ground", "[100, 60]", 1) + "," + c_text), ElementsAre());
 }
 
-TEST_F(CoveredTest, FindsTextThatExceedsItsPlate) {
+TEST_F(CoveredContentTest, FindsTextThatExceedsItsPlate) {
   const auto plate = [](const std::string& a_width) {
     return R"({"name": "Plate", "rect": {"size": [)" + a_width +
            R"(, 60]}, "parts": [{"type": "Picture", "sprite": "@Stock/Plate"}], "children": [)" + c_text + "]}";
@@ -55,7 +55,7 @@ TEST_F(CoveredTest, FindsTextThatExceedsItsPlate) {
   EXPECT_THAT(Faults(plate("100")), ElementsAre(HasSubstr("Text \"A long name\" stands out of its plate")));
 }
 
-TEST_F(CoveredTest, FindsWidgetOutsideItsWindow) {
+TEST_F(CoveredContentTest, FindsWidgetOutsideItsWindow) {
   const std::string window = R"({"use": "@Stock/Window", "name": "Window", "children": {"#Body": [)";
   EXPECT_THAT(Faults(window + Field("Panel", "[600, 100]", 1) + "]}}"), ElementsAre());
   EXPECT_THAT(Faults(window + Field("Panel", "[800, 100]", 1) + "]}}"),

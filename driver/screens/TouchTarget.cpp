@@ -1,4 +1,4 @@
-#include "driver/screens/Reach.h"
+#include "driver/screens/TouchTarget.h"
 
 #include <algorithm>
 #include <set>
@@ -19,17 +19,17 @@
 
 namespace qorv {
 
-std::string Reach::Name() const {
+std::string TouchTarget::Name() const {
   return TreePath::Of(*object);
 }
 
-bool Reach::IsOnDisplay(Vector2 a_at) {
+bool TouchTarget::IsOnDisplay(Vector2 a_at) {
   return a_at.x >= 0 && a_at.y >= 0 && a_at.x < static_cast<float>(Display::Width()) &&
          a_at.y < static_cast<float>(Display::Height());
 }
 
-std::vector<Reach> Reach::Controls() {
-  std::vector<Reach> found;
+std::vector<TouchTarget> TouchTarget::Controls() {
+  std::vector<TouchTarget> found;
   std::set<const SceneObject*> seen;
   std::vector<Visual*> hits;
   for (const Canvas* canvas : Scenes::All<Canvas>()) {
@@ -51,9 +51,9 @@ std::vector<Reach> Reach::Controls() {
   return found;
 }
 
-std::optional<Reach> Reach::NextTab(std::vector<std::string>& a_seen) {
+std::optional<TouchTarget> TouchTarget::NextTab(std::vector<std::string>& a_seen) {
   constexpr std::string_view c_tabs = "/Tabs/";
-  for (const Reach& control : Controls()) {
+  for (const TouchTarget& control : Controls()) {
     const std::string name = control.Name();
     const size_t at = name.find(c_tabs);
     if (at == name.npos || !control.isUsable) continue;
@@ -65,8 +65,8 @@ std::optional<Reach> Reach::NextTab(std::vector<std::string>& a_seen) {
   return std::nullopt;
 }
 
-std::vector<Reach> Reach::World() {
-  std::vector<Reach> found;
+std::vector<TouchTarget> TouchTarget::World() {
+  std::vector<TouchTarget> found;
   const Camera* camera = QorvSimCamera::MainCamera();
   if (!camera) return found;
   std::vector<Visual*> hits;

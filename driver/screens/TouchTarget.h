@@ -11,19 +11,19 @@ namespace qorv {
 
 class SceneObject;
 
-struct Reach {
+struct TouchTarget {
   Vector2 at;  // pixels
   const SceneObject* object = nullptr;
   bool isUsable = true;
 
   std::string Name() const;  // its path in the tree
 
-  static std::vector<Reach> Controls();
+  static std::vector<TouchTarget> Controls();
   // Returns a tab of the open screens that is not in `a_seen`, such as "Tabs/Towers", and adds it there. Empty if there
   // is none.
-  static std::optional<Reach> NextTab(std::vector<std::string>& a_seen);
+  static std::optional<TouchTarget> NextTab(std::vector<std::string>& a_seen);
   // Returns the points and regions of an open map, otherwise the buildings of the town.
-  static std::vector<Reach> World();
+  static std::vector<TouchTarget> World();
   static bool IsOnDisplay(Vector2 a_at);
 };
 

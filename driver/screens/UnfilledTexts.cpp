@@ -1,4 +1,4 @@
-#include "driver/screens/Unfilled.h"
+#include "driver/screens/UnfilledTexts.h"
 
 #include <fmt/format.h>
 
@@ -24,15 +24,15 @@ namespace {
 constexpr float c_faintest = 0.1f;
 
 // The placeholder texts of the stock controls.
-constexpr std::array c_samples = {"Name",
-                                  "Title",
-                                  "Tab",
-                                  "What has happened",
-                                  "What one does next",
-                                  "What somebody says",
-                                  "What the guild should know",
-                                  "1,234,567",
-                                  "9.99 €"};
+constexpr std::array c_placeholders = {"Name",
+                                       "Title",
+                                       "Tab",
+                                       "What has happened",
+                                       "What one does next",
+                                       "What somebody says",
+                                       "What the guild should know",
+                                       "1,234,567",
+                                       "9.99 €"};
 
 bool IsSeen(const CanvasContent::Entry& a_entry) {
   const Visual& visual = *a_entry.visual;
@@ -48,17 +48,18 @@ bool IsNameOfPerson(const SceneObject& a_object) {
   return !row || !row->Name().starts_with("MailboxMessageRow");
 }
 
-std::string WhatIsWrong(const Label& a_label) {
-  static const Pattern s_gap(R"(\$\w+\$|\{\d*\}|\?\?|^\*\*?\w+_\w+|\(Clone\)|\b-?nan\b)");
-  static const Pattern s_below(R"((?:^|[\s(])[-−]\d+ ?(?:/|of\b|[dhms]\b|min\b))");
+std::string FaultOf(const Label& a_label) {
+  static const Pattern s_placeholder(R"(\$\w+\$|\{\d*\}|\?\?|^\*\*?\w+_\w+|\(Clone\)|\b-?nan\b)");
+  static const Pattern s_negative(R"((?:^|[\s(])[-−]\d+ ?(?:/|of\b|[dhms]\b|min\b))");
   const std::string text = WithoutTags(a_label.Text());
   const bool isBlank = text.find_first_not_of(" \n\t") == text.npos;
   if (isBlank) return IsNameOfPerson(a_label.Owner()) ? "has no name" : "";
   const auto* localised = a_label.Owner().Get<LocalizedText>();
   const bool isMeant =
       localised && localised->GetLocalizationText() && localised->GetLocalizationText()->Key().has_value();
-  if (s_gap.IsIn(text) || (!isMeant && std::ranges::count(c_samples, text) > 0)) return "was not filled in";
-  return s_below.IsIn(text) ? "is below nothing" : "";
+  if (s_placeholder.IsIn(text) || (!isMeant && std::ranges::count(c_placeholders, text) > 0))
+    return "was not filled in";
+  return s_negative.IsIn(text) ? "is below nothing" : "";
 }
 
 }  // namespace
@@ -70,7 +71,7 @@ std::vector<std::string> UnfilledTexts() {
     const SceneObject& object = entry.visual->Owner();
     const auto* label = As<Label>(entry.visual);
     if (!label || object.GetInParents<TextInput>()) continue;
-    const std::string fault = WhatIsWrong(*label);
+    const std::string fault = FaultOf(*label);
     if (!fault.empty()) faults.push_back(fmt::format("{} {}: \"{}\"", TreePath::Of(object), fault, label->Text()));
   }
   return faults;

@@ -1,4 +1,4 @@
-#include "driver/game/Scenery.h"
+#include "driver/game/VisibleObjects.h"
 
 #include <fmt/format.h>
 
@@ -9,7 +9,8 @@ namespace qorv {
 
 constexpr int c_depth = 3;  // levels below the canvas; its layers contain the screens
 
-static void Count(const SceneObject& a_object, const std::string& a_above, int a_depth, Scenery::Counts& a_counts) {
+static void Count(const SceneObject& a_object, const std::string& a_above, int a_depth,
+                  VisibleObjects::Counts& a_counts) {
   if (a_object.Doomed() || !a_object.Shown()) return;
   const std::string path = a_above + a_object.Name();
   ++a_counts[path];
@@ -19,7 +20,7 @@ static void Count(const SceneObject& a_object, const std::string& a_above, int a
   }
 }
 
-Scenery::Counts Scenery::Shown() {
+VisibleObjects::Counts VisibleObjects::CountAll() {
   const SceneObject* canvas = &MainUICanvas::Instance()->Owner();
   Counts counts;
   for (const SceneObject* root : Scenes::Roots()) {
@@ -30,7 +31,7 @@ Scenery::Counts Scenery::Shown() {
   return counts;
 }
 
-std::string Scenery::Added(const Counts& a_before, const Counts& a_after) {
+std::string VisibleObjects::Added(const Counts& a_before, const Counts& a_after) {
   std::string text;
   for (const auto& [path, count] : a_after) {
     const auto found = a_before.find(path);

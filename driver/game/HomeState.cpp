@@ -1,4 +1,4 @@
-#include "driver/game/Home.h"
+#include "driver/game/HomeState.h"
 
 #include <fmt/format.h>
 
@@ -20,16 +20,16 @@
 
 namespace qorv {
 
-static bool Fights() {
+static bool IsFighting() {
   const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
   return game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
 }
 
-std::string Home::WhyNot() {
+std::string HomeState::Blocker() {
   const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
   if (!game || !game->Player) return "there is no player";
   if (!LoadingScreen::IsHidden()) return "it is loading";
-  if (Fights()) return "there is a fight";
+  if (IsFighting()) return "there is a fight";
   if (WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen()) return "the map is open";
   const TownClientManager* town = TownClientManager::Instance();
   if (!town || town->ViewingRemoteTown() || game->CurrentTown != game->PlayerTown) return "this is another town";
@@ -47,7 +47,7 @@ std::string Home::WhyNot() {
   return "";
 }
 
-std::string Home::WhatWaits() {
+std::string HomeState::PendingWork() {
   const ServerActionManager* actions = ServerActionManager::Instance();
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!actions || !client) return "no client";
@@ -65,29 +65,29 @@ std::string Home::WhatWaits() {
   return text;
 }
 
-bool Home::IsQuiet() {
+bool HomeState::IsIdle() {
   const ServerActionManager& actions = *ServerActionManager::Instance();
   return !actions.IsWaitingOnBatch() && actions.WaitingActions().empty() && actions.WaitingRequests().empty() &&
          WebRequest::UnderWay().empty();
 }
 
-bool Home::TellServer(const std::function<void(float)>& a_pass) {
+bool HomeState::SendActions(const std::function<void(float)>& a_pass) {
   constexpr int c_longest = 60;
   for (int i = 0; i < c_longest; ++i) {
     ServerActionManager::PushActionsToVTSImmediately();
     a_pass(1);
-    if (IsQuiet()) return true;
+    if (IsIdle()) return true;
   }
   return false;
 }
 
-std::span<const char* const> Home::WaysOut() {
-  static constexpr const char* c_ways[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",  "Home",
-                                           "Skip",  "Later",  "End",           "Red",   "Go",   "Green"};
-  static constexpr const char* c_waysOutOfFights[] = {"Go",   "Green", "End",  "Leave", "Retreat", "Close",
-                                                      "Done", "Send",  "Skip", "Next",  "Back",    "Map"};
-  if (Fights()) return c_waysOutOfFights;
-  return c_ways;
+std::span<const char* const> HomeState::CloseButtons() {
+  static constexpr const char* c_closeButtons[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",  "Home",
+                                                   "Skip",  "Later",  "End",           "Red",   "Go",   "Green"};
+  static constexpr const char* c_fightCloseButtons[] = {"Go",   "Green", "End",  "Leave", "Retreat", "Close",
+                                                        "Done", "Send",  "Skip", "Next",  "Back",    "Map"};
+  if (IsFighting()) return c_fightCloseButtons;
+  return c_closeButtons;
 }
 
 }  // namespace qorv

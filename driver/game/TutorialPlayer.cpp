@@ -1,4 +1,4 @@
-#include "driver/game/Newcomer.h"
+#include "driver/game/TutorialPlayer.h"
 
 #include <algorithm>
 #include <array>
@@ -35,7 +35,7 @@
 
 namespace qorv {
 
-static constexpr const char* c_firstAlone = "1043";  // id of the tutorial with the first fight without help
+static constexpr const char* c_firstUnaidedFight = "1043";  // id of the tutorial with the first fight without help
 
 static SeenScreen Shown() {
   return SeenScreen(&MainUICanvas::Instance()->Owner());
@@ -68,7 +68,7 @@ static bool IsCovered(const SceneObject& a_hand) {
   return false;
 }
 
-bool Newcomer::FollowHand() {
+bool TutorialPlayer::FollowHand() {
   if (!Hand() || IsCovered(*Hand())) return false;
   std::vector<Vector2> way;
   for (int i = 0; i < 25 && Hand(); ++i) {
@@ -76,11 +76,11 @@ bool Newcomer::FollowHand() {
     TestGameServer::Step(0.1f);
   }
   if (!Hand()) return true;
-  constexpr float c_stands = 25;
+  constexpr float c_leastDrag = 25;
   const Vector2 start =
       *std::ranges::min_element(way, {}, &Vector2::y);  // drags begin at the lowest point, where the cards are
   const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - start).Magnitude(); });
-  if ((end - start).Magnitude() > c_stands) {
+  if ((end - start).Magnitude() > c_leastDrag) {
     TestFingers::Drag(start, end);
     return true;
   }
@@ -96,24 +96,24 @@ static bool HasGold() {
   constexpr int32_t c_pair = 150;
   return Current::Player() && Current::Player()->GoldBalance() >= c_pair;
 }
-static SceneObject* WhoCanGrow() {
+static SceneObject* FindUpgradableUnit() {
   const ArsenalUI* arsenal = ArsenalUI::Instance();
   const TownInstance* town = Current::PlayerTown();
   if (!arsenal || !town || !HasGold()) return nullptr;
-  for (const Ref<ArsenalSelectedUnitEntry>& seat : arsenal->ArsenalSlots()) {
-    const CitizenData* unit = seat ? town->Data->GetCitizenDataByID(seat->GetUnitID()) : nullptr;
-    if (unit && unit->HasTokensToLevelUp()) return &seat->Owner();
+  for (const Ref<ArsenalSelectedUnitEntry>& slot : arsenal->ArsenalSlots()) {
+    const CitizenData* unit = slot ? town->Data->GetCitizenDataByID(slot->GetUnitID()) : nullptr;
+    if (unit && unit->HasTokensToLevelUp()) return &slot->Owner();
   }
   return nullptr;
 }
 
 static constexpr const char* c_message = "QorvPlatformMessageBox(Clone)/MessageBoxButton_Green";
 
-bool Newcomer::ReadMessage() {
+bool TutorialPlayer::CloseMessage() {
   return PressShown(c_message);
 }
 
-bool Newcomer::Answer() {
+bool TutorialPlayer::RespondToScreen() {
   const SeenScreen screens = Shown();
   if (screens.IsShown("TownNamer(Clone)/Accept")) {
     if (!PressShown("TownNamer(Clone)/Accept")) screens.Type("TownNamer(Clone)/Field", name);
@@ -124,34 +124,34 @@ bool Newcomer::Answer() {
     return true;
   }
   if (HasGold() && PressShown("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
-  constexpr std::array c_answers = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
+  constexpr std::array c_buttons = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
                                     "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",
                                     "UnitDetailsUI(Clone)/Tap",          "UnitDetailsUI(Clone)/Window/Close"};
-  const auto pressed = std::ranges::find_if(c_answers, PressShown);
-  if (pressed != c_answers.end()) return true;
+  const auto pressed = std::ranges::find_if(c_buttons, PressShown);
+  if (pressed != c_buttons.end()) return true;
   if (screens.IsShown("ArsenalUI(Clone)")) {
-    SceneObject* seat = WhoCanGrow();
-    return seat ? SeenScreen(seat).Press("Home").empty() : PressShown("ArsenalUI(Clone)/Close");
+    SceneObject* slot = FindUpgradableUnit();
+    return slot ? SeenScreen(slot).Press("Home").empty() : PressShown("ArsenalUI(Clone)/Close");
   }
   return PressShown("Scouting/Attack");
 }
 
 // Deploys a unit that the energy allows.
-bool Newcomer::Fight() {
+bool TutorialPlayer::Fight() {
   const CombatManager* combat = Current::Combat();
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   if (!combat || !combat->InCombat() || combat->IsReplay() || !army || !hud || army->Entries().empty()) return false;
-  if (losses > 0 && Where().starts_with(c_firstAlone) && PressShown("Battle/End")) {
-    --losses;
+  if (fightsToLose > 0 && CurrentStep().starts_with(c_firstUnaidedFight) && PressShown("Battle/End")) {
+    --fightsToLose;
     return true;
   }
-  if (sendsNobody && Where().starts_with(c_firstAlone)) return true;
+  if (deploysNoUnits && CurrentStep().starts_with(c_firstUnaidedFight)) return true;
   const bool isChosen = Hand() && army->Selected();
-  const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_sent % army->Entries().size()];
+  const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_deployed % army->Entries().size()];
   if (!next || !hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) return true;
   if (army->Selected() != next && !SeenScreen(&next->Owner()).Press("Card").empty()) {
-    ++m_sent;
+    ++m_deployed;
     return true;
   }
   // Tries random places in view until the unit is deployed.
@@ -161,23 +161,23 @@ bool Newcomer::Fight() {
     const FixedValue before = combat->Goo;
     TestFingers::TapPixel(place);
     if (combat->Goo >= before) continue;
-    ++m_sent;
+    ++m_deployed;
     break;
   }
   return true;
 }
 
 // Returns true if repeated actions had no effect because the player opened a screen himself.
-bool Newcomer::IsLost() {
-  constexpr int c_patience = 10;
-  const std::string place = Where();
-  m_tries = place == m_place ? m_tries + 1 : 0;
-  m_place = place;
-  return m_tries >= c_patience && !TutorialTargets::IsInCombat();
+bool TutorialPlayer::IsStuck() {
+  constexpr int c_mostActions = 10;
+  const std::string place = CurrentStep();
+  m_actionsInStep = place == m_lastStep ? m_actionsInStep + 1 : 0;
+  m_lastStep = place;
+  return m_actionsInStep >= c_mostActions && !TutorialTargets::IsInCombat();
 }
 // Closes the topmost screen by its button, because the back key is disabled during a lesson.
-bool Newcomer::LeaveOpened() {
-  m_tries = 0;
+bool TutorialPlayer::CloseTopScreen() {
+  m_actionsInStep = 0;
   const SceneObject* open = Shown().Find("Inset/Screens");
   for (int i = open ? open->ChildCount() : 0; i-- > 0;) {
     SceneObject* screen = open->Child(i);
@@ -187,8 +187,8 @@ bool Newcomer::LeaveOpened() {
   return Screens::IsMapOpen() && (PressShown("Buttons/Home") || PressShown("Buttons/Map"));
 }
 // Goes back if the player has left the town without a tutorial.
-bool Newcomer::Return() {
-  if (!Where().empty()) return false;
+bool TutorialPlayer::ReturnToTown() {
+  if (!CurrentStep().empty()) return false;
   const SceneObject* open = Shown().Find("Inset/Screens");
   bool isAway = Screens::IsMapOpen();
   for (int i = 0; open && i < open->ChildCount(); ++i) isAway |= open->Child(i)->Shown();
@@ -196,15 +196,15 @@ bool Newcomer::Return() {
   return isAway;
 }
 
-bool Newcomer::Act() {
+bool TutorialPlayer::Act() {
   // A message may be shown above a loading screen that waits for its answer.
   TestGameServer::Frames(
       [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Shown().IsShown(c_message)); });
-  TestGameServer::Pass(thinks);
-  if (!MainUICanvas::Instance() || ReadMessage() || !LoadingScreen::IsHidden()) return true;
-  const bool isTold = Shown().IsShown("TutorialDialogPopup(Clone)/Speech");
-  if (IsLost() && LeaveOpened()) return true;
-  return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
+  TestGameServer::Pass(delay);
+  if (!MainUICanvas::Instance() || CloseMessage() || !LoadingScreen::IsHidden()) return true;
+  const bool isSpeechShown = Shown().IsShown("TutorialDialogPopup(Clone)/Speech");
+  if (IsStuck() && CloseTopScreen()) return true;
+  return (isSpeechShown && RespondToScreen()) || FollowHand() || RespondToScreen() || Fight() || ReturnToTown();
 }
 
 // --- The current tutorial step ---
@@ -219,7 +219,7 @@ static std::string StepsOf(StatefulActionList& a_list) {
   }
   return "";
 }
-std::string Newcomer::Where() {
+std::string TutorialPlayer::CurrentStep() {
   TutorialSequence* active = TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
   return active ? std::to_string(active->ID()) + StepsOf(active->TutorialActions()) : "";
 }

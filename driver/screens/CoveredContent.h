@@ -9,13 +9,13 @@
 
 namespace qorv {
 
-struct Covered {
+struct CoveredContent {
   std::string fault;
   Rect at;  // display pixels
 
   // Returns texts, pictures and controls that are partly covered; content that sticks out of its window, its background
   // or the display; and windows in portrait format that leave half of the display free although their lists scroll.
-  static std::vector<Covered> All();
+  static std::vector<CoveredContent> FindAll();
 };
 
 }  // namespace qorv

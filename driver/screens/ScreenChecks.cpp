@@ -1,4 +1,4 @@
-#include "driver/screens/ScreenLook.h"
+#include "driver/screens/ScreenChecks.h"
 
 #include <fmt/format.h>
 
@@ -44,7 +44,7 @@ const AnimatorGraph::Node* PlayedState(const Animator* a_animator) {
   return state != states.end() && state->clip ? &*state : nullptr;
 }
 
-bool TurnsForEver(const SceneObject& a_object) {
+bool PlaysLoop(const SceneObject& a_object) {
   const AnimatorGraph::Node* state = PlayedState(a_object.Get<Animator>());
   return state && state->loop;
 }
@@ -54,8 +54,8 @@ bool IsAnimated(const Animator& a_animator) {
   return a_animator.Running() && (a_animator.Fading() || (state && !state->loop && a_animator.State().share < 1));
 }
 
-void AddLooks(const SceneObject& a_object, Checksum& a_sum) {
-  if (!a_object.Shown() || TurnsForEver(a_object)) return;
+void AddToChecksum(const SceneObject& a_object, Checksum& a_sum) {
+  if (!a_object.Shown() || PlaysLoop(a_object)) return;
   if (const FadeGroup* group = a_object.Get<FadeGroup>()) a_sum.Add(group->Opacity() * 16);
   for (const Ref<Component>& component : a_object.Components()) {
     const Visual* visual = As<Visual>(component.Get());
@@ -72,11 +72,11 @@ void AddLooks(const SceneObject& a_object, Checksum& a_sum) {
     }
     if (const auto* label = As<Label>(component.Get())) a_sum.Add(std::hash<std::string>()(label->Text()));
   }
-  for (int i = 0; i < a_object.ChildCount(); ++i) AddLooks(*a_object.Child(i), a_sum);
+  for (int i = 0; i < a_object.ChildCount(); ++i) AddToChecksum(*a_object.Child(i), a_sum);
 }
 
 // Returns the visible part of the area in display pixels, without what the masks above cut off.
-Rect SeenPart(const ScreenRect& a_rect, const Rect& a_area) {
+Rect VisibleArea(const ScreenRect& a_rect, const Rect& a_area) {
   const Matrix4x4& toWorld = a_rect.Owner().LocalToWorld();
   Rect seen = Rect::FromCorners(toWorld.Point(Vector3(a_area.Min())).XY(), toWorld.Point(Vector3(a_area.Max())).XY());
   for (const SceneObject* object = a_rect.Owner().Parent(); object; object = object->Parent()) {
@@ -91,7 +91,7 @@ Rect SeenPart(const ScreenRect& a_rect, const Rect& a_area) {
   return seen;
 }
 
-bool IsWhole(Label& a_label) {
+bool FitsCompletely(Label& a_label) {
   const Rect area = a_label.Place().Area();
   const std::vector<int> lines = a_label.Lines();
   const std::u16string text = ToUtf16(a_label.Text());
@@ -116,8 +116,8 @@ bool MayEndInDots(const Label& a_label) {
 }
 
 // Badges hang over the corner of their owner.
-bool IsOfBadge(const SceneObject& a_object) {
-  return a_object.Name() == "Badge" || (a_object.Parent() && IsOfBadge(*a_object.Parent()));
+bool IsPartOfBadge(const SceneObject& a_object) {
+  return a_object.Name() == "Badge" || (a_object.Parent() && IsPartOfBadge(*a_object.Parent()));
 }
 
 // Returns the height of the area that reacts to touches.
@@ -132,42 +132,42 @@ float HeightOfTarget(const Control& a_control) {
 
 }  // namespace
 
-uint64_t ChecksumOfLooks() {
+uint64_t ScreenChecksum() {
   Checksum sum;
   for (const Canvas* canvas : Scenes::All<Canvas>()) {
-    if (canvas->IsRoot()) AddLooks(canvas->Owner(), sum);
+    if (canvas->IsRoot()) AddToChecksum(canvas->Owner(), sum);
   }
   return sum.sum;
 }
 
-std::string WithoutCopies(std::string a_path) {
+std::string WithoutCloneSuffixes(std::string a_path) {
   constexpr std::string_view c_copy = "(Clone)";
   for (size_t at; (at = a_path.find(c_copy)) != a_path.npos;) a_path.erase(at, c_copy.size());
   return a_path;
 }
 
-std::vector<std::string> OpenScreens() {
+std::vector<std::string> OpenScreenNames() {
   std::vector<std::string> names;
   for (const Canvas* canvas : Scenes::All<Canvas>()) {
     if (!canvas->IsRoot() || !canvas->IsOverlaid()) continue;
     for (const Component* component : canvas->Owner().GetAllInChildren<Component>()) {
       const std::string& name = component->Owner().Name();
       if (!name.ends_with("UI(Clone)")) continue;
-      std::string screen = WithoutCopies(name);
+      std::string screen = WithoutCloneSuffixes(name);
       if (std::ranges::find(names, screen) == names.end()) names.push_back(std::move(screen));
     }
   }
   return names;
 }
 
-bool IsAnythingAnimated() {
+bool IsAnimationPlaying() {
   return std::ranges::any_of(Scenes::All<Canvas>(), [](const Canvas* a_canvas) {
     const std::vector<Animator*> animators = a_canvas->Owner().GetAllInChildren<Animator>();
     return std::ranges::any_of(animators, [](const Animator* a) { return IsAnimated(*a); });
   });
 }
 
-std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
+std::vector<std::string> FindLayoutFaults(SceneObject& a_screen) {
   constexpr float c_lowest = 44;  // canvas units
   constexpr float c_nearest = 8;
   std::vector<std::string> faults;
@@ -176,7 +176,7 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
   const float density = canvas->Root().Density();
   const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
   const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
-    if (a_seen.width <= 0 || IsOfBadge(a_component.Owner())) return;
+    if (a_seen.width <= 0 || IsPartOfBadge(a_component.Owner())) return;
     const Vector2 far = display - a_seen.Max();
     // In a list, only the direction in which it does not scroll counts.
     const auto* list = a_component.Owner().GetInParents<ScrollView>();
@@ -192,15 +192,15 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
     if (text.starts_with('*') && text.find('_') != text.npos) faults.push_back("the content has no text " + text);
     const bool isUnset = text.empty() || text.starts_with("??") || text.find('$') != text.npos;
     if (isUnset || label->Owner().GetInParents<TextInput>()) continue;
-    const Rect seen = SeenPart(label->Place(), label->Bounds());
+    const Rect seen = VisibleArea(label->Place(), label->Bounds());
     if (seen.width <= 0) continue;
-    if (!MayEndInDots(*label) && !IsWhole(*label))
+    if (!MayEndInDots(*label) && !FitsCompletely(*label))
       faults.push_back(TreePath::Of(label->Owner()) + " cuts \"" + label->Text() + "\"");
     checkEdge(*label, seen);
   }
   for (Control* control : a_screen.GetAllInChildren<Control>()) {
     if (!As<Button>(control) && !As<Toggle>(control)) continue;
-    const Rect seen = SeenPart(control->Place(), control->Place().Area());
+    const Rect seen = VisibleArea(control->Place(), control->Place().Area());
     const float height = HeightOfTarget(*control) * control->Owner().WorldScale().y / density;
     if (height < c_lowest - 0.1f) {
       faults.push_back(fmt::format("{} is only {:.0f} high", TreePath::Of(control->Owner()), height));

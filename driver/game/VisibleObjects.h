@@ -8,10 +8,10 @@
 
 namespace qorv {
 
-struct Scenery {
+struct VisibleObjects {
   using Counts = std::map<std::string, int32_t>;  // by path
 
-  static Counts Shown();
+  static Counts CountAll();
   // Describes the objects that were added.
   static std::string Added(const Counts& a_before, const Counts& a_after);
 };

@@ -1,4 +1,4 @@
-#include "driver/screens/Covered.h"
+#include "driver/screens/CoveredContent.h"
 
 #include <fmt/format.h>
 
@@ -23,11 +23,11 @@ namespace qorv {
 namespace {
 
 // Overlaps that are intended, given by parts of the names below and above.
-struct Meant {
+struct IntendedOverlap {
   std::string_view below;
   std::string_view above;
 };
-constexpr Meant c_meant[] = {
+constexpr IntendedOverlap c_intended[] = {
     {"", "/Badge"},                        // hangs over the corner of its owner
     {"", "/New"},                          // hangs over the corner of its owner
     {"", "/ConsoleButton"},                // does not exist for players
@@ -56,25 +56,25 @@ constexpr Meant c_meant[] = {
     {"Bar(Clone)/Picked", "Bar(Clone)"},  // a tap next to the crystals deselects the unit
 };
 
-Rect PlaceOf(const SceneObject& a_object) {
+Rect RectOf(const SceneObject& a_object) {
   const auto corners = a_object.Rect()->Corners();
   return Rect::FromCorners(corners[0].XY(), corners[2].XY());
 }
 
 // Returns the root of the cloned tree: a screen, an entry of a list, or a sign in the world.
-const SceneObject& TreeOf(const SceneObject& a_object) {
+const SceneObject& CloneRootOf(const SceneObject& a_object) {
   const SceneObject* top = &a_object;
   while (top->Parent() && !top->Name().ends_with("(Clone)")) top = top->Parent();
   return *top;
 }
 
 bool FillsDisplay(const SceneObject& a_object) {
-  const Rect place = PlaceOf(a_object);
+  const Rect place = RectOf(a_object);
   return place.width >= static_cast<float>(Display::Width()) && place.height >= static_cast<float>(Display::Height());
 }
 
 // Returns the control that the visual belongs to, or the visual's own object.
-const SceneObject& ThingOf(Visual& a_visual) {
+const SceneObject& ControlOrSelf(Visual& a_visual) {
   const Control* control = a_visual.Owner().GetInParents<Control>();
   const bool isPart = control && !As<Label>(&a_visual) && !FillsDisplay(control->Owner());
   return isPart ? control->Owner() : a_visual.Owner();
@@ -93,27 +93,27 @@ bool IsImage(Visual& a_visual) {
 // Returns true if the object below is a background or a frame, which other objects may cover.
 bool MayBeCovered(Visual& a_below, Visual& a_above) {
   if (As<Label>(&a_below)) return false;
-  const SceneObject& thing = ThingOf(a_below);
-  if (thing.Get<Control>()) return a_above.Owner().IsInside(&thing);
-  return !IsImage(a_below) || a_above.Owner().IsInside(&TreeOf(thing));
+  const SceneObject& owner = ControlOrSelf(a_below);
+  if (owner.Get<Control>()) return a_above.Owner().IsInside(&owner);
+  return !IsImage(a_below) || a_above.Owner().IsInside(&CloneRootOf(owner));
 }
 
-bool IsMeant(const std::string& a_below, const std::string& a_above) {
-  return std::ranges::any_of(c_meant, [&](const Meant& a_meant) {
-    return a_below.find(a_meant.below) != a_below.npos && a_above.find(a_meant.above) != a_above.npos;
+bool IsIntended(const std::string& a_below, const std::string& a_above) {
+  return std::ranges::any_of(c_intended, [&](const IntendedOverlap& a_overlap) {
+    return a_below.find(a_overlap.below) != a_below.npos && a_above.find(a_overlap.above) != a_above.npos;
   });
 }
 
-void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+void AddCovered(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
   constexpr int c_smallest = 12;           // cells
   constexpr float c_share = 0.06f;         // share that other content than texts may lose: icons may touch each other
   constexpr float c_shareInWorld = 0.15f;  // larger, because the map can be dragged
   std::map<const SceneObject*, int> left;
-  for (const auto& [visual, area] : a_sight.seen) left[&ThingOf(*visual)] += area.count;
+  for (const auto& [visual, area] : a_parts.seen) left[&ControlOrSelf(*visual)] += area.count;
   std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> covers;
-  for (const auto& [pair, area] : a_sight.covered) {
+  for (const auto& [pair, area] : a_parts.covered) {
     const auto& [below, above] = pair;
-    if (!MayBeCovered(*below, *above)) covers[{&ThingOf(*below), &ThingOf(*above)}].Add(area);
+    if (!MayBeCovered(*below, *above)) covers[{&ControlOrSelf(*below), &ControlOrSelf(*above)}].Add(area);
   }
   std::map<const SceneObject*, int> hidden;
   for (const auto& [pair, area] : covers) hidden[pair.first] += area.count;
@@ -126,10 +126,10 @@ void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
     if (left[below] == 0 && !IsInWorld(*below)) continue;
     const std::string name = TreePath::Of(*below);
     const std::string cover = TreePath::Of(*above);
-    const bool isOfWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
-    const float most = isOfWorld ? c_shareInWorld : text ? 0 : c_share;
-    if (static_cast<float>(isOfWorld ? hidden[below] : area.count) < most * static_cast<float>(whole)) continue;
-    if (IsMeant(name, cover)) continue;
+    const bool isInWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
+    const float most = isInWorld ? c_shareInWorld : text ? 0 : c_share;
+    if (static_cast<float>(isInWorld ? hidden[below] : area.count) < most * static_cast<float>(whole)) continue;
+    if (IsIntended(name, cover)) continue;
     a_found.push_back({fmt::format("{}{} lies below {}, {} of {}", name, text ? " \"" + text->Text() + "\"" : "", cover,
                                    area.count, whole),
                        area.Bounds()});
@@ -147,13 +147,13 @@ const SceneObject* WindowOf(const SceneObject& a_object) {
 }
 
 // Adds parts that stick out of their window. Its header, buttons and badges are on the edge, and images may stick out.
-void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+void AddOutsideWindow(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
   constexpr float c_aside = 16;  // canvas units
   constexpr float c_below = 10;  // canvas units; applies to the lower half of the window
-  for (const auto& [visual, area] : a_sight.seen) {
+  for (const auto& [visual, area] : a_parts.seen) {
     const SceneObject* window = WindowOf(visual->Owner());
     if (!window || window == &visual->Owner() || IsImage(*visual)) continue;
-    const Rect frame = PlaceOf(*window);
+    const Rect frame = RectOf(*window);
     const Rect seen = area.Bounds();
     const float unit = visual->Owner().WorldScale().x;
     const float aside = std::max(frame.x - seen.x, seen.Max().x - frame.Max().x);
@@ -163,8 +163,8 @@ void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   }
 }
 
-// Returns the nearest parent with a background: a plate, a button or a field. May be null.
-const SceneObject* PlateOf(const SceneObject& a_object) {
+// Returns the nearest parent with a background: a background, a button or a field. May be null.
+const SceneObject* BackgroundOf(const SceneObject& a_object) {
   for (const SceneObject* object = &a_object; object; object = object->Parent()) {
     Visual* visual = object->Get<Picture>();
     if (visual && As<Picture>(visual)->GetSprite() && !IsImage(*visual)) return object;
@@ -173,47 +173,48 @@ const SceneObject* PlateOf(const SceneObject& a_object) {
 }
 
 // Adds texts that stick out of their background.
-void AddOverflowing(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+void AddOutsideBackground(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
   constexpr float c_most = 3;  // canvas units
-  for (const auto& [visual, area] : a_sight.seen) {
+  for (const auto& [visual, area] : a_parts.seen) {
     const Label* text = As<Label>(visual);
-    const SceneObject* plate = text ? PlateOf(text->Owner()) : nullptr;
-    if (!plate) continue;
-    const Rect frame = PlaceOf(*plate);
+    const SceneObject* background = text ? BackgroundOf(text->Owner()) : nullptr;
+    if (!background) continue;
+    const Rect frame = RectOf(*background);
     const Rect seen = area.Bounds();
     const bool isBeside = seen.Center().x < frame.x || seen.Center().x > frame.Max().x || seen.Center().y < frame.y ||
                           seen.Center().y > frame.Max().y;
     const float out =
         std::max({frame.x - seen.x, seen.Max().x - frame.Max().x, frame.y - seen.y, seen.Max().y - frame.Max().y});
     if (isBeside || out < c_most * text->Owner().WorldScale().x) continue;
-    a_found.push_back({TreePath::Of(text->Owner()) + " \"" + text->Text() + "\" stands out of its plate", seen});
+    a_found.push_back({TreePath::Of(text->Owner()) + " \"" + text->Text() + "\" stands out of its background", seen});
   }
 }
 
 // Adds texts that are cut off by the display's edge, except in lists and in the world, which can be scrolled.
-void AddCut(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+void AddCutOff(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
   constexpr float c_most = 3;  // canvas units
   const Rect display(0, 0, static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
-  for (const auto& [visual, area] : a_sight.seen) {
+  for (const auto& [visual, area] : a_parts.seen) {
     const SceneObject& object = visual->Owner();
     if (!As<Label>(visual) || IsInWorld(object) || object.GetInParents<ScrollView>()) continue;
-    const Rect whole = a_sight.whole.at(visual);
+    const Rect whole = a_parts.whole.at(visual);
     const float out = std::max({-whole.x, -whole.y, whole.Max().x - display.width, whole.Max().y - display.height});
     const std::string name = TreePath::Of(object);
-    if (out < c_most * object.WorldScale().x || IsMeant(name, "")) continue;
+    if (out < c_most * object.WorldScale().x || IsIntended(name, "")) continue;
     a_found.push_back({name + " \"" + As<Label>(visual)->Text() + "\" is cut off by the edge", area.Bounds()});
   }
 }
 
-void AddLow(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+void AddNeedlessScrolling(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
   if (!Display::IsUpright()) return;
   for (const ScrollView* list : Scenes::All<ScrollView>()) {
     if (!list->vertical || !list->Content()) continue;
     const SceneObject* window = WindowOf(list->Owner());
-    const bool isSeen = window && a_sight.seen.contains(window->Get<Picture>());
-    if (!isSeen || IsMeant(TreePath::Of(list->Owner()), "") || list->Content()->Height() <= list->View().Height() + 1)
+    const bool isSeen = window && a_parts.seen.contains(window->Get<Picture>());
+    if (!isSeen || IsIntended(TreePath::Of(list->Owner()), "") ||
+        list->Content()->Height() <= list->View().Height() + 1)
       continue;
-    const Rect frame = PlaceOf(*window);
+    const Rect frame = RectOf(*window);
     if (frame.height * 2 > static_cast<float>(Display::Height())) continue;
     a_found.push_back({TreePath::Of(list->Owner()) + " scrolls, though half of the display is free", frame});
   }
@@ -221,16 +222,16 @@ void AddLow(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
 
 }  // namespace
 
-std::vector<Covered> Covered::All() {
+std::vector<CoveredContent> CoveredContent::FindAll() {
   Canvas::UpdateNow();
-  const VisibleParts sight;
-  std::vector<Covered> found;
-  AddCovers(sight, found);
-  AddHanging(sight, found);
-  AddOverflowing(sight, found);
-  AddCut(sight, found);
-  AddLow(sight, found);
-  std::ranges::sort(found, {}, &Covered::fault);
+  const VisibleParts parts;
+  std::vector<CoveredContent> found;
+  AddCovered(parts, found);
+  AddOutsideWindow(parts, found);
+  AddOutsideBackground(parts, found);
+  AddCutOff(parts, found);
+  AddNeedlessScrolling(parts, found);
+  std::ranges::sort(found, {}, &CoveredContent::fault);
   return found;
 }
 

@@ -6,43 +6,43 @@
 #include <functional>
 #include <random>
 
-#include "Deed.h"
+#include "PlayerAction.h"
 #include "driver/screens/SeenScreen.h"
 
 namespace qorv {
 
-class Buyer {
+class SimulatedPlayer {
  public:
-  explicit Buyer(uint32_t a_seed) : m_random(a_seed) {}
+  explicit SimulatedPlayer(uint32_t a_seed) : m_random(a_seed) {}
 
-  [[noreturn]] void Live(Deed a_deed);  // until the process is killed
+  [[noreturn]] void Run(PlayerAction a_action);  // until the process is killed
 
   // Returns the number of purchases from the device's store that the game has not processed yet.
-  static int CountSold();
+  static int CountUnprocessedPurchases();
 
  private:
   bool Start();
   static void Settle();
   static SeenScreen MessageBox();  // its IsOpen() is false if there is none
 
-  // --- Actions: each one prepares everything, calls Begin, and sends its requests ---
-  void Do(Deed a_deed);
-  static void Begin();
+  // --- Actions: each one prepares everything, calls WaitForStart, and sends its requests ---
+  void Perform(PlayerAction a_action);
+  static void WaitForStart();
   void BuyMoney();
-  static void BuyArticle(const char* a_sku, int a_times);
+  static void BuyItem(const char* a_sku, int a_times);
   void BuyTokens(int a_times);
   void BuyCrystal();
   void BuyMeteor();
   static void CollectMail();
   static void CollectGift();
-  static void AskForTokens();
-  static void GiveTokens(int a_times);
+  static void RequestTokens();
+  static void DonateTokens(int a_times);
 
   // Runs frames in real time, so that requests take as long as on a device.
-  static void Run(double a_realSeconds, const std::function<bool()>& a_isDone = nullptr);
+  static void RunFrames(double a_realSeconds, const std::function<bool()>& a_isDone = nullptr);
 
   template <class T>
-  const T& Any(const std::vector<T>& a_list) {
+  const T& PickRandom(const std::vector<T>& a_list) {
     return a_list[m_random() % a_list.size()];
   }
 

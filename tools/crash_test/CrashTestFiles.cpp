@@ -8,8 +8,8 @@
 #include <iostream>
 #include <set>
 
-#include "Board.h"
-#include "Storm.h"
+#include "CrashTest.h"
+#include "SharedState.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 
@@ -39,34 +39,34 @@ std::vector<std::string> AllFiles() {
 
 }  // namespace
 
-size_t Storm::Players() {
-  return Books::Open().Query("select cid from players where device != ''").size();
+size_t CrashTest::CountPlayers() {
+  return Balances::Open().Query("select cid from players where device != ''").size();
 }
 
-void Storm::JudgeByNext(const Attempt& a_last, size_t a_players) {
-  const std::unique_ptr<Client> next = Start(Deed::Idle);
+void CrashTest::CheckWithNextClient(const Attempt& a_last, size_t a_players) {
+  const std::unique_ptr<ClientProcess> next = Start(PlayerAction::Idle);
   std::string fault = next->Settle();
   next->Kill();
-  fault += Judge(a_last);
-  if (Players() != a_players) fault += "; another player";
-  if (!fault.empty()) Found(fault, a_last.story);
+  fault += CheckResult(a_last);
+  if (CountPlayers() != a_players) fault += "; another player";
+  if (!fault.empty()) ReportFault(fault, a_last.description);
 }
 
 // Waits until the file was changed this many times. Returns false after a timeout.
-bool Storm::WaitForFile(Client& a_client, const std::string& a_file, int a_times) {
+bool CrashTest::WaitForFile(ClientProcess& a_client, const std::string& a_file, int a_times) {
   constexpr double c_longestStart = 40;
-  constexpr double c_longestDeed = 0.8;
+  constexpr double c_longestAction = 0.8;
   const int watch = ::inotify_init1(IN_NONBLOCK);
   ::inotify_add_watch(watch, Folders::Files().c_str(),
                       IN_CREATE | IN_MODIFY | IN_MOVED_TO | IN_DELETE | IN_CLOSE_WRITE);
   double end = c_longestStart;
   alignas(inotify_event) char buffer[65536];
   while (a_times > 0 && a_client.Seconds() < end && a_client.IsAlive()) {
-    Board& board = Board::Shared();
-    if (board.phase == Board::Settled) board.phase = Board::Go;
-    if (board.phase == Board::Ready) {
+    SharedState& state = SharedState::Shared();
+    if (state.phase == SharedState::Settled) state.phase = SharedState::Preparing;
+    if (state.phase == SharedState::Ready) {
       a_client.Act();
-      end = a_client.Seconds() + c_longestDeed;
+      end = a_client.Seconds() + c_longestAction;
     }
     const long size = ::read(watch, buffer, sizeof buffer);
     for (long at = 0; at < size;) {
@@ -79,26 +79,26 @@ bool Storm::WaitForFile(Client& a_client, const std::string& a_file, int a_times
   return a_times <= 0;
 }
 
-void Storm::KillAtFile(const std::string& a_file, int a_kills) {
-  Rage(0);
+void CrashTest::KillWhileWriting(const std::string& a_file, int a_kills) {
+  Run(0);
   int hits = 0;
-  for (int i = 0; hits < a_kills && i < 2 * a_kills && !IsHopeless(); ++i) {
-    Attempt attempt{.deed = Choose(), .story = "killed at " + a_file};
-    m_mate->Prepare(attempt.deed, m_lives);
-    attempt.before = Books::Read();
-    const std::unique_ptr<Client> client = Start(attempt.deed, true);
+  for (int i = 0; hits < a_kills && i < 2 * a_kills && !HasTooManyFaults(); ++i) {
+    Attempt attempt{.action = ChooseAction(), .description = "killed at " + a_file};
+    m_friend->Prepare(attempt.action, m_starts);
+    attempt.before = Balances::Read();
+    const std::unique_ptr<ClientProcess> client = Start(attempt.action, true);
     const bool isHit = WaitForFile(*client, a_file, 1 + static_cast<int>(Random(5)));
     if (isHit && Random(2) == 0) ::usleep(Random(400));
     client->Kill();
     attempt.counts = client->Counts();
     hits += isHit ? 1 : 0;
     ++m_kills;
-    JudgeByNext(attempt, Players());
+    CheckWithNextClient(attempt, CountPlayers());
   }
   std::cout << fmt::format("{}: killed {} times while it was written", a_file, hits) << std::endl;
 }
 
-void Storm::Damage(const std::string& a_file, size_t a_way) {
+void CrashTest::Damage(const std::string& a_file, size_t a_way) {
   std::string bytes = Files::Read(a_file);
   if (a_way == 0) bytes.resize(bytes.size() / 4 + Random(static_cast<uint32_t>(bytes.size() / 2 + 1)));
   if (a_way == 1) bytes.clear();
@@ -109,17 +109,17 @@ void Storm::Damage(const std::string& a_file, size_t a_way) {
   std::ofstream(a_file, std::ios::binary | std::ios::trunc) << bytes;
 }
 
-void Storm::DamageFiles(const std::vector<std::string>& a_files) {
-  Rage(0);
+void CrashTest::DamageFiles(const std::vector<std::string>& a_files) {
+  Run(0);
   for (const std::string& name : a_files.empty() ? AllFiles() : a_files) {
     const std::string path = Folders::Files() + "/" + name;
-    for (size_t way = 0; way < c_ways.size() && !IsHopeless(); ++way) {
+    for (size_t way = 0; way < c_ways.size() && !HasTooManyFaults(); ++way) {
       // Starts an action first, so that there are pending changes.
-      Attempt attempt{.deed = Choose(), .story = name + " " + c_ways[way]};
-      m_mate->Prepare(attempt.deed, m_lives);
-      attempt.before = Books::Read();
-      const std::unique_ptr<Client> client = Start(attempt.deed);
-      if (const std::string fault = client->Settle(); !fault.empty()) Found(fault, "before damaging a file");
+      Attempt attempt{.action = ChooseAction(), .description = name + " " + c_ways[way]};
+      m_friend->Prepare(attempt.action, m_starts);
+      attempt.before = Balances::Read();
+      const std::unique_ptr<ClientProcess> client = Start(attempt.action);
+      if (const std::string fault = client->Settle(); !fault.empty()) ReportFault(fault, "before damaging a file");
       if (client->Prepare()) client->Act();
       ::usleep(Random(Random(2) == 0 ? 100'000 : 800'000));
       client->Kill();
@@ -127,7 +127,7 @@ void Storm::DamageFiles(const std::vector<std::string>& a_files) {
       ++m_kills;
       if (!Files::Exists(path)) continue;
       Damage(path, way);
-      JudgeByNext(attempt, Players());
+      CheckWithNextClient(attempt, CountPlayers());
     }
     std::cout << name << " was damaged" << std::endl;
   }

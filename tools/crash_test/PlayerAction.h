@@ -7,15 +7,15 @@
 
 namespace qorv {
 
-enum class Deed { Money, Gold, Dust, Safe, Bundle, Tokens, Crystal, Meteor, Mail, Gift, Ask, Give, Idle };
+enum class PlayerAction { Money, Gold, Dust, Safe, Bundle, Tokens, Crystal, Meteor, Mail, Gift, Request, Donate, Idle };
 
-struct Deeds {
-  static const char* Name(Deed a_deed);
+struct PlayerActions {
+  static const char* Name(PlayerAction a_action);
   // Parses a list such as "money,gift". An empty list contains all except Idle. Throws std::invalid_argument for an
   // unknown name.
-  static std::vector<Deed> Named(const std::string& a_list);
+  static std::vector<PlayerAction> Parse(const std::string& a_list);
   // Returns the server calls that the action depends on.
-  static std::span<const char* const> Calls(Deed a_deed);
+  static std::span<const char* const> Calls(PlayerAction a_action);
 };
 
 }  // namespace qorv

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-struct Books {
+struct Balances {
   int64_t tp = 0;
   int64_t gold = 0;
   int64_t dust = 0;
@@ -24,13 +24,13 @@ struct Books {
   std::string handle = {};
   std::string units = {};  // the tokens of each unit as text
 
-  static Books Read();
+  static Balances Read();
   static Database Open();  // the server's database
   static constexpr const char* c_mail = "Toll";
-  static constexpr const char* c_mate = "mate";  // device id of the Mate
+  static constexpr const char* c_friend = "mate";  // device id of the FriendAccount
 
   // Subtracts only the numbers.
-  Books operator-(const Books& a_before) const;
+  Balances operator-(const Balances& a_before) const;
   std::string ToText() const;  // such as "gold -20 tokens 1"; "nothing" if all numbers are 0
 };
 

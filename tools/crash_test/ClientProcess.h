@@ -1,4 +1,4 @@
-// A process of the client, which is killed by the storm.
+// A process of the client, which is killed by the test.
 #pragma once
 
 #include <sys/types.h>
@@ -7,18 +7,18 @@
 #include <cstdint>
 #include <string>
 
-#include "Deed.h"
-#include "Verdict.h"
+#include "PaymentCheck.h"
+#include "PlayerAction.h"
 
 namespace qorv {
 
-class Client {
+class ClientProcess {
  public:
   // Writes the output of the process to `a_log`.
-  Client(Deed a_deed, uint32_t a_seed, const std::string& a_log, bool a_savesAlways = false);
-  ~Client() { Kill(); }
-  Client(const Client&) = delete;
-  Client& operator=(const Client&) = delete;
+  ClientProcess(PlayerAction a_action, uint32_t a_seed, const std::string& a_log, bool a_savesAlways = false);
+  ~ClientProcess() { Kill(); }
+  ClientProcess(const ClientProcess&) = delete;
+  ClientProcess& operator=(const ClientProcess&) = delete;
 
   bool IsAlive();
   void Kill();
@@ -29,7 +29,7 @@ class Client {
   bool Prepare();
   void Act();
 
-  Verdict::Counts Counts() const;
+  PaymentCheck::Counts Counts() const;
   double Seconds() const;  // since the start of the process
 
  private:

@@ -1,4 +1,4 @@
-#include "Deed.h"
+#include "PlayerAction.h"
 
 #include <algorithm>
 #include <array>
@@ -28,8 +28,8 @@ const std::array<Row, 13>& Rows() {
       {"meteor", {"RequestPurchaseDustStoreMeteorSlotItem", "ProcessBatch"}},
       {"mail", {"deleteMessage", "RqCRCG", "ProcessBatch"}},
       {"gift", {"collectPendingGifts", "RqCRCG", "ProcessBatch"}},
-      {"ask", {"MakeTokenRequest", "UpdatePlayerGuildState", "ProcessBatch", "postMessage"}},
-      {"give", {"UpdatePlayerGuildState", "ProcessBatch"}},
+      {"request", {"MakeTokenRequest", "UpdatePlayerGuildState", "ProcessBatch", "postMessage"}},
+      {"donate", {"UpdatePlayerGuildState", "ProcessBatch"}},
       {"idle", {"ProcessBatch"}},
   }};
   return s_rows;
@@ -37,27 +37,27 @@ const std::array<Row, 13>& Rows() {
 
 }  // namespace
 
-const char* Deeds::Name(Deed a_deed) {
-  return Rows()[static_cast<size_t>(a_deed)].name;
+const char* PlayerActions::Name(PlayerAction a_action) {
+  return Rows()[static_cast<size_t>(a_action)].name;
 }
 
-std::span<const char* const> Deeds::Calls(Deed a_deed) {
-  return Rows()[static_cast<size_t>(a_deed)].calls;
+std::span<const char* const> PlayerActions::Calls(PlayerAction a_action) {
+  return Rows()[static_cast<size_t>(a_action)].calls;
 }
 
-std::vector<Deed> Deeds::Named(const std::string& a_list) {
-  std::vector<Deed> deeds;
+std::vector<PlayerAction> PlayerActions::Parse(const std::string& a_list) {
+  std::vector<PlayerAction> actions;
   if (a_list.empty()) {
-    for (int i = 0; i < static_cast<int>(Deed::Idle); ++i) deeds.push_back(static_cast<Deed>(i));
-    return deeds;
+    for (int i = 0; i < static_cast<int>(PlayerAction::Idle); ++i) actions.push_back(static_cast<PlayerAction>(i));
+    return actions;
   }
   std::istringstream names(a_list);
   for (std::string name; std::getline(names, name, ',');) {
     const auto row = std::ranges::find(Rows(), name, [](const Row& a_row) { return std::string(a_row.name); });
     if (row == Rows().end()) throw std::invalid_argument("unknown action " + name);
-    deeds.push_back(static_cast<Deed>(row - Rows().begin()));
+    actions.push_back(static_cast<PlayerAction>(row - Rows().begin()));
   }
-  return deeds;
+  return actions;
 }
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-#include "Storm.h"
+#include "CrashTest.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <iostream>
 
-#include "Board.h"
+#include "SharedState.h"
 #include "driver/game/GameStart.h"
 #include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
@@ -25,49 +25,49 @@ std::string RichContent() {
 
 }  // namespace
 
-Storm::Storm(uint32_t a_seed, const std::vector<Deed>& a_deeds)
-    : m_random(a_seed), m_deeds(a_deeds), m_server(RichContent()) {}
+CrashTest::CrashTest(uint32_t a_seed, const std::vector<PlayerAction>& a_actions)
+    : m_random(a_seed), m_actions(a_actions), m_server(RichContent()) {}
 
-std::string Storm::Log() const {
-  return Folders::Application() + fmt::format("/life-{}.err", m_lives);
+std::string CrashTest::Log() const {
+  return Folders::Application() + fmt::format("/life-{}.err", m_starts);
 }
 
-std::unique_ptr<Client> Storm::Start(Deed a_deed, bool a_savesAlways) {
+std::unique_ptr<ClientProcess> CrashTest::Start(PlayerAction a_action, bool a_savesAlways) {
   std::error_code error;
   std::filesystem::remove(Log(), error);  // the previous client's log; those of faults were copied
-  ++m_lives;
-  return std::make_unique<Client>(a_deed, m_random(), Log(), a_savesAlways);
+  ++m_starts;
+  return std::make_unique<ClientProcess>(a_action, m_random(), Log(), a_savesAlways);
 }
 
-void Storm::RestartServer() {
+void CrashTest::RestartServer() {
   m_server.Kill();
   m_server.Start();
 }
 
-bool Storm::IsHopeless() const {
+bool CrashTest::HasTooManyFaults() const {
   constexpr int c_mostFaults = 20;
   return m_faults >= c_mostFaults;
 }
 
-void Storm::Found(const std::string& a_fault, const std::string& a_story) {
+void CrashTest::ReportFault(const std::string& a_fault, const std::string& a_description) {
   ++m_faults;
-  Trace::LogFault("life {}: {}", m_lives, a_fault);
-  std::cout << fmt::format("FOUND life {}: {} | before: {}", m_lives, a_fault, a_story) << std::endl;
+  Trace::LogFault("life {}: {}", m_starts, a_fault);
+  std::cout << fmt::format("FOUND life {}: {} | before: {}", m_starts, a_fault, a_description) << std::endl;
   std::error_code error;
-  std::filesystem::copy(Log(), Folders::Application() + fmt::format("/found-{}.err", m_lives), error);
+  std::filesystem::copy(Log(), Folders::Application() + fmt::format("/found-{}.err", m_starts), error);
 }
 
-void Storm::Rage(int a_kills) {
+void CrashTest::Run(int a_kills) {
   constexpr int c_betweenReports = 50;
   const int end = m_kills + a_kills;
   std::optional<Attempt> last;
-  while ((!m_mate || m_kills < end || last) && !IsHopeless()) {
+  while ((!m_friend || m_kills < end || last) && !HasTooManyFaults()) {
     if (last && Chance(10)) KillAtStart(*last);
-    const Deed deed = m_kills < end ? Choose() : Deed::Idle;
-    const std::unique_ptr<Client> client = Start(deed);
+    const PlayerAction action = m_kills < end ? ChooseAction() : PlayerAction::Idle;
+    const std::unique_ptr<ClientProcess> client = Start(action);
     std::string fault = client->Settle();
-    const bool isSettled = Board::Shared().phase == Board::Settled;
-    if (last && isSettled) fault += Judge(*last);
+    const bool isSettled = SharedState::Shared().phase == SharedState::Settled;
+    if (last && isSettled) fault += CheckResult(*last);
     if (!fault.empty() && last &&
         !last->startDisturbance.empty()) {  // the disturbed start may have failed, so another one must succeed
       Trace::Log("retrying after {}: {}", last->startDisturbance, fault);
@@ -76,40 +76,41 @@ void Storm::Rage(int a_kills) {
       RestartServer();
       continue;
     }
-    if (!fault.empty()) Found(fault, last ? last->story : "nothing");
+    if (!fault.empty()) ReportFault(fault, last ? last->description : "nothing");
     last.reset();
     if (!isSettled) {
       client->Kill();
       RestartServer();
-    } else if (!m_mate) {
-      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // the next client loads him as a guild member
+    } else if (!m_friend) {
+      m_friend = std::make_unique<FriendAccount>(m_server.Local(),
+                                                 Balances::Read());  // the next client loads him as a guild member
     } else if (m_kills < end) {
-      last = KillAtDeed(*client, deed);
+      last = KillDuringAction(*client, action);
       if (m_kills < end && m_kills % c_betweenReports == 0) Report();
     }
   }
 }
 
-std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
-  Attempt attempt{.deed = a_deed, .story = Deeds::Name(a_deed)};
-  m_mate->Prepare(a_deed, m_lives);
-  attempt.before = Books::Read();
+std::optional<CrashTest::Attempt> CrashTest::KillDuringAction(ClientProcess& a_client, PlayerAction a_action) {
+  Attempt attempt{.action = a_action, .description = PlayerActions::Name(a_action)};
+  m_friend->Prepare(a_action, m_starts);
+  attempt.before = Balances::Read();
   const bool acts = a_client.Prepare();
   if (acts) {
-    if (Chance(45)) attempt.story += ", " + Disturb(a_deed);
+    if (Chance(45)) attempt.description += ", " + Disturb(a_action);
     a_client.Act();
-    const int delay = KillWithin(a_client, a_deed, attempt.story);
-    if (!a_client.IsAlive()) Found("the client has crashed", attempt.story);
+    const int delay = WaitForRandomTime(a_client, a_action, attempt.description);
+    if (!a_client.IsAlive()) ReportFault("the client has crashed", attempt.description);
     a_client.Kill();
     ++m_kills;
-    attempt.story += fmt::format(", killed after {} us", delay);
+    attempt.description += fmt::format(", killed after {} us", delay);
     attempt.counts = a_client.Counts();
   } else {
-    Found(fmt::format("not started: {}", Board::Shared().faults), attempt.story);
+    ReportFault(fmt::format("not started: {}", SharedState::Shared().faults), attempt.description);
     a_client.Kill();
   }
   m_server.Kill();
-  NewDay();
+  ResetDailyLimits();
   m_server.Start();
   for (const char* store : {"Token", "Dust"}) {
     m_server.Local().SendRequest(fmt::format("/Game/QorvStoreAPI/ForceReroll{}StoreData", store),
@@ -117,18 +118,18 @@ std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
   }
   if (!acts) return std::nullopt;
   if (Random(6) == 0) DisturbStart(attempt);
-  Trace::Log("life {}: {}", m_lives, attempt.story);
+  Trace::Log("life {}: {}", m_starts, attempt.description);
   return attempt;
 }
 
 // Waits for a random time, after which the client must be killed, and returns it in microseconds.
-int Storm::KillWithin(Client& a_client, Deed a_deed, std::string& a_story) {
+int CrashTest::WaitForRandomTime(ClientProcess& a_client, PlayerAction a_action, std::string& a_description) {
   const uint32_t kind = Random(10);
   uint32_t delay = Random(kind < 3 ? 10'000 : kind < 5 ? 80'000 : kind < 8 ? 500'000 : 2'500'000);
-  if (a_deed == Deed::Money && Random(2) == 0) delay += 250'000;  // time for the store's question
-  if (a_deed == Deed::Ask) {
+  if (a_action == PlayerAction::Money && Random(2) == 0) delay += 250'000;  // time for the store's question
+  if (a_action == PlayerAction::Request) {
     ::usleep(Random(400'000));
-    if (m_mate->Give(1 + static_cast<int>(Random(2)))) a_story += ", with a donation";
+    if (m_friend->Donate(1 + static_cast<int>(Random(2)))) a_description += ", with a donation";
   }
   if (!Chance(15)) {
     ::usleep(delay);
@@ -137,21 +138,21 @@ int Storm::KillWithin(Client& a_client, Deed a_deed, std::string& a_story) {
   const uint32_t serverDelay = Random(delay + 1);
   ::usleep(serverDelay);
   m_server.Kill();
-  a_story += fmt::format(", the server is killed after {} us", serverDelay);
+  a_description += fmt::format(", the server is killed after {} us", serverDelay);
   if (a_client.IsAlive()) ::usleep(delay - serverDelay);
   return static_cast<int>(delay);
 }
 
-void Storm::KillAtStart(Attempt& a_last) {
-  const std::unique_ptr<Client> client = Start(Deed::Idle);
+void CrashTest::KillAtStart(Attempt& a_last) {
+  const std::unique_ptr<ClientProcess> client = Start(PlayerAction::Idle);
   const uint32_t delay = 300'000 + Random(2'500'000);
   ::usleep(delay);
   client->Kill();
   ++m_kills;
-  a_last.story += fmt::format(", the next start killed after {} us", delay);
+  a_last.description += fmt::format(", the next start killed after {} us", delay);
 }
 
-std::string Storm::Disturb(Deed a_deed) {
+std::string CrashTest::Disturb(PlayerAction a_action) {
   constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseResponse, "loses its answer"},
                                                              {Fault::LoseResponse, "loses its answer"},
                                                              {Fault::Delay, "is late"},
@@ -160,9 +161,9 @@ std::string Storm::Disturb(Deed a_deed) {
                                                              {Fault::Truncate, "breaks"},
                                                              {Fault::Ignore, "is silent"}};
   // Without responses from the guild, nobody could donate.
-  const uint32_t kinds = a_deed == Deed::Ask ? 4 : std::size(c_kinds);
+  const uint32_t kinds = a_action == PlayerAction::Request ? 4 : std::size(c_kinds);
   const auto& [what, name] = c_kinds[Random(kinds)];
-  const auto calls = Deeds::Calls(a_deed);
+  const auto calls = PlayerActions::Calls(a_action);
   const Fault fault{.call = calls[Random(static_cast<uint32_t>(calls.size()))],
                     .what = what,
                     .times = std::array{1, 1, 2, 5, 20}[Random(5)],
@@ -173,7 +174,7 @@ std::string Storm::Disturb(Deed a_deed) {
   return fmt::format("{} {} {} times", fault.call, name, fault.times);
 }
 
-void Storm::DisturbStart(Attempt& a_last) {
+void CrashTest::DisturbStart(Attempt& a_last) {
   constexpr std::array c_calls = {"LoadPlayerData",  "getCatalog", "loginV2",     "getMessagesV2",
                                   "verifyPurchase2", "RqCRC",      "getBalances", "ProcessBatch"};
   const char* call = c_calls[Random(c_calls.size())];
@@ -185,9 +186,9 @@ void Storm::DisturbStart(Attempt& a_last) {
 }
 
 // Resets the daily limit of donated tokens. Must be called while the server is down.
-void Storm::NewDay() {
+void CrashTest::ResetDailyLimits() {
   constexpr std::string_view c_given = "\"m_totalTokensGiftedToday\":";
-  Database database = Books::Open();
+  Database database = Balances::Open();
   for (const DatabaseRow& row : database.Query("select cid, record from players where device != ''")) {
     std::string record = row.Text("record");
     for (size_t at = 0; (at = record.find(c_given, at)) != record.npos;) {
@@ -198,25 +199,25 @@ void Storm::NewDay() {
   }
 }
 
-std::string Storm::Judge(const Attempt& a_last) {
-  const Books after = Books::Read();
-  const Books change = after - a_last.before;
-  const Verdict verdict(a_last.deed, change, a_last.counts);
-  ++m_counts[a_last.deed][static_cast<size_t>(std::clamp<int64_t>(verdict.done, 0, 2))];
+std::string CrashTest::CheckResult(const Attempt& a_last) {
+  const Balances after = Balances::Read();
+  const Balances change = after - a_last.before;
+  const PaymentCheck check(a_last.action, change, a_last.counts);
+  ++m_counts[a_last.action][static_cast<size_t>(std::clamp<int64_t>(check.done, 0, 2))];
   Trace::Log("  changes: {}", change.ToText());
-  if (verdict.isRight) return "";
-  return fmt::format("{}: {} (pressed {}, confirmed {}, sold {}); units {}, before {}", Deeds::Name(a_last.deed),
-                     change.ToText(), a_last.counts.pressed, a_last.counts.told, a_last.counts.sold, after.units,
-                     a_last.before.units);
+  if (check.isCorrect) return "";
+  return fmt::format("{}: {} (requested {}, confirmed {}, sold {}); units {}, before {}",
+                     PlayerActions::Name(a_last.action), change.ToText(), a_last.counts.requested,
+                     a_last.counts.confirmed, a_last.counts.sold, after.units, a_last.before.units);
 }
 
-void Storm::Report() const {
+void CrashTest::Report() const {
   const auto seconds =
       std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - m_start).count();
-  std::cout << fmt::format("{} starts, {} kills, {} faults, {} s; executed 0/1/more times:", m_lives, m_kills, m_faults,
-                           seconds);
-  for (const auto& [deed, counts] : m_counts) {
-    std::cout << fmt::format(" {} {}/{}/{}", Deeds::Name(deed), counts[0], counts[1], counts[2]);
+  std::cout << fmt::format("{} starts, {} kills, {} faults, {} s; executed 0/1/more times:", m_starts, m_kills,
+                           m_faults, seconds);
+  for (const auto& [action, counts] : m_counts) {
+    std::cout << fmt::format(" {} {}/{}/{}", PlayerActions::Name(action), counts[0], counts[1], counts[2]);
   }
   std::cout << std::endl;
 }

@@ -1,8 +1,8 @@
 #include <unistd.h>
 
-#include "Board.h"
-#include "Books.h"
-#include "Buyer.h"
+#include "Balances.h"
+#include "SharedState.h"
+#include "SimulatedPlayer.h"
 #include "driver/servers/TestGameServer.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -38,20 +38,20 @@ namespace qorv {
 
 namespace {
 
-const auto c_told = [] { ++Board::Shared().told; };
+const auto c_onConfirmed = [] { ++SharedState::Shared().confirmed; };
 
 void AddFault(const std::string& a_text) {
-  Board::Shared().AddFault(a_text);
+  SharedState::Shared().AddFault(a_text);
 }
 
-void Ask(const Ref<QorvShopProcess>& a_purchase) {
-  ++Board::Shared().pressed;
+void StartPurchase(const Ref<QorvShopProcess>& a_purchase) {
+  ++SharedState::Shared().requested;
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(a_purchase);
 }
 
 // Returns the current items of a shelf.
 template <class Item>
-std::vector<Ref<Item>> Today(const char* a_shelf) {
+std::vector<Ref<Item>> ItemsOfShelf(const char* a_shelf) {
   std::vector<Ref<Item>> found;
   for (const Ref<QorvStoreCategory>& shelf : QorvStoreManager::Instance()->GetAllCategories()) {
     if (shelf->name() != a_shelf) continue;
@@ -72,153 +72,154 @@ std::vector<Ref<Item>> Today(const char* a_shelf) {
 }  // namespace
 
 // From here on, faults can be simulated and processes killed.
-void Buyer::Begin() {
-  Board& board = Board::Shared();
-  board.sold = 0;
-  board.phase = Board::Ready;
-  while (board.phase != Board::Acting) ::usleep(50);
+void SimulatedPlayer::WaitForStart() {
+  SharedState& state = SharedState::Shared();
+  state.sold = 0;
+  state.phase = SharedState::Ready;
+  while (state.phase != SharedState::Acting) ::usleep(50);
 }
 
-void Buyer::Do(Deed a_deed) {
+void SimulatedPlayer::Perform(PlayerAction a_action) {
   const int times = m_random() % 3 == 0 ? 2 : 1;
-  switch (a_deed) {
-    case Deed::Money:
+  switch (a_action) {
+    case PlayerAction::Money:
       return BuyMoney();
-    case Deed::Gold:
-      return BuyArticle("gold_small", times);
-    case Deed::Dust:
-      return BuyArticle("dust_small", times);
-    case Deed::Safe:
-      return BuyArticle("safe_wooden", times);
-    case Deed::Bundle:
-      return BuyArticle("bundle_starter", 1);
-    case Deed::Tokens:
+    case PlayerAction::Gold:
+      return BuyItem("gold_small", times);
+    case PlayerAction::Dust:
+      return BuyItem("dust_small", times);
+    case PlayerAction::Safe:
+      return BuyItem("safe_wooden", times);
+    case PlayerAction::Bundle:
+      return BuyItem("bundle_starter", 1);
+    case PlayerAction::Tokens:
       return BuyTokens(times);
-    case Deed::Crystal:
+    case PlayerAction::Crystal:
       return BuyCrystal();
-    case Deed::Meteor:
+    case PlayerAction::Meteor:
       return BuyMeteor();
-    case Deed::Mail:
+    case PlayerAction::Mail:
       return CollectMail();
-    case Deed::Gift:
+    case PlayerAction::Gift:
       return CollectGift();
-    case Deed::Ask:
-      return AskForTokens();
-    case Deed::Give:
-      return GiveTokens(times);
-    case Deed::Idle:
-      return Begin();
+    case PlayerAction::Request:
+      return RequestTokens();
+    case PlayerAction::Donate:
+      return DonateTokens(times);
+    case PlayerAction::Idle:
+      return WaitForStart();
   }
 }
 
 // Buys with real money; the device's store asks for confirmation.
-void Buyer::BuyMoney() {
-  Begin();
-  ++Board::Shared().pressed;
+void SimulatedPlayer::BuyMoney() {
+  WaitForStart();
+  ++SharedState::Shared().requested;
   Purchasing::Purchase("tp_small", [](const Purchasing::Response& a_answer) {
-    if (a_answer.ResponseCode == 0) c_told();
+    if (a_answer.ResponseCode == 0) c_onConfirmed();
   });
-  Run(20, [&] { return MessageBox().IsOpen(); });
-  Run(0.2);
+  RunFrames(20, [&] { return MessageBox().IsOpen(); });
+  RunFrames(0.2);
   const bool isPaidLater = m_random() % 8 == 0;
   if (isPaidLater && MessageBox().IsOpen() && MessageBox().Press("Buttons/Green").empty()) return;
   if (MessageBox().IsOpen()) MessageBox().Press("Buttons/Go");
 }
 
-void Buyer::BuyArticle(const char* a_sku, int a_times) {
-  const Ref<Item> article(Catalog::Instance()->GetItem(a_sku));
-  if (!article) return AddFault(std::string("no article ") + a_sku);
-  Begin();
+void SimulatedPlayer::BuyItem(const char* a_sku, int a_times) {
+  const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+  if (!item) return AddFault(std::string("no item ") + a_sku);
+  WaitForStart();
   for (int i = 0; i < a_times; ++i) {
-    const auto item = New<QorvCatalogStoreItem>(article, false);
-    Ask(New<QorvCatalogPurchaseProcess>(item, c_told, nullptr, nullptr, nullptr));
+    const auto storeItem = New<QorvCatalogStoreItem>(item, false);
+    StartPurchase(New<QorvCatalogPurchaseProcess>(storeItem, c_onConfirmed, nullptr, nullptr, nullptr));
   }
 }
 
-void Buyer::BuyTokens(int a_times) {
-  const auto items = Today<QorvTokenStoreItem>("Token");
+void SimulatedPlayer::BuyTokens(int a_times) {
+  const auto items = ItemsOfShelf<QorvTokenStoreItem>("Token");
   if (items.empty()) return;
-  const Ref<QorvTokenStoreItem> item = Any(items);
-  Begin();
-  for (int i = 0; i < a_times; ++i) Ask(New<QorvTokenPurchaseProcess>(item, c_told));
+  const Ref<QorvTokenStoreItem> item = PickRandom(items);
+  WaitForStart();
+  for (int i = 0; i < a_times; ++i) StartPurchase(New<QorvTokenPurchaseProcess>(item, c_onConfirmed));
 }
 
-void Buyer::BuyCrystal() {
-  const auto items = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");
+void SimulatedPlayer::BuyCrystal() {
+  const auto items = ItemsOfShelf<QorvDustStoreCrystalSlotItem>("DustCrystal");
   if (items.empty()) return;
-  Begin();
-  Ask(New<QorvDustStoreCrystalSlotPurchaseProcess>(Any(items), c_told, nullptr));
+  WaitForStart();
+  StartPurchase(New<QorvDustStoreCrystalSlotPurchaseProcess>(PickRandom(items), c_onConfirmed, nullptr));
 }
 
-void Buyer::BuyMeteor() {
-  const auto items = Today<QorvDustStoreMeteorSlotItem>("DustMeteor");
+void SimulatedPlayer::BuyMeteor() {
+  const auto items = ItemsOfShelf<QorvDustStoreMeteorSlotItem>("DustMeteor");
   if (items.empty()) return;
-  Begin();
-  Ask(New<QorvDustStoreMeteorSlotPurchaseProcess>(Any(items), c_told, nullptr, nullptr, nullptr));
+  WaitForStart();
+  StartPurchase(
+      New<QorvDustStoreMeteorSlotPurchaseProcess>(PickRandom(items), c_onConfirmed, nullptr, nullptr, nullptr));
 }
 
-void Buyer::CollectMail() {
+void SimulatedPlayer::CollectMail() {
   QorvMailboxManager& mailbox = *QorvMailboxManager::InstanceAsQorvMailboxManager();
   std::vector<Ref<MailFactory::MessageData>> mails;
   mailbox.DownloadMail();
   for (int i = 0; i < 10 && mails.empty(); ++i) {
     TestGameServer::Pass(i == 0 ? 0.25f : 6);
     for (const auto& mail : mailbox.Mail()) {
-      if (mail->Subject() == Books::c_mail) mails.push_back(mail);
+      if (mail->Subject() == Balances::c_mail) mails.push_back(mail);
     }
   }
   if (mails.empty()) return AddFault("the mail does not arrive");
-  Begin();
+  WaitForStart();
   for (const auto& mail : mails) {
-    ++Board::Shared().pressed;
+    ++SharedState::Shared().requested;
     mailbox.CollectMessage(mail);
   }
 }
 
-void Buyer::CollectGift() {
+void SimulatedPlayer::CollectGift() {
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   for (int i = 0; i < 10 && player->SocialGifts().empty(); ++i) {
     player->PollNow();
     TestGameServer::Pass(5);
   }
   if (player->SocialGifts().empty()) return AddFault("the gift does not arrive");
-  Begin();
-  ++Board::Shared().pressed;
+  WaitForStart();
+  ++SharedState::Shared().requested;
   player->CollectGifts(nullptr, nullptr, "");
 }
 
-void Buyer::AskForTokens() {
+void SimulatedPlayer::RequestTokens() {
   const auto& unit = PlayerData::Current()->Town->GetCitizenDataByID(1);
-  Begin();
-  ++Board::Shared().pressed;
+  WaitForStart();
+  ++SharedState::Shared().requested;
   QorvGuildManager::Instance()->MakeTokenRequest(
       New<CitizenTokenRequestData>(*unit, 10, QorvUserManager::LocalPlayerHandleID()),
       [](const Ref<LocalizationText>& a_error) {
-        if (!a_error) c_told();
+        if (!a_error) c_onConfirmed();
       });
-  Run(0.3);
+  RunFrames(0.3);
   // Updates the guild while the other member donates.
   for (int i = 0; i < 1000; ++i) {
     QorvGuildManager::Instance()->ForceGuildInfoUpdate();
-    Run(0.05);
+    RunFrames(0.05);
   }
 }
 
-void Buyer::GiveTokens(int a_times) {
-  static bool s_isThere = false;  // static, because the callback may be called after the function has returned
+void SimulatedPlayer::DonateTokens(int a_times) {
+  static bool s_isLoaded = false;  // static, because the callback may be called after the function has returned
   QorvGuildManager& guilds = *QorvGuildManager::Instance();
-  QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [] { s_isThere = true; });
+  QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [] { s_isLoaded = true; });
   guilds.ForceGuildInfoUpdate();
-  TestGameServer::Frames([] { return !s_isThere; });
+  TestGameServer::Frames([] { return !s_isLoaded; });
   const QorvGuildInfo* guild = guilds.LocalGuildInfo();
   if (!guild) return AddFault("no guild");
   for (const Ref<TokenRequest>& request : guild->ActiveTokenRequests()) {
     if (request->m_data->PlayerID() == QorvUserManager::LocalPlayerHandleID()) continue;
-    Begin();
+    WaitForStart();
     for (int i = 0; i < a_times; ++i) {
-      ++Board::Shared().pressed;
+      ++SharedState::Shared().requested;
       guilds.DonateTokens(
-          request->m_id, 1, [](TokenDonationResponse&) { c_told(); }, nullptr);
+          request->m_id, 1, [](TokenDonationResponse&) { c_onConfirmed(); }, nullptr);
     }
     return guilds.ForceGuildInfoUpdate();
   }

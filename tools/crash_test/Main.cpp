@@ -1,4 +1,4 @@
-// Runs the storm: storm FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
+// Runs the test: test FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
 // `run` in the project's folder. Writes a log to FOLDER/trace.log, and the output of a client with a fault to
 // FOLDER/found-N.err.
 #include <cstdlib>
@@ -7,8 +7,8 @@
 #include <span>
 #include <sstream>
 
-#include "Deed.h"
-#include "Storm.h"
+#include "CrashTest.h"
+#include "PlayerAction.h"
 #include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
 
@@ -31,7 +31,7 @@ std::vector<std::string> Names(const std::string& a_list) {
 int Run(std::span<const char* const> a_arguments) {
   const std::string root = std::filesystem::absolute(a_arguments[0]);
   const int kills = std::atoi(a_arguments[2]);
-  std::string deeds;
+  std::string actions;
   std::string at;
   std::string damaged;
   for (size_t i = 3; i < a_arguments.size(); ++i) {
@@ -42,7 +42,7 @@ int Run(std::span<const char* const> a_arguments) {
     } else if (argument == "--damage" && hasMore) {
       damaged = a_arguments[++i];
     } else {
-      deeds = argument;
+      actions = argument;
     }
   }
 
@@ -54,16 +54,16 @@ int Run(std::span<const char* const> a_arguments) {
                 .external = "",
                 .application = root});
   Trace::Open(root + "/trace.log");
-  Storm storm(static_cast<uint32_t>(std::atol(a_arguments[1])), Deeds::Named(deeds));
+  CrashTest test(static_cast<uint32_t>(std::atol(a_arguments[1])), PlayerActions::Parse(actions));
   if (!at.empty()) {
-    storm.KillAtFile(at, kills);
+    test.KillWhileWriting(at, kills);
   } else if (!damaged.empty()) {
-    storm.DamageFiles(damaged == "all" ? std::vector<std::string>() : Names(damaged));
+    test.DamageFiles(damaged == "all" ? std::vector<std::string>() : Names(damaged));
   } else {
-    storm.Rage(kills);
+    test.Run(kills);
   }
-  storm.Report();
-  return storm.Faults() > 0 ? 1 : 0;
+  test.Report();
+  return test.Faults() > 0 ? 1 : 0;
 }
 
 }  // namespace

@@ -4,21 +4,21 @@
 #include <string>
 #include <vector>
 
-#include "Books.h"
-#include "Deed.h"
+#include "Balances.h"
+#include "PlayerAction.h"
 #include "driver/servers/LocalServer.h"
 #include "foundation/json/Json.h"
 
 namespace qorv {
 
-class Mate {
+class FriendAccount {
  public:
-  Mate(const LocalServer& a_server, const Books& a_player);
+  FriendAccount(const LocalServer& a_server, const Balances& a_player);
 
   // Prepares what the player's action requires.
-  void Prepare(Deed a_deed, int a_number);
+  void Prepare(PlayerAction a_action, int a_number);
   // Donates tokens to the player's request. Returns false if there is none yet.
-  bool Give(int a_amount) const;
+  bool Donate(int a_amount) const;
 
  private:
   Json Platform(const std::string& a_call, const std::string& a_fields) const;

@@ -1,4 +1,4 @@
-#include "Buyer.h"
+#include "SimulatedPlayer.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -7,8 +7,8 @@
 #include <chrono>
 #include <ctime>
 
-#include "Board.h"
-#include "Books.h"
+#include "Balances.h"
+#include "SharedState.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/TestClock.h"
 #include "driver/game/GameStart.h"
@@ -34,16 +34,16 @@ namespace {
 
 using Time = std::chrono::steady_clock;
 
-bool IsThere() {
+bool IsPlayerLoaded() {
   return QorvSimClient::HasInstance() && Current::Player();
 }
 
 // Describes the difference between the client's and the server's balances.
-std::string Difference() {
-  const Books books = Books::Read();
+std::string BalanceDifferences() {
+  const Balances balances = Balances::Read();
   const PlayerInfoData& info = *PlayerData::Current()->Info;
   const std::pair<Enums::RTYPE, int64_t> kinds[] = {
-      {Enums::RTYPE::TP, books.tp}, {Enums::RTYPE::GOLD, books.gold}, {Enums::RTYPE::DUST, books.dust}};
+      {Enums::RTYPE::TP, balances.tp}, {Enums::RTYPE::GOLD, balances.gold}, {Enums::RTYPE::DUST, balances.dust}};
   std::string text;
   for (const auto& [type, amount] : kinds) {
     const auto balance = info.GetResourceBalance(type);
@@ -57,12 +57,13 @@ void SaveAll() {
   static int s_count = 0;
   Preferences::Set("Storm", ++s_count);
   Preferences::Save();
-  if (IsThere() && QorvSimClient::Instance()->LocalDataContainer) QorvSimClient::Instance()->LocalDataContainer->Save();
+  if (IsPlayerLoaded() && QorvSimClient::Instance()->LocalDataContainer)
+    QorvSimClient::Instance()->LocalDataContainer->Save();
 }
 
 }  // namespace
 
-int Buyer::CountSold() {
+int SimulatedPlayer::CountUnprocessedPurchases() {
   const std::string path = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   if (!Files::Exists(path)) return 0;
   try {
@@ -73,75 +74,75 @@ int Buyer::CountSold() {
   }
 }
 
-SeenScreen Buyer::MessageBox() {
+SeenScreen SimulatedPlayer::MessageBox() {
   const auto* box = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>();
   return SeenScreen(box ? &box->Owner() : nullptr);
 }
 
-void Buyer::Run(double a_realSeconds, const std::function<bool()>& a_isDone) {
-  Board& board = Board::Shared();
+void SimulatedPlayer::RunFrames(double a_realSeconds, const std::function<bool()>& a_isDone) {
+  SharedState& state = SharedState::Shared();
   const Time::time_point end = Time::now() + std::chrono::microseconds(static_cast<int64_t>(1e6 * a_realSeconds));
   for (int i = 0; Time::now() < end && !(a_isDone && a_isDone()); ++i) {
     ::usleep(200);
     FrameLoop::Step(i % 20 == 0 ? 0.05f : 0);
-    board.sold = std::max<int>(board.sold, CountSold());
-    if (board.savesAlways && i % 10 == 0 && board.phase == Board::Acting) SaveAll();
+    state.sold = std::max<int>(state.sold, CountUnprocessedPurchases());
+    if (state.savesAlways && i % 10 == 0 && state.phase == SharedState::Acting) SaveAll();
   }
 }
 
-void Buyer::Live(Deed a_deed) {
-  Board& board = Board::Shared();
+void SimulatedPlayer::Run(PlayerAction a_action) {
+  SharedState& state = SharedState::Shared();
   TestClock clock;
   clock.SetUtc(DateTime::FromUnixMilliseconds(1000 * static_cast<int64_t>(::time(nullptr))));
   if (Start()) {
     Settle();
-    board.phase = Board::Settled;
-    while (board.phase != Board::Go) ::usleep(200);
-    Do(a_deed);
-    if (board.phase == Board::Acting) {
-      Run(600);
+    state.phase = SharedState::Settled;
+    while (state.phase != SharedState::Preparing) ::usleep(200);
+    Perform(a_action);
+    if (state.phase == SharedState::Acting) {
+      RunFrames(600);
     } else {
-      board.phase = Board::Over;
+      state.phase = SharedState::Impossible;
     }
   }
   while (true) ::pause();
 }
 
-bool Buyer::Start() {
-  Board& board = Board::Shared();
+bool SimulatedPlayer::Start() {
+  SharedState& state = SharedState::Shared();
   GameStart::LoadGame();
   constexpr auto c_longest = std::chrono::seconds(60);
-  for (const Time::time_point start = Time::now(); !IsThere() && Time::now() - start < c_longest;) {
-    Run(1, IsThere);
+  for (const Time::time_point start = Time::now(); !IsPlayerLoaded() && Time::now() - start < c_longest;) {
+    RunFrames(1, IsPlayerLoaded);
     if (std::ranges::count(Device::Actions(), DeviceAction::Quit, &DeviceAction::kind) > 0) {
-      board.hasLeft = true;  // the player was informed that the server is not reachable, and quits
+      state.hasQuit = true;  // the player was informed that the server is not reachable, and quits
       return false;
     }
     const SeenScreen box = MessageBox();
-    if (!IsThere() && box.IsOpen()) box.Press("Buttons/Go");
+    if (!IsPlayerLoaded() && box.IsOpen()) box.Press("Buttons/Go");
   }
-  if (IsThere()) return true;
-  board.AddFault("the game does not start");
-  board.phase = Board::Over;
+  if (IsPlayerLoaded()) return true;
+  state.AddFault("the game does not start");
+  state.phase = SharedState::Impossible;
   return false;
 }
 
 // Completes everything left over from the last run, until client and server agree.
-void Buyer::Settle() {
-  constexpr int c_patience = 6;
+void SimulatedPlayer::Settle() {
+  constexpr int c_mostTries = 6;
   std::string fault;
-  for (int i = 0; i < c_patience; ++i) {
+  for (int i = 0; i < c_mostTries; ++i) {
     TestGameServer::Pass(i == 0 ? 25 : 15);
-    if (!IsThere()) continue;  // the player is being reloaded
+    if (!IsPlayerLoaded()) continue;  // the player is being reloaded
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(2);
-    fault = Difference();
+    fault = BalanceDifferences();
     const size_t owed = TransactionReceiptDB::Instance()->GetOwed().size();
-    const int sold = CountSold();
+    const int sold = CountUnprocessedPurchases();
     if (owed > 0 || sold > 0) fault += fmt::format("{} owed, {} sold", owed, sold);
     if (fault.empty()) break;
   }
-  if (!fault.empty()) Board::Shared().AddFault("does not finish: " + fault);
+  if (!fault.empty()) SharedState::Shared().AddFault("does not finish: " + fault);
   for (int i = 0; i < 300 && !CatalogManager::Instance()->IsStoreStarted(); ++i) TestGameServer::Pass(1);
 }
 

@@ -1,4 +1,4 @@
-#include "Mate.h"
+#include "FriendAccount.h"
 
 #include <stdexcept>
 
@@ -6,23 +6,23 @@
 
 namespace qorv {
 
-Json Mate::Platform(const std::string& a_call, const std::string& a_fields) const {
+Json FriendAccount::Platform(const std::string& a_call, const std::string& a_fields) const {
   const std::string reply = m_server.SendRequest("/mobile/rest/external/" + a_call, a_fields);
   return reply.empty() ? Json() : Json::Parse(reply);
 }
 
-Json Mate::Game(const std::string& a_call, const std::string& a_cid, const std::string& a_name,
-                const Json& a_record) const {
+Json FriendAccount::Game(const std::string& a_call, const std::string& a_cid, const std::string& a_name,
+                         const Json& a_record) const {
   std::string fields = "ContactID=" + a_cid;
   if (!a_name.empty()) fields += "&" + a_name + "=" + Listener::Encode(a_record.ToText());
   const std::string reply = m_server.SendRequest("/Game/" + a_call, fields);
   return reply.empty() ? Json() : Json::Parse(reply);
 }
 
-Mate::Mate(const LocalServer& a_server, const Books& a_player)
+FriendAccount::FriendAccount(const LocalServer& a_server, const Balances& a_player)
     : m_server(a_server), m_playerCid(a_player.cid), m_player(a_player.handle) {
   const Json account =
-      Platform("AuthService/loginV2", std::string("authenticator=ANONYMOUS&deviceId=") + Books::c_mate);
+      Platform("AuthService/loginV2", std::string("authenticator=ANONYMOUS&deviceId=") + Balances::c_friend);
   m_cid = account["cid"].AsText().value_or("");
   m_handle = account["playerId"].AsText().value_or("");
   const Json grow = Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
@@ -39,32 +39,32 @@ Mate::Mate(const LocalServer& a_server, const Books& a_player)
   Platform("FriendService/inviteFriend", "cid=" + m_playerCid + "&playerId=" + m_handle);
 }
 
-void Mate::Prepare(Deed a_deed, int a_number) {
-  if (a_deed == Deed::Mail) {
+void FriendAccount::Prepare(PlayerAction a_action, int a_number) {
+  if (a_action == PlayerAction::Mail) {
     const Json money = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
     m_server.Mail(
         m_player,
-        Json::Object({{"sender", "writer-2"}, {"subject", Books::c_mail}, {"body", "Change."}, {"action", money}}));
+        Json::Object({{"sender", "writer-2"}, {"subject", Balances::c_mail}, {"body", "Change."}, {"action", money}}));
   }
-  if (a_deed == Deed::Gift) {
+  if (a_action == PlayerAction::Gift) {
     constexpr int c_firstDay = 100000;
-    Books::Open().Execute("insert or replace into social_gifts values (?, ?, ?, 0)", m_handle, m_player,
-                          c_firstDay + a_number);
+    Balances::Open().Execute("insert or replace into social_gifts values (?, ?, ?, 0)", m_handle, m_player,
+                             c_firstDay + a_number);
   }
-  if (a_deed == Deed::Ask) {
+  if (a_action == PlayerAction::Request) {
     Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
     Game("PlayerDataStore/LoadPlayerData", m_playerCid);  // loads the player with the received tokens
   }
-  if (a_deed == Deed::Give) {
+  if (a_action == PlayerAction::Donate) {
     Game("QorvGuildAPI/DismissTokenRequest", m_cid);
-    const Json wish = Json::Object(
+    const Json request = Json::Object(
         {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", 10}});
-    Game("QorvGuildAPI/MakeTokenRequest", m_cid, "a_tokenRequest", Json::Object({{"m_data", wish}}));
+    Game("QorvGuildAPI/MakeTokenRequest", m_cid, "a_tokenRequest", Json::Object({{"m_data", request}}));
   }
 }
 
-bool Mate::Give(int a_amount) const {
-  const auto requests = Books::Open().Query("select id from gifts where handle = ?", m_player);
+bool FriendAccount::Donate(int a_amount) const {
+  const auto requests = Balances::Open().Query("select id from gifts where handle = ?", m_player);
   if (requests.empty()) return false;
   const Json gift =
       Json::Object({{"m_requestID", Json::Object({{"m_ID", requests[0].Text("id")}})}, {"m_amount", a_amount}});

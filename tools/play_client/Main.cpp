@@ -1,13 +1,13 @@
-// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by commands from the standard input,
+// play_client FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by commands from the standard input,
 // without a window. Started by the script `play` in this folder. When all commands before a line "== NUMBER" are done,
 // writes the number to FOLDER/done.
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
 
-#include "Eyes.h"
-#include "Life.h"
-#include "Words.h"
+#include "DisplayPrinter.h"
+#include "GameSession.h"
+#include "PlayCommands.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Logger.h"
@@ -16,8 +16,8 @@
 namespace qorv {
 namespace {
 
-struct Complaints final : log::Reactor {
-  Complaints() : Reactor("Fingers", LogLevel::Warning) {}
+struct WarningPrinter final : log::Reactor {
+  WarningPrinter() : Reactor("PlayClient", LogLevel::Warning) {}
 
  protected:
   void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {
@@ -28,7 +28,7 @@ struct Complaints final : log::Reactor {
   bool IsSupported() const override { return true; }
 };
 
-void Listen(Life& a_life) {
+void RunCommands(GameSession& a_session) {
   constexpr std::string_view c_mark = "== ";
   for (std::string line; std::getline(std::cin, line) && line != "quit";) {
     if (line.starts_with(c_mark)) {
@@ -38,8 +38,8 @@ void Listen(Life& a_life) {
     }
     std::printf("> %s\n", line.c_str());
     try {
-      Words::Do(a_life, line);
-      a_life.Keep();
+      PlayCommands::Run(a_session, line);
+      a_session.SyncClocks();
     } catch (const std::exception& error) {
       std::printf("THROWN %s\n", error.what());
     }
@@ -54,12 +54,12 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
                 .external = "",
                 .application = a_folder});
   Types::Close();
-  Eyes::Open();
-  const Ref<Complaints> complaints = New<Complaints>();
-  Logger::InstallReactor(complaints);
-  Life life(a_player, a_content, a_host);
-  life.Start();
-  Listen(life);
+  DisplayPrinter::OpenDisplay();
+  const Ref<WarningPrinter> warnings = New<WarningPrinter>();
+  Logger::InstallReactor(warnings);
+  GameSession session(a_player, a_content, a_host);
+  session.Start();
+  RunCommands(session);
   return 0;
 }
 

@@ -1,12 +1,12 @@
-#include "Hand.h"
+#include "TouchInput.h"
 
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <random>
 
-#include "Eyes.h"
-#include "Life.h"
+#include "DisplayPrinter.h"
+#include "GameSession.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/game/TestFingers.h"
 #include "driver/screens/SeenScreen.h"
@@ -34,9 +34,9 @@ Vector2 FromTop(Vector2 a_at) {
 void TapPixel(Vector2 a_at, float a_seconds) {
   if (a_seconds <= 0) return TestFingers::TapPixel(a_at);
   Input::FingerDown(1, a_at);
-  Life::Pass(a_seconds);
+  GameSession::Pass(a_seconds);
   Input::FingerUp(1, a_at);
-  Life::Pass(0.1f);
+  GameSession::Pass(0.1f);
 }
 
 Vector3 Tile(int32_t a_x, int32_t a_y) {
@@ -52,31 +52,31 @@ const CombatHUDUI* Fighting() {
 
 }  // namespace
 
-void Hand::Tap(Vector2 a_at, float a_seconds) {
+void TouchInput::Tap(Vector2 a_at, float a_seconds) {
   TapPixel(FromTop(a_at), a_seconds);
 }
 
-void Hand::Drag(Vector2 a_from, Vector2 a_to) {
+void TouchInput::Drag(Vector2 a_from, Vector2 a_to) {
   TestFingers::Drag(FromTop(a_from), FromTop(a_to));
 }
 
 static Vector2 s_heldAt;
-void Hand::Hold(Vector2 a_from, Vector2 a_to) {
+void TouchInput::Hold(Vector2 a_from, Vector2 a_to) {
   constexpr int c_steps = 20;
   const Vector2 from = FromTop(a_from);
   s_heldAt = FromTop(a_to);
   Input::FingerDown(1, from);
   for (int i = 0; i <= c_steps; ++i) {
     Input::FingerMove(1, from + (s_heldAt - from) * (static_cast<float>(i) / c_steps));
-    Life::Pass(0.03f, 0.03f);
+    GameSession::Pass(0.03f, 0.03f);
   }
 }
-void Hand::Release() {
+void TouchInput::Release() {
   Input::FingerUp(1, s_heldAt);
-  Life::Pass(0.1f);
+  GameSession::Pass(0.1f);
 }
 
-void Hand::Pinch(float a_factor) {
+void TouchInput::Pinch(float a_factor) {
   constexpr int c_steps = 15;
   const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;
   const float wide = middle.x * 0.5f;
@@ -85,35 +85,35 @@ void Hand::Pinch(float a_factor) {
   for (int i = 0; i <= c_steps; ++i) {
     const float at = start * std::pow(a_factor, static_cast<float>(i) / c_steps);
     for (const int finger : {1, 2}) Input::FingerMove(finger, middle + Vector2(finger == 1 ? -at : at, 0));
-    Life::Pass(0.03f, 0.03f);
+    GameSession::Pass(0.03f, 0.03f);
   }
   for (const int finger : {1, 2}) Input::FingerUp(finger, middle);
-  Life::Pass(0.5f);
+  GameSession::Pass(0.5f);
 }
 
-void Hand::Look(int32_t a_x, int32_t a_y) {
+void TouchInput::ScrollTo(int32_t a_x, int32_t a_y) {
   TestFingers::BringIntoView(Tile(a_x, a_y));
 }
 
-void Hand::TapTile(int32_t a_x, int32_t a_y) {
+void TouchInput::TapTile(int32_t a_x, int32_t a_y) {
   TestFingers::Tap(Tile(a_x, a_y));
 }
 
-void Hand::Press(const std::vector<TouchTarget>& a_targets, std::string a_path, float a_seconds) {
+void TouchInput::Press(const std::vector<TouchTarget>& a_targets, std::string a_path, float a_seconds) {
   int number = 0;
   if (const size_t hash = a_path.rfind(" #"); hash != a_path.npos) {
     number = std::atoi(a_path.c_str() + hash + 2);
     a_path.resize(hash);
   }
   for (const TouchTarget& target : a_targets) {
-    if (!Eyes::Fits(Eyes::Name(target), a_path) || number-- > 0) continue;
-    std::printf("at %s\n", Eyes::Name(target).c_str());
+    if (!DisplayPrinter::Matches(DisplayPrinter::NameOf(target), a_path) || number-- > 0) continue;
+    std::printf("at %s\n", DisplayPrinter::NameOf(target).c_str());
     return TapPixel(target.at, a_seconds);
   }
   std::printf("NOTHING to press: %s\n", a_path.c_str());
 }
 
-void Hand::Erase() {
+void TouchInput::EraseText() {
   constexpr int c_letters = 30;
   for (int i = 0; i < c_letters; ++i) {
     Input::KeyDown(KeyCode::Backspace);
@@ -122,26 +122,26 @@ void Hand::Erase() {
   }
 }
 
-void Hand::Wander(uint32_t a_seed, int32_t a_steps) {
+void TouchInput::TapAtRandom(uint32_t a_seed, int32_t a_steps) {
   std::mt19937 random(a_seed);
   const auto below = [&](size_t a_end) { return random() % a_end; };
   for (int32_t i = 0; i < a_steps; ++i) {
     std::vector<TouchTarget> targets = below(4) == 0 ? TouchTarget::World() : TouchTarget::Controls();
     std::erase_if(targets, [](const TouchTarget& a_target) { return !a_target.isUsable; });
     if (Current::Combat()->InCombat() && below(3) > 0) {
-      Send(below(8), 14, 3);
+      Deploy(below(8), 14, 3);
     } else if (targets.empty() || below(8) == 0) {
       SeenScreen::PressBack();
     } else {
       const TouchTarget& target = targets[below(targets.size())];
-      std::printf("%s\n", Eyes::Name(target).c_str());
+      std::printf("%s\n", DisplayPrinter::NameOf(target).c_str());
       TapPixel(target.at, 0);
     }
-    Life::Pass(0.5f * static_cast<float>(below(6)));
+    GameSession::Pass(0.5f * static_cast<float>(below(6)));
   }
 }
 
-void Hand::Send(size_t a_unit, int32_t a_x, int32_t a_y) {
+void TouchInput::Deploy(size_t a_unit, int32_t a_x, int32_t a_y) {
   const CombatHUDUI* hud = Fighting();
   if (!hud) return;
   const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
@@ -150,24 +150,24 @@ void Hand::Send(size_t a_unit, int32_t a_x, int32_t a_y) {
   TapTile(a_x, a_y);
 }
 
-void Hand::Fight(float a_longest, int32_t a_x, int32_t a_y) {
+void TouchInput::Fight(float a_longest, int32_t a_x, int32_t a_y) {
   const CombatHUDUI* hud = Fighting();
   if (!hud) return;
   const CombatManager& combat = *Current::Combat();
   const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
-  Look(a_x, a_y);
+  ScrollTo(a_x, a_y);
   size_t sent = 0;
   constexpr float c_frame = 0.1f;
   for (float time = 0; combat.InCombat() && time < a_longest; time += c_frame) {
     const Ref<BattleSquadEntry> next = army.Entries()[sent % army.Entries().size()];
     if (next && hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
       const FixedValue before = combat.Goo;
-      Send(sent, a_x, a_y);
+      Deploy(sent, a_x, a_y);
       sent += combat.Goo < before ? 1 : 0;
     }
-    Life::Pass(c_frame, c_frame);
+    GameSession::Pass(c_frame, c_frame);
   }
-  Eyes::Where();
+  DisplayPrinter::PrintState();
 }
 
 }  // namespace qorv

@@ -5,11 +5,11 @@
 
 namespace qorv {
 
-class Life;
+class GameSession;
 
-struct Words {
+struct PlayCommands {
   // Runs the command and prints the result.
-  static void Do(Life& a_life, const std::string& a_line);
+  static void Run(GameSession& a_session, const std::string& a_line);
 };
 
 }  // namespace qorv

@@ -5,11 +5,11 @@
 
 namespace qorv {
 
-struct Ears {
+struct SoundRecorder {
   // Records to `a_file`.wav until the next call. Lists all sounds that the mixer was asked to play in `a_file`.txt,
   // each with its time in the recording. Songs that started before the first recording are missing.
-  static void Hear(const std::string& a_file);
-  static bool AreOpen();
+  static void Record(const std::string& a_file);
+  static bool IsOpen();
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-#include "Reel.h"
+#include "FrameRecorder.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -21,13 +21,13 @@ namespace qorv {
 
 namespace {
 
-struct Running {
+struct Recording {
   Vector3 place;
   int32_t unit = 0;
   int size = 0;
   ContactSheet sheet;
 };
-std::optional<Running> s_reel;
+std::optional<Recording> s_recording;
 
 PixelRows CutOut(const PixelRows& a_picture, Vector2 a_middle, int a_size) {
   const int size = std::min({a_size, a_picture.width, a_picture.height});
@@ -44,32 +44,32 @@ PixelRows CutOut(const PixelRows& a_picture, Vector2 a_middle, int a_size) {
   return part;
 }
 
-void Take() {
-  if (!s_reel || Clock::RealStep() <= 0) return;
+void RecordFrame() {
+  if (!s_recording || Clock::RealStep() <= 0) return;
   const GameInstance* game = Current::Game();
-  if (game && game->CurrentTown && s_reel->unit != 0) {
+  if (game && game->CurrentTown && s_recording->unit != 0) {
     for (const auto& unit : game->CurrentTown->Attackers()) {
-      if (unit->TemplateID() == s_reel->unit) s_reel->place = unit->Position().ToVector();
+      if (unit->TemplateID() == s_recording->unit) s_recording->place = unit->Position().ToVector();
     }
   }
-  s_reel->sheet.Add(CutOut(Window::Shot(), TestFingers::Pixel(s_reel->place), s_reel->size));
+  s_recording->sheet.Add(CutOut(Window::Shot(), TestFingers::Pixel(s_recording->place), s_recording->size));
 }
 
 }  // namespace
 
-void Reel::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
+void FrameRecorder::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
   constexpr int c_afterDrawing = 100;
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Drawing, &Take, c_afterDrawing), true);
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Drawing, &RecordFrame, c_afterDrawing), true);
   (void)joined;
-  s_reel = Running{a_place, a_unit, a_size, {}};
+  s_recording = Recording{a_place, a_unit, a_size, {}};
   Window::SetDrawing(true);
 }
 
-void Reel::End(const std::string& a_file) {
-  if (!s_reel) return void(std::printf("no recording is running\n"));
+void FrameRecorder::End(const std::string& a_file) {
+  if (!s_recording) return void(std::printf("no recording is running\n"));
   Window::SetDrawing(false);
-  Files::Replace(a_file, PictureFile::WritePng(s_reel->sheet.Make()));
-  s_reel.reset();
+  Files::Replace(a_file, PictureFile::WritePng(s_recording->sheet.Make()));
+  s_recording.reset();
   std::printf("%s\n", a_file.c_str());
 }
 

@@ -1,10 +1,10 @@
-#include "Life.h"
+#include "GameSession.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
-#include "Ears.h"
+#include "SoundRecorder.h"
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/game/HomeState.h"
@@ -41,16 +41,16 @@ static std::string ClockFile() {
   return Folders::Application() + "/clock";
 }
 
-Life::Life(const std::string& a_player, const std::string& a_content, const std::string& a_host)
+GameSession::GameSession(const std::string& a_player, const std::string& a_content, const std::string& a_host)
     : m_server(Options(a_player, a_content, a_host)) {
   if (!a_host.empty())
-    Device::Facts().deviceId = "fingers " + Folders::Application();  // a different account from the host's
+    Device::Facts().deviceId = "play_client " + Folders::Application();  // a different account from the host's
   const int64_t before = Files::Exists(ClockFile()) ? std::atoll(Files::Read(ClockFile()).c_str()) : 0;
   m_clock.SetUtc(std::max(DateTime::FromUnixMilliseconds(before), m_server.Now()));
-  Keep();
+  SyncClocks();
 }
 
-Life::~Life() {
+GameSession::~GameSession() {
   FrameLoop::SetPaused(true);  // saves the player's data
   Pass(1);
   FrameLoop::Finish();
@@ -74,45 +74,46 @@ static void NameTown() {
         if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->RefreshPlayerTownNameDisplay();
       },
       nullptr);
-  Life::Pass(3);
+  GameSession::Pass(3);
 }
 
-void Life::Start() {
+void GameSession::Start() {
   Network::SetKind(NetworkKind::Local);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   Content::SetFolder("content");
   AssetFactory::Instance();
   Scenes::Load("MainMenu");
-  const auto isThere = [] { return QorvSimClient::HasInstance() && Current::Player(); };
-  for (int i = 0; i < 60 && !isThere(); ++i) Pass(1);
+  const auto isPlayerLoaded = [] { return QorvSimClient::HasInstance() && Current::Player(); };
+  for (int i = 0; i < 60 && !isPlayerLoaded(); ++i) Pass(1);
   Pass(5);
   NameTown();
 }
 
-void Life::Pass(float a_seconds, float a_frame) {
-  if (Ears::AreOpen()) a_frame = std::min(a_frame, 1.0f / 60);  // sounds start at frames, so frames must be short
+void GameSession::Pass(float a_seconds, float a_frame) {
+  if (SoundRecorder::IsOpen())
+    a_frame = std::min(a_frame, 1.0f / 60);  // sounds start at frames, so frames must be short
   const int frames = std::max(1, static_cast<int>(a_seconds / a_frame + 0.5f));
   for (int i = 0; i < frames; ++i) TestGameServer::Step(a_frame);
 }
 
-void Life::Forward(int32_t a_seconds) {
+void GameSession::Forward(int32_t a_seconds) {
   m_clock.Pass(a_seconds);
-  Keep();
+  SyncClocks();
   Pass(1);
 }
 
-void Life::Sleep(int32_t a_seconds) {
+void GameSession::Suspend(int32_t a_seconds) {
   FrameLoop::SetFocus(false);
   FrameLoop::SetPaused(true);
   Pass(0.1f);
   m_clock.Pass(a_seconds);
-  Keep();
+  SyncClocks();
   FrameLoop::SetPaused(false);
   FrameLoop::SetFocus(true);
   Pass(1);
 }
 
-void Life::Keep() {
+void GameSession::SyncClocks() {
   const double ahead = (m_clock.Utc() - m_server.Now()).TotalSeconds();
   if (ahead >= 1) m_server.Forward(static_cast<int32_t>(ahead));
   if (ahead < 0) {            // another player on this server has advanced the clock
@@ -122,7 +123,7 @@ void Life::Keep() {
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
 }
 
-void Life::CopyTo(const std::string& a_folder) {
+void GameSession::CopyTo(const std::string& a_folder) {
   namespace fs = std::filesystem;
   // Loads the daily offers, so that both copies have the same.
   for (const char* store : {"RequestTokenStoreData", "RequestDailyDustStoreRefresh"}) {

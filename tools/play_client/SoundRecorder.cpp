@@ -1,4 +1,4 @@
-#include "Ears.h"
+#include "SoundRecorder.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -73,77 +73,78 @@ class SoundFile {
 struct State {
   int pipe = -1;
   double before = 0;
-  double owed = 0;  // bytes to read from the pipe
+  double due = 0;  // bytes to read from the pipe
   std::unique_ptr<SoundFile> sound;
-  std::FILE* notes = nullptr;
-  size_t noted = 0;
+  std::FILE* soundList = nullptr;
+  size_t listed = 0;
 };
-State s_ears;
+State s_recorder;
 
-void WriteNotes() {
+void WriteSoundList() {
   const std::vector<std::string>& asked = SoundMixer::Asked();
-  if (asked.size() < s_ears.noted) s_ears.noted -= SoundMixer::c_forgotten;
-  for (; s_ears.noted < asked.size(); ++s_ears.noted) {
-    if (s_ears.notes) std::fprintf(s_ears.notes, "%.3f %s\n", s_ears.sound->Seconds(), asked[s_ears.noted].c_str());
+  if (asked.size() < s_recorder.listed) s_recorder.listed -= SoundMixer::c_forgotten;
+  for (; s_recorder.listed < asked.size(); ++s_recorder.listed) {
+    if (s_recorder.soundList)
+      std::fprintf(s_recorder.soundList, "%.3f %s\n", s_recorder.sound->Seconds(), asked[s_recorder.listed].c_str());
   }
-  if (s_ears.notes) std::fflush(s_ears.notes);
+  if (s_recorder.soundList) std::fflush(s_recorder.soundList);
 }
 
-void Listen() {
-  WriteNotes();
+void ReadSound() {
+  WriteSoundList();
   constexpr double c_longest = 1;  // seconds; longer jumps of the clock are recorded without sound
   const double now = Clock::Real();
-  s_ears.owed += std::min(now - s_ears.before, c_longest) * SoundClip::c_rate * c_sampleSize;
-  s_ears.before = now;
+  s_recorder.due += std::min(now - s_recorder.before, c_longest) * SoundClip::c_rate * c_sampleSize;
+  s_recorder.before = now;
   std::array<char, c_part> part{};
-  while (s_ears.owed >= c_sampleSize) {
-    const size_t whole = static_cast<size_t>(s_ears.owed) / c_sampleSize * c_sampleSize;
-    const ssize_t read = ::read(s_ears.pipe, part.data(), std::min(whole, part.size()));
+  while (s_recorder.due >= c_sampleSize) {
+    const size_t whole = static_cast<size_t>(s_recorder.due) / c_sampleSize * c_sampleSize;
+    const ssize_t read = ::read(s_recorder.pipe, part.data(), std::min(whole, part.size()));
     if (read <= 0) return;
-    s_ears.owed -= static_cast<double>(read);
-    if (s_ears.sound) s_ears.sound->Add(part.data(), static_cast<size_t>(read));
+    s_recorder.due -= static_cast<double>(read);
+    if (s_recorder.sound) s_recorder.sound->Add(part.data(), static_cast<size_t>(read));
   }
 }
 
 void Open() {
   const std::string path = Folders::Application() + "/sound";
   ::unlink(path.c_str());
-  if (::mkfifo(path.c_str(), 0600) == 0) s_ears.pipe = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
-  if (s_ears.pipe < 0) return;
-  ::fcntl(s_ears.pipe, F_SETPIPE_SZ, static_cast<int>(c_part));
+  if (::mkfifo(path.c_str(), 0600) == 0) s_recorder.pipe = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
+  if (s_recorder.pipe < 0) return;
+  ::fcntl(s_recorder.pipe, F_SETPIPE_SZ, static_cast<int>(c_part));
   ::setenv("SDL_AUDIODRIVER", "disk", 1);
   ::setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
   ::setenv("SDL_DISKAUDIODELAY", "0", 1);
   if (!SoundDevice::Open()) return;
-  s_ears.before = Clock::Real();
+  s_recorder.before = Clock::Real();
   // One period is buffered in the pipe and another one in the device: the recording begins after these.
-  s_ears.owed = c_part * 3 / 2;
-  Listen();
-  FrameLoop::Join(FrameLoop::Part::Pointers, &Listen, -101);  // before the mixer
+  s_recorder.due = c_part * 3 / 2;
+  ReadSound();
+  FrameLoop::Join(FrameLoop::Part::Pointers, &ReadSound, -101);  // before the mixer
   std::signal(SIGPIPE, SIG_IGN);
   FrameLoop::Join(
       FrameLoop::Part::Closing,
       [] {
-        Ears::Hear("");
-        ::close(s_ears.pipe);  // otherwise the device would block on the full pipe
+        SoundRecorder::Record("");
+        ::close(s_recorder.pipe);  // otherwise the device would block on the full pipe
       },
       -1);
 }
 
 }  // namespace
 
-bool Ears::AreOpen() {
-  return s_ears.pipe >= 0;
+bool SoundRecorder::IsOpen() {
+  return s_recorder.pipe >= 0;
 }
 
-void Ears::Hear(const std::string& a_file) {
-  if (!AreOpen()) Open();
-  if (s_ears.notes) std::fclose(s_ears.notes);
-  s_ears.notes = nullptr;
-  s_ears.sound = nullptr;
+void SoundRecorder::Record(const std::string& a_file) {
+  if (!IsOpen()) Open();
+  if (s_recorder.soundList) std::fclose(s_recorder.soundList);
+  s_recorder.soundList = nullptr;
+  s_recorder.sound = nullptr;
   if (a_file.empty()) return;
-  s_ears.sound = std::make_unique<SoundFile>(a_file + ".wav");
-  s_ears.notes = std::fopen((a_file + ".txt").c_str(), "w");
+  s_recorder.sound = std::make_unique<SoundFile>(a_file + ".wav");
+  s_recorder.soundList = std::fopen((a_file + ".txt").c_str(), "w");
 }
 
 }  // namespace qorv

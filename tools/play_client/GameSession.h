@@ -9,23 +9,23 @@
 
 namespace qorv {
 
-class Life {
+class GameSession {
  public:
   // Plays a player of content/players, either on an own server with the given content, or on the server of another
   // session in the folder `a_host`.
-  Life(const std::string& a_player, const std::string& a_content, const std::string& a_host);
-  ~Life();
-  Life(const Life&) = delete;
-  Life& operator=(const Life&) = delete;
+  GameSession(const std::string& a_player, const std::string& a_content, const std::string& a_host);
+  ~GameSession();
+  GameSession(const GameSession&) = delete;
+  GameSession& operator=(const GameSession&) = delete;
 
   void Start();
 
   static void Pass(float a_seconds, float a_frame = 0.1f);
   // Lets hours pass at once: Forward with the game open, Sleep with the game in the background.
   void Forward(int32_t a_seconds);
-  void Sleep(int32_t a_seconds);
+  void Suspend(int32_t a_seconds);
   // Synchronizes the clocks of the game and the server to the later one, and saves the time.
-  void Keep();
+  void SyncClocks();
   // Copies the data of server and device to another folder, where a second session can continue from this state.
   static void CopyTo(const std::string& a_folder);
 

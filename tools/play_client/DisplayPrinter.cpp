@@ -1,4 +1,4 @@
-#include "Eyes.h"
+#include "DisplayPrinter.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -27,11 +27,11 @@
 
 namespace qorv {
 
-std::string Eyes::Name(const TouchTarget& a_target) {
+std::string DisplayPrinter::NameOf(const TouchTarget& a_target) {
   return WithoutCloneSuffixes(a_target.Name());
 }
 
-bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
+bool DisplayPrinter::Matches(const std::string& a_name, const std::string& a_path) {
   std::istringstream parts(a_path);
   size_t at = 0;
   for (std::string part; std::getline(parts, part, '/');) {
@@ -42,16 +42,16 @@ bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
   return true;
 }
 
-void Eyes::List(const std::vector<TouchTarget>& a_targets, const std::string& a_path) {
+void DisplayPrinter::PrintTargets(const std::vector<TouchTarget>& a_targets, const std::string& a_path) {
   for (const TouchTarget& target : a_targets) {
-    const std::string name = Name(target);
-    if (!Fits(name, a_path)) continue;
+    const std::string name = NameOf(target);
+    if (!Matches(name, a_path)) continue;
     std::printf("%4.0f %4.0f %s%s\n", target.at.x, static_cast<float>(Display::Height()) - target.at.y, name.c_str(),
                 target.isUsable ? "" : "  [off]");
   }
 }
 
-void Eyes::Texts(const std::string& a_path) {
+void DisplayPrinter::PrintTexts(const std::string& a_path) {
   constexpr size_t c_width = 90;
   for (const Canvas* canvas : Scenes::All<Canvas>()) {
     if (!canvas->IsRoot()) continue;
@@ -59,7 +59,7 @@ void Eyes::Texts(const std::string& a_path) {
       if (!label->Running() || label->Text().empty()) continue;
       const std::string name = WithoutCloneSuffixes(TreePath::Of(label->Owner()));
       const auto corners = label->Owner().Rect()->Corners();
-      if (!Fits(name, a_path) || !TouchTarget::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
+      if (!Matches(name, a_path) || !TouchTarget::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
       std::string text = label->Text();
       std::ranges::replace(text, '\n', '|');
       std::printf("%-90s %s\n", name.substr(name.size() - std::min(name.size(), c_width)).c_str(), text.c_str());
@@ -67,12 +67,12 @@ void Eyes::Texts(const std::string& a_path) {
   }
 }
 
-void Eyes::Covers() {
+void DisplayPrinter::PrintCovered() {
   for (const CoveredContent& covered : CoveredContent::FindAll())
     std::printf("%s\n", WithoutCloneSuffixes(covered.fault).c_str());
 }
 
-void Eyes::Where() {
+void DisplayPrinter::PrintState() {
   if (!QorvSimClient::HasInstance()) return void(std::printf("the game has not started\n"));
   const CombatManager& combat = *Current::Combat();
   const bool isMapOpen = WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen();
@@ -86,13 +86,13 @@ static std::string DisplayFile() {
   return Folders::Application() + "/display";
 }
 
-void Eyes::Open() {
+void DisplayPrinter::OpenDisplay() {
   int width = 1136, height = 640;
   if (Files::Exists(DisplayFile())) std::istringstream(Files::Read(DisplayFile())) >> width >> height;
-  Open(width, height);
+  OpenDisplay(width, height);
 }
 
-void Eyes::Open(int a_width, int a_height) {
+void DisplayPrinter::OpenDisplay(int a_width, int a_height) {
   Files::Replace(DisplayFile(), fmt::format("{} {}", a_width, a_height));
   std::string fault;
   if (!Window::Open(a_width, a_height, "Qorv", true, fault))
@@ -101,7 +101,7 @@ void Eyes::Open(int a_width, int a_height) {
   Window::SetDrawing(false);  // only screenshots are drawn, so that frames run faster
 }
 
-void Eyes::Shot(const std::string& a_file) {
+void DisplayPrinter::SaveScreenshot(const std::string& a_file) {
   Window::SetDrawing(true);
   FrameLoop::Step(0);
   Window::SetDrawing(false);

@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-struct Hand {
+struct TouchInput {
   static void Tap(Vector2 a_at, float a_seconds = 0);
   static void Drag(Vector2 a_from, Vector2 a_to);
   static void Hold(Vector2 a_from, Vector2 a_to);  // like Drag, but the finger stays down until Release
@@ -17,17 +17,17 @@ struct Hand {
   // Moves two fingers in the centre of the display apart or together by a factor.
   // Look drags the ground until a tile is visible between the controls.
   static void Pinch(float a_factor);
-  static void Look(int32_t a_x, int32_t a_y);
+  static void ScrollTo(int32_t a_x, int32_t a_y);
   static void TapTile(int32_t a_x, int32_t a_y);
   // Presses the first target that fits the path, or the third one if it ends with " #2".
   static void Press(const std::vector<TouchTarget>& a_targets, std::string a_path, float a_seconds = 0);
-  static void Erase();
+  static void EraseText();
   // Presses `a_steps` random controls. During a fight, also deploys units now and then.
-  static void Wander(uint32_t a_seed, int32_t a_steps);
+  static void TapAtRandom(uint32_t a_seed, int32_t a_steps);
 
   // Deploys a unit of the army at a tile of the town.
   // Fight deploys all units in turn until the fight is over.
-  static void Send(size_t a_unit, int32_t a_x, int32_t a_y);
+  static void Deploy(size_t a_unit, int32_t a_x, int32_t a_y);
   static void Fight(float a_longest, int32_t a_x, int32_t a_y);
 };
 

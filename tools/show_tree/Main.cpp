@@ -25,8 +25,8 @@
 #include "foundation/files/Folders.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Types.h"
-#include "tools/show_tree/Film.h"
-#include "tools/show_tree/Stage.h"
+#include "tools/show_tree/CinematicPreview.h"
+#include "tools/show_tree/TreePreview.h"
 
 namespace qorv {
 
@@ -53,7 +53,7 @@ constexpr const char* c_help =
 
 constexpr float c_step = 1.0f / 30;
 
-struct Wanted {
+struct Options {
   std::vector<std::string> trees;
   std::vector<std::string> parameters;
   std::vector<std::string> presses;
@@ -76,20 +76,20 @@ bool ReadNumber(std::string_view a_text, T& a_number) {
 }
 
 // Returns false for an unknown option or an invalid value.
-bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted) {
-  if (a_name == "--player") return a_wanted.player = a_value == "none" ? "" : a_value, true;
-  if (a_name == "--events") return ReadNumber(a_value, a_wanted.events.emplace());
-  if (a_name == "--press") return a_wanted.presses.push_back(a_value), true;
-  if (a_name == "--set") return a_wanted.parameters.push_back(a_value), true;
-  if (a_name == "--picture") return a_wanted.picture = a_value, true;
-  if (a_name == "--content") return a_wanted.content = a_value, true;
-  if (a_name == "--long") return a_wanted.hasLongTexts = a_value == "yes", true;
-  if (a_name == "--turn") return ReadNumber(a_value, a_wanted.turn);
-  if (a_name == "--after") return ReadNumber(a_value, a_wanted.after);
+bool ParseOption(std::string_view a_name, const std::string& a_value, Options& a_options) {
+  if (a_name == "--player") return a_options.player = a_value == "none" ? "" : a_value, true;
+  if (a_name == "--events") return ReadNumber(a_value, a_options.events.emplace());
+  if (a_name == "--press") return a_options.presses.push_back(a_value), true;
+  if (a_name == "--set") return a_options.parameters.push_back(a_value), true;
+  if (a_name == "--picture") return a_options.picture = a_value, true;
+  if (a_name == "--content") return a_options.content = a_value, true;
+  if (a_name == "--long") return a_options.hasLongTexts = a_value == "yes", true;
+  if (a_name == "--turn") return ReadNumber(a_value, a_options.turn);
+  if (a_name == "--after") return ReadNumber(a_value, a_options.after);
   const size_t cross = std::min(a_value.find('x'), a_value.size());
-  return a_name == "--size" && ReadNumber(std::string_view(a_value).substr(0, cross), a_wanted.width) &&
-         ReadNumber(std::string_view(a_value).substr(std::min(cross + 1, a_value.size())), a_wanted.height) &&
-         std::min(a_wanted.width, a_wanted.height) > 0;
+  return a_name == "--size" && ReadNumber(std::string_view(a_value).substr(0, cross), a_options.width) &&
+         ReadNumber(std::string_view(a_value).substr(std::min(cross + 1, a_value.size())), a_options.height) &&
+         std::min(a_options.width, a_options.height) > 0;
 }
 
 // Returns the trees that an argument refers to: the path of a file, such as
@@ -122,7 +122,7 @@ std::filesystem::file_time_type LastWritten(const std::string& a_folder) {
   return last;
 }
 
-void WhenWritten(const std::string& a_content, std::function<void()> a_showAgain) {
+void OnContentChange(const std::string& a_content, std::function<void()> a_reload) {
   FrameLoop::Join(FrameLoop::Part::Inbox, [=, last = LastWritten(a_content), next = 0.0]() mutable {
     if (Clock::Real() < next) return;
     next = Clock::Real() + 0.5;
@@ -130,7 +130,7 @@ void WhenWritten(const std::string& a_content, std::function<void()> a_showAgain
     if (written == last) return;
     last = written;
     Content::SetFolder(a_content);
-    a_showAgain();
+    a_reload();
   });
 }
 
@@ -140,46 +140,46 @@ void PassTime(float a_seconds) {
 
 // --- Trees alone ---
 
-int ShowAlone(const Wanted& a_wanted) {
-  Content::SetFolder(a_wanted.content);
+int ShowAlone(const Options& a_options) {
+  Content::SetFolder(a_options.content);
   AssetFactory::Instance();  // loads the texts of the current language
-  Stage stage(a_wanted.trees, a_wanted.turn);
-  bool isSound = stage.Show();
+  TreePreview preview(a_options.trees, a_options.turn);
+  bool succeeded = preview.Show();
   FrameLoop::Step(c_step);
-  stage.SetParameters(a_wanted.parameters);
-  if (a_wanted.picture.empty()) {
-    WhenWritten(a_wanted.content, [&] {
-      stage.Show();
-      stage.SetParameters(a_wanted.parameters);
+  preview.SetParameters(a_options.parameters);
+  if (a_options.picture.empty()) {
+    OnContentChange(a_options.content, [&] {
+      preview.Show();
+      preview.SetParameters(a_options.parameters);
     });
     FrameLoop::Run();
     return 0;
   }
-  PassTime(a_wanted.after);
-  isSound &= Window::Shot(a_wanted.picture);
+  PassTime(a_options.after);
+  succeeded &= Window::Shot(a_options.picture);
   FrameLoop::Finish();
-  return isSound ? 0 : 1;
+  return succeeded ? 0 : 1;
 }
 
 // --- Screens in the game ---
 
-bool Open(ScreenGame& a_game, const Wanted& a_wanted, const std::string& a_tree, SeenScreen& a_screen) {
+bool Open(ScreenGame& a_game, const Options& a_options, const std::string& a_tree, SeenScreen& a_screen) {
   a_screen = a_game.Open(a_tree);
   if (!a_screen.Top()) {
     std::fprintf(stderr, "There is no screen %s.\n", a_tree.c_str());
     return false;
   }
-  PassTime(a_wanted.after);
-  bool isSound = true;
-  for (const std::string& path : a_wanted.presses) {
+  PassTime(a_options.after);
+  bool succeeded = true;
+  for (const std::string& path : a_options.presses) {
     const std::string fault = a_screen.Press(path);
     if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", a_tree.c_str(), fault.c_str());
-    isSound &= fault.empty();
-    PassTime(a_wanted.after);
+    succeeded &= fault.empty();
+    PassTime(a_options.after);
   }
-  if (a_wanted.hasLongTexts && a_screen.Top()) LengthenTexts(*a_screen.Top());
+  if (a_options.hasLongTexts && a_screen.Top()) LengthenTexts(*a_screen.Top());
   FrameLoop::Step(c_step);
-  return isSound;
+  return succeeded;
 }
 
 // Shows the name of the screen, to identify it in a picture of many.
@@ -196,19 +196,19 @@ Label* MakeCaption() {
   return label;
 }
 
-int ShowInGame(const Wanted& a_wanted) {
-  ScreenGame game(a_wanted.content, a_wanted.player);
-  if (a_wanted.events && !a_wanted.player.empty()) ScreenEvents::StartAll(game.Player(), *a_wanted.events);
-  Stage::MakeBackground(nullptr);
+int ShowInGame(const Options& a_options) {
+  ScreenGame game(a_options.content, a_options.player);
+  if (a_options.events && !a_options.player.empty()) ScreenEvents::StartAll(game.Player(), *a_options.events);
+  TreePreview::MakeBackground(nullptr);
   SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"));  // draws models on screens
   SeenScreen screen(nullptr);
-  bool isSound = true;
-  if (a_wanted.picture.empty()) {
+  bool succeeded = true;
+  if (a_options.picture.empty()) {
     const auto openAll = [&] {
-      for (const std::string& tree : a_wanted.trees) Open(game, a_wanted, tree, screen);
+      for (const std::string& tree : a_options.trees) Open(game, a_options, tree, screen);
     };
     openAll();
-    WhenWritten(a_wanted.content, [&] {
+    OnContentChange(a_options.content, [&] {
       DestroyNow(screen.Top());
       openAll();
     });
@@ -216,98 +216,99 @@ int ShowInGame(const Wanted& a_wanted) {
     return 0;
   }
   ContactSheet sheet;
-  Label* caption = a_wanted.trees.size() > 1 ? MakeCaption() : nullptr;
-  for (const std::string& tree : a_wanted.trees) {
+  Label* caption = a_options.trees.size() > 1 ? MakeCaption() : nullptr;
+  for (const std::string& tree : a_options.trees) {
     if (caption) caption->SetText(tree);
-    isSound &= Open(game, a_wanted, tree, screen);
+    succeeded &= Open(game, a_options, tree, screen);
     if (screen.Top()) {
       for (const std::string& fault : FindLayoutFaults(*screen.Top())) {
         std::fprintf(stderr, "%s: %s\n", tree.c_str(), fault.c_str());
       }
     }
     if (!caption) {
-      isSound &= Window::Shot(a_wanted.picture);
+      succeeded &= Window::Shot(a_options.picture);
       break;
     }
     sheet.Add(Window::Shot());
     DestroyNow(screen.Top());
     FrameLoop::Step(c_step);
   }
-  if (caption) Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+  if (caption) Files::Replace(a_options.picture, PictureFile::WritePng(sheet.Make()));
   FrameLoop::Finish();
-  return isSound ? 0 : 1;
+  return succeeded ? 0 : 1;
 }
 
 // --- Cinematics ---
 
-int PlayFilm(const Wanted& a_wanted) {
-  ScreenGame game(a_wanted.content, a_wanted.player);
-  Film film;
-  if (!film.Load(game, a_wanted.trees.front())) {
-    std::fprintf(stderr, "There is no town for %s.\n", a_wanted.trees.front().c_str());
+int PlayCinematic(const Options& a_options) {
+  ScreenGame game(a_options.content, a_options.player);
+  CinematicPreview cinematic;
+  if (!cinematic.Load(game, a_options.trees.front())) {
+    std::fprintf(stderr, "There is no town for %s.\n", a_options.trees.front().c_str());
     return 1;
   }
-  film.Play();
-  if (a_wanted.picture.empty()) {
-    WhenWritten(a_wanted.content, [&] { film.Play(); });
+  cinematic.Play();
+  if (a_options.picture.empty()) {
+    OnContentChange(a_options.content, [&] { cinematic.Play(); });
     FrameLoop::Run();
     return 0;
   }
   constexpr int c_mostPictures = 40;
   ContactSheet sheet;
-  for (int i = 0; i < c_mostPictures && film.IsPlaying(); ++i) {
-    PassTime(a_wanted.after);
+  for (int i = 0; i < c_mostPictures && cinematic.IsPlaying(); ++i) {
+    PassTime(a_options.after);
     sheet.Add(Window::Shot());
-    Film::GoOn();
+    CinematicPreview::CloseSpeech();
   }
-  Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+  Files::Replace(a_options.picture, PictureFile::WritePng(sheet.Make()));
   FrameLoop::Finish();
   return 0;
 }
 
-int Run(Wanted a_wanted) {
+int Run(Options a_options) {
   Types::Close();
   FolderPaths paths = Folders::OfUser();
   paths.files += "/show";  // separate from the files of the real game
-  paths.data = a_wanted.content + "/data";
+  paths.data = a_options.content + "/data";
   Folders::Set(paths);
-  const ContentFolder folder(a_wanted.content);
-  const std::optional<std::string> film = Film::AddressOf(a_wanted.trees.front(), a_wanted.content);
+  const ContentFolder folder(a_options.content);
+  const std::optional<std::string> cinematic = CinematicPreview::AddressOf(a_options.trees.front(), a_options.content);
   std::vector<std::string> trees;
-  for (const std::string& tree : a_wanted.trees) {
+  for (const std::string& tree : a_options.trees) {
     for (std::string& address : AddressesOf(tree, folder)) trees.push_back(std::move(address));
   }
   // Folders contain screens, except for those in "Looks/".
-  const bool isGame = trees.size() > a_wanted.trees.size()
+  const bool isGame = trees.size() > a_options.trees.size()
                           ? !trees.front().starts_with("Looks/")
                           : std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
   if (trees.front().starts_with("Stock/"))
-    a_wanted.player.clear();  // otherwise citizens would walk behind the controls
-  a_wanted.trees = film ? std::vector{*film} : std::move(trees);
-  Display::SetSize(a_wanted.width, a_wanted.height);
+    a_options.player.clear();  // otherwise citizens would walk behind the controls
+  a_options.trees = cinematic ? std::vector{*cinematic} : std::move(trees);
+  Display::SetSize(a_options.width, a_options.height);
   std::string fault;
-  if (!Window::Open(a_wanted.width, a_wanted.height, a_wanted.trees.front(), !a_wanted.picture.empty(), fault)) {
+  if (!Window::Open(a_options.width, a_options.height, a_options.trees.front(), !a_options.picture.empty(), fault)) {
     std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
     return 1;
   }
-  if (film) return PlayFilm(a_wanted);
-  return isGame ? ShowInGame(a_wanted) : ShowAlone(a_wanted);
+  if (cinematic) return PlayCinematic(a_options);
+  return isGame ? ShowInGame(a_options) : ShowAlone(a_options);
 }
 
 int Main(std::span<const char* const> a_arguments) {
-  Wanted wanted;
+  Options options;
   for (size_t i = 0; i < a_arguments.size(); ++i) {
     const std::string argument = a_arguments[i];
     if (!argument.starts_with("--")) {
-      wanted.trees.push_back(argument);
-    } else if (argument == "--help" || i + 1 == a_arguments.size() || !Take(argument, a_arguments[i + 1], wanted)) {
+      options.trees.push_back(argument);
+    } else if (argument == "--help" || i + 1 == a_arguments.size() ||
+               !ParseOption(argument, a_arguments[i + 1], options)) {
       std::fputs(c_help, argument == "--help" ? stdout : stderr);
       return argument == "--help" ? 0 : 2;
     } else {
       ++i;
     }
   }
-  if (!wanted.trees.empty()) return Run(std::move(wanted));
+  if (!options.trees.empty()) return Run(std::move(options));
   std::fputs(c_help, stderr);
   return 2;
 }

@@ -48,8 +48,8 @@ constexpr const char* c_help =
     "  --picture FILE  write a PNG picture instead of opening a window\n"
     "  --content DIR   where the authored content lies\n";
 
-struct Wanted {
-  std::string lesson;
+struct Options {
+  std::string tutorial;
   std::string steps;
   std::string picture;
   std::string content = "content";
@@ -59,23 +59,23 @@ struct Wanted {
   float after = 1;
   bool hasLongTexts = false;
 
-  bool All() const { return lesson == "Tutorials"; }
+  bool ShowsAll() const { return tutorial == "Tutorials"; }
 };
 
-bool Take(const std::string& a_name, const std::string& a_value, Wanted& a_wanted) {
-  if (a_name == "--picture") return a_wanted.picture = a_value, true;
-  if (a_name == "--content") return a_wanted.content = a_value, true;
-  if (a_name == "--long") return a_wanted.hasLongTexts = a_value == "yes", true;
-  if (a_name == "--after") return std::sscanf(a_value.c_str(), "%f", &a_wanted.after) == 1;
-  if (a_name == "--losses") return std::sscanf(a_value.c_str(), "%d", &a_wanted.losses) == 1;
-  return a_name == "--size" && std::sscanf(a_value.c_str(), "%dx%d", &a_wanted.width, &a_wanted.height) == 2 &&
-         std::min(a_wanted.width, a_wanted.height) > 0;
+bool ParseOption(const std::string& a_name, const std::string& a_value, Options& a_options) {
+  if (a_name == "--picture") return a_options.picture = a_value, true;
+  if (a_name == "--content") return a_options.content = a_value, true;
+  if (a_name == "--long") return a_options.hasLongTexts = a_value == "yes", true;
+  if (a_name == "--after") return std::sscanf(a_value.c_str(), "%f", &a_options.after) == 1;
+  if (a_name == "--losses") return std::sscanf(a_value.c_str(), "%d", &a_options.losses) == 1;
+  return a_name == "--size" && std::sscanf(a_value.c_str(), "%dx%d", &a_options.width, &a_options.height) == 2 &&
+         std::min(a_options.width, a_options.height) > 0;
 }
 
-// Advances manually until LetGo is called, then in real time.
-class LessonClock final : public TestClock {
+// Advances manually until SwitchToRealTime is called, then in real time.
+class SessionClock final : public TestClock {
  public:
-  void LetGo() { m_since = Time::now(); }
+  void SwitchToRealTime() { m_since = Time::now(); }
   double Real() const override { return TestClock::Real() + Passed(); }
   DateTime Utc() const override { return TestClock::Utc() + TimeSpan::FromSeconds(Passed()); }
   void Pass(double a_seconds) override {
@@ -90,7 +90,7 @@ class LessonClock final : public TestClock {
 };
 
 // Returns true if the place belongs to the tutorial and contains the names of the steps in this order.
-bool IsAt(const std::string& a_place, const std::string& a_id, const std::string& a_steps) {
+bool IsAtStep(const std::string& a_place, const std::string& a_id, const std::string& a_steps) {
   if (!a_place.starts_with(a_id)) return false;
   size_t at = a_id.size();
   for (size_t begin = 0; begin < a_steps.size();) {
@@ -130,15 +130,15 @@ std::string WithLongTexts(const std::string& a_content) {
   return folder;
 }
 
-class Lesson {
+class TutorialSession {
  public:
-  explicit Lesson(const Wanted& a_wanted)
-      : m_wanted(a_wanted), m_server({.players = {"New"}, .content = a_wanted.content}) {
+  explicit TutorialSession(const Options& a_options)
+      : m_options(a_options), m_server({.players = {"New"}, .content = a_options.content}) {
     m_clock.SetUtc(DateTime::FromUnixMilliseconds(1000 * static_cast<int64_t>(::time(nullptr))));
-    m_player.fightsToLose = a_wanted.losses;
+    m_player.fightsToLose = a_options.losses;
     Network::SetKind(NetworkKind::Local);
-    Files::Replace(Folders::Data() + "/layers.json", Files::Read(a_wanted.content + "/data/layers.json"));
-    Content::SetFolder(a_wanted.hasLongTexts ? WithLongTexts(a_wanted.content) : a_wanted.content);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read(a_options.content + "/data/layers.json"));
+    Content::SetFolder(a_options.hasLongTexts ? WithLongTexts(a_options.content) : a_options.content);
     AssetFactory::Instance();
     Scenes::Load("MainMenu");
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
@@ -146,7 +146,7 @@ class Lesson {
   }
 
   bool PlayTo(const std::string& a_id) {
-    return Play([&](const std::string& a_place) { return IsAt(a_place, a_id, m_wanted.steps); });
+    return Play([&](const std::string& a_place) { return IsAtStep(a_place, a_id, m_options.steps); });
   }
   // Takes a picture of each step once.
   void PlayAll(ContactSheet& a_sheet) {
@@ -165,22 +165,22 @@ class Lesson {
       return false;
     });
   }
-  void LetGo() { m_clock.LetGo(); }
+  void SwitchToRealTime() { m_clock.SwitchToRealTime(); }
 
  private:
   // Also advances the server's clock, by whole seconds.
   template <class Test>
-  bool Play(Test a_isThere) {
+  bool Play(Test a_isReached) {
     constexpr float c_longest = 40 * 60;
-    constexpr int c_looks = 10;  // checks of `a_isThere` within each second
+    constexpr int c_checks = 10;  // checks of `a_isReached` within each second
     const float end = Clock::Game() + c_longest;
     m_player.delay = 0;
     Window::SetDrawing(false);
     while (!TutorialManager::Instance()->HasCompletedFinalInitialTutorial() && Clock::Game() < end) {
       const float before = Clock::Game();
-      for (int i = 0; i < c_looks || !LoadingScreen::IsHidden(); ++i) {
+      for (int i = 0; i < c_checks || !LoadingScreen::IsHidden(); ++i) {
         TestGameServer::Step(0.1f);
-        if (!a_isThere(TutorialPlayer::CurrentStep())) continue;
+        if (!a_isReached(TutorialPlayer::CurrentStep())) continue;
         Window::SetDrawing(true);
         return true;
       }
@@ -193,66 +193,66 @@ class Lesson {
     return false;
   }
 
-  const Wanted& m_wanted;
+  const Options& m_options;
   LocalServer m_server;
-  LessonClock m_clock;
+  SessionClock m_clock;
   TutorialPlayer m_player;
   float m_ahead = 0;
   float m_began = 0;
 };
 
-int Run(const Wanted& a_wanted) {
-  const std::string file = a_wanted.content + "/resources/Tutorials/" + a_wanted.lesson + ".data";
+int Run(const Options& a_options) {
+  const std::string file = a_options.content + "/resources/Tutorials/" + a_options.tutorial + ".data";
   const std::string id =
-      a_wanted.All() ? "" : std::to_string(Json::Parse(Files::Read(file))["m_id"].AsInt().value_or(0));
+      a_options.ShowsAll() ? "" : std::to_string(Json::Parse(Files::Read(file))["m_id"].AsInt().value_or(0));
   const TestFolders folders;
   Types::Close();
-  Display::SetSize(a_wanted.width, a_wanted.height);
+  Display::SetSize(a_options.width, a_options.height);
   std::string fault;
-  if (!Window::Open(a_wanted.width, a_wanted.height, a_wanted.lesson, !a_wanted.picture.empty(), fault)) {
+  if (!Window::Open(a_options.width, a_options.height, a_options.tutorial, !a_options.picture.empty(), fault)) {
     std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
     return 1;
   }
-  Lesson lesson(a_wanted);
-  bool isThere = true;
-  if (a_wanted.All()) {
+  TutorialSession session(a_options);
+  bool isReached = true;
+  if (a_options.ShowsAll()) {
     ContactSheet sheet;
-    lesson.PlayAll(sheet);
-    Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+    session.PlayAll(sheet);
+    Files::Replace(a_options.picture, PictureFile::WritePng(sheet.Make()));
   } else {
-    isThere = lesson.PlayTo(id);
-    if (!isThere) std::fprintf(stderr, "The session ended without this step; --losses 1 may lead there.\n");
+    isReached = session.PlayTo(id);
+    if (!isReached) std::fprintf(stderr, "The session ended without this step; --losses 1 may lead there.\n");
   }
-  if (!a_wanted.picture.empty()) {
-    if (!a_wanted.All()) {
-      TestGameServer::Pass(a_wanted.after);
-      isThere &= Window::Shot(a_wanted.picture);
+  if (!a_options.picture.empty()) {
+    if (!a_options.ShowsAll()) {
+      TestGameServer::Pass(a_options.after);
+      isReached &= Window::Shot(a_options.picture);
     }
     FrameLoop::Finish();
   } else {
     SoundDevice::Open();
-    lesson.LetGo();
+    session.SwitchToRealTime();
     FrameLoop::Run();
   }
-  return isThere ? 0 : 1;
+  return isReached ? 0 : 1;
 }
 
 int Main(std::span<const char* const> a_arguments) {
-  Wanted wanted;
+  Options options;
   for (size_t i = 0; i < a_arguments.size(); ++i) {
     const std::string argument = a_arguments[i];
-    if (!argument.starts_with("--") && wanted.lesson.empty()) {
+    if (!argument.starts_with("--") && options.tutorial.empty()) {
       const size_t slash = std::min(argument.find('/'), argument.size());
-      wanted.lesson = argument.substr(0, slash);
-      if (slash < argument.size()) wanted.steps = argument.substr(slash + 1);
-    } else if (i + 1 == a_arguments.size() || !Take(argument, a_arguments[i + 1], wanted)) {
+      options.tutorial = argument.substr(0, slash);
+      if (slash < argument.size()) options.steps = argument.substr(slash + 1);
+    } else if (i + 1 == a_arguments.size() || !ParseOption(argument, a_arguments[i + 1], options)) {
       std::fputs(c_help, stderr);
       return 2;
     } else {
       ++i;
     }
   }
-  if (!wanted.lesson.empty() && (!wanted.All() || !wanted.picture.empty())) return Run(wanted);
+  if (!options.tutorial.empty() && (!options.ShowsAll() || !options.picture.empty())) return Run(options);
   std::fputs(c_help, stderr);
   return 2;
 }

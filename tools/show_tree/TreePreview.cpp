@@ -1,4 +1,4 @@
-#include "tools/show_tree/Stage.h"
+#include "tools/show_tree/TreePreview.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +23,7 @@ Bounds BoxOf(const SceneObject& a_tree) {
 }
 
 // Moves the model next to the previous one. Returns the position for the next one.
-float PutBeside(SceneObject& a_model, float a_edge) {
+float PlaceBeside(SceneObject& a_model, float a_edge) {
   const Bounds box = BoxOf(a_model);
   const float shift = a_edge - box.Min().x;
   a_model.SetPosition(a_model.Position() + Vector3(shift, 0, 0));
@@ -32,14 +32,14 @@ float PutBeside(SceneObject& a_model, float a_edge) {
 
 }  // namespace
 
-Camera* Stage::MakeBackground(SceneObject* a_parent) {
+Camera* TreePreview::MakeBackground(SceneObject* a_parent) {
   Camera* camera = SceneObject::New("Camera", a_parent)->Add<Camera>();
   camera->main = true;
   camera->background = {0.45f, 0.5f, 0.55f, 1};
   return camera;
 }
 
-bool Stage::Show() {
+bool TreePreview::Show() {
   DestroyNow(m_top);
   m_top = SceneObject::New("Stage");
   Camera* camera = MakeBackground(m_top.Get());
@@ -60,28 +60,28 @@ bool Stage::Show() {
   sun->Add<Light>();
 
   float edge = 0;
-  bool isWhole = true;
+  bool areAllLoaded = true;
   for (const std::string& name : m_trees) {
     const Ref<SceneObject> tree = Content::Load<SceneObject>(name);
     if (!tree) std::fprintf(stderr, "There is no tree %s.\n", name.c_str());
-    isWhole &= tree != nullptr;
+    areAllLoaded &= tree != nullptr;
     if (tree && tree->Rect()) {
       SceneObject::Clone(*tree, tree->Get<Canvas>() ? m_top.Get() : &NewCanvas());
     } else if (tree) {
-      edge = PutBeside(*SceneObject::Clone(*tree, m_top.Get()), edge);
+      edge = PlaceBeside(*SceneObject::Clone(*tree, m_top.Get()), edge);
     }
   }
   LookAtAll(*camera);
-  return isWhole;
+  return areAllLoaded;
 }
 
-void Stage::SetParameters(const std::vector<std::string>& a_names) const {
+void TreePreview::SetParameters(const std::vector<std::string>& a_names) const {
   for (Animator* animator : m_top->GetAllInChildren<Animator>()) {
     for (const std::string& name : a_names) animator->Set(name, true);
   }
 }
 
-SceneObject& Stage::NewCanvas() const {
+SceneObject& TreePreview::NewCanvas() const {
   SceneObject* screen = SceneObject::New("Screen", m_top.Get());
   screen->Add<Canvas>();
   ScreenScale* scale = screen->Add<ScreenScale>();
@@ -90,7 +90,7 @@ SceneObject& Stage::NewCanvas() const {
   return *screen;
 }
 
-void Stage::LookAtAll(Camera& a_camera) const {
+void TreePreview::LookAtAll(Camera& a_camera) const {
   const Bounds box = BoxOf(*m_top);
   SceneObject& eye = a_camera.Owner();
   eye.SetLocalAngles({25, m_turn, 0});

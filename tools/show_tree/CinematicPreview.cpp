@@ -1,4 +1,4 @@
-#include "tools/show_tree/Film.h"
+#include "tools/show_tree/CinematicPreview.h"
 
 #include <filesystem>
 
@@ -22,7 +22,7 @@
 
 namespace qorv {
 
-std::optional<std::string> Film::AddressOf(std::string a_name, const std::string& a_content) {
+std::optional<std::string> CinematicPreview::AddressOf(std::string a_name, const std::string& a_content) {
   const std::filesystem::path name(a_name);
   const std::string address = "Cinematics/" + name.stem().string();
   const bool isThere = std::filesystem::exists(a_content + "/resources/" + address + ".data");
@@ -38,7 +38,7 @@ static bool WaitForTown() {
   return false;
 }
 
-bool Film::Load(const ScreenGame& a_game, const std::string& a_address) {
+bool CinematicPreview::Load(const ScreenGame& a_game, const std::string& a_address) {
   const auto set = Content::Load<ActionTimelineSet>(a_address);
   if (!set) return false;
   m_id = set->TID();
@@ -67,13 +67,13 @@ bool Film::Load(const ScreenGame& a_game, const std::string& a_address) {
   if (!WaitForTown()) return false;
   m_town = game.CurrentTown;
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [this](CinematicResponse) {
-    m_plays = false;
+    m_isPlaying = false;
     CinematicPort::Get().DestroyHud();
   });
   return true;
 }
 
-void Film::Play() {
+void CinematicPreview::Play() {
   CinematicPort& port = CinematicPort::Get();
   if (m_stage) m_stage->DestroyStage();
   m_stage = port.CreateStage(m_point->m_cinematicStageID);
@@ -82,12 +82,12 @@ void Film::Play() {
   const float collapse = isVictory ? port.FirstCameraShot(m_id).value_or(-1) : -1;
   for (const Ref<BuildingInstance>& building : m_town->Buildings()) building->View().EnterCinematicMode(collapse);
   m_stage->Initialize(m_id, m_point->m_cinematicActors);
-  m_plays = true;
+  m_isPlaying = true;
   m_stage->Play();
   port.ShowHud();
 }
 
-void Film::GoOn() {
+void CinematicPreview::CloseSpeech() {
   if (CinematicDialogWindow* dialog = CinematicDialogWindow::Current()) dialog->OnContinueButton();
 }
 

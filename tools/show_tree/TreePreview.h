@@ -10,10 +10,10 @@ namespace qorv {
 
 class Camera;
 
-class Stage {
+class TreePreview {
  public:
   // `a_turn` is the camera's angle around the models in degrees.
-  Stage(std::vector<std::string> a_trees, float a_turn) : m_trees(std::move(a_trees)), m_turn(a_turn) {}
+  TreePreview(std::vector<std::string> a_trees, float a_turn) : m_trees(std::move(a_trees)), m_turn(a_turn) {}
 
   // Returns false if a tree cannot be loaded; the log contains the reason.
   bool Show();

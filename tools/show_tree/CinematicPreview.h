@@ -14,7 +14,7 @@ class POIData;
 class ScreenGame;
 class TownInstance;
 
-class Film {
+class CinematicPreview {
  public:
   // Returns the address of a cinematic, given by its name such as "FortressIntro" or by the path of its file. Empty if
   // the argument is a tree.
@@ -23,15 +23,15 @@ class Film {
   // Loads the town. Returns false if there is no such cinematic.
   bool Load(const ScreenGame& a_game, const std::string& a_address);
   void Play();
-  bool IsPlaying() const { return m_plays; }
-  static void GoOn();  // closes the current speech
+  bool IsPlaying() const { return m_isPlaying; }
+  static void CloseSpeech();  // closes the current speech
 
  private:
   int32_t m_id = 0;
   Ref<POIData> m_point;
   Ref<TownInstance> m_town;
   Ref<CinematicStage> m_stage;
-  bool m_plays = false;
+  bool m_isPlaying = false;
 };
 
 }  // namespace qorv

@@ -8,7 +8,7 @@ import sys
 if "--help" in sys.argv: sys.exit(print(__doc__))
 if len(sys.argv) < 2: sys.exit(__doc__)
 
-from authored import save
+from shared import save
 
 BODY, WEAPON, COAT, RING = "#Model", "#Model/CHAR_CIT_Weapon", "#Model/Coat", "#Ring/Round"
 REST = {f"{BODY}.at.y": 0, f"{BODY}.at.z": 0, f"{BODY}.turn.x": 0, f"{BODY}.turn.y": 0, f"{BODY}.turn.z": 0, f"{BODY}.scale.y": 1,

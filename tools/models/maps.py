@@ -7,7 +7,7 @@ if "--help" in sys.argv: sys.exit(print(__doc__))
 if len(sys.argv) < 2: sys.exit(__doc__)
 
 import map_models
-from authored import colour_pairs, drawn, evenly, grow, place, save
+from shared import colour_pairs, drawn, evenly, grow, place, save
 from map_models import SHALLOW, bridge, coast, field, island, model, models, ribbon, ridge, stand
 
 LOOKS = sys.argv[1] + "/Looks"

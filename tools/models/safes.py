@@ -6,7 +6,7 @@ import sys
 if "--help" in sys.argv: sys.exit(print(__doc__))
 if len(sys.argv) < 2: sys.exit(__doc__)
 
-from authored import drawn, save
+from shared import drawn, save
 from shapes import Shape, rgb, shade
 
 FOLDER = sys.argv[1] + "/Looks/Safes"

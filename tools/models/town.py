@@ -10,7 +10,7 @@ import sys
 if "--help" in sys.argv: sys.exit(print(__doc__))
 if len(sys.argv) < 3: sys.exit(__doc__)
 
-from authored import save, view
+from shared import save, view
 
 TILE = 11
 BUILDINGS = {1: ("SmallHouse", 1), 2: ("MediumHouse", 2), 3: ("LargeHouse", 3), 1201: ("TownHall", 3), 1202: ("Storehouse", 3),

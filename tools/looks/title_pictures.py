@@ -1,5 +1,5 @@
 """Draws the town for the title picture and the loading screens, in landscape and portrait format: `python3
-outlook.py CONTENT SHOW`. SHOW is the program that tools/show starts."""
+title_pictures.py CONTENT SHOW`. SHOW is the program that tools/show starts."""
 import json
 import math
 import os
@@ -15,7 +15,7 @@ from PIL import Image
 content, show = sys.argv[1:]
 models = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../models")
 sys.path.insert(0, models)
-from authored import HAZE, at, save  # noqa: E402
+from shared import HAZE, at, save  # noqa: E402
 
 # Picture size; town; the point that the camera looks at, to the right and away; its distance, pitch and field of view.
 PICTURES = {"Wide": ((2048, 1152), "Hamlet", (14, 40), 800, 21, 24), "Upright": ((1024, 2276), "Hamlet", (0, -20), 640, 30, 46)}

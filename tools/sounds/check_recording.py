@@ -1,8 +1,8 @@
 #!/usr/bin/python3
 """Analyses a recording of the game: clipping, sudden loud moments, and old music that continues under the new one.
 
-    tools/fingers/play NAME hear fight , ...       records while the game is played
-    python3 tools/sounds/heard.py build/fingers/NAME/fight.wav
+    tools/play NAME hear fight , ...       records while the game is played
+    python3 tools/sounds/check_recording.py build/play/NAME/fight.wav
 
 Each result is printed with the sounds that were started just before.
 """

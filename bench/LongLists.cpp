@@ -70,7 +70,7 @@ void MeasureList(benchmark::State& a_state, const std::function<SceneObject*()>&
     for (size_t i = 0; i < c_fill; ++i) fill.Measure(i, RunFrame);
     ScrollView* list = screen ? LongestList(*screen) : nullptr;
     if (!list || list->Content()->Height() < 2 * list->View().Height()) {
-      a_state.SkipWithError("There is no long list.");
+      a_state.SkipWithError("The screen has no long list.");
       break;
     }
     for (size_t i = 0; i < c_scroll; ++i) {

@@ -76,7 +76,7 @@ int RunProgram(int a_count, char** a_arguments) {
   };
   const bool lists = has("--benchmark_list_tests");
   if (has("--benchmark_out") || has("--benchmark_format")) {
-    fmt::print(stderr, "The benchmarks print one table, and write no files.\n");
+    fmt::print(stderr, "--benchmark_out and --benchmark_format are not supported\n");
     return 1;
   }
   benchmark::Initialize(&a_count, a_arguments);

@@ -27,7 +27,7 @@ void Log1000Events(benchmark::State& a_state) {
 }
 BENCHMARK(Log1000Events)->Unit(benchmark::kMillisecond);
 
-void ReadAFullBackup(benchmark::State& a_state) {
+void LoadFullBackup(benchmark::State& a_state) {
   using Platform::Event;
   const std::string line =
       Event::FromString(R"(v4;1700000000000;TROOPUSED_V2;31;{"combat_id":"a","troop_id":7,"rank":2})",
@@ -43,10 +43,10 @@ void ReadAFullBackup(benchmark::State& a_state) {
     benchmark::DoNotOptimize(Platform::BackupFile::Load());
   }
 }
-BENCHMARK(ReadAFullBackup)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadFullBackup)->Unit(benchmark::kMillisecond);
 
 // On a desktop this happens each time the window loses and regains the focus.
-void LeaveAndComeBack(benchmark::State& a_state) {
+void LoseAndRegainFocus(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   CoreManager::Ensure<QorvPushNotificationDataManager>();
   QorvPushNotificationManager::Instance()->Register(false);
@@ -56,7 +56,7 @@ void LeaveAndComeBack(benchmark::State& a_state) {
     FrameLoop::SetFocus(true);
   }
 }
-BENCHMARK(LeaveAndComeBack)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoseAndRegainFocus)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

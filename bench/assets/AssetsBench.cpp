@@ -41,7 +41,7 @@ void Find100000AssetPaths(benchmark::State& a_state) {
 }
 BENCHMARK(Find100000AssetPaths)->Unit(benchmark::kMillisecond);
 
-void CacheABatchOf47(benchmark::State& a_state) {
+void Cache47Assets(benchmark::State& a_state) {
   constexpr int32_t c_first = 900'000'000;
   std::vector<int32_t> ids;
   for (int32_t i = 0; i < 47; ++i) {
@@ -62,7 +62,7 @@ void CacheABatchOf47(benchmark::State& a_state) {
   }
   a_state.counters["longest frame, ms"] = longest;
 }
-BENCHMARK(CacheABatchOf47)->Unit(benchmark::kMillisecond);
+BENCHMARK(Cache47Assets)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

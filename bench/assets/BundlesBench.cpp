@@ -55,17 +55,18 @@ void ChooseDownloads(benchmark::State& a_state) {
 }
 BENCHMARK(ChooseDownloads)->Arg(10)->Arg(300)->Unit(benchmark::kMillisecond);
 
-void LoadBundlesOfTheProgram(benchmark::State& a_state) {
+void LoadShippedBundles(benchmark::State& a_state) {
   const ShippedRelease release(a_state.range());
   for (auto _ : a_state) {
     release.Run(release.manifest->LoadBundle(release.last, false, false));
-    if (!release.manifest->VerifyRequiredBundles(release.last, true)) a_state.SkipWithError("not loaded");
+    if (!release.manifest->VerifyRequiredBundles(release.last, true))
+      a_state.SkipWithError("The bundles were not loaded.");
     a_state.PauseTiming();
     release.manifest->Unload();
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(LoadBundlesOfTheProgram)->Arg(10)->Arg(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadShippedBundles)->Arg(10)->Arg(300)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -46,7 +46,7 @@ void ColdStart(benchmark::State& a_state) {
       FrameLoop::Step(1.0F / 30);
       ::usleep(static_cast<useconds_t>(std::max(0.0, 33'333 - 1000 * frame.Milliseconds())));
     } while (++frames < 3000 && Scenes::ActiveName() != "MainMenu");
-    if (frames == 3000) a_state.SkipWithError("it does not arrive");
+    if (frames == 3000) a_state.SkipWithError("The main scene was not loaded within 3000 frames.");
   }
   a_state.counters["frames"] = static_cast<double>(frames);
 }

@@ -31,7 +31,7 @@ void Answer() {
   }
 }
 
-void OpenAndCloseTheMaps(benchmark::State& a_state) {
+void OpenAndCloseMaps(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   game.Client().PlayerDataContainer = ReadPlayer("content", "Trained");
   Exchange::Start();
@@ -61,7 +61,7 @@ void OpenAndCloseTheMaps(benchmark::State& a_state) {
   visit();
   for (auto _ : a_state) visit();
 }
-BENCHMARK(OpenAndCloseTheMaps)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenAndCloseMaps)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -30,7 +30,7 @@ void LoadGame() {
   Scenes::Load("MainMenu");
 }
 
-void StartToTheTown(benchmark::State& a_state) {
+void StartUntilTownIsShown(benchmark::State& a_state) {
   const LocalServer server;
   QorvUICentralizer::OnStartupComplete.Add(nullptr, [] { FrameLoop::Quit(); });
   for (auto _ : a_state) {
@@ -38,9 +38,9 @@ void StartToTheTown(benchmark::State& a_state) {
     FrameLoop::Run();
   }
 }
-BENCHMARK(StartToTheTown)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+BENCHMARK(StartUntilTownIsShown)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
 
-void LookAtTheTown(benchmark::State& a_state) {
+void IdleFrameOfTown(benchmark::State& a_state) {
   const DateTime now = Clock::Utc();  // the server uses the real time
   TestClock clock;
   clock.SetUtc(now);
@@ -55,7 +55,7 @@ void LookAtTheTown(benchmark::State& a_state) {
   }
   for (auto _ : a_state) FrameLoop::Step(1 / 30.0f);
 }
-BENCHMARK(LookAtTheTown)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+BENCHMARK(IdleFrameOfTown)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 }  // namespace
 }  // namespace qorv

@@ -19,7 +19,7 @@
 namespace qorv {
 namespace {
 
-void DrawZonesOfATown(benchmark::State& a_state) {
+void DrawZonesOfTown(benchmark::State& a_state) {
   AreaMesh& mesh = AreaMesh::Workspace();
   for (auto _ : a_state) {
     mesh.Clear({32, 32});
@@ -31,9 +31,9 @@ void DrawZonesOfATown(benchmark::State& a_state) {
     mesh.Build(Color::White, Color::Black);
   }
 }
-BENCHMARK(DrawZonesOfATown);
+BENCHMARK(DrawZonesOfTown);
 
-void MergeTheRoadsOfATown(benchmark::State& a_state) {
+void MergeRoadsOfTown(benchmark::State& a_state) {
   Content::SetFolder("content");
   TestTown town;
   town.Load();
@@ -54,9 +54,9 @@ void MergeTheRoadsOfATown(benchmark::State& a_state) {
   }
   renderer->DestroyAll();
 }
-BENCHMARK(MergeTheRoadsOfATown)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MergeRoadsOfTown)->Unit(benchmark::kMicrosecond);
 
-void VisitAnotherTown(benchmark::State& a_state) {
+void VisitOtherTown(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   game.Client().PlayerDataContainer = ReadPlayer("content", "Trained");
   Exchange::Start();
@@ -73,7 +73,7 @@ void VisitAnotherTown(benchmark::State& a_state) {
     load();
   }
 }
-BENCHMARK(VisitAnotherTown)->Unit(benchmark::kMillisecond);
+BENCHMARK(VisitOtherTown)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -66,7 +66,7 @@ class EditedTown {
   ScreenGame m_game{"content", "Trained"};
 };
 
-void DrawAWallOverTwentyTiles(benchmark::State& a_state) {
+void DrawWallOver20Tiles(benchmark::State& a_state) {
   const EditedTown town;
   town.Add(BuildingManager::Instance()->GetWallTemplate(WallType::Straight), {-10, 0});
   const BuildingRenderBehavior* wall = BuildingRenderBehavior::Of(*town.Town().Walls().front());
@@ -79,9 +79,9 @@ void DrawAWallOverTwentyTiles(benchmark::State& a_state) {
         GridData::GridToWorldCoordinatesCentered(-10 + length, 0).ToVector());
   }
 }
-BENCHMARK(DrawAWallOverTwentyTiles)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+BENCHMARK(DrawWallOver20Tiles)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
-void PickUpAFullTown(benchmark::State& a_state) {
+void PickUpAllBuildings(benchmark::State& a_state) {
   const EditedTown town;
   for (auto _ : a_state) {
     a_state.PauseTiming();
@@ -91,15 +91,15 @@ void PickUpAFullTown(benchmark::State& a_state) {
     town.editor->OnRemoveAllConfirmed();
   }
 }
-BENCHMARK(PickUpAFullTown)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(PickUpAllBuildings)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-void RefreshTheCards(benchmark::State& a_state) {
+void RefreshCards(benchmark::State& a_state) {
   const EditedTown town;
   for (auto _ : a_state) town.editor->RefreshAllCards();
 }
-BENCHMARK(RefreshTheCards)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+BENCHMARK(RefreshCards)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
-void HitTwoHundredBuildings(benchmark::State& a_state) {
+void Hit200Buildings(benchmark::State& a_state) {
   const EditedTown town;
   town.AddHouses(200);
   for (auto _ : a_state) {
@@ -110,7 +110,7 @@ void HitTwoHundredBuildings(benchmark::State& a_state) {
     FrameLoop::Step(1 / 30.0f);
   }
 }
-BENCHMARK(HitTwoHundredBuildings)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(Hit200Buildings)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 }  // namespace
 }  // namespace qorv

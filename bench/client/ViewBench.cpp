@@ -44,7 +44,7 @@ struct View {
   }
 };
 
-void DragTheView(benchmark::State& a_state) {
+void DragView(benchmark::State& a_state) {
   static const View view;
   float turn = 0;
   const auto frame = [&] {
@@ -61,7 +61,7 @@ void DragTheView(benchmark::State& a_state) {
   Input::FingerUp(1, {800, 450});
   FrameLoop::Step(1 / 30.0f);
 }
-BENCHMARK(DragTheView);
+BENCHMARK(DragView);
 
 }  // namespace
 }  // namespace qorv

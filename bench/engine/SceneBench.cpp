@@ -53,45 +53,45 @@ Routine Ends(int* a_count) {
   ++*a_count;
   co_return;
 }
-void RoutineThatEndsAtOnce(benchmark::State& a_state) {
+void RunEmptyRoutine(benchmark::State& a_state) {
   Tree tree;
   Idle* host = tree.Fill<Idle>(1);
   int count = 0;
   for (auto _ : a_state) host->Start(Ends(&count));
 }
-BENCHMARK(RoutineThatEndsAtOnce);
+BENCHMARK(RunEmptyRoutine);
 
 Routine Sleeps(float a_seconds) {
   co_await Seconds(a_seconds);
 }
-void FrameWithSleepingRoutines(benchmark::State& a_state) {
+void FrameWithWaitingRoutines(benchmark::State& a_state) {
   Tree tree;
   Idle* host = tree.Fill<Idle>(1);
   for (int i = 0; i < a_state.range(0); ++i) host->Start(Sleeps(1e6f + static_cast<float>(i)));
   for (auto _ : a_state) FrameLoop::Step(0);
 }
-BENCHMARK(FrameWithSleepingRoutines)->Arg(0)->Arg(10000);
+BENCHMARK(FrameWithWaitingRoutines)->Arg(0)->Arg(10000);
 
 Routine Turns() {
   for (;;) co_await NextFrame();
 }
-void FrameWithTurningRoutines(benchmark::State& a_state) {
+void FrameWithRunningRoutines(benchmark::State& a_state) {
   Tree tree;
   Idle* host = tree.Fill<Idle>(1);
   for (int i = 0; i < a_state.range(0); ++i) host->Start(Turns());
   for (auto _ : a_state) FrameLoop::Step(0);
 }
-BENCHMARK(FrameWithTurningRoutines)->Arg(1000);
+BENCHMARK(FrameWithRunningRoutines)->Arg(1000);
 
-void RaiseToTen(benchmark::State& a_state) {
+void RaiseEventToTenListeners(benchmark::State& a_state) {
   Tree tree;
   Event<int> event;
   for (int i = 0; i < 10; ++i) event.Add(tree.Fill<Idle>(1), &Idle::Hear);
   for (auto _ : a_state) event.Raise(1);
 }
-BENCHMARK(RaiseToTen);
+BENCHMARK(RaiseEventToTenListeners);
 
-void ShowAndHideAHundred(benchmark::State& a_state) {
+void ShowAndHide100Objects(benchmark::State& a_state) {
   Tree tree;
   tree.Fill<Busy>(100);
   for (auto _ : a_state) {
@@ -99,9 +99,9 @@ void ShowAndHideAHundred(benchmark::State& a_state) {
     tree.root->SetActive(true);
   }
 }
-BENCHMARK(ShowAndHideAHundred);
+BENCHMARK(ShowAndHide100Objects);
 
-void MoveAParentAndReadOneChild(benchmark::State& a_state) {
+void MoveParentAndReadChild(benchmark::State& a_state) {
   Tree tree;
   Idle* child = tree.Fill<Idle>(static_cast<int>(a_state.range(0)));
   float x = 0;
@@ -110,22 +110,22 @@ void MoveAParentAndReadOneChild(benchmark::State& a_state) {
     benchmark::DoNotOptimize(child->Owner().Position());
   }
 }
-BENCHMARK(MoveAParentAndReadOneChild)->Arg(1)->Arg(1000);
+BENCHMARK(MoveParentAndReadChild)->Arg(1)->Arg(1000);
 
-void MakeAndDestroy(benchmark::State& a_state) {
+void CreateAndDestroy100Objects(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Tree tree;
     tree.Fill<Busy>(100);
   }
 }
-BENCHMARK(MakeAndDestroy);
+BENCHMARK(CreateAndDestroy100Objects);
 
-void FindAmongTenThousand(benchmark::State& a_state) {
+void FindObjectAmong10000(benchmark::State& a_state) {
   Tree tree;
   for (int i = 0; i < 10000; ++i) SceneObject::New("n" + std::to_string(i), tree.root);
   for (auto _ : a_state) benchmark::DoNotOptimize(Scenes::Find("n5000"));
 }
-BENCHMARK(FindAmongTenThousand);
+BENCHMARK(FindObjectAmong10000);
 
 }  // namespace
 }  // namespace qorv

@@ -41,15 +41,15 @@ void WriteLines(benchmark::State& a_state, LogLevel a_level) {
       benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
 
-void UnwantedLogLine(benchmark::State& a_state) {
+void DisabledLogLine(benchmark::State& a_state) {
   WriteLines(a_state, LogLevel::Status);
 }
-BENCHMARK(UnwantedLogLine);
+BENCHMARK(DisabledLogLine);
 
-void WantedLogLine(benchmark::State& a_state) {
+void EnabledLogLine(benchmark::State& a_state) {
   WriteLines(a_state, LogLevel::Error);
 }
-BENCHMARK(WantedLogLine);
+BENCHMARK(EnabledLogLine);
 
 }  // namespace
 }  // namespace qorv

@@ -8,7 +8,7 @@ namespace qorv {
 namespace {
 
 // A frame while 100 requests wait for their responses.
-void FrameWithRequestsInFlight(benchmark::State& a_state) {
+void FrameWithPendingRequests(benchmark::State& a_state) {
   TestGameServer server;
   std::atomic<bool> isOver{false};
   Listener slow([&](const Listener::Request&) {
@@ -22,7 +22,7 @@ void FrameWithRequestsInFlight(benchmark::State& a_state) {
   isOver = true;
   requests.clear();
 }
-BENCHMARK(FrameWithRequestsInFlight)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameWithPendingRequests)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

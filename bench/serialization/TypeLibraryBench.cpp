@@ -8,7 +8,7 @@
 namespace qorv::MetadataGen {
 namespace {
 
-void DescribeTheProgramsTypes(benchmark::State& a_state) {
+void DescribeAllTypes(benchmark::State& a_state) {
   const std::vector<const TypeInfo*> types = Types::All();
   for (auto _ : a_state) {
     TypeIndex index;
@@ -17,10 +17,10 @@ void DescribeTheProgramsTypes(benchmark::State& a_state) {
     benchmark::DoNotOptimize(index.Graph.Resolve());
   }
 }
-BENCHMARK(DescribeTheProgramsTypes)->Unit(benchmark::kMillisecond);
+BENCHMARK(DescribeAllTypes)->Unit(benchmark::kMillisecond);
 
 // The worst case for ordering: nearly every type depends on all others, directly or indirectly.
-void OrderEntangledTypes(benchmark::State& a_state) {
+void OrderCyclicTypes(benchmark::State& a_state) {
   TypeGraph graph;
   std::vector<TypeTemplatePtr> types;
   for (int i = 0; i < a_state.range(0); ++i) {
@@ -33,7 +33,7 @@ void OrderEntangledTypes(benchmark::State& a_state) {
   for (size_t i = 0; i < 4 * types.size(); ++i) graph.Add(any(), any());
   for (auto _ : a_state) benchmark::DoNotOptimize(graph.Resolve());
 }
-BENCHMARK(OrderEntangledTypes)->Arg(500)->Arg(4000)->Unit(benchmark::kMillisecond);
+BENCHMARK(OrderCyclicTypes)->Arg(500)->Arg(4000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv::MetadataGen

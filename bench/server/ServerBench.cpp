@@ -17,7 +17,7 @@ namespace qorv {
 namespace {
 
 // From the start of the process until it prints its port.
-void ServerIsReady(benchmark::State& a_state) {
+void StartServer(benchmark::State& a_state) {
   LocalServer server;
   for (auto _ : a_state) {
     a_state.PauseTiming();
@@ -26,7 +26,7 @@ void ServerIsReady(benchmark::State& a_state) {
     server.Start();
   }
 }
-BENCHMARK(ServerIsReady)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(StartServer)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 std::string SignIn(const LocalServer& a_server, const char* a_member) {
   const std::string reply =
@@ -36,21 +36,21 @@ std::string SignIn(const LocalServer& a_server, const char* a_member) {
 
 std::string Call(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
   std::string reply = a_server.SendRequest("/Game/" + a_call, a_fields);
-  if (Json::Parse(reply)["status"].AsInt() != 0) throw std::runtime_error(a_call + " fails: " + reply.substr(0, 300));
+  if (Json::Parse(reply)["status"].AsInt() != 0) throw std::runtime_error(a_call + " failed: " + reply.substr(0, 300));
   return reply;
 }
 
-void ServerAnswers(benchmark::State& a_state, const char* a_call) {
+void SendServerRequest(benchmark::State& a_state, const char* a_call) {
   const LocalServer server;
   const std::string by = "ContactID=" + SignIn(server, "cid");
   for (auto _ : a_state) Call(server, a_call, by);
 }
-BENCHMARK_CAPTURE(ServerAnswers, TimeIsAsked, "DefaultAPI/GetServerTime")->UseRealTime();
-BENCHMARK_CAPTURE(ServerAnswers, PlayerIsLoaded, "PlayerDataStore/LoadPlayerData")->UseRealTime();
-BENCHMARK_CAPTURE(ServerAnswers, GuildIsAsked, "QorvGuildAPI/UpdatePlayerGuildState")->UseRealTime();
-BENCHMARK_CAPTURE(ServerAnswers, EventsAreAsked, "QorvEventsAPI/SyncEventData")->UseRealTime();
+BENCHMARK_CAPTURE(SendServerRequest, GetServerTime, "DefaultAPI/GetServerTime")->UseRealTime();
+BENCHMARK_CAPTURE(SendServerRequest, LoadPlayerData, "PlayerDataStore/LoadPlayerData")->UseRealTime();
+BENCHMARK_CAPTURE(SendServerRequest, UpdateGuildState, "QorvGuildAPI/UpdatePlayerGuildState")->UseRealTime();
+BENCHMARK_CAPTURE(SendServerRequest, SyncEventData, "QorvEventsAPI/SyncEventData")->UseRealTime();
 
-void ServerChangesThePlayer(benchmark::State& a_state) {
+void SendServerAction(benchmark::State& a_state) {
   const LocalServer server;
   const std::string by = "ContactID=" + SignIn(server, "cid");
   Call(server, "ServerActionProcess/ResetBatchCounter", by);
@@ -61,9 +61,9 @@ void ServerChangesThePlayer(benchmark::State& a_state) {
     Call(server, "ServerActionProcess/ProcessBatch", by + "&Batch=" + Listener::Encode(batch));
   }
 }
-BENCHMARK(ServerChangesThePlayer)->UseRealTime();
+BENCHMARK(SendServerAction)->UseRealTime();
 
-void ServerVerifiesAFight(benchmark::State& a_state) {
+void SendFight(benchmark::State& a_state) {
   const LocalServer server;
   const std::string by = "ContactID=" + SignIn(server, "cid");
   Battle::StartManagers("content");
@@ -88,9 +88,9 @@ void ServerVerifiesAFight(benchmark::State& a_state) {
     const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
     Call(server, "AttackLedger/RegisterPvEBattle", by + fight);
   }
-  if (!server.Log("fight rejected").empty()) a_state.SkipWithError("The fight does not pass.");
+  if (!server.Log("fight rejected").empty()) a_state.SkipWithError("The server rejected a fight.");
 }
-BENCHMARK(ServerVerifiesAFight)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(SendFight)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 }  // namespace qorv

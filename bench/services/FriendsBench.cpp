@@ -35,13 +35,13 @@ void PollWith500FriendsUnchanged(benchmark::State& a_state) {
   TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
   TestGameServer::Pass(2);
   LocalPlayerHandle& player = *client.LocalUser().playerHandle();
-  if (player.CurrentFriendCount() != 500) a_state.SkipWithError("The friends have not arrived.");
+  if (player.CurrentFriendCount() != 500) a_state.SkipWithError("The friends were not loaded.");
   for (auto _ : a_state) {
     const int32_t before = polls;
     player.PollNow();
     TestGameServer::Frames([&] { return polls == before; });
     TestGameServer::Step(0.02f);
-    if (polls == before) a_state.SkipWithError("It has not polled.");
+    if (polls == before) a_state.SkipWithError("The client did not poll.");
   }
 }
 BENCHMARK(PollWith500FriendsUnchanged)->Iterations(200)->Unit(benchmark::kMillisecond);

@@ -13,7 +13,7 @@ namespace qorv {
 namespace {
 
 // Reads the response that the client receives each time it refreshes the player's guild.
-void ReadAGuildOf20MembersWhoAllAskForTokens(benchmark::State& a_state) {
+void ReadGuildWith20TokenRequests(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   Json requests = Json::Array();
   Json members = Json::Array();
@@ -39,16 +39,16 @@ void ReadAGuildOf20MembersWhoAllAskForTokens(benchmark::State& a_state) {
     benchmark::DoNotOptimize(FromJson<std::vector<Ref<QorvGuildMemberInfo>>>(list));
   }
 }
-BENCHMARK(ReadAGuildOf20MembersWhoAllAskForTokens)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadGuildWith20TokenRequests)->Unit(benchmark::kMicrosecond);
 
-void Make10000StepsWhileTheGuildNeedsNothing(benchmark::State& a_state) {
+void UpdateIdleGuild10000Times(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   QorvGuildManager::Instance();
   for (auto _ : a_state) {
     for (int32_t i = 0; i < 10'000; ++i) Runnable::Instance()->PulseRunnables();
   }
 }
-BENCHMARK(Make10000StepsWhileTheGuildNeedsNothing)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateIdleGuild10000Times)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -21,18 +21,18 @@ Ref<Mailbox::Message> Letter(int32_t a_number) {
 }
 
 // Saving one message rewrites the whole file.
-void KeepAMailBeside1000Others(benchmark::State& a_state) {
+void SaveMailAmong1000(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   Mailbox::LocalCache cache;
   for (int32_t i = 0; i < 1000; ++i) cache.Put("account", Letter(i));
   for (auto _ : a_state) {
     cache.Put("account", Letter(1000));
-    if (!cache.SaveCurrentList()) a_state.SkipWithError("It cannot be written.");
+    if (!cache.SaveCurrentList()) a_state.SkipWithError("The mail cannot be saved.");
   }
 }
-BENCHMARK(KeepAMailBeside1000Others)->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveMailAmong1000)->Unit(benchmark::kMillisecond);
 
-void ReadAnInboxOf1000Letters(benchmark::State& a_state) {
+void ScrollInboxOf1000Letters(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   auto& mailbox = *QorvMailboxManager::InstanceAsQorvMailboxManager();
   for (int32_t i = 0; i < c_heavyLetters; ++i) {
@@ -40,9 +40,9 @@ void ReadAnInboxOf1000Letters(benchmark::State& a_state) {
   }
   MeasureList(a_state, [&] { return game.Open("MailboxPanel").Top(); });
 }
-BENCHMARK(ReadAnInboxOf1000Letters)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollInboxOf1000Letters)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-void OpenAnInboxOf500Letters(benchmark::State& a_state) {
+void OpenInboxOf500Letters(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   auto& mailbox = *QorvMailboxManager::InstanceAsQorvMailboxManager();
   for (int32_t i = 0; i < 500; ++i) mailbox.AddMessage(New<MailFactory::CustomerSupportMessage>(*Letter(i)), nullptr);
@@ -52,9 +52,9 @@ void OpenAnInboxOf500Letters(benchmark::State& a_state) {
     DestroyNow(inbox.Top());
   }
 }
-BENCHMARK(OpenAnInboxOf500Letters)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenInboxOf500Letters)->Unit(benchmark::kMillisecond);
 
-void ASecondInAnInboxOf500Letters(benchmark::State& a_state) {
+void SecondWithInboxOf500Letters(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   auto& mailbox = *QorvMailboxManager::InstanceAsQorvMailboxManager();
   for (int32_t i = 0; i < 500; ++i) mailbox.AddMessage(New<MailFactory::CustomerSupportMessage>(*Letter(i)), nullptr);
@@ -65,7 +65,7 @@ void ASecondInAnInboxOf500Letters(benchmark::State& a_state) {
   }
   DestroyNow(inbox.Top());
 }
-BENCHMARK(ASecondInAnInboxOf500Letters)->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondWithInboxOf500Letters)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

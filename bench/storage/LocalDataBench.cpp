@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 // Serializes a batch of the whole town grid and 20 small actions. The game does this within a frame.
-void TextOfABatch(benchmark::State& a_state) {
+void SerializeActionBatch(benchmark::State& a_state) {
   TestFight fight;
   fight.Load();
   const auto batch = New<ActionBatch>();
@@ -21,7 +21,7 @@ void TextOfABatch(benchmark::State& a_state) {
   for (int i = 0; i < 20; ++i) batch->m_actions.push_back(New<DemolishBuildingAction>());
   for (auto _ : a_state) benchmark::DoNotOptimize(SerializerBridge::ToJson(batch));
 }
-BENCHMARK(TextOfABatch)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SerializeActionBatch)->Unit(benchmark::kMicrosecond);
 
 void SaveAndLoadLocalData(benchmark::State& a_state) {
   const auto data = New<LocalData>("0f8fad5b-d9cb-469f-a165-70867728950e");

@@ -6,11 +6,11 @@ namespace qorv {
 namespace {
 
 // One change of a currency's balance.
-void ReadAndWriteABalance(benchmark::State& a_state) {
+void ChangeSecureBalance(benchmark::State& a_state) {
   SecureDecimal balance(100);
   for (auto _ : a_state) balance = balance.Data() + Decimal(1);
 }
-BENCHMARK(ReadAndWriteABalance);
+BENCHMARK(ChangeSecureBalance);
 
 }  // namespace
 }  // namespace qorv

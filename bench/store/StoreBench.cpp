@@ -41,7 +41,7 @@ double SecondsOfThisThread() {
 }
 
 // Reports the longest frame while 5,000 items are reloaded.
-void CatalogComesWhileThePlayerPlays(benchmark::State& a_state) {
+void ReloadCatalogOf5000Items(benchmark::State& a_state) {
   BenchStore store;
   store.OpenWith(5000);
   double slowest = 0;
@@ -60,10 +60,10 @@ void CatalogComesWhileThePlayerPlays(benchmark::State& a_state) {
   }
   a_state.counters["slowest_ms"] = slowest * 1000;
 }
-BENCHMARK(CatalogComesWhileThePlayerPlays)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(ReloadCatalogOf5000Items)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
 // Runs on the main thread: each step of a purchase of two products is written to disk before the next one begins.
-void JournalOfOnePurchase(benchmark::State& a_state) {
+void WriteJournalOfPurchase(benchmark::State& a_state) {
   TransactionReceiptDB journal;
   int32_t count = 0;
   for (auto _ : a_state) {
@@ -80,18 +80,18 @@ void JournalOfOnePurchase(benchmark::State& a_state) {
     journal.Remove("token");
   }
 }
-BENCHMARK(JournalOfOnePurchase)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteJournalOfPurchase)->Unit(benchmark::kMillisecond);
 
-void ShelfOf1000Items(benchmark::State& a_state) {
+void FillShelfOf1000Items(benchmark::State& a_state) {
   BenchStore store;
   store.OpenWith(1000);
   std::vector<Ref<QorvStoreItem>> items;
   for (auto _ : a_state) {
     QorvCatalogStoreCategory::Make(Catalog::Instance()->GetCategories().at(0))->GetStoreItems(items);
   }
-  if (items.size() != 1000) a_state.SkipWithError("The shelf lacks items.");
+  if (items.size() != 1000) a_state.SkipWithError("The shelf does not have 1000 items.");
 }
-BENCHMARK(ShelfOf1000Items)->Unit(benchmark::kMillisecond);
+BENCHMARK(FillShelfOf1000Items)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

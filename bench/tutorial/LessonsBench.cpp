@@ -20,7 +20,7 @@ namespace qorv {
 namespace {
 
 // Tests all lessons at once; the game tests one per frame.
-void TestTheConditionsOfAllLessons(benchmark::State& a_state) {
+void TestConditionsOfAllLessons(benchmark::State& a_state) {
   const LocalServer server;
   TestClock clock;
   Network::SetKind(NetworkKind::Local);
@@ -37,14 +37,14 @@ void TestTheConditionsOfAllLessons(benchmark::State& a_state) {
     if (!file.starts_with("Tutorials/Lessons/")) continue;
     lessons.push_back(Content::Load<TutorialSequence>(file.substr(0, file.rfind('.'))));
   }
-  if (lessons.empty()) a_state.SkipWithError("there are no lessons");
+  if (lessons.empty()) a_state.SkipWithError("The content has no lessons.");
   for (auto _ : a_state) {
     for (const Ref<TutorialSequence>& lesson : lessons) {
       if (lesson->StartTutorial()) lesson->Reset();
     }
   }
 }
-BENCHMARK(TestTheConditionsOfAllLessons)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TestConditionsOfAllLessons)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

@@ -46,7 +46,7 @@ void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
   reader.Finish();
   list->Start();
   for (auto _ : a_state) {
-    if (list->CheckResult() != StatefulAction::InProgress) a_state.SkipWithError("a step did not wait");
+    if (list->CheckResult() != StatefulAction::InProgress) a_state.SkipWithError("A step has already ended.");
   }
   list->CleanUp();
   DestroyNow(root);

@@ -68,19 +68,19 @@ void Drag60(benchmark::State& a_state, Vector2 a_from, float a_first) {
   Frames(1);
 }
 
-void LibraryOf200Cards(benchmark::State& a_state) {
+void RefreshLibraryOf200Cards(benchmark::State& a_state) {
   const FullArsenal arsenal;
   for (auto _ : a_state) arsenal.screen->RefreshLibrary(false);
 }
-BENCHMARK(LibraryOf200Cards)->Unit(benchmark::kMillisecond);
+BENCHMARK(RefreshLibraryOf200Cards)->Unit(benchmark::kMillisecond);
 
-void CardDraggedFor60Frames(benchmark::State& a_state) {
+void DragCardFor60Frames(benchmark::State& a_state) {
   const FullArsenal arsenal;
   Drag60(a_state, MiddleOf(arsenal.screen->TokenEntries()[2]->Owner()), -40);
 }
-BENCHMARK(CardDraggedFor60Frames)->Unit(benchmark::kMillisecond);
+BENCHMARK(DragCardFor60Frames)->Unit(benchmark::kMillisecond);
 
-void UnitDraggedFor60Frames(benchmark::State& a_state) {
+void DragUnitFor60Frames(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   const Ref<SceneObject> eye = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
   SceneObject* ground = SceneObject::New("Ground");
@@ -105,7 +105,7 @@ void UnitDraggedFor60Frames(benchmark::State& a_state) {
   Drag60(a_state, MiddleOf(hud->GetBattleSquadPanel()->Entries()[0]->Owner()), 200);
   for (SceneObject* object : {&hud->Owner(), &flow->Owner(), ground, eye.Get()}) DestroyNow(object);
 }
-BENCHMARK(UnitDraggedFor60Frames)->Unit(benchmark::kMillisecond);
+BENCHMARK(DragUnitFor60Frames)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

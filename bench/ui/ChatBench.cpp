@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-QorvChat::Messages Said(int64_t a_first, int a_count) {
+QorvChat::Messages MakeMessages(int64_t a_first, int a_count) {
   QorvChat::Messages messages;
   for (int64_t i = a_first; i < a_first + a_count; ++i) {
     const auto message = New<Chat::Message>();
@@ -25,45 +25,45 @@ QorvChat::Messages Said(int64_t a_first, int a_count) {
   return messages;
 }
 
-void TenNewLinesInAChatOf2000(benchmark::State& a_state) {
+void AddTenMessagesToChatOf2000(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   const Ref<GlobalChatView> chat(UIManager::Instance()->OpenUI<GlobalChatView>(7027001));
   FrameLoop::Step(1 / 30.0f);
-  chat->OnNewMessages(Said(0, 2000));
+  chat->OnNewMessages(MakeMessages(0, 2000));
   for (int i = 0; i < 60; ++i) FrameLoop::Step(1 / 30.0f);
   int64_t next = 2000;
   for (auto _ : a_state) {
-    chat->OnNewMessages(Said(next, 10));
+    chat->OnNewMessages(MakeMessages(next, 10));
     FrameLoop::Step(1 / 30.0f);
     next += 10;
   }
   DestroyNow(&chat->Owner());
 }
-BENCHMARK(TenNewLinesInAChatOf2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(AddTenMessagesToChatOf2000)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-void ReadAChatOf5000Lines(benchmark::State& a_state) {
+void ScrollChatOf5000Messages(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   MeasureList(a_state, [] {
     auto* chat = UIManager::Instance()->OpenUI<GlobalChatView>(7027001);
     FrameLoop::Step(1 / 30.0f);
-    chat->OnNewMessages(Said(0, c_heavyMessages));
+    chat->OnNewMessages(MakeMessages(0, c_heavyMessages));
     return &chat->Owner();
   });
 }
-BENCHMARK(ReadAChatOf5000Lines)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollChatOf5000Messages)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-void LinesSeen100000(benchmark::State& a_state) {
+void Remember100000Messages(benchmark::State& a_state) {
   for (auto _ : a_state) {
     const size_t before = ::mallinfo2().uordblks;
     const auto channel = New<ChannelEntry>();
     for (int64_t poll = 0; poll < 10000; ++poll) {
-      QorvChat::Messages messages = Said(poll * 10, 10);
+      QorvChat::Messages messages = MakeMessages(poll * 10, 10);
       channel->TakeNew(messages);
     }
     a_state.counters["bytes"] = static_cast<double>(::mallinfo2().uordblks - before);
   }
 }
-BENCHMARK(LinesSeen100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(Remember100000Messages)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

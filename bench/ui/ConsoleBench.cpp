@@ -58,34 +58,35 @@ struct ConsoleGame {
   ScreenGame game{"content", "Trained"};
 };
 
-void OpenTheConsole(benchmark::State& a_state) {
+void OpenConsole(benchmark::State& a_state) {
   const ConsoleGame game;
   for (auto _ : a_state) {
     ConsoleGame::Open();
     a_state.PauseTiming();
-    if (ConsoleGame::Rows() < CSRCommandProcessor::CommandMap().size()) a_state.SkipWithError("There are less rows.");
+    if (ConsoleGame::Rows() < CSRCommandProcessor::CommandMap().size())
+      a_state.SkipWithError("Some commands have no row.");
     ConsoleGame::Close();
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(OpenTheConsole)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenConsole)->Unit(benchmark::kMillisecond);
 
 // Filters the commands by one letter and erases it again.
-void TypeALetterOfACommand(benchmark::State& a_state) {
+void FilterCommandsByLetter(benchmark::State& a_state) {
   const ConsoleGame game;
   ConsoleGame::Open();
   const size_t rows = ConsoleGame::Rows();
   for (auto _ : a_state) {
     Input::Type("m");
     FrameLoop::Step(1 / 30.0f);
-    if (ConsoleGame::Rows() == rows) a_state.SkipWithError("The list stays as it is.");
+    if (ConsoleGame::Rows() == rows) a_state.SkipWithError("The list was not filtered.");
     Input::KeyDown(KeyCode::Backspace);
     FrameLoop::Step(1 / 30.0f);
     Input::KeyUp(KeyCode::Backspace);
   }
   ConsoleGame::Close();
 }
-BENCHMARK(TypeALetterOfACommand)->Unit(benchmark::kMillisecond);
+BENCHMARK(FilterCommandsByLetter)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -64,11 +64,11 @@ void ScrollThrough2000Crystals(benchmark::State& a_state) {
   }
   const size_t cells = crystals.Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size();
   a_state.counters["cells"] = static_cast<double>(cells);
-  if (cells > 60) a_state.SkipWithError("cells exist that nobody sees");
+  if (cells > 60) a_state.SkipWithError("Invisible cells were created.");
 }
 BENCHMARK(ScrollThrough2000Crystals)->Unit(benchmark::kMillisecond);
 
-void LookThrough300Crystals(benchmark::State& a_state) {
+void ScrollListOf300Crystals(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   AddCrystals(game, c_heavyCrystals);
   MeasureList(a_state, [] {
@@ -77,7 +77,7 @@ void LookThrough300Crystals(benchmark::State& a_state) {
     return &arsenal->Owner();
   });
 }
-BENCHMARK(LookThrough300Crystals)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollListOf300Crystals)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -44,7 +44,7 @@ class Events {
   ScreenGame m_game{"content", "Trained"};
 };
 
-void OpenTheScreenOf50Events(benchmark::State& a_state) {
+void OpenScreenOf50Events(benchmark::State& a_state) {
   Events events;
   for (auto _ : a_state) {
     const SeenScreen screen = events.Open();
@@ -53,16 +53,16 @@ void OpenTheScreenOf50Events(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(OpenTheScreenOf50Events)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenScreenOf50Events)->Unit(benchmark::kMillisecond);
 
-void AFrameWithTheScreenOf50Events(benchmark::State& a_state) {
+void FrameWithScreenOf50Events(benchmark::State& a_state) {
   Events events;
   const SeenScreen screen = events.Open();
   ScreenGame::Settle();
   for (auto _ : a_state) FrameLoop::Step(c_eventsFrame);
   DestroyNow(screen.Top());
 }
-BENCHMARK(AFrameWithTheScreenOf50Events)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameWithScreenOf50Events)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

@@ -50,7 +50,7 @@ double MillisecondsOfAFrame() {
 }
 
 // FriendsUI rebuilds all rows when a friendship begins or ends, a few in each frame.
-void MakeTheRowsOf300Friends(benchmark::State& a_state) {
+void CreateRowsOf300Friends(benchmark::State& a_state) {
   ManyFriends player;
   double longest = 0;
   for (auto _ : a_state) {
@@ -58,7 +58,7 @@ void MakeTheRowsOf300Friends(benchmark::State& a_state) {
     for (int32_t frame = 0; frame < 1000 && ManyFriends::Rows(screen) < 300; ++frame) {
       longest = std::max(longest, MillisecondsOfAFrame());
     }
-    if (ManyFriends::Rows(screen) != 300) a_state.SkipWithError("There are rows missing.");
+    if (ManyFriends::Rows(screen) != 300) a_state.SkipWithError("Some friends have no row.");
     a_state.PauseTiming();
     DestroyNow(screen.Top());
     FrameLoop::Step(0.03f);
@@ -66,7 +66,7 @@ void MakeTheRowsOf300Friends(benchmark::State& a_state) {
   }
   a_state.counters["longest frame, ms"] = longest;
 }
-BENCHMARK(MakeTheRowsOf300Friends)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(CreateRowsOf300Friends)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 // Receives the record of four close friends and shows their section above the other rows.
 void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
@@ -92,7 +92,8 @@ void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
     section->Init(record, true);
     FrameLoop::Step(0.03f);
     a_state.PauseTiming();
-    if (section->Owner().GetAllInChildren<CloseFriendSlotView>().size() != 4) a_state.SkipWithError("Places miss.");
+    if (section->Owner().GetAllInChildren<CloseFriendSlotView>().size() != 4)
+      a_state.SkipWithError("Some close friends are missing.");
     DestroyNow(screen.Top());
     FrameLoop::Step(0.03f);
     a_state.ResumeTiming();
@@ -100,11 +101,11 @@ void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
 }
 BENCHMARK(ShowFourCloseFriendsAmong300)->Iterations(20)->Unit(benchmark::kMillisecond);
 
-void LookThrough500Friends(benchmark::State& a_state) {
+void ScrollListOf500Friends(benchmark::State& a_state) {
   ManyFriends player(c_heavyFriends);
   MeasureList(a_state, [&] { return player.game.Open("FriendsUI").Top(); });
 }
-BENCHMARK(LookThrough500Friends)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollListOf500Friends)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

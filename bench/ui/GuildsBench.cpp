@@ -32,7 +32,7 @@ Ref<QorvGuildInfo> GuildNamed(const std::string& a_name) {
 }
 
 // Updates the rows, as the open member list does once per minute, and runs the frame that lays them out.
-void Refill20Members(benchmark::State& a_state) {
+void Update20MemberRows(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   const Ref<SceneObject> list(SceneObject::New("List", &MainUICanvas::Instance()->OffsetTransform()->Owner()));
   std::vector<Ref<GuildMemberEntry>> rows;
@@ -53,10 +53,10 @@ void Refill20Members(benchmark::State& a_state) {
     FrameLoop::Step(0.03f);
   }
 }
-BENCHMARK(Refill20Members)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Update20MemberRows)->Unit(benchmark::kMicrosecond);
 
 // The work of the guild search in the frame in which the results arrive.
-void Make10GuildCards(benchmark::State& a_state) {
+void Create10GuildCards(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject& parent = MainUICanvas::Instance()->OffsetTransform()->Owner();
   const Ref<QorvGuildInfo> guild = GuildNamed("Oaks");
@@ -72,10 +72,10 @@ void Make10GuildCards(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(Make10GuildCards)->Unit(benchmark::kMillisecond);
+BENCHMARK(Create10GuildCards)->Unit(benchmark::kMillisecond);
 
 // The rows are created when the member list of a guild is opened for the first time.
-void Make30MemberRows(benchmark::State& a_state) {
+void Create30MemberRows(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   SceneObject& parent = MainUICanvas::Instance()->OffsetTransform()->Owner();
   for (auto _ : a_state) {
@@ -87,7 +87,7 @@ void Make30MemberRows(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(Make30MemberRows)->Unit(benchmark::kMillisecond);
+BENCHMARK(Create30MemberRows)->Unit(benchmark::kMillisecond);
 
 GuildChatView::Messages Say(int32_t a_count) {
   static int32_t s_said = 0;
@@ -104,7 +104,7 @@ GuildChatView::Messages Say(int32_t a_count) {
 }
 
 // Adds new messages to an open chat that already shows 2000, and runs the next frame.
-void Hear10MessagesAmong2000(benchmark::State& a_state) {
+void AddTenMessagesToGuildChatOf2000(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   QorvGuildManager::Instance()->UpdatePlayerGuildInfo(GuildNamed("Oaks"), nullptr);
   const Ref<GuildChatView> hub(MainUICanvas::Instance()->LoadAndInstantiateTID<GuildChatView>(7026001));
@@ -115,10 +115,10 @@ void Hear10MessagesAmong2000(benchmark::State& a_state) {
     FrameLoop::Step(0.03f);
   }
 }
-BENCHMARK(Hear10MessagesAmong2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(AddTenMessagesToGuildChatOf2000)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 // The first response contains the whole history of the guild.
-void ReadAGuildChatOf5000Messages(benchmark::State& a_state) {
+void ScrollGuildChatOf5000Messages(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   QorvGuildManager::Instance()->UpdatePlayerGuildInfo(GuildNamed("Oaks"), nullptr);
   MeasureList(a_state, [] {
@@ -127,10 +127,10 @@ void ReadAGuildChatOf5000Messages(benchmark::State& a_state) {
     return &hub->Owner();
   });
 }
-BENCHMARK(ReadAGuildChatOf5000Messages)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollGuildChatOf5000Messages)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 // Reports the longest frame while TokenRequestPickerUI adds the player's units.
-void ChooseAmong100Units(benchmark::State& a_state) {
+void OpenPickerWith100Units(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   std::vector<Ref<CitizenData>>& units = PlayerData::Current()->Town->AllCitizens;
   while (units.size() < 100) units.push_back(New<CitizenData>(*units.front()));
@@ -148,7 +148,7 @@ void ChooseAmong100Units(benchmark::State& a_state) {
   }
   a_state.counters["longest frame in ms"] = longest;
 }
-BENCHMARK(ChooseAmong100Units)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(OpenPickerWith100Units)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 }  // namespace
 }  // namespace qorv

@@ -19,7 +19,7 @@ size_t ObjectsOnScreen(const ScreenGame& a_game) {
   return a_game.Canvas().Owner().GetAllInChildren<ScreenRect>(true).size();
 }
 
-void OpenALogOf200Attacks(benchmark::State& a_state) {
+void OpenLogOf200Attacks(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   for (int i = 0; i < 200; ++i) {
     const auto record = New<BattleRecordPvP>();
@@ -38,9 +38,9 @@ void OpenALogOf200Attacks(benchmark::State& a_state) {
     DestroyNow(screen.Top());
   }
 }
-BENCHMARK(OpenALogOf200Attacks)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenLogOf200Attacks)->Unit(benchmark::kMillisecond);
 
-void AMinuteOfOpenMissions(benchmark::State& a_state) {
+void MinuteWithOpenMissions(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   const SeenScreen screen = game.Open("MissionsUI");
   screen.Get<MissionsUI>()->Init(true);
@@ -50,9 +50,9 @@ void AMinuteOfOpenMissions(benchmark::State& a_state) {
   pass();
   const size_t objects = ObjectsOnScreen(game);
   for (auto _ : a_state) pass();
-  if (ObjectsOnScreen(game) != objects) a_state.SkipWithError("the screen grows");
+  if (ObjectsOnScreen(game) != objects) a_state.SkipWithError("The number of objects has changed.");
 }
-BENCHMARK(AMinuteOfOpenMissions)->Unit(benchmark::kMillisecond);
+BENCHMARK(MinuteWithOpenMissions)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

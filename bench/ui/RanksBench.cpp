@@ -14,8 +14,8 @@
 namespace qorv {
 namespace {
 
-// Scrolls from end to end and back, by one key per frame.
-void RewardsOf100KeysScrolled(benchmark::State& a_state) {
+// Scrolls from end to end and back, by one rank per frame.
+void ScrollRewardsOf100Ranks(benchmark::State& a_state) {
   constexpr int c_keys = 100;
   ScreenGame game("content", "Trained");
   const SeenScreen screen = game.Open("RankRewardsDetailsUI");
@@ -38,12 +38,12 @@ void RewardsOf100KeysScrolled(benchmark::State& a_state) {
   }
   a_state.counters["rows"] = static_cast<double>(rows());
   // While scrolling, one additional row may be partly visible.
-  if (rows() > fitting + 1) a_state.SkipWithError("There are more rows than fit.");
+  if (rows() > fitting + 1) a_state.SkipWithError("Invisible rows were created.");
   DestroyNow(screen.Top());
 }
-BENCHMARK(RewardsOf100KeysScrolled)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollRewardsOf100Ranks)->Unit(benchmark::kMillisecond);
 
-void PageOf1000ScoresRead(benchmark::State& a_state) {
+void ReadPageOf1000Scores(benchmark::State& a_state) {
   std::string page;
   for (int rank = 1; rank <= 1000; ++rank) {
     page += fmt::format(R"({}{{"playerId":"player{}","playerHandle":"Town {}","cid":"{}","score":{},"rank":{},)"
@@ -56,7 +56,7 @@ void PageOf1000ScoresRead(benchmark::State& a_state) {
     benchmark::DoNotOptimize(LeaderboardPort::Get().CreateLeaderboard("Board", scores));
   }
 }
-BENCHMARK(PageOf1000ScoresRead)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPageOf1000Scores)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -44,7 +44,7 @@ void OpenAndClose50Screens(benchmark::State& a_state) {
   openAndClose();
   const int children = root->ChildCount();
   for (auto _ : a_state) openAndClose();
-  if (children != 50 || root->ChildCount() != children) a_state.SkipWithError("screens were made again");
+  if (children != 50 || root->ChildCount() != children) a_state.SkipWithError("Screens were created again.");
   DestroyNow(root);
 }
 BENCHMARK(OpenAndClose50Screens)->Unit(benchmark::kMicrosecond);
@@ -58,7 +58,7 @@ void SetActive10000TimesWithoutChange(benchmark::State& a_state) {
 }
 BENCHMARK(SetActive10000TimesWithoutChange)->Unit(benchmark::kMicrosecond);
 
-void ScrollAListOf5000Rows(benchmark::State& a_state) {
+void ScrollListOf5000Rows(benchmark::State& a_state) {
   const Ref<SceneObject> tree =
       Build("List")
           .Member("rect", Json::Parse(R"({"size": [400, 400]})"))
@@ -88,9 +88,9 @@ void ScrollAListOf5000Rows(benchmark::State& a_state) {
   a_state.counters["entries"] = pool->CountAll();
   DestroyNow(list);
 }
-BENCHMARK(ScrollAListOf5000Rows)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollListOf5000Rows)->Unit(benchmark::kMicrosecond);
 
-void OpenAPageWith500Tips(benchmark::State& a_state) {
+void OpenPageWith500Tips(benchmark::State& a_state) {
   const Ref<TipData> tips = New<TipData>();
   std::vector<Ref<TipData::TipInfo>> infos(500);
   for (Ref<TipData::TipInfo>& info : infos) info = New<TipData::TipInfo>();
@@ -108,7 +108,7 @@ void OpenAPageWith500Tips(benchmark::State& a_state) {
     DestroyNow(shown);
   }
 }
-BENCHMARK(OpenAPageWith500Tips)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OpenPageWith500Tips)->Unit(benchmark::kMicrosecond);
 
 void Run500Tweens(benchmark::State& a_state) {
   std::vector<Ref<SceneObject>> objects;

@@ -61,13 +61,13 @@ struct FullShop {
   }
 };
 
-void BM_ShopFrame(benchmark::State& a_state) {
+void FrameWithOpenShop(benchmark::State& a_state) {
   FullShop shop;
   for (auto _ : a_state) FrameLoop::Step(1 / 30.0f);
 }
-BENCHMARK(BM_ShopFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameWithOpenShop)->Unit(benchmark::kMicrosecond);
 
-void BM_ShopShelfWithOneNewItem(benchmark::State& a_state) {
+void RefreshShelfWithOneNewItem(benchmark::State& a_state) {
   FullShop shop;
   int32_t price = 100;
   for (auto _ : a_state) {
@@ -75,13 +75,13 @@ void BM_ShopShelfWithOneNewItem(benchmark::State& a_state) {
     shop.shelves[0]->RefreshStoreItems();
   }
 }
-BENCHMARK(BM_ShopShelfWithOneNewItem)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefreshShelfWithOneNewItem)->Unit(benchmark::kMicrosecond);
 
-void BM_ShopShelfFilled(benchmark::State& a_state) {
+void RefillShopShelf(benchmark::State& a_state) {
   FullShop shop;
   for (auto _ : a_state) shop.shelves[0]->Refresh();
 }
-BENCHMARK(BM_ShopShelfFilled)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefillShopShelf)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

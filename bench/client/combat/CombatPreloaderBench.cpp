@@ -53,14 +53,14 @@ struct FullBattle : ClientPort {
   }
 };
 
-void CountOfAllThatAFullBattleCanBring(benchmark::State& a_state) {
+void CountAssetsOfFullBattle(benchmark::State& a_state) {
   const FullBattle fight;
   CombatPreloader& preloader = CombatPreloader::Instance();
   for (auto _ : a_state) preloader.GatherPreloadStats(fight.army, *fight.battle.town, 180, 60);
   a_state.counters["units"] = static_cast<double>(preloader.UnitCounts().size());
   a_state.counters["towers"] = preloader.TotalTowers();
 }
-BENCHMARK(CountOfAllThatAFullBattleCanBring)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CountAssetsOfFullBattle)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

@@ -53,7 +53,7 @@ struct Fight {
   const EffectViewPort::Installation effectViewPort{effects};
 };
 
-void ShowAFight(benchmark::State& a_state) {
+void ShowFight(benchmark::State& a_state) {
   static Fight fight;
   const size_t before = Allocations();
   for (auto _ : a_state) fight.Frame();
@@ -61,7 +61,7 @@ void ShowAFight(benchmark::State& a_state) {
   a_state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(ShowAFight);
+BENCHMARK(ShowFight);
 
 // Sixty smoking chimneys and twenty fires, each of which restarts every two thirds of a second. Target: at most 0.3 ms
 // per frame.

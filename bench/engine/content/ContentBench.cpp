@@ -61,7 +61,7 @@ void LoadFiles(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Content::SetFolder(folder);
     for (int i = 0; i < 1000; ++i) {
-      if (!Content::Load<SceneObject>(std::to_string(i))) a_state.SkipWithError("a file is wrong");
+      if (!Content::Load<SceneObject>(std::to_string(i))) a_state.SkipWithError("A file cannot be loaded.");
     }
     a_state.PauseTiming();
     Content::UnloadUnused();

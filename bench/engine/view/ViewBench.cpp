@@ -28,7 +28,7 @@ struct Town {
 };
 
 // Target: less than 100 us.
-void ThousandModelsMoveAndTellTheirBoxes(benchmark::State& a_state) {
+void MoveAndMeasure1000Models(benchmark::State& a_state) {
   Town town(1000);
   Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices({{0, 0, 0}, {0, 5, 0}, {5, 0, 5}});
@@ -46,15 +46,15 @@ void ThousandModelsMoveAndTellTheirBoxes(benchmark::State& a_state) {
     }
   }
 }
-BENCHMARK(ThousandModelsMoveAndTellTheirBoxes)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MoveAndMeasure1000Models)->Unit(benchmark::kMicrosecond);
 
 // Target: no more than an empty frame.
-void FrameWithModelsThatStand(benchmark::State& a_state) {
+void FrameWithStaticModels(benchmark::State& a_state) {
   Town town(static_cast<int>(a_state.range(0)));
   for (SceneObject* object : town.objects) object->Add<MeshDrawn>();
   for (auto _ : a_state) FrameLoop::Step(0.01f);
 }
-BENCHMARK(FrameWithModelsThatStand)->Arg(0)->Arg(1000)->Unit(benchmark::kNanosecond);
+BENCHMARK(FrameWithStaticModels)->Arg(0)->Arg(1000)->Unit(benchmark::kNanosecond);
 
 // Target: less than 20 ns.
 void PointToViewport(benchmark::State& a_state) {
@@ -72,13 +72,13 @@ void PointToViewport(benchmark::State& a_state) {
 BENCHMARK(PointToViewport);
 
 // Target: less than 10 us.
-void RayAgainstThousandBoxes(benchmark::State& a_state) {
+void RayAgainst1000Boxes(benchmark::State& a_state) {
   Town town(1000);
   for (SceneObject* object : town.objects) object->Add<RayBox>()->SetSize({10, 10, 10});
   const Ray ray{{150, 300, -300}, Vector3(0.1f, -1, 1).Normalized()};
   for (auto _ : a_state) benchmark::DoNotOptimize(Rays::First(ray));
 }
-BENCHMARK(RayAgainstThousandBoxes)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RayAgainst1000Boxes)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

@@ -41,7 +41,7 @@ void FillScreen(SceneObject* a_root, int a_controls) {
 }
 
 // A town of 2,000 objects of 40 kinds and a screen of 1,000 controls. Target: less than 4 ms and 300 draw calls.
-void HandingATownToTheLibrary(benchmark::State& a_state) {
+void DrawTownAndScreen(benchmark::State& a_state) {
   std::string fault;
   if (!Window::Open(640, 360, "Bench", true, fault)) return a_state.SkipWithError(fault.c_str());
   SceneObject* root = SceneObject::New("Town");
@@ -64,7 +64,7 @@ void HandingATownToTheLibrary(benchmark::State& a_state) {
   DestroyNow(root);
   Window::Close();
 }
-BENCHMARK(HandingATownToTheLibrary)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawTownAndScreen)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -7,7 +7,7 @@ namespace qorv {
 namespace {
 
 // Takes one copy from a pool of the given size, shows it and releases it.
-void TakeAndReleaseACopy(benchmark::State& a_state) {
+void TakeAndReleasePooledObject(benchmark::State& a_state) {
   const Ref<SceneObject> prefab = SceneObject::NewTemplate("marker");
   auto* id = prefab->Add<TemplateID>();
   id->Generate();
@@ -25,7 +25,7 @@ void TakeAndReleaseACopy(benchmark::State& a_state) {
   GameObjectPool::UnloadPool(marker, false);
   GameObjectPool::OnLoadAsset = nullptr;
 }
-BENCHMARK(TakeAndReleaseACopy)->Arg(1)->Arg(10)->Arg(1000);
+BENCHMARK(TakeAndReleasePooledObject)->Arg(1)->Arg(10)->Arg(1000);
 
 }  // namespace
 }  // namespace qorv

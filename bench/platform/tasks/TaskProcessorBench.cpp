@@ -12,7 +12,7 @@ class EmptyTask final : public BackgroundTask {
 };
 
 // Sends tasks from the main thread to the worker and waits until all are complete.
-void TasksThroughTheWorker(benchmark::State& a_state) {
+void RunTasksOnWorker(benchmark::State& a_state) {
   const auto processor = New<TaskProcessor>();
   processor->Start();
   const int64_t count = a_state.range(0);
@@ -24,7 +24,7 @@ void TasksThroughTheWorker(benchmark::State& a_state) {
   a_state.SetItemsProcessed(a_state.iterations() * count);
   processor->Stop();
 }
-BENCHMARK(TasksThroughTheWorker)->Arg(1)->Arg(1000)->UseRealTime();
+BENCHMARK(RunTasksOnWorker)->Arg(1)->Arg(1000)->UseRealTime();
 
 }  // namespace
 }  // namespace qorv

@@ -108,7 +108,7 @@ void Report(benchmark::State& a_state, const Battle& a_battle, int64_t a_ticks) 
       static_cast<double>(a_ticks) / GameLogicProcessManager::c_ticksPerSecond, benchmark::Counter::kIsRate);
 }
 
-void GreatFight(benchmark::State& a_state) {
+void LargeFight(benchmark::State& a_state) {
   Battle::StartManagers("content");
   const TownDefinition town = FilledFortress::Draw();
   int64_t ticks = 0;
@@ -130,20 +130,20 @@ void GreatFight(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(GreatFight)->Unit(benchmark::kMillisecond);
+BENCHMARK(LargeFight)->Unit(benchmark::kMillisecond);
 
 // With the combat statistics enabled, as in the client.
-void GreatFightThatIsCounted(benchmark::State& a_state) {
+void LargeFightWithStatistics(benchmark::State& a_state) {
   GameReports reports;
   const AnalyticsPort::Installation installed(reports);
-  GreatFight(a_state);
+  LargeFight(a_state);
 }
-BENCHMARK(GreatFightThatIsCounted)->Unit(benchmark::kMillisecond);
+BENCHMARK(LargeFightWithStatistics)->Unit(benchmark::kMillisecond);
 
 // --- Verification of fights by the server ---
 
 // Reads the record of an ordinary fight, builds the town and simulates the whole fight again.
-void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
+void VerifyFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
   const TownDefinition town = TownDefinition::Load("content", a_town);
   Battle battle(town, a_place, ScriptedAttacker::AllUnits());
@@ -159,11 +159,11 @@ void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Plac
     a_state.ResumeTiming();
   }
 }
-BENCHMARK_CAPTURE(VerifyingAFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(VerifyingAFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(VerifyFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(VerifyFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
 
 // The part of the verification before the first tick.
-void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
+void LoadFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
   Battle::StartManagers("content");
   const TownDefinition town = TownDefinition::Load("content", a_town);
   Battle battle(town, a_place, ScriptedAttacker::AllUnits());
@@ -176,8 +176,8 @@ void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place 
     a_state.ResumeTiming();
   }
 }
-BENCHMARK_CAPTURE(LoadingAFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LoadingAFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -24,22 +24,22 @@ struct LongFight : TestFight {
   }
 };
 
-void TicksOfAFight(benchmark::State& a_state) {
+void TickOfFight(benchmark::State& a_state) {
   LongFight fight;
   for (auto _ : a_state) fight.Tick();
   a_state.counters["ticks"] =
       benchmark::Counter(static_cast<double>(a_state.iterations()), benchmark::Counter::kIsRate);
 }
-BENCHMARK(TicksOfAFight)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TickOfFight)->Unit(benchmark::kMicrosecond);
 
 // The ticks that a single frame runs after the device was suspended for a long time.
-void CatchingUp(benchmark::State& a_state) {
+void CatchUpAfterSuspension(benchmark::State& a_state) {
   LongFight fight;
   for (auto _ : a_state) fight.Ticks(GameLogicProcessManager::c_maxSuspendCatchUpFrames);
 }
-BENCHMARK(CatchingUp)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(CatchUpAfterSuspension)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-void WritingARecording(benchmark::State& a_state) {
+void WriteRecording(benchmark::State& a_state) {
   TestFight fight;
   fight.Load();
   fight.Start(Location::LOCATIONTYPE::OWNTOWN);
@@ -51,10 +51,10 @@ void WritingARecording(benchmark::State& a_state) {
   for (auto _ : a_state) size = SerializerBridge::ToJson(Ref<BattleRecording>(fight.game->Input->Recording())).size();
   a_state.counters["bytes"] = static_cast<double>(size);
 }
-BENCHMARK(WritingARecording)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteRecording)->Unit(benchmark::kMicrosecond);
 
 // Writes the record of a battle with its replay, which the client sends to the server at the end.
-void ConcludingABattle(benchmark::State& a_state) {
+void ConcludeBattle(benchmark::State& a_state) {
   TestPlayer fight;
   fight.Load();
   fight.Visit(fight.TownText());
@@ -69,7 +69,7 @@ void ConcludingABattle(benchmark::State& a_state) {
     fight.Combat().HandleCombatConclusion(0);
   }
 }
-BENCHMARK(ConcludingABattle)->Unit(benchmark::kMicrosecond)->Iterations(50);
+BENCHMARK(ConcludeBattle)->Unit(benchmark::kMicrosecond)->Iterations(50);
 
 }  // namespace
 }  // namespace qorv

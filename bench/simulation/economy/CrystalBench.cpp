@@ -32,7 +32,7 @@ BENCHMARK(AttacksWithTenSets)->Unit(benchmark::kMicrosecond);
 
 // The setup at the start of a fight for an army of 15 kinds of units, each with five crystals of three secondary
 // modifiers.
-void ContainersOfAnArmy(benchmark::State& a_state) {
+void CreateModifiersOfArmy(benchmark::State& a_state) {
   using Category = TestCrystals::Category;
   using Kind = TestCrystals::Type;
   TestCrystals crystals;
@@ -51,7 +51,7 @@ void ContainersOfAnArmy(benchmark::State& a_state) {
     for (int32_t unit = 1; unit <= 15; ++unit) benchmark::DoNotOptimize(slots.GetModificationContainer(unit));
   }
 }
-BENCHMARK(ContainersOfAnArmy)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CreateModifiersOfArmy)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

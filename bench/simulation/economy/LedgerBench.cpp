@@ -15,7 +15,7 @@ PurchaseInfo Reward(int a_number) {
 }
 
 // The cost of 10,000 changes in one frame on the main thread.
-void Changes(benchmark::State& a_state) {
+void Add10000LedgerEntries(benchmark::State& a_state) {
   const auto gold = New<Currency>(TenderType::Basic, 1, "Gold", Decimal());
   const PurchaseInfo info = Reward(1);
   for (auto _ : a_state) {
@@ -24,10 +24,10 @@ void Changes(benchmark::State& a_state) {
     Ledger::Stop();
   }
 }
-BENCHMARK(Changes)->Unit(benchmark::kMillisecond);
+BENCHMARK(Add10000LedgerEntries)->Unit(benchmark::kMillisecond);
 
 // The cost of storing 10,000 changes, which the worker thread does.
-void StoringThem(benchmark::State& a_state) {
+void Store10000LedgerEntries(benchmark::State& a_state) {
   LedgerRegistry registry(Folders::Files() + "/Ledger.db");
   for (auto _ : a_state) {
     LedgerRegistry::Entries entries;
@@ -41,7 +41,7 @@ void StoringThem(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(StoringThem)->Unit(benchmark::kMillisecond);
+BENCHMARK(Store10000LedgerEntries)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -10,7 +10,7 @@ namespace qorv {
 namespace {
 
 // 100,000 rolls on a table of 50 options whose weights depend on the earlier rolls.
-void RollingWithHistory(benchmark::State& a_state) {
+void RollWithHistory(benchmark::State& a_state) {
   const auto loot = New<LootManager>();
   const auto limits = New<LootHistoryTemplate>();
   limits->Name = "H";
@@ -34,7 +34,7 @@ void RollingWithHistory(benchmark::State& a_state) {
     for (int32_t i = 0; i < 100000; ++i) benchmark::DoNotOptimize(table->Roll(event));
   }
 }
-BENCHMARK(RollingWithHistory)->Unit(benchmark::kMillisecond);
+BENCHMARK(RollWithHistory)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -17,7 +17,7 @@ ServerShared::EventParticipant Battle() {
 }
 
 // Tests one event against 500 lists of three conditions.
-void ListsOfConditions(benchmark::State& a_state) {
+void TestListsOfConditions(benchmark::State& a_state) {
   std::vector<Ref<ServerShared::RequirementList>> lists;
   for (int32_t i = 0; i < 500; ++i) {
     const auto list = New<ServerShared::RequirementList>();
@@ -31,10 +31,10 @@ void ListsOfConditions(benchmark::State& a_state) {
     for (const auto& list : lists) benchmark::DoNotOptimize(list->TestRequirement(event));
   }
 }
-BENCHMARK(ListsOfConditions)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TestListsOfConditions)->Unit(benchmark::kMicrosecond);
 
 // Sends one event to 60 groups of 5 missions.
-void MissionsOfAnEvent(benchmark::State& a_state) {
+void SendEventToMissions(benchmark::State& a_state) {
   TestEconomy economy;
   auto& manifest = *economy.missions->m_missionManifest;
   std::string text;
@@ -59,7 +59,7 @@ void MissionsOfAnEvent(benchmark::State& a_state) {
   ServerShared::EventParticipant event = Battle();
   for (auto _ : a_state) missions->HandleMissionEvent(event);
 }
-BENCHMARK(MissionsOfAnEvent)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SendEventToMissions)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

@@ -8,7 +8,7 @@ namespace qorv {
 namespace {
 
 // Creates all data managers with the shipped content, as at start-up. Run it from the project's folder.
-void StartingTheDataManagers(benchmark::State& a_state) {
+void StartDataManagers(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Content::SetFolder("content");
     std::vector<Ref<Object>> managers;
@@ -18,16 +18,16 @@ void StartingTheDataManagers(benchmark::State& a_state) {
     benchmark::DoNotOptimize(managers);
   }
 }
-BENCHMARK(StartingTheDataManagers)->Unit(benchmark::kMillisecond);
+BENCHMARK(StartDataManagers)->Unit(benchmark::kMillisecond);
 
 // Checks every content file and its references, as the tests do.
-void CheckingTheContent(benchmark::State& a_state) {
+void CheckContent(benchmark::State& a_state) {
   for (auto _ : a_state) {
     Content::SetFolder("content");
-    if (!Content::CheckAll()) a_state.SkipWithError("the content is not sound");
+    if (!Content::CheckAll()) a_state.SkipWithError("The content has errors.");
   }
 }
-BENCHMARK(CheckingTheContent)->Unit(benchmark::kMillisecond);
+BENCHMARK(CheckContent)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -9,7 +9,7 @@ namespace {
 using Side = TargetableInstance::BattleSide;
 
 // 100 units in a grid of 10 by 10, at a distance of 2.
-void PushInACrowd(benchmark::State& a_state) {
+void PushUnitsInCrowd(benchmark::State& a_state) {
   TestBattle battle;
   battle.AddUnitKind(1);
   battle.Load();
@@ -20,7 +20,7 @@ void PushInACrowd(benchmark::State& a_state) {
   for (auto _ : a_state) battle.town->CalculatePush();
   a_state.counters["allocations"] = static_cast<double>(Allocations() - before);
 }
-BENCHMARK(PushInACrowd)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PushUnitsInCrowd)->Unit(benchmark::kMicrosecond);
 
 // 300 houses, 100 walls and 100 units.
 struct FullTown : TestBattle {

@@ -35,7 +35,7 @@ void LoadTown(benchmark::State& a_state) {
 }
 BENCHMARK(LoadTown)->Unit(benchmark::kMillisecond);
 
-void PlaceABuilding(benchmark::State& a_state) {
+void PlaceBuilding(benchmark::State& a_state) {
   TestTown town;
   AddHouses(town, 24, 6);
   town.Load();
@@ -48,9 +48,9 @@ void PlaceABuilding(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(PlaceABuilding)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PlaceBuilding)->Unit(benchmark::kMicrosecond);
 
-void TreeAfterADestroyedBuilding(benchmark::State& a_state) {
+void UpdateTreeAfterDestruction(benchmark::State& a_state) {
   TestTown town;
   AddHouses(town, 24, 6);
   town.Load();
@@ -62,7 +62,7 @@ void TreeAfterADestroyedBuilding(benchmark::State& a_state) {
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(TreeAfterADestroyedBuilding)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateTreeAfterDestruction)->Unit(benchmark::kMicrosecond);
 
 void FindPath(benchmark::State& a_state, int32_t a_size, int32_t a_houses, int32_t a_columns) {
   TestTown town(a_size, a_size);

@@ -7,7 +7,7 @@ namespace qorv {
 namespace {
 
 // Builds the town for an attack on a point of the map: 32 x 32 cells with a surrounding wall, roads and 100 buildings.
-void TownOfAFullLayout(benchmark::State& a_state) {
+void CreateTownFromFullLayout(benchmark::State& a_state) {
   TestBattle battle;
   const auto poi = New<POIData>("POIs/Full.json");
   POIGrid& layout = *poi->LayoutData->Grid;
@@ -29,7 +29,7 @@ void TownOfAFullLayout(benchmark::State& a_state) {
   layout.PostLoad();
   for (auto _ : a_state) benchmark::DoNotOptimize(POIData::MakeTownData(poi.Get(), battle.game.Get(), true));
 }
-BENCHMARK(TownOfAFullLayout)->Unit(benchmark::kMillisecond);
+BENCHMARK(CreateTownFromFullLayout)->Unit(benchmark::kMillisecond);
 
 // 200 points in one region, each with its own layout.
 struct WideMap : TestWorldMap {
@@ -42,17 +42,17 @@ struct WideMap : TestWorldMap {
   }
 };
 
-void CountOfCompletedPoints(benchmark::State& a_state) {
+void CountCompletedPoints(benchmark::State& a_state) {
   const WideMap world;
   for (auto _ : a_state) benchmark::DoNotOptimize(world.Map().GetRegion(1)->CompletedPOIAmount());
 }
-BENCHMARK(CountOfCompletedPoints)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CountCompletedPoints)->Unit(benchmark::kMicrosecond);
 
-void WhetherAPointIsCompleted(benchmark::State& a_state) {
+void IsPointCompleted(benchmark::State& a_state) {
   const WideMap world;
   for (auto _ : a_state) benchmark::DoNotOptimize(world.Map().HasCompletedPOI(199));
 }
-BENCHMARK(WhetherAPointIsCompleted)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IsPointCompleted)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

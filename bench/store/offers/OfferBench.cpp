@@ -48,24 +48,24 @@ std::string ThousandOffers(const BenchOffers& a_offers) {
   return bundles;
 }
 
-void GroupsOf1000Offers(benchmark::State& a_state) {
+void Group1000Offers(benchmark::State& a_state) {
   BenchOffers offers;
   offers.Open(ThousandOffers(offers));
   for (auto _ : a_state) offers.Manager().CheckAndShowDMOffers();
 }
-BENCHMARK(GroupsOf1000Offers)->Unit(benchmark::kMillisecond);
+BENCHMARK(Group1000Offers)->Unit(benchmark::kMillisecond);
 
 // A frame while a hundred groups of offers wait to be shown. OfferManager checks for it once per second.
-void FrameWhileOffersWait(benchmark::State& a_state) {
+void FrameWithPendingOffers(benchmark::State& a_state) {
   BenchOffers offers;
   offers.Open(ThousandOffers(offers));
   offers.Manager().CheckAndShowDMOffers();
   for (auto _ : a_state) FrameLoop::Step(1);
 }
-BENCHMARK(FrameWhileOffersWait)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWithPendingOffers)->Unit(benchmark::kMillisecond);
 
 // Up to the first frame in which the offer is visible.
-void OfferOfTenProductsOpens(benchmark::State& a_state) {
+void OpenOfferOfTenProducts(benchmark::State& a_state) {
   BenchOffers offers;
   std::string products;
   for (const char* item : {"FounderSafe", "KiteSafe", "TokenSafe", "ChestSafe", "ChestGoldSafe", "Safe11", "Safe22",
@@ -80,15 +80,15 @@ void OfferOfTenProductsOpens(benchmark::State& a_state) {
     FrameLoop::Step(1.0F / 30);
     a_state.PauseTiming();
     auto* screen = offers.Find<DMOfferUISingle>();
-    if (!screen) a_state.SkipWithError("There is no offer.");
+    if (!screen) a_state.SkipWithError("The offer did not open.");
     if (screen) screen->ForceCloseUI();
     FrameLoop::Step(1.0F / 30);
     a_state.ResumeTiming();
   }
 }
-BENCHMARK(OfferOfTenProductsOpens)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenOfferOfTenProducts)->Unit(benchmark::kMillisecond);
 
-void AnExtraIsTicked(benchmark::State& a_state) {
+void SelectExtraOfOffer(benchmark::State& a_state) {
   BenchOffers offers;
   const auto combo = [&](const std::string& a_code, int a_gold) {
     return offers.Item(a_code, R"("groupid-G", "grouptype-AlaCarte", "combination-)" + a_code + "\"",
@@ -101,11 +101,11 @@ void AnExtraIsTicked(benchmark::State& a_state) {
   offers.Show("A");
   FrameLoop::Step(1.0F / 30);
   auto* screen = offers.Find<DMOfferUIAlaCarte>();
-  if (!screen) return a_state.SkipWithError("There is no offer.");
+  if (!screen) return a_state.SkipWithError("The offer did not open.");
   const auto bundle = New<QorvCatalogStoreItem>(Ref<qorv::Item>(Catalog::Instance()->GetItem("AB")), false);
   for (auto _ : a_state) screen->BaseOfferView()->Init(bundle, *screen);
 }
-BENCHMARK(AnExtraIsTicked)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectExtraOfOffer)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -56,10 +56,10 @@ void FaultyServer::Disturb(std::mt19937& a_random) {
 }
 
 void FaultyServer::Disturb(const Fault& a_fault) {
-  constexpr std::array c_names = {"waits", "code",   "text", "breaks", "is silent", "loses its answer",
-                                  "holds", "refuses"};
-  Trace::Log("server: {} {} from {} times {} ({} s, {}, {})", a_fault.call, c_names[a_fault.what], a_fault.from,
-             a_fault.times, a_fault.seconds, a_fault.code, a_fault.text);
+  constexpr std::array c_names = {"delay",       "status code",   "text",      "cut off",
+                                  "no response", "lost response", "held back", "refused"};
+  Trace::Log("server: simulated fault of {}: {}, first call {}, {} calls ({} s, code {}, text {})", a_fault.call,
+             c_names[a_fault.what], a_fault.from, a_fault.times, a_fault.seconds, a_fault.code, a_fault.text);
   Try([&] { m_server.Disturb(a_fault); });
   m_isDisturbed = true;
 }

@@ -28,21 +28,21 @@ static bool IsFighting() {
 std::string HomeState::Blocker() {
   const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
   if (!game || !game->Player) return "there is no player";
-  if (!LoadingScreen::IsHidden()) return "it is loading";
-  if (IsFighting()) return "there is a fight";
+  if (!LoadingScreen::IsHidden()) return "the loading screen is shown";
+  if (IsFighting()) return "a fight is running";
   if (WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen()) return "the map is open";
   const TownClientManager* town = TownClientManager::Instance();
-  if (!town || town->ViewingRemoteTown() || game->CurrentTown != game->PlayerTown) return "this is another town";
+  if (!town || town->ViewingRemoteTown() || game->CurrentTown != game->PlayerTown) return "another town is shown";
   if (town->IsLoadingTown()) return "the town is loading";
   const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
   for (int i = screens.ChildCount(); i-- > 0;) {
     const SceneObject& screen = *screens.Child(i);
     if (screen.Active() && screen.GetInChildren<Control>())
-      return "there is " + screen.Name();  // a tutorial's pointing hand has no controls
+      return screen.Name() + " is open";  // a tutorial's pointing hand has no controls
   }
   if (const auto top = InputManager::Instance()->UIWithFocus()) {
     const auto* component = dynamic_cast<const Component*>(top.Get());
-    return "the focus is with " + (component ? TreePath::Of(component->Owner()) : "?");
+    return (component ? TreePath::Of(component->Owner()) : "?") + " has the focus";
   }
   return "";
 }

@@ -1,4 +1,4 @@
-// Tells whether the player is in his town with no screen open, and which buttons lead there.
+// Checks whether the player's town is shown with no screen open, and which buttons lead there.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 namespace qorv {
 
 struct HomeState {
-  static std::string Blocker();      // returns what is open, or an empty string in the plain town
+  static std::string Blocker();      // returns what covers or replaces the town, or an empty string
   static std::string PendingWork();  // describes pending requests and loads
   static bool IsIdle();              // returns true if all actions are sent and answered
   // Sends all actions and runs the game with `a_pass` until IsIdle; returns false after a timeout.

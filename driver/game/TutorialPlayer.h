@@ -23,7 +23,7 @@ class TutorialPlayer {
 
   std::string name = "Oakham";  // name that he gives to the town
   float delay = 1;              // seconds before each action
-  int fightsToLose = 0;         // number of fights without help that he gives up at once
+  int fightsToLose = 0;         // number of fights without help that he gives up immediately
   bool deploysNoUnits = false;  // if true, he deploys no units in the first fight without help
 
  private:

@@ -105,33 +105,36 @@ bool IsIntended(const std::string& a_below, const std::string& a_above) {
 }
 
 void AddCovered(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found) {
-  constexpr int c_smallest = 12;           // cells
-  constexpr float c_share = 0.06f;         // share that other content than texts may lose: icons may touch each other
-  constexpr float c_shareInWorld = 0.15f;  // larger, because the map can be dragged
-  std::map<const SceneObject*, int> left;
-  for (const auto& [visual, area] : a_parts.seen) left[&ControlOrSelf(*visual)] += area.count;
-  std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> covers;
+  constexpr int c_leastCells = 12;
+  // Smaller parts may be covered, because icons can touch each other and the map can be dragged. Applies to all content
+  // except texts.
+  constexpr float c_leastShare = 0.06f;
+  constexpr float c_leastShareInWorld = 0.15f;
+  std::map<const SceneObject*, int> visibleCells;
+  for (const auto& [visual, area] : a_parts.seen) visibleCells[&ControlOrSelf(*visual)] += area.count;
+  std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> overlaps;
   for (const auto& [pair, area] : a_parts.covered) {
     const auto& [below, above] = pair;
-    if (!MayBeCovered(*below, *above)) covers[{&ControlOrSelf(*below), &ControlOrSelf(*above)}].Add(area);
+    if (!MayBeCovered(*below, *above)) overlaps[{&ControlOrSelf(*below), &ControlOrSelf(*above)}].Add(area);
   }
-  std::map<const SceneObject*, int> hidden;
-  for (const auto& [pair, area] : covers) hidden[pair.first] += area.count;
-  for (const auto& [pair, area] : covers) {
+  std::map<const SceneObject*, int> coveredCells;
+  for (const auto& [pair, area] : overlaps) coveredCells[pair.first] += area.count;
+  for (const auto& [pair, area] : overlaps) {
     const auto& [below, above] = pair;
     const Label* text = below->Get<Label>();
-    const int whole = hidden[below] + left[below];
-    if (area.count < c_smallest) continue;
+    const int allCells = coveredCells[below] + visibleCells[below];
+    if (area.count < c_leastCells) continue;
     // An object that is not visible at all is behind a window, except for signs on a map.
-    if (left[below] == 0 && !IsInWorld(*below)) continue;
+    if (visibleCells[below] == 0 && !IsInWorld(*below)) continue;
     const std::string name = TreePath::Of(*below);
     const std::string cover = TreePath::Of(*above);
     const bool isInWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
-    const float most = isInWorld ? c_shareInWorld : text ? 0 : c_share;
-    if (static_cast<float>(isInWorld ? hidden[below] : area.count) < most * static_cast<float>(whole)) continue;
+    const float leastShare = isInWorld ? c_leastShareInWorld : text ? 0 : c_leastShare;
+    if (static_cast<float>(isInWorld ? coveredCells[below] : area.count) < leastShare * static_cast<float>(allCells))
+      continue;
     if (IsIntended(name, cover)) continue;
-    a_found.push_back({fmt::format("{}{} lies below {}, {} of {}", name, text ? " \"" + text->Text() + "\"" : "", cover,
-                                   area.count, whole),
+    a_found.push_back({fmt::format("{}{} is covered by {}, {} of {} cells", name,
+                                   text ? " \"" + text->Text() + "\"" : "", cover, area.count, allCells),
                        area.Bounds()});
   }
 }
@@ -159,11 +162,11 @@ void AddOutsideWindow(const VisibleParts& a_parts, std::vector<CoveredContent>& 
     const float aside = std::max(frame.x - seen.x, seen.Max().x - frame.Max().x);
     const float below = std::max(frame.y - seen.Center().y, seen.Center().y - frame.Max().y);
     if (aside < c_aside * unit && below < c_below * unit) continue;
-    a_found.push_back({TreePath::Of(visual->Owner()) + " hangs out of its window", seen});
+    a_found.push_back({TreePath::Of(visual->Owner()) + " extends beyond its window", seen});
   }
 }
 
-// Returns the nearest parent with a background: a background, a button or a field. May be null.
+// Returns the nearest parent with a background, such as a button or a text field. May be null.
 const SceneObject* BackgroundOf(const SceneObject& a_object) {
   for (const SceneObject* object = &a_object; object; object = object->Parent()) {
     Visual* visual = object->Get<Picture>();
@@ -186,7 +189,7 @@ void AddOutsideBackground(const VisibleParts& a_parts, std::vector<CoveredConten
     const float out =
         std::max({frame.x - seen.x, seen.Max().x - frame.Max().x, frame.y - seen.y, seen.Max().y - frame.Max().y});
     if (isBeside || out < c_most * text->Owner().WorldScale().x) continue;
-    a_found.push_back({TreePath::Of(text->Owner()) + " \"" + text->Text() + "\" stands out of its background", seen});
+    a_found.push_back({TreePath::Of(text->Owner()) + " \"" + text->Text() + "\" extends beyond its background", seen});
   }
 }
 
@@ -201,7 +204,8 @@ void AddCutOff(const VisibleParts& a_parts, std::vector<CoveredContent>& a_found
     const float out = std::max({-whole.x, -whole.y, whole.Max().x - display.width, whole.Max().y - display.height});
     const std::string name = TreePath::Of(object);
     if (out < c_most * object.WorldScale().x || IsIntended(name, "")) continue;
-    a_found.push_back({name + " \"" + As<Label>(visual)->Text() + "\" is cut off by the edge", area.Bounds()});
+    a_found.push_back(
+        {name + " \"" + As<Label>(visual)->Text() + "\" is cut off by the edge of the display", area.Bounds()});
   }
 }
 

@@ -172,7 +172,7 @@ std::vector<std::string> FindLayoutFaults(SceneObject& a_screen) {
   constexpr float c_nearest = 8;
   std::vector<std::string> faults;
   const Canvas* canvas = a_screen.Rect() ? a_screen.Rect()->GetCanvas() : nullptr;
-  if (!canvas) return {"is no screen"};
+  if (!canvas) return {"does not belong to a screen"};
   const float density = canvas->Root().Density();
   const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
   const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
@@ -189,13 +189,13 @@ std::vector<std::string> FindLayoutFaults(SceneObject& a_screen) {
   };
   for (Label* label : a_screen.GetAllInChildren<Label>()) {
     const std::string& text = label->Text();
-    if (text.starts_with('*') && text.find('_') != text.npos) faults.push_back("the content has no text " + text);
+    if (text.starts_with('*') && text.find('_') != text.npos) faults.push_back("missing text " + text);
     const bool isUnset = text.empty() || text.starts_with("??") || text.find('$') != text.npos;
     if (isUnset || label->Owner().GetInParents<TextInput>()) continue;
     const Rect seen = VisibleArea(label->Place(), label->Bounds());
     if (seen.width <= 0) continue;
     if (!MayEndInDots(*label) && !FitsCompletely(*label))
-      faults.push_back(TreePath::Of(label->Owner()) + " cuts \"" + label->Text() + "\"");
+      faults.push_back(TreePath::Of(label->Owner()) + " cuts off \"" + label->Text() + "\"");
     checkEdge(*label, seen);
   }
   for (Control* control : a_screen.GetAllInChildren<Control>()) {

@@ -96,23 +96,23 @@ std::string SeenScreen::FindTouchPoint(std::string_view a_path, Vector2& a_at) c
   SceneObject* object = Find(a_path);
   if (!object) return "there is no " + path;
   if (!object->Shown()) return path + " is hidden";
-  if (!object->Rect()) return path + " is no part of a screen";
+  if (!object->Rect()) return path + " does not belong to a screen";
   for (SceneObject* above = object->Parent(); above; above = above->Parent()) {
     if (ScrollView* list = above->Get<ScrollView>()) ScrollRect_Extension::MoveToItem(list, object->Rect());
   }
   Canvas::UpdateNow();
   a_at = MiddleOf(*object);
   if (!Rect(0, 0, static_cast<float>(Display::Width()), static_cast<float>(Display::Height())).Contains(a_at)) {
-    return path + " lies outside of the display";
+    return path + " is outside of the display";
   }
   std::vector<Visual*> hits;
   Pointers::HitAll(a_at, hits);
-  if (hits.empty()) return path + " takes no touches";
+  if (hits.empty()) return path + " does not receive touches";
   const SceneObject& hit = hits[0]->Owner();
   const SceneObject* handler = HandlerAbove(&hit);
   if (!hit.IsInside(object) && !(handler && object->IsInside(handler))) return PathOf(hit) + " covers " + path;
   const Control* control = object->GetInParents<Control>();
-  if (control && !control->Usable()) return path + " is off";
+  if (control && !control->Usable()) return path + " is disabled";
   return "";
 }
 
@@ -164,7 +164,7 @@ std::string SeenScreen::DragTo(std::string_view a_path, std::string_view a_targe
 std::string SeenScreen::Type(std::string_view a_path, std::string_view a_text) const {
   if (std::string fault = Press(a_path); !fault.empty()) return fault;
   TextInput* field = Find(a_path)->GetInParents<TextInput>();
-  if (!field) return std::string(a_path) + " takes no text";
+  if (!field) return std::string(a_path) + " is no text field";
   field->SetText("");
   Input::Type(a_text);
   FrameLoop::Step(c_step);

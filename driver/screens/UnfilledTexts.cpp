@@ -59,7 +59,7 @@ std::string FaultOf(const Label& a_label) {
       localised && localised->GetLocalizationText() && localised->GetLocalizationText()->Key().has_value();
   if (s_placeholder.IsIn(text) || (!isMeant && std::ranges::count(c_placeholders, text) > 0))
     return "was not filled in";
-  return s_negative.IsIn(text) ? "is below nothing" : "";
+  return s_negative.IsIn(text) ? "is negative" : "";
 }
 
 }  // namespace

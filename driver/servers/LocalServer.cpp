@@ -50,7 +50,7 @@ void LocalServer::ReservePort() {
   socklen_t size = sizeof address;
   auto* general = reinterpret_cast<sockaddr*>(&address);
   if (::bind(m_reservedSocket, general, size) != 0 || ::getsockname(m_reservedSocket, general, &size) != 0) {
-    throw std::runtime_error("There is no port for a server.");
+    throw std::runtime_error("No free port for the local server");
   }
   m_port = ntohs(address.sin_port);
 }
@@ -93,7 +93,7 @@ void LocalServer::Start() {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   m_process = 0;
-  throw std::runtime_error("The server does not start.");
+  throw std::runtime_error("The local server did not start. See " + log);
 }
 
 void LocalServer::Kill() {
@@ -142,7 +142,7 @@ std::string LocalServer::SendRequest(const std::string& a_path, const std::strin
 std::string LocalServer::Control(const std::string& a_call, const std::string& a_fields) const {
   std::string reply =
       SendRequest("/control/" + a_call, "key=" + Files::Read(m_folder + "/control.key") + "&" + a_fields);
-  if (reply.empty()) throw std::runtime_error("The server refuses " + a_call + ".");
+  if (reply.empty()) throw std::runtime_error("The local server refused the control call " + a_call);
   return reply;
 }
 

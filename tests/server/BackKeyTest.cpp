@@ -38,7 +38,7 @@ TEST_P(BackKeyTest, ClosesEverythingThatIsOpen) {
     Press();
     if (DescribeDisplay() == before) Press();  // the first press may only have ended text input
     ASSERT_TRUE(DescribeDisplay() != before || HomeState::Blocker().empty()) << "the back key does nothing";
-    if (HomeState::Blocker() == "there is a fight") return;  // the game asks whether to give up the fight
+    if (HomeState::Blocker() == "a fight is running") return;  // the game asks whether to give up the fight
   }
   EXPECT_EQ(HomeState::Blocker(), "");
 }

@@ -156,7 +156,7 @@ TEST_F(FriendsJourneyTest, AllowsOneRenameAndManyPictures) {
   Rename(options);
   EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->userName(), "Ada");
-  EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is off");
+  EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is disabled");
   EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
 
   options.Press("Account/Face");
@@ -298,7 +298,7 @@ TEST(FriendsRestartTest, KeepsFriendAndNameAfterRestart) {
     EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
     EXPECT_NE(QorvUserManager::LocalPlayerAvatarSprite(), nullptr);
     const TestScreen options = FriendsJourneyTest::OpenAccount();
-    EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is off");
+    EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is disabled");
     options.Press("Window/Close");
     TestGameServer::Pass(1);
     EXPECT_EQ(FriendsJourneyTest::Open().Text("Search/Count"), "1 / 50");

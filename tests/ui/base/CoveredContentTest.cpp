@@ -35,7 +35,7 @@ std::string Field(const std::string& a_name, const std::string& a_size, float a_
 
 TEST_F(CoveredContentTest, FindsPartlyHiddenText) {
   EXPECT_THAT(Faults(std::string(c_text) + "," + Field("Cross", "[100, 60]", 1)),
-              ElementsAre(HasSubstr("Text \"A long name\" lies below")));
+              ElementsAre(HasSubstr("Text \"A long name\" is covered by")));
 }
 
 TEST_F(CoveredContentTest, IgnoresIntendedOverlaps) {
@@ -52,14 +52,14 @@ TEST_F(CoveredContentTest, FindsTextThatExceedsItsPlate) {
            R"(, 60]}, "parts": [{"type": "Picture", "sprite": "@Stock/Plate"}], "children": [)" + c_text + "]}";
   };
   EXPECT_THAT(Faults(plate("240")), ElementsAre());
-  EXPECT_THAT(Faults(plate("100")), ElementsAre(HasSubstr("Text \"A long name\" stands out of its plate")));
+  EXPECT_THAT(Faults(plate("100")), ElementsAre(HasSubstr("Text \"A long name\" extends beyond its background")));
 }
 
 TEST_F(CoveredContentTest, FindsWidgetOutsideItsWindow) {
   const std::string window = R"({"use": "@Stock/Window", "name": "Window", "children": {"#Body": [)";
   EXPECT_THAT(Faults(window + Field("Panel", "[600, 100]", 1) + "]}}"), ElementsAre());
   EXPECT_THAT(Faults(window + Field("Panel", "[800, 100]", 1) + "]}}"),
-              ElementsAre(HasSubstr("Panel hangs out of its window")));
+              ElementsAre(HasSubstr("Panel extends beyond its window")));
 }
 
 }  // namespace

@@ -31,9 +31,9 @@ TEST(TestGameTest, PressesOnlyReachableButtons) {
   game.Settle();
   EXPECT_EQ(screen.Press("Free"), "");
   EXPECT_NE(screen.Press("Covered").find("Lid covers Covered"), std::string::npos);
-  EXPECT_EQ(screen.Press("Off"), "Off is off");
+  EXPECT_EQ(screen.Press("Off"), "Off is disabled");
   EXPECT_EQ(screen.Press("Hidden"), "Hidden is hidden");
-  EXPECT_EQ(screen.Press("Outside"), "Outside lies outside of the display");
+  EXPECT_EQ(screen.Press("Outside"), "Outside is outside of the display");
   EXPECT_EQ(screen.Press("Nobody"), "there is no Nobody");
 }
 

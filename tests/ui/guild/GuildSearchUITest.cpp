@@ -37,7 +37,7 @@ TEST_F(GuildSearchUITest, ListsRequestedGuildsOnceAndLast) {
   EXPECT_EQ(TestScreen(Cards(search).at(3)).Text("Join"), "Asked");
 
   wanted.Press("Join");
-  EXPECT_EQ(wanted.SeenScreen::Press("Join"), "Join is off");
+  EXPECT_EQ(wanted.SeenScreen::Press("Join"), "Join is disabled");
   Wait([&] { return !Box().IsOpen(); });
   EXPECT_EQ(Calls("RequestMembership"), 1U);
   EXPECT_EQ(wanted.Text("Join"), "Asked");

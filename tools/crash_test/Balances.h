@@ -27,7 +27,7 @@ struct Balances {
   static Balances Read();
   static Database Open();  // the server's database
   static constexpr const char* c_mail = "Toll";
-  static constexpr const char* c_friend = "mate";  // device id of the FriendAccount
+  static constexpr const char* c_friend = "friend";  // device id of the FriendAccount
 
   // Subtracts only the numbers.
   Balances operator-(const Balances& a_before) const;

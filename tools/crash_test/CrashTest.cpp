@@ -29,7 +29,7 @@ CrashTest::CrashTest(uint32_t a_seed, const std::vector<PlayerAction>& a_actions
     : m_random(a_seed), m_actions(a_actions), m_server(RichContent()) {}
 
 std::string CrashTest::Log() const {
-  return Folders::Application() + fmt::format("/life-{}.err", m_starts);
+  return Folders::Application() + fmt::format("/client-{}.err", m_starts);
 }
 
 std::unique_ptr<ClientProcess> CrashTest::Start(PlayerAction a_action, bool a_savesAlways) {
@@ -51,10 +51,10 @@ bool CrashTest::HasTooManyFaults() const {
 
 void CrashTest::ReportFault(const std::string& a_fault, const std::string& a_description) {
   ++m_faults;
-  Trace::LogFault("life {}: {}", m_starts, a_fault);
-  std::cout << fmt::format("FOUND life {}: {} | before: {}", m_starts, a_fault, a_description) << std::endl;
+  Trace::LogFault("client {}: {}", m_starts, a_fault);
+  std::cout << fmt::format("FAULT client {}: {} | before: {}", m_starts, a_fault, a_description) << std::endl;
   std::error_code error;
-  std::filesystem::copy(Log(), Folders::Application() + fmt::format("/found-{}.err", m_starts), error);
+  std::filesystem::copy(Log(), Folders::Application() + fmt::format("/fault-{}.err", m_starts), error);
 }
 
 void CrashTest::Run(int a_kills) {
@@ -106,7 +106,7 @@ std::optional<CrashTest::Attempt> CrashTest::KillDuringAction(ClientProcess& a_c
     attempt.description += fmt::format(", killed after {} us", delay);
     attempt.counts = a_client.Counts();
   } else {
-    ReportFault(fmt::format("not started: {}", SharedState::Shared().faults), attempt.description);
+    ReportFault(fmt::format("could not start the action: {}", SharedState::Shared().faults), attempt.description);
     a_client.Kill();
   }
   m_server.Kill();
@@ -118,7 +118,7 @@ std::optional<CrashTest::Attempt> CrashTest::KillDuringAction(ClientProcess& a_c
   }
   if (!acts) return std::nullopt;
   if (Random(6) == 0) DisturbStart(attempt);
-  Trace::Log("life {}: {}", m_starts, attempt.description);
+  Trace::Log("client {}: {}", m_starts, attempt.description);
   return attempt;
 }
 
@@ -153,13 +153,13 @@ void CrashTest::KillAtStart(Attempt& a_last) {
 }
 
 std::string CrashTest::Disturb(PlayerAction a_action) {
-  constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseResponse, "loses its answer"},
-                                                             {Fault::LoseResponse, "loses its answer"},
-                                                             {Fault::Delay, "is late"},
+  constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseResponse, "loses its response"},
+                                                             {Fault::LoseResponse, "loses its response"},
+                                                             {Fault::Delay, "is delayed"},
                                                              {Fault::Code, "fails"},
-                                                             {Fault::Hold, "is held"},
-                                                             {Fault::Truncate, "breaks"},
-                                                             {Fault::Ignore, "is silent"}};
+                                                             {Fault::Hold, "is held back"},
+                                                             {Fault::Truncate, "is cut off"},
+                                                             {Fault::Ignore, "gets no response"}};
   // Without responses from the guild, nobody could donate.
   const uint32_t kinds = a_action == PlayerAction::Request ? 4 : std::size(c_kinds);
   const auto& [what, name] = c_kinds[Random(kinds)];
@@ -214,7 +214,7 @@ std::string CrashTest::CheckResult(const Attempt& a_last) {
 void CrashTest::Report() const {
   const auto seconds =
       std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - m_start).count();
-  std::cout << fmt::format("{} starts, {} kills, {} faults, {} s; executed 0/1/more times:", m_starts, m_kills,
+  std::cout << fmt::format("{} starts, {} kills, {} faults, {} s; actions with 0/1/more effects:", m_starts, m_kills,
                            m_faults, seconds);
   for (const auto& [action, counts] : m_counts) {
     std::cout << fmt::format(" {} {}/{}/{}", PlayerActions::Name(action), counts[0], counts[1], counts[2]);

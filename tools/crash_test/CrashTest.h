@@ -38,7 +38,7 @@ class CrashTest {
     PlayerAction action = PlayerAction::Idle;
     Balances before = {};
     PaymentCheck::Counts counts = {};
-    std::string description = {};       // description for the log
+    std::string description = {};       // for the log
     std::string startDisturbance = {};  // fault during the start of the next client
   };
 

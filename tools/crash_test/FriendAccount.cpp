@@ -34,7 +34,7 @@ FriendAccount::FriendAccount(const LocalServer& a_server, const Balances& a_play
   const std::string guild = made["statusMessage"].AsText().value_or("");
   const Json joined =
       Game("QorvGuildAPI/AddMember", m_playerCid, "a_data", Json::Object({{"GuildID", guild}, {"PlayerID", m_player}}));
-  if (joined["status"].AsInt() != 0) throw std::runtime_error("there is no guild: " + joined.ToText());
+  if (joined["status"].AsInt() != 0) throw std::runtime_error("cannot add the player to the guild: " + joined.ToText());
   Platform("FriendService/inviteFriend", "cid=" + m_cid + "&playerId=" + m_player);
   Platform("FriendService/inviteFriend", "cid=" + m_playerCid + "&playerId=" + m_handle);
 }

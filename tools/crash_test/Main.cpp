@@ -1,6 +1,4 @@
-// Runs the test: test FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
-// `run` in the project's folder. Writes a log to FOLDER/trace.log, and the output of a client with a fault to
-// FOLDER/found-N.err.
+// Kills clients during purchases and checks the result. Started by `run` in the project's folder.
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -20,6 +18,16 @@ extern "C" const char* __asan_default_options() {
 
 namespace qorv {
 namespace {
+
+constexpr const char* c_help =
+    "Usage: crash_test FOLDER SEED KILLS [ACTION,...] [--at FILE | --damage FILE,... | --damage all]\n"
+    "  FOLDER         for the data of clients and server; deleted first. The log is trace.log, the output of a client\n"
+    "                 with a fault fault-N.err\n"
+    "  SEED           of the random numbers\n"
+    "  KILLS          how many clients to kill\n"
+    "  ACTION         only kill during these actions (default: all)\n"
+    "  --at FILE      kill the client while it writes a file whose name contains FILE\n"
+    "  --damage FILE  damage these files of the client instead, each in several ways\n";
 
 std::vector<std::string> Names(const std::string& a_list) {
   std::vector<std::string> names;
@@ -70,7 +78,10 @@ int Run(std::span<const char* const> a_arguments) {
 }  // namespace qorv
 
 int main(int a_count, char** a_arguments) {
-  if (a_count < 4) return 2;
+  if (a_count < 4) {
+    std::cerr << qorv::c_help;
+    return 2;
+  }
   try {
     return qorv::Run(std::span<const char* const>(a_arguments, static_cast<size_t>(a_count)).subspan(1));
   } catch (const std::exception& fault) {

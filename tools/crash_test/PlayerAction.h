@@ -1,4 +1,5 @@
-// The actions during which the client is killed.
+// The actions during which the client is killed. Those up to Meteor are purchases; Request and Donate are about tokens
+// of guild members.
 #pragma once
 
 #include <span>

@@ -55,7 +55,7 @@ std::string BalanceDifferences() {
 
 void SaveAll() {
   static int s_count = 0;
-  Preferences::Set("Storm", ++s_count);
+  Preferences::Set("CrashTest", ++s_count);
   Preferences::Save();
   if (IsPlayerLoaded() && QorvSimClient::Instance()->LocalDataContainer)
     QorvSimClient::Instance()->LocalDataContainer->Save();
@@ -122,7 +122,7 @@ bool SimulatedPlayer::Start() {
     if (!IsPlayerLoaded() && box.IsOpen()) box.Press("Buttons/Go");
   }
   if (IsPlayerLoaded()) return true;
-  state.AddFault("the game does not start");
+  state.AddFault("the game did not start");
   state.phase = SharedState::Impossible;
   return false;
 }
@@ -139,10 +139,10 @@ void SimulatedPlayer::Settle() {
     fault = BalanceDifferences();
     const size_t owed = TransactionReceiptDB::Instance()->GetOwed().size();
     const int sold = CountUnprocessedPurchases();
-    if (owed > 0 || sold > 0) fault += fmt::format("{} owed, {} sold", owed, sold);
+    if (owed > 0 || sold > 0) fault += fmt::format("{} undelivered, {} unprocessed purchases", owed, sold);
     if (fault.empty()) break;
   }
-  if (!fault.empty()) SharedState::Shared().AddFault("does not finish: " + fault);
+  if (!fault.empty()) SharedState::Shared().AddFault("client and server differ: " + fault);
   for (int i = 0; i < 300 && !CatalogManager::Instance()->IsStoreStarted(); ++i) TestGameServer::Pass(1);
 }
 

@@ -65,13 +65,13 @@ std::vector<Ref<Item>> ItemsOfShelf(const char* a_shelf) {
       if (const Ref<Item> one = As<Item>(item)) found.push_back(one);
     }
   }
-  if (found.empty()) AddFault(std::string("nothing on the shelf ") + a_shelf);
+  if (found.empty()) AddFault(std::string("no items on the shelf ") + a_shelf);
   return found;
 }
 
 }  // namespace
 
-// From here on, faults can be simulated and processes killed.
+// Returns when the test has simulated its faults; the process may be killed at any time afterwards.
 void SimulatedPlayer::WaitForStart() {
   SharedState& state = SharedState::Shared();
   state.sold = 0;
@@ -168,7 +168,7 @@ void SimulatedPlayer::CollectMail() {
       if (mail->Subject() == Balances::c_mail) mails.push_back(mail);
     }
   }
-  if (mails.empty()) return AddFault("the mail does not arrive");
+  if (mails.empty()) return AddFault("the mail did not arrive");
   WaitForStart();
   for (const auto& mail : mails) {
     ++SharedState::Shared().requested;
@@ -182,7 +182,7 @@ void SimulatedPlayer::CollectGift() {
     player->PollNow();
     TestGameServer::Pass(5);
   }
-  if (player->SocialGifts().empty()) return AddFault("the gift does not arrive");
+  if (player->SocialGifts().empty()) return AddFault("the gift did not arrive");
   WaitForStart();
   ++SharedState::Shared().requested;
   player->CollectGifts(nullptr, nullptr, "");

@@ -1,4 +1,4 @@
-// Prints what is visible on the display, or takes screenshots of it.
+// Prints what is visible on the display, and saves screenshots.
 #pragma once
 
 #include <string>

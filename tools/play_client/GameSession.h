@@ -21,7 +21,7 @@ class GameSession {
   void Start();
 
   static void Pass(float a_seconds, float a_frame = 0.1f);
-  // Lets hours pass at once: Forward with the game open, Sleep with the game in the background.
+  // Advances the clock at once: Forward with the game open, Suspend with the game in the background.
   void Forward(int32_t a_seconds);
   void Suspend(int32_t a_seconds);
   // Synchronizes the clocks of the game and the server to the later one, and saves the time.

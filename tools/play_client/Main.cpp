@@ -1,6 +1,5 @@
-// play_client FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by commands from the standard input,
-// without a window. Started by the script `play` in this folder. When all commands before a line "== NUMBER" are done,
-// writes the number to FOLDER/done.
+// Plays the whole game without a window, by commands from the standard input. Started by tools/play. When all commands
+// before a line "== NUMBER" are done, writes the number to FOLDER/done.
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
@@ -41,7 +40,7 @@ void RunCommands(GameSession& a_session) {
       PlayCommands::Run(a_session, line);
       a_session.SyncClocks();
     } catch (const std::exception& error) {
-      std::printf("THROWN %s\n", error.what());
+      std::printf("EXCEPTION %s\n", error.what());
     }
   }
 }
@@ -66,8 +65,18 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
 }  // namespace
 }  // namespace qorv
 
+constexpr const char* c_help =
+    "Usage: play_client FOLDER PLAYER [CONTENT [HOST]]\n"
+    "  FOLDER   data of the session; an existing session is continued\n"
+    "  PLAYER   record in content/players for a new player\n"
+    "  CONTENT  content folder of the server (default: content)\n"
+    "  HOST     folder of a running session whose server is used\n";
+
 int main(int a_count, char** a_arguments) {
-  if (a_count < 3) return 2;
+  if (a_count < 3) {
+    std::fputs(c_help, stderr);
+    return 2;
+  }
   return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_arguments[2], a_count > 3 ? a_arguments[3] : "content",
                     a_count > 4 ? std::filesystem::absolute(a_arguments[4]).string() : "");
 }

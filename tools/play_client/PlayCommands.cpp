@@ -76,7 +76,7 @@ void AddSafe(GameSession&, Arguments& a_arguments) {
   const auto action = New<CSRAddSafeAction>();
   action->m_safeID = a_arguments.Next(0);
   const Ref<SafeTemplate> safe = SafeManager::Find(action->m_safeID);
-  if (!safe) return void(std::printf("there is no such safe\n"));
+  if (!safe) return void(std::printf("unknown safe %d\n", action->m_safeID));
   ServerActionManager::SendAction(action);
   const PlayerData& player = *Current::Player()->Data;
   player.Info->Locksmith->AddSafe(New<SafeData>(*safe, player.PvP->CurrentBandID()));
@@ -93,9 +93,9 @@ void SimulateFault(GameSession& a_session, Arguments& a_arguments) {
   const std::string call = a_arguments.Next<std::string>("");
   const std::string way = a_arguments.Next<std::string>("silent");
   Fault fault{.call = call, .times = a_arguments.Next(1000)};
-  if (way == "refuses") fault.what = Fault::Refuse, fault.code = 1, fault.text = "ActionBatchFail";
-  if (way == "breaks") fault.what = Fault::Code;
-  if (way == "babbles") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
+  if (way == "refused") fault.what = Fault::Refuse, fault.code = 1, fault.text = "ActionBatchFail";
+  if (way == "error") fault.what = Fault::Code;
+  if (way == "html") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
   a_session.Server().Disturb(fault);
   TestGameServer::SetSilent(call.c_str(), fault.what == Fault::Ignore);
 }
@@ -164,7 +164,7 @@ void Hold(GameSession&, Arguments& a_arguments) {
   TouchInput::Hold(from, a_arguments.Position());
 }
 
-// Follows the running lessons, as a new player would.
+// Follows the running tutorials, as a new player would.
 void FollowTutorial(GameSession& a_session, Arguments& a_arguments) {
   constexpr int c_longest = 600;
   static TutorialPlayer s_player;
@@ -267,7 +267,7 @@ const Command c_commands[] = {
      [](GameSession&, Arguments& a_arguments) {
        DisplayPrinter::SaveScreenshot(Folders::Application() + "/" + a_arguments.Text() + ".png");
      }},
-    {"hear", "[NAME]         records the sound in NAME.wav and the calls of the mixer in NAME.txt; without NAME, stops",
+    {"sound", "[NAME]        records the sound in NAME.wav and the calls of the mixer in NAME.txt; without NAME, stops",
      RecordSound},
     {"tile", "X Y            taps a tile of the town, for example to use a power there", TapTile},
     {"film", "X Y [UNIT [SIZE]]  records each frame around a tile or a unit with this template id", Film},
@@ -284,9 +284,9 @@ const Command c_commands[] = {
      [](GameSession& a_session, Arguments& a_arguments) { a_session.Suspend(a_arguments.Next(0)); }},
     {"fight", "[SECONDS X Y] deploys all units at a tile until the fight is over", Fight},
     {"send", "UNIT X Y       deploys one unit, by its index in the army", Send},
-    {"wander", "SEED STEPS   taps random controls", TapAtRandom},
-    {"obey", "[STEP]         follows the tutorial once, or until it reaches a step such as 1042/Open", FollowTutorial},
-    {"say", "COMMAND         runs a console command, if files/data contained CSRConfig.xml at the start",
+    {"random", "SEED STEPS   taps random controls", TapAtRandom},
+    {"tutorial", "[STEP]     follows the tutorial for one action, or until a step such as 1042/Open", FollowTutorial},
+    {"console", "COMMAND     runs a console command, if files/data contained CSRConfig.xml at the start",
      [](GameSession& a_session, Arguments& a_arguments) {
        std::printf("%s\n", CSRCommandProcessor::ProcessCommand(a_arguments.Text()).ToString().c_str());
        a_session.Pass(0.1f);
@@ -296,7 +296,7 @@ const Command c_commands[] = {
     {"event", "NAME SECONDS [GRACE]  starts an event of content/server/Events.json", StartEvent},
     {"safe", "ID             gives the player a safe with this template id", AddSafe},
     {"fail",
-     "CALL [WAY [TIMES]]  makes a server call fail; WAY: silent, refuses, breaks (status 500) or babbles (HTML)",
+     "CALL [WAY [TIMES]]  makes a server call fail; WAY: silent (no response), refused, error (status 500) or html",
      SimulateFault},
     {"network", "off|on      switches the device's network", SetNetwork},
     {"log", "CALL            prints the lines of the server's log that start with CALL",
@@ -325,7 +325,7 @@ void PlayCommands::Run(GameSession& a_session, const std::string& a_line) {
     Arguments arguments(line);
     return command->run(a_session, arguments);
   }
-  if (name != "help") return static_cast<void>(std::printf("unknown command; help lists all\n"));
+  if (name != "help") return static_cast<void>(std::printf("unknown command %s; use help for a list\n", name.c_str()));
   for (const Command& each : c_commands) std::printf("  %s %s\n", each.name, each.help);
 }
 

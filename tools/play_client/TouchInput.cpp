@@ -46,7 +46,7 @@ Vector3 Tile(int32_t a_x, int32_t a_y) {
 const CombatHUDUI* Fighting() {
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   if (hud && !hud->GetBattleSquadPanel()->Entries().empty()) return hud;
-  std::printf("there is no fight\n");
+  std::printf("no fight is running\n");
   return nullptr;
 }
 
@@ -107,10 +107,10 @@ void TouchInput::Press(const std::vector<TouchTarget>& a_targets, std::string a_
   }
   for (const TouchTarget& target : a_targets) {
     if (!DisplayPrinter::Matches(DisplayPrinter::NameOf(target), a_path) || number-- > 0) continue;
-    std::printf("at %s\n", DisplayPrinter::NameOf(target).c_str());
+    std::printf("pressed %s\n", DisplayPrinter::NameOf(target).c_str());
     return TapPixel(target.at, a_seconds);
   }
-  std::printf("NOTHING to press: %s\n", a_path.c_str());
+  std::printf("no control matches %s\n", a_path.c_str());
 }
 
 void TouchInput::EraseText() {

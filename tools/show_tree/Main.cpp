@@ -34,22 +34,18 @@ namespace {
 
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
-    "  TREE            its name or address, ArsenalUI or Looks/Buildings/TownHall; the path of its file; or a folder, "
-    "for all of "
-    "it\n"
-    "                  a cinematic, FortressIntro, plays in its town; as a picture one every --after seconds\n"
-    "  --player NAME   of content/players: screens of UI/ are opened in this player's game (Trained); 'none' needs "
-    "less "
-    "time\n"
-    "  --events HOURS  all live events of the content run so long yet, or have ended so long ago (-1)\n"
-    "  --press PATH    presses this there, as a finger; may be given several times\n"
-    "  --set NAME      switches or triggers this parameter of the tree's animators; may be given several times\n"
-    "  --size WxH      size of the display (1136x640)\n"
-    "  --turn DEGREES  from which side models are seen (-30)\n"
-    "  --after SECONDS when the picture is taken (1)\n"
-    "  --long yes      with texts half as long again\n"
-    "  --picture FILE  write a PNG picture instead of opening a window; of several screens one beside the other\n"
-    "  --content DIR   where the authored content lies\n";
+    "  TREE             name (ArsenalUI), address (Looks/Buildings/TownHall) or file of a tree, a folder of trees,\n"
+    "                   or the name of a cinematic (FortressIntro), which is played in its town\n"
+    "  --player NAME    record of content/players for screens (default: Trained); none starts faster\n"
+    "  --events HOURS   start all live events, with this many hours left; a negative number: ended so long ago\n"
+    "  --press PATH     press a control of the screen; can be repeated\n"
+    "  --set NAME       set or trigger a parameter of the animators; can be repeated\n"
+    "  --size WxH       size of the display (default: 1136x640)\n"
+    "  --turn DEGREES   angle of the camera around models (default: -30)\n"
+    "  --after SECONDS  wait before each picture (default: 1)\n"
+    "  --long yes       make all texts half as long again\n"
+    "  --picture FILE   save a PNG picture instead of opening a window; several screens are shown side by side\n"
+    "  --content DIR    content folder (default: content)\n";
 
 constexpr float c_step = 1.0f / 30;
 
@@ -166,7 +162,7 @@ int ShowAlone(const Options& a_options) {
 bool Open(ScreenGame& a_game, const Options& a_options, const std::string& a_tree, SeenScreen& a_screen) {
   a_screen = a_game.Open(a_tree);
   if (!a_screen.Top()) {
-    std::fprintf(stderr, "There is no screen %s.\n", a_tree.c_str());
+    std::fprintf(stderr, "Unknown screen %s\n", a_tree.c_str());
     return false;
   }
   PassTime(a_options.after);
@@ -244,7 +240,7 @@ int PlayCinematic(const Options& a_options) {
   ScreenGame game(a_options.content, a_options.player);
   CinematicPreview cinematic;
   if (!cinematic.Load(game, a_options.trees.front())) {
-    std::fprintf(stderr, "There is no town for %s.\n", a_options.trees.front().c_str());
+    std::fprintf(stderr, "Cannot load the town of the cinematic %s\n", a_options.trees.front().c_str());
     return 1;
   }
   cinematic.Play();
@@ -287,7 +283,7 @@ int Run(Options a_options) {
   Display::SetSize(a_options.width, a_options.height);
   std::string fault;
   if (!Window::Open(a_options.width, a_options.height, a_options.trees.front(), !a_options.picture.empty(), fault)) {
-    std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
+    std::fprintf(stderr, "Cannot open a window: %s\n", fault.c_str());
     return 1;
   }
   if (cinematic) return PlayCinematic(a_options);

@@ -63,7 +63,7 @@ bool TreePreview::Show() {
   bool areAllLoaded = true;
   for (const std::string& name : m_trees) {
     const Ref<SceneObject> tree = Content::Load<SceneObject>(name);
-    if (!tree) std::fprintf(stderr, "There is no tree %s.\n", name.c_str());
+    if (!tree) std::fprintf(stderr, "Unknown tree %s\n", name.c_str());
     areAllLoaded &= tree != nullptr;
     if (tree && tree->Rect()) {
       SceneObject::Clone(*tree, tree->Get<Canvas>() ? m_top.Get() : &NewCanvas());

@@ -38,15 +38,16 @@ namespace qorv {
 namespace {
 
 constexpr const char* c_help =
-    "Usage: tools/show LESSON[/STEP...] [options]\n"
-    "  LESSON          of content/resources/Tutorials, as Boots; with a step, Boots/Choice/Who, it begins there.\n"
-    "                  Tutorials, all of them, makes one picture of each step, and prints when it came\n"
-    "  --losses N      he breaks off the first N fights that he has alone: some steps are for whoever loses\n"
-    "  --size WxH      size of the display (1136x640)\n"
-    "  --long yes      with texts half as long again\n"
-    "  --after SECONDS when the picture is taken (1)\n"
-    "  --picture FILE  write a PNG picture instead of opening a window\n"
-    "  --content DIR   where the authored content lies\n";
+    "Usage: tools/show TUTORIAL[/STEP...] [options]\n"
+    "  TUTORIAL         file of content/resources/Tutorials, such as Boots, to start there; or a step, such as\n"
+    "                   Boots/Choice/Who. The name Tutorials plays all, takes a picture of each step and prints its "
+    "time\n"
+    "  --losses N       lose the first N fights without help, to reach steps that follow a defeat (default: 0)\n"
+    "  --size WxH       size of the display (default: 1136x640)\n"
+    "  --long yes       make all texts half as long again\n"
+    "  --after SECONDS  wait before the picture (default: 1)\n"
+    "  --picture FILE   save a PNG picture instead of opening a window\n"
+    "  --content DIR    content folder (default: content)\n";
 
 struct Options {
   std::string tutorial;
@@ -210,7 +211,7 @@ int Run(const Options& a_options) {
   Display::SetSize(a_options.width, a_options.height);
   std::string fault;
   if (!Window::Open(a_options.width, a_options.height, a_options.tutorial, !a_options.picture.empty(), fault)) {
-    std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
+    std::fprintf(stderr, "Cannot open a window: %s\n", fault.c_str());
     return 1;
   }
   TutorialSession session(a_options);
@@ -221,7 +222,7 @@ int Run(const Options& a_options) {
     Files::Replace(a_options.picture, PictureFile::WritePng(sheet.Make()));
   } else {
     isReached = session.PlayTo(id);
-    if (!isReached) std::fprintf(stderr, "The session ended without this step; --losses 1 may lead there.\n");
+    if (!isReached) std::fprintf(stderr, "The session did not reach this step. Try --losses 1.\n");
   }
   if (!a_options.picture.empty()) {
     if (!a_options.ShowsAll()) {
@@ -239,6 +240,7 @@ int Run(const Options& a_options) {
 
 int Main(std::span<const char* const> a_arguments) {
   Options options;
+  if (!a_arguments.empty() && std::string_view(a_arguments.back()) == "--help") return std::fputs(c_help, stdout), 0;
   for (size_t i = 0; i < a_arguments.size(); ++i) {
     const std::string argument = a_arguments[i];
     if (!argument.starts_with("--") && options.tutorial.empty()) {

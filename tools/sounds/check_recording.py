@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Analyses a recording of the game: clipping, sudden loud moments, and old music that continues under the new one.
 
-    tools/play NAME hear fight , ...       records while the game is played
+    tools/play NAME sound fight , ...       records while the game is played
     python3 tools/sounds/check_recording.py build/play/NAME/fight.wav
 
 Each result is printed with the sounds that were started just before.
@@ -47,24 +47,24 @@ def moments(found, gap=1.0):
     return [max(group) for group in groups]
 
 
-def cut_tops(samples, notes):
-    cut = np.flatnonzero(np.abs(samples.astype(int)).max(0) >= 32767)
-    print(f"-- {len(cut)} samples are cut")
-    for _, time in moments([(0, at / RATE) for at in cut]):
+def report_clipping(samples, notes):
+    clipped = np.flatnonzero(np.abs(samples.astype(int)).max(0) >= 32767)
+    print(f"-- {len(clipped)} clipped samples")
+    for _, time in moments([(0, at / RATE) for at in clipped]):
         print(f"{time:8.2f} s: {before(notes, time)}")
 
 
-def bangs(sound, notes):
-    """Returns moments that are at least 6 dB louder than 90 percent of the surrounding half minute."""
+def report_peaks(sound, notes):
+    """Prints the moments that are at least 6 dB louder than 90 percent of the surrounding half minute."""
     power = (weighted(sound) ** 2).sum(0)
     for name, length in (("400 ms", 0.4), ("50 ms", 0.05)):
         short = decibels(smoothed(power, length))
         rest = np.maximum(percentile_filter(short[::5], 90, 600).repeat(5)[: len(short)], -40)
         loudest = short.argmax()
-        print(f"-- moments of {name}: the loudest {short[loudest]:.1f} LUFS at {loudest / 100:.2f} s, usual there {rest[loudest]:.1f}")
+        print(f"-- peaks of {name}: maximum {short[loudest]:.1f} LUFS at {loudest / 100:.2f} s, normal level there {rest[loudest]:.1f}")
         above = short - rest
         for strength, time in moments([(above[i], i / 100) for i in np.flatnonzero(above > 6)]):
-            print(f"{time:8.2f} s: {strength:.1f} dB above what is around it: {before(notes, time)}")
+            print(f"{time:8.2f} s: {strength:.1f} dB above the normal level: {before(notes, time)}")
 
 
 def follow(sound, song, start, at, slack):
@@ -80,7 +80,7 @@ def follow(sound, song, start, at, slack):
     return match[best] / ((near[best : best + len(part)] ** 2).sum() + 1e-9), abs(match[best]) / chance, at - reach + best
 
 
-def old_tunes(sound, notes):
+def report_overlapping_songs(sound, notes):
     print("-- songs that continue during the next one")
     length = sound.shape[1] / RATE
     began = [(at, what[5:]) for at, what in notes if what.startswith("song ")]
@@ -105,9 +105,9 @@ def main():
     lines = [line.split(" ", 1) for line in path.with_suffix(".txt").read_text().splitlines()]
     notes = [(float(at), what) for at, what in lines]
     sound = samples.T / 32768
-    cut_tops(samples.T, notes)
-    bangs(sound, notes)
-    old_tunes(sound, notes)
+    report_clipping(samples.T, notes)
+    report_peaks(sound, notes)
+    report_overlapping_songs(sound, notes)
 
 
 if __name__ == "__main__":

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Analyses a recording of the game: clipping, sudden loud moments, and old music that continues under the new one.
 
-    tools/play NAME sound fight , ...       records while the game is played
+    tools/fingers/play NAME sound fight , ...       records while the game is played
     python3 tools/sounds/check_recording.py build/play/NAME/fight.wav
 
 Each result is printed with the sounds that were started just before.

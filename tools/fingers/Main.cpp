@@ -1,5 +1,5 @@
-// Plays the whole game without a window, by commands from the standard input. Started by tools/play. When all commands
-// before a line "== NUMBER" are done, writes the number to FOLDER/done.
+// Plays the whole game without a window, by commands from the standard input. Started by tools/fingers/play. When all
+// commands before a line "== NUMBER" are done, writes the number to FOLDER/done.
 #include <cstdio>
 #include <filesystem>
 #include <iostream>

@@ -98,7 +98,7 @@ TEST_F(DefenseJourneyTest, ReturnsToMapAfterInterruptedRevenge) {
   TestGameServer::Pass(5);
   Seen<DefenseRewardsUI>().Press("Buttons/Revenge");
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
-  ConsoleJourney::LoadAnew();
+  ConsoleJourney::ReloadPlayer();
   ASSERT_EQ(Game().PlayerTown, Game().CurrentTown);
   WinFirstFight();
   EXPECT_TRUE(Screens::IsMapOpen());

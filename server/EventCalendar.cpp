@@ -30,9 +30,9 @@ void EventCalendar::Add(const Json& a_entry) {
   const auto started = m_server.State().Query("select * from events where name = ? and grace_end >= ?", window.event,
                                               m_now.ToUnixMilliseconds());
   if (!started.empty()) {
-    window.start = DateTime::FromUnixMilliseconds(started[0].Whole("start"));
-    window.end = DateTime::FromUnixMilliseconds(started[0].Whole("end"));
-    window.graceEnd = DateTime::FromUnixMilliseconds(started[0].Whole("grace_end"));
+    window.start = DateTime::FromUnixMilliseconds(started[0].Integer("start"));
+    window.end = DateTime::FromUnixMilliseconds(started[0].Integer("end"));
+    window.graceEnd = DateTime::FromUnixMilliseconds(started[0].Integer("grace_end"));
     m_windows.push_back(window);
     return;
   }

@@ -193,8 +193,8 @@ void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
   a_player.handle = a_row.Text("handle");
   a_player.device = a_row.Text("device");
   a_player.name = a_row.Text("name");
-  a_player.isNew = a_row.Whole("is_new") != 0;
-  a_player.nextBatch = static_cast<int32_t>(a_row.Whole("next_batch"));
+  a_player.isNew = a_row.Integer("is_new") != 0;
+  a_player.nextBatch = static_cast<int32_t>(a_row.Integer("next_batch"));
   const std::string record = a_row.Text("record");
   a_player.record = Json::Parse(record);
   a_player.stored = Serialize(a_player, record);
@@ -337,7 +337,7 @@ double GameServer::LastSeen(const Player& a_player) const {
 
 void GameServer::RestoreClock() {
   const auto rows = m_state.Query("select value from numbers where name = 'now'");
-  if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Whole("value")));
+  if (!rows.empty()) m_clock = ServerClock(DateTime::FromUnixMilliseconds(rows[0].Integer("value")));
 }
 void GameServer::SaveClock() {
   m_state.Execute(
@@ -362,7 +362,7 @@ int64_t GameServer::Today() const {
 
 uint32_t GameServer::Random() {
   const auto rows = m_state.Query("select value from numbers where name = 'random'");
-  const int64_t drawn = rows.empty() ? 0 : rows[0].Whole("value");
+  const int64_t drawn = rows.empty() ? 0 : rows[0].Integer("value");
   m_state.Execute("insert or replace into numbers values ('random', ?)", drawn + 1);
   std::seed_seq seed{m_options.seed, static_cast<int32_t>(drawn)};
   return std::mt19937(seed)();

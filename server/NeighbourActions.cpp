@@ -47,7 +47,7 @@ static bool IsHuman(const Player* a_player) {
 }
 
 static bool IsOpen(const GameServer& a_server, const DatabaseRow& a_row, const Json& a_request) {
-  return static_cast<double>(a_row.Whole("ends")) > a_server.Milliseconds() &&
+  return static_cast<double>(a_row.Integer("ends")) > a_server.Milliseconds() &&
          Number(a_request, "m_amountReceived") < Number(a_request, "m_amount");
 }
 // Returns the neighbours with an open token request.
@@ -101,7 +101,7 @@ void Neighbours::BeforeCall(const std::string& a_name, ServerCall& a_call) {
   const std::string asked = "asked " + a_call.player->handle;
   const auto before = state.Query("select value from numbers where name = ?", asked);
   const double now = m_server.Milliseconds();
-  const double answered = before.empty() ? 0 : static_cast<double>(before[0].Whole("value"));
+  const double answered = before.empty() ? 0 : static_cast<double>(before[0].Integer("value"));
   const double left = a_call.player->record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
   const double last = std::max(answered, std::min(left, now));
   // Clients treat a donation as known if it is older than their last response or than the end of their last visit. So
@@ -120,10 +120,10 @@ void Neighbours::BeforeCall(const std::string& a_name, ServerCall& a_call) {
         "select * from deeds where time <= ? and around != '' and around in (?, ?, ?) order by time, id limit 1",
         static_cast<int64_t>(now), a_call.player->handle, home, channel);
     if (due.empty()) return;
-    state.Execute("delete from deeds where id = ?", due[0].Whole("id"));
+    state.Execute("delete from deeds where id = ?", due[0].Integer("id"));
     const Action action{due[0].Text("name"), due[0].Text("around"), due[0].Text("about")};
     const double first = action.target == a_call.player->handle ? last + c_second : 0;
-    RunAt(action, std::clamp(static_cast<double>(due[0].Whole("time")), first, now - c_second));
+    RunAt(action, std::clamp(static_cast<double>(due[0].Integer("time")), first, now - c_second));
   }
 }
 
@@ -381,7 +381,7 @@ void Neighbours::DonateTokens(const Action& a_action) {
   const Player* asker = m_server.FindByHandle(a_action.target);
   if (rows.empty() || !asker || !IsOpen(m_server, rows[0], request)) return;
   Schedule(a_action, RandomDelay(20 * 60, 45 * 60));
-  const int64_t guild = rows[0].Whole("guild");
+  const int64_t guild = rows[0].Integer("guild");
   const std::string channel = "Guild" + std::to_string(guild);
   const bool isTower = TextIn(request, "$type").find("Tower") != std::string::npos;
   const int32_t missing = Number(request, "m_amount") - Number(request, "m_amountReceived");

@@ -21,7 +21,7 @@ static std::string RelationOf(const Json& a_group) {
 }
 
 int64_t Offers::EndOf(const std::string& a_group) const {
-  return m_server.LoadValue(m_state, a_group).AsWhole().value_or(0);
+  return m_server.LoadValue(m_state, a_group).AsInt64().value_or(0);
 }
 
 bool Offers::Start(const std::string& a_group, double a_hours) {

@@ -35,7 +35,7 @@ std::pair<int32_t, int32_t> Player::DistanceTo(Player& a_other) {
 }
 
 int64_t Player::Balance(std::string_view a_resource) {
-  return At("Info", "ResourceAmount", "m_resources")[a_resource].AsWhole().value_or(0);
+  return At("Info", "ResourceAmount", "m_resources")[a_resource].AsInt64().value_or(0);
 }
 
 void Player::Add(std::string_view a_resource, int64_t a_amount) {

@@ -38,7 +38,7 @@ struct ShippedRelease {
   int64_t Run(Routine a_routine) const {
     const RoutineHandle running = Runnable::Run(std::move(a_routine));
     int64_t frames = 0;
-    for (; running.Running(); ++frames) FrameLoop::Step(WebRequest::UnderWay().empty() ? 1.0F / 30 : 0.0001F);
+    for (; running.Running(); ++frames) FrameLoop::Step(WebRequest::UnfinishedUrls().empty() ? 1.0F / 30 : 0.0001F);
     return frames;
   }
 

@@ -40,7 +40,7 @@ struct List {
 
   static void Step() {
     Canvas::UpdateNow();
-    if (ScrollView::TellMoved()) Canvas::UpdateNow();
+    if (ScrollView::RaiseMoved()) Canvas::UpdateNow();
   }
 
   Canvas* canvas;

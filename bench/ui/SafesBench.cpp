@@ -43,7 +43,7 @@ BENCHMARK(FrameWithFourUnlockingSafes)->Unit(benchmark::kMicrosecond)->Iteration
 
 double LiveObjects() {
   double count = 0;
-  for (const Scenes::Count& kind : Scenes::Census()) count += static_cast<double>(kind.number);
+  for (const Scenes::Count& kind : Scenes::CountObjects()) count += static_cast<double>(kind.number);
   return count;
 }
 

@@ -54,7 +54,7 @@ std::string HomeState::PendingWork() {
   std::string text = fmt::format("{}{}{} actions", client->ReconnectingPlayer ? "reconnecting, " : "",
                                  actions->IsWaitingOnBatch() ? "a batch, " : "", actions->WaitingActions().size());
   for (const auto& request : actions->WaitingRequests()) text += ", " + request->URL();
-  for (const std::string& address : WebRequest::UnderWay())
+  for (const std::string& address : WebRequest::UnfinishedUrls())
     text += ", web request " + address.substr(address.rfind('/') + 1);
   if (QorvStoreManager::Instance()->IsQueueActive()) text += ", purchases in the shop";
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -68,7 +68,7 @@ std::string HomeState::PendingWork() {
 bool HomeState::IsIdle() {
   const ServerActionManager& actions = *ServerActionManager::Instance();
   return !actions.IsWaitingOnBatch() && actions.WaitingActions().empty() && actions.WaitingRequests().empty() &&
-         WebRequest::UnderWay().empty();
+         WebRequest::UnfinishedUrls().empty();
 }
 
 bool HomeState::SendActions(const std::function<void(float)>& a_pass) {

@@ -11,7 +11,7 @@ constexpr int c_depth = 3;  // levels below the canvas; its layers contain the s
 
 static void Count(const SceneObject& a_object, const std::string& a_above, int a_depth,
                   VisibleObjects::Counts& a_counts) {
-  if (a_object.Doomed() || !a_object.Shown()) return;
+  if (a_object.WillBeDestroyed() || !a_object.Shown()) return;
   const std::string path = a_above + a_object.Name();
   ++a_counts[path];
   if (a_depth == 0) return;

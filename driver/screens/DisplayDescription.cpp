@@ -98,7 +98,7 @@ std::string DescribeState(const Component& a_component) {
 std::string DescribeObject(const SceneObject& a_object, const std::string& a_above, const Opacities& a_shown) {
   const std::string name = WithoutCloneSuffixes(a_object.Name());
   const bool isLeftOut = std::ranges::count(c_random, name) > 0;
-  if (a_object.Doomed() || !a_object.Shown() || isLeftOut || a_object.LocalScale().x == 0) return "";
+  if (a_object.WillBeDestroyed() || !a_object.Shown() || isLeftOut || a_object.LocalScale().x == 0) return "";
   const std::string path = a_above + name;
   std::vector<std::string> parts;
   for (int i = 0; i < a_object.ChildCount(); ++i)

@@ -159,7 +159,7 @@ void LocalServer::Forward(int32_t a_seconds) const {
   Control("forward", "seconds=" + std::to_string(a_seconds));
 }
 DateTime LocalServer::Now() const {
-  return DateTime::FromUnixMilliseconds(Json::Parse(Control("time", "")).AsWhole().value_or(0));
+  return DateTime::FromUnixMilliseconds(Json::Parse(Control("time", "")).AsInt64().value_or(0));
 }
 void LocalServer::StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const {
   Control("event",

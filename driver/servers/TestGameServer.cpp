@@ -121,11 +121,11 @@ bool TestGameServer::HasUnreadRequests() {
   return m_server.Calls() > m_asked.size();
 }
 bool TestGameServer::IsBusy() {
-  if (TaskProcessor::UnderWay() > 0 || WebRequest::IsSending() || (s_running && s_running->HasUnreadRequests()))
+  if (TaskProcessor::UnfinishedCount() > 0 || WebRequest::IsSending() || (s_running && s_running->HasUnreadRequests()))
     return true;
   std::lock_guard lock(s_silentLock);
   const auto isAnswered = [](const std::string& a_address) { return !s_silent.contains(Name(a_address)); };
-  return std::ranges::any_of(WebRequest::UnderWay(), isAnswered);
+  return std::ranges::any_of(WebRequest::UnfinishedUrls(), isAnswered);
 }
 
 void TestGameServer::FramesWithoutWaiting(const std::function<bool()>& a_test) {
@@ -145,7 +145,8 @@ void TestGameServer::Step(float a_seconds) {
   // because a frame may be needed to continue.
   int64_t answers = 0;
   for (int longest = 0; IsBusy(); longest = std::min(longest + 1, 40)) {
-    for (int i = 0; i <= longest && Transfer::s_finished == answers && !TaskProcessor::HasNews(); ++i) ::usleep(100);
+    for (int i = 0; i <= longest && Transfer::s_finished == answers && !TaskProcessor::HasProcessed(); ++i)
+      ::usleep(100);
     answers = Transfer::s_finished;
     FrameLoop::Step(0);
   }

@@ -30,7 +30,7 @@ constexpr int32_t c_size = 32;
 int32_t Number(const Json& a_object, std::string_view a_name, int32_t a_default) {
   const Json* value = a_object.Find(a_name);
   if (!value) return a_default;
-  if (value->GetKind() != Json::Kind::Whole) Fail(fmt::format("\"{}\" must be an integer", a_name));
+  if (value->GetKind() != Json::Kind::Integer) Fail(fmt::format("\"{}\" must be an integer", a_name));
   return value->AsInt().value();
 }
 

@@ -11,7 +11,7 @@ int64_t GameServer::AddChatMessage(const ChatMessage& a_message) {
   if (!a_message.channel.empty()) {
     const auto last =
         m_state.Query("select time from chat where channel = ? order by id desc limit 1", a_message.channel);
-    if (!last.empty()) time = std::max(time, last[0].Whole("time") + 1);
+    if (!last.empty()) time = std::max(time, last[0].Integer("time") + 1);
     m_state.Execute(
         "delete from chat where channel = ? and id <= (select id from chat where channel = ? order by id desc limit 1 "
         "offset ?)",
@@ -81,9 +81,9 @@ Json GetMessages(ServerCall& a_call) {
     message.Set("systemMessage", row.Text("is_system"));
     message.Set("status", "Approved");
     message.Set("channelName", row.Text("channel"));
-    message.Set("createTime", std::to_string(row.Whole("time")));
+    message.Set("createTime", std::to_string(row.Integer("time")));
     // Clients treat a message without an id as guild news.
-    if (!row.Text("author").empty()) message.Set("externalMessageId", std::to_string(row.Whole("id")));
+    if (!row.Text("author").empty()) message.Set("externalMessageId", std::to_string(row.Integer("id")));
     messages.Add(std::move(message));
   }
   return Json::Object({{"messages", messages}});

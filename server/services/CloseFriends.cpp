@@ -335,7 +335,7 @@ Json CollectPool(ServerCall& a_call) {
   const Json collected = pool;
   pool = Json::Object();
   for (const JsonMember& resource : collected.Members()) {
-    a_call.Caller().Add(resource.name, resource.value.AsWhole().value_or(0));
+    a_call.Caller().Add(resource.name, resource.value.AsInt64().value_or(0));
   }
   own.Store();
   return collected;
@@ -392,7 +392,7 @@ void CloseFriends::AddVictory(GameServer& a_server, const std::string& a_winner)
     if (!mirror) continue;
     AdvanceFriend(theirs, *mirror, c_points);
     Json& pool = Player::Member(*mirror, "m_currencyPool");
-    pool.Set("GOLD", pool["GOLD"].AsWhole().value_or(0) + c_gold);
+    pool.Set("GOLD", pool["GOLD"].AsInt64().value_or(0) + c_gold);
     theirs.Store();
   }
   if (!hasFriends) return;

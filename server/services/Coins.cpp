@@ -7,7 +7,7 @@ static Json GetBalances(ServerCall& a_call) {
   Json balances = Json::Array();
   for (const DatabaseRow& row :
        a_call.server.State().Query("select * from balances where cid = ? order by currency", a_call.Text("cid"))) {
-    balances.Add(Json::Object({{"currency", row.Text("currency")}, {"balance", row.Whole("balance")}}));
+    balances.Add(Json::Object({{"currency", row.Text("currency")}, {"balance", row.Integer("balance")}}));
   }
   return Json::Object({{"result", balances}});
 }
@@ -19,11 +19,11 @@ static Json UpdateBalanceBatch(ServerCall& a_call) {
     const std::string cid = a_call.Caller().cid;
     if (entry["cid"].AsText() != cid) throw Refusal(1, "The transaction belongs to another player.");
     const std::string currency = entry["currencyType"].AsText().value_or("");
-    const int64_t amount = entry["amount"].AsWhole().value_or(0);
+    const int64_t amount = entry["amount"].AsInt64().value_or(0);
     // Skips repeated entries, which clients send after a lost response. A new ledger restarts the sequence with another
     // start time.
-    const auto sequence = entry["sequenceId"].AsWhole().value_or(0);
-    const auto start = entry["startTime"].AsWhole().value_or(0);
+    const auto sequence = entry["sequenceId"].AsInt64().value_or(0);
+    const auto start = entry["startTime"].AsInt64().value_or(0);
     if (!state
              .Query("select 1 as there from journal where cid = ? and sequence = ? and start = ?", cid, sequence, start)
              .empty()) {

@@ -628,10 +628,10 @@ Json MarkReports(ServerCall& a_call) {
   Database& state = a_call.server.State();
   for (const DatabaseRow& row :
        state.Query("select id, record from reports where handle = ?", a_call.Caller().handle)) {
-    if (a_call.Has("ReportID") && row.Whole("id") != a_call.Int("ReportID")) continue;
+    if (a_call.Has("ReportID") && row.Integer("id") != a_call.Int("ReportID")) continue;
     Json record = Json::Parse(row.Text("record"));
     record.Set(Mark, true);
-    state.Execute("update reports set record = ? where id = ?", record.ToText(), row.Whole("id"));
+    state.Execute("update reports set record = ? where id = ?", record.ToText(), row.Integer("id"));
   }
   return "";
 }
@@ -663,7 +663,7 @@ Json GameServer::ReportsOf(const Player& a_player) {
   for (const DatabaseRow& row :
        m_state.Query("select id, record from reports where handle = ? order by id desc limit 20", a_player.handle)) {
     Json record = Json::Parse(row.Text("record"));
-    record.Set("m_id", row.Whole("id"));
+    record.Set("m_id", row.Integer("id"));
     records.Add(std::move(record));
   }
   return records;
@@ -724,7 +724,7 @@ void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   ChangeRating(a_attacker, -change);
   if (isWon) StoreLastVictory(a_attacker, a_defender);
   const int64_t count =
-      m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");
+      m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Integer("count");
   const std::string note = ChatNote(record, count, isWon);
   if (!note.empty())
     AddChatMessage({.channel = "", .receiver = a_defender.handle, .author = a_attacker.handle, .text = note});

@@ -46,8 +46,8 @@ bool Fits(const Json& a_criteria, Player& a_player) {
   const int64_t band = a_player.Band();
   const int64_t rating = (band << 32) + a_player.Rating();
   return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {
-    return rating >= a_criterion["minValue"].AsWhole().value_or(0) &&
-           rating <= a_criterion["maxValue"].AsWhole().value_or(INT64_MAX);
+    return rating >= a_criterion["minValue"].AsInt64().value_or(0) &&
+           rating <= a_criterion["maxValue"].AsInt64().value_or(INT64_MAX);
   });
 }
 
@@ -158,7 +158,7 @@ Json Friends(ServerCall& a_call) {
 Json GiftCounts(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const auto count = [&](Sql a_sql) {
-    return static_cast<int32_t>(a_call.server.State().Query(a_sql, self)[0].Whole("count"));
+    return static_cast<int32_t>(a_call.server.State().Query(a_sql, self)[0].Integer("count"));
   };
   const int32_t sent = count("select count(*) as count from social_gifts where who = ?");
   const int32_t received = count("select count(*) as count from social_gifts where whom = ? and is_collected = 1");
@@ -192,7 +192,7 @@ Json CollectGifts(ServerCall& a_call) {
            self, from, from)) {
     if (!isKnown) break;
     state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
-                  self, row.Whole("day"));
+                  self, row.Integer("day"));
     gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
     a_call.server.ChangePendingGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
   }

@@ -49,7 +49,7 @@ constexpr char c_given[] = "given";  // total number of tokens given
 constexpr int64_t c_dismissed = 0;   // guild id of dismissed requests
 
 bool IsExpired(GameServer& a_server, const DatabaseRow& a_row) {
-  return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
+  return static_cast<double>(a_row.Integer("ends")) < a_server.Milliseconds();
 }
 
 // Returns the requests of the guild. Deletes expired ones, unless the requester's client may not have processed their
@@ -281,7 +281,7 @@ Json Gifts::Requests(GameServer& a_server, int64_t a_guild, const Player& a_view
     if (IsExpired(a_server, row) && row.Text("handle") != a_viewer.handle) continue;
     const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
                                        {"m_data", ForClient(Json::Parse(row.Text("record")))},
-                                       {"m_expireTime", ToClientTime(row.Whole("ends"))},
+                                       {"m_expireTime", ToClientTime(row.Integer("ends"))},
                                        {"m_id", Json::Object({{"m_ID", row.Text("id")}})}});
     texts.Add(Json::Object({{"Obj", request}}).ToText());
   }

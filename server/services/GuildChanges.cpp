@@ -441,7 +441,7 @@ Guild Guild::Create(GameServer& a_server, const std::string& a_name, const Playe
   guild.record.Set("name", a_name);
   guild.Members().Set(a_master.handle, int32_t(Master));
   a_server.State().Execute("insert into guilds (record) values (?)", guild.record.ToText());
-  guild.id = a_server.State().Query("select max(id) as id from guilds")[0].Whole("id");
+  guild.id = a_server.State().Query("select max(id) as id from guilds")[0].Integer("id");
   return guild;
 }
 

@@ -15,7 +15,7 @@ namespace qorv {
 std::vector<Guild> Guild::All(GameServer& a_server) {
   std::vector<Guild> guilds;
   for (const DatabaseRow& row : a_server.State().Query("select * from guilds order by id")) {
-    guilds.push_back({row.Whole("id"), Json::Parse(row.Text("record"))});
+    guilds.push_back({row.Integer("id"), Json::Parse(row.Text("record"))});
   }
   return guilds;
 }

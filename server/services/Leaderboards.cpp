@@ -50,8 +50,8 @@ Json Submitted(ServerCall& a_call, const std::string& a_name) {
     const Player* player = a_call.server.FindPlayer(row.Text("cid"));
     if (!player) continue;
     Json score = a_call.server.Identity(*player);
-    score.Set("score", row.Whole("score"));
-    score.Set("xp", row.Whole("experience"));
+    score.Set("score", row.Integer("score"));
+    score.Set("xp", row.Integer("experience"));
     scores.Add(std::move(score));
   }
   return scores;
@@ -96,7 +96,7 @@ Json Board(ServerCall& a_call, const std::string& a_name) {
   }
   if (a_name != "GuildLeaderboard") found = KeepFriends(a_call, std::move(found));
   std::vector<Json> scores(found.Items().begin(), found.Items().end());
-  std::ranges::stable_sort(scores, std::greater(), [](const Json& a_score) { return a_score["score"].AsWhole(); });
+  std::ranges::stable_sort(scores, std::greater(), [](const Json& a_score) { return a_score["score"].AsInt64(); });
   const std::string now = std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()));
   for (size_t i = 0; i < scores.size(); ++i) {
     scores[i].Set("rank", static_cast<int32_t>(i + 1));
@@ -152,7 +152,7 @@ Json GetScores(ServerCall& a_call) {
   const std::string excluded = "," + a_call.Text("excludePlayerIds") + "," + a_call.Text("excludeGuildIds") + ",";
   std::vector<Json> scores;
   for (const Json& score : board.Items()) {
-    const int64_t value = score["score"].AsWhole().value_or(0);
+    const int64_t value = score["score"].AsInt64().value_or(0);
     const std::string id = score["playerId"].AsText().value_or(score["guildId"].AsText().value_or(""));
     const bool fits = value >= NumberIn(a_call, "minValue", 0) && value <= NumberIn(a_call, "maxValue", INT64_MAX);
     if (fits && excluded.find("," + id + ",") == std::string::npos) scores.push_back(score);

@@ -58,12 +58,12 @@ DatabaseRow Find(ServerCall& a_call) {
 
 Json Read(const DatabaseRow& a_row) {
   Json message = Json::Parse(a_row.Text("message"));
-  message.Set("messageKey", std::to_string(a_row.Whole("id")));
+  message.Set("messageKey", std::to_string(a_row.Integer("id")));
   return message;
 }
 
 void Write(ServerCall& a_call, const DatabaseRow& a_row, const Json& a_message) {
-  a_call.server.State().Execute("update mail set message = ? where id = ?", a_message.ToText(), a_row.Whole("id"));
+  a_call.server.State().Execute("update mail set message = ? where id = ?", a_message.ToText(), a_row.Integer("id"));
 }
 
 Json GetMessages(ServerCall& a_call) {
@@ -123,7 +123,7 @@ Json SendMessage(ServerCall& a_call) {
 }
 
 Json DeleteMessage(ServerCall& a_call) {
-  a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", Find(a_call).Whole("id"));
+  a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", Find(a_call).Integer("id"));
   return Json::Object();
 }
 

@@ -102,7 +102,7 @@ Ladder LadderOf(ServerCall& a_call) {
   const Json last = a_call.server.LoadValue("daily", a_call.Caller().cid);
   if (last.IsNull()) return {};
   const int32_t day = last["day"].AsInt().value_or(0);
-  const bool hasReward = last["date"].AsWhole() != a_call.server.Today();
+  const bool hasReward = last["date"].AsInt64() != a_call.server.Today();
   return {hasReward ? day % c_days + 1 : day, hasReward};
 }
 

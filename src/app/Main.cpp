@@ -69,10 +69,11 @@ void OpenWindow(const Options& a_options) {
     return;
   }
   if (!a_options.screenshot.empty()) {
-    FrameLoop::Join(
-        FrameLoop::Part::Closing,
+    FrameLoop::Register(
+        FrameLoop::Phase::Closing,
         [file = a_options.screenshot] {
-          if (!Window::Shot(file)) std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
+          if (!Window::Screenshot(file))
+            std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
         },
         -1);
   }
@@ -89,7 +90,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     std::fputs(Options::Help(), stdout);
     return 0;
   }
-  Types::Close();
+  Types::DescribeAll();
   EndOnSignals();
   try {
     Folders::Set(FoldersFor(*options));

@@ -271,7 +271,7 @@ Ref<EngineObject> AssetFactory::GetAssetFromAsyncRequest(const TypeInfo& a_class
 }
 
 void AssetFactory::StartAnalytics() {
-  const TypeInfo* analytics = Types::FindFull("Platform.Analytics.Analytics");
+  const TypeInfo* analytics = Types::FindByFullName("Platform.Analytics.Analytics");
   const StaticInfo* instance = analytics ? analytics->FindStatic("Instance") : nullptr;
   if (instance) instance->get();
 }

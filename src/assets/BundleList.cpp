@@ -69,7 +69,7 @@ Ref<BMEntry> BMEntry::FromStream(ManifestReader& a_reader) {
 }
 
 bool BMEntry::IsPatchingRequired() const {
-  return !IsPlayerBundle() && !DownloadCache::Holds(m_name, m_version);
+  return !IsPlayerBundle() && !DownloadCache::Contains(m_name, m_version);
 }
 
 // The manifest of a newer release may mark bundles as shipped that only a later version of the program contains.

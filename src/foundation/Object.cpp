@@ -33,7 +33,7 @@ Object::~Object() {
   watched.cells.erase(found);
 }
 
-Ref<Object> Object::Life() const {
+Ref<Object> Object::LifetimeToken() const {
   return const_cast<Object*>(this);
 }
 

@@ -48,8 +48,8 @@ class Object {
 
   // For Ref only. An object that is a member or a local variable starts with one reference that is never dropped, so a
   // Ref to it does not delete it.
-  void Hold() const noexcept { m_references.fetch_add(1, std::memory_order_relaxed); }
-  void Drop() const noexcept {
+  void AddReference() const noexcept { m_references.fetch_add(1, std::memory_order_relaxed); }
+  void DropReference() const noexcept {
     if (m_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Free();
   }
   // For code that unloads unused objects.
@@ -62,7 +62,7 @@ class Object {
 
   // Returns an object to refer to instead of this one in order not to keep this one alive: it counts as destroyed as
   // soon as this object does. Classes whose objects live until their memory is freed return the object itself.
-  virtual Ref<Object> Life() const;
+  virtual Ref<Object> LifetimeToken() const;
 
   template <class T>
   static ClassFacts Facts() {

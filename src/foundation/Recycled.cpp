@@ -24,7 +24,7 @@ class Store {
     if (!m_free[place]) return ::operator new((place + 1) * c_step);
     return std::exchange(m_free[place], m_free[place]->next);
   }
-  void GiveBack(void* a_memory, size_t a_size) {
+  void Release(void* a_memory, size_t a_size) {
     const size_t place = (a_size - 1) / c_step;
     if (place >= c_sizes || m_closed) return ::operator delete(a_memory);
     m_free[place] = new (a_memory) Free{m_free[place]};
@@ -52,7 +52,7 @@ void* Recycled::operator new(size_t a_size) {
   return c_recycles ? s_store.Take(a_size) : ::operator new(a_size);
 }
 void Recycled::operator delete(void* a_memory, size_t a_size) noexcept {
-  c_recycles ? s_store.GiveBack(a_memory, a_size) : ::operator delete(a_memory);
+  c_recycles ? s_store.Release(a_memory, a_size) : ::operator delete(a_memory);
 }
 
 }  // namespace qorv

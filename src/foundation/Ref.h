@@ -23,17 +23,17 @@ class Ref {
  public:
   Ref() noexcept = default;
   Ref(std::nullptr_t) noexcept {}
-  Ref(T* a_object) noexcept : m_object(const_cast<std::remove_const_t<T>*>(a_object)) { HoldIt(); }
-  Ref(const Ref& a_other) noexcept : m_object(a_other.m_object) { HoldIt(); }
+  Ref(T* a_object) noexcept : m_object(const_cast<std::remove_const_t<T>*>(a_object)) { AddReference(); }
+  Ref(const Ref& a_other) noexcept : m_object(a_other.m_object) { AddReference(); }
   Ref(Ref&& a_other) noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
   template <class U>
   requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& a_other)
-  noexcept : m_object(a_other.m_object) { HoldIt(); }
+  noexcept : m_object(a_other.m_object) { AddReference(); }
   template <class U>
   requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(Ref<U>&& a_other)
   noexcept : m_object(std::exchange(a_other.m_object, nullptr)) {}
   ~Ref() {
-    if (m_object) m_object->Drop();
+    if (m_object) m_object->DropReference();
   }
   Ref& operator=(Ref a_other) noexcept {
     std::swap(m_object, a_other.m_object);
@@ -64,14 +64,14 @@ class Ref {
   friend bool operator==(const Ref& a_left, std::nullptr_t) noexcept { return !a_left; }
 
   // The identity of the object for maps: it does not change when the object is destroyed.
-  const Object* Shell() const noexcept { return m_object; }
+  const Object* Identity() const noexcept { return m_object; }
   const Object* Live() const noexcept { return *this ? m_object : nullptr; }
 
  private:
   template <class>
   friend class Ref;
-  void HoldIt() const noexcept {
-    if (m_object) m_object->Hold();
+  void AddReference() const noexcept {
+    if (m_object) m_object->AddReference();
   }
   // Skips the check for classes that are never destroyed: battles dereference millions of times.
   bool IsGone() const noexcept {
@@ -109,7 +109,7 @@ template <class T, class U>
 Ref<T> Cast(const Ref<U>& a_object) {
   if (!a_object) return nullptr;
   Ref<T> result = As<T>(a_object);
-  if (!result) ThrowWrongType(T::StaticType(), a_object.Shell());
+  if (!result) ThrowWrongType(T::StaticType(), a_object.Identity());
   return result;
 }
 
@@ -132,7 +132,7 @@ class InterfaceRef {
   I* Peek() const noexcept { return m_interface; }
   I* operator->() const { return &**this; }
   I& operator*() const {
-    if (!m_object) ThrowMissingObject(m_object.Shell());
+    if (!m_object) ThrowMissingObject(m_object.Identity());
     return *m_interface;
   }
   const Ref<Object>& Holder() const noexcept { return m_object; }
@@ -150,12 +150,12 @@ class InterfaceRef {
 
 template <class T>
 struct std::hash<qorv::Ref<T>> {
-  size_t operator()(const qorv::Ref<T>& a_ref) const noexcept { return std::hash<const void*>()(a_ref.Shell()); }
+  size_t operator()(const qorv::Ref<T>& a_ref) const noexcept { return std::hash<const void*>()(a_ref.Identity()); }
 };
 
 template <class T>
 struct std::equal_to<qorv::Ref<T>> {
   bool operator()(const qorv::Ref<T>& a_left, const qorv::Ref<T>& a_right) const noexcept {
-    return a_left.Shell() == a_right.Shell();
+    return a_left.Identity() == a_right.Identity();
   }
 };

@@ -33,7 +33,7 @@ bool HasWhiteSpace(std::string_view a_text) {
 
 constexpr size_t c_none = std::string_view::npos;
 
-// WithoutTags appends U+FEFF to special characters in players' texts, so that they are not parsed as mark-up.
+// EscapeTags appends U+FEFF to special characters in players' texts, so that they are not parsed as mark-up.
 bool IsPlainSign(std::string_view a_text) {
   return !a_text.empty() && (a_text[0] == '\\' || c_tags.find(a_text[0]) != c_tags.npos) &&
          a_text.substr(1).starts_with("\ufeff");

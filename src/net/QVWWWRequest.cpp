@@ -32,7 +32,7 @@ bool Request::LocalRequest() const {
   return m_url.starts_with("file://") || m_url.starts_with("jar:file://");
 }
 bool Request::IsCached() const {
-  return m_version != 0 && DownloadCache::Holds(m_url, m_version);
+  return m_version != 0 && DownloadCache::Contains(m_url, m_version);
 }
 
 void Request::SetStatus(QVWWW::Status a_status) {

@@ -27,10 +27,11 @@ std::string BitStream::EncodedString() const {
 }
 
 void BitStream::SetEncodedString(std::string_view a_hexData) {
-  if (a_hexData.size() % 2 != 0) throw std::invalid_argument("The text of a bit stream ends in half a byte.");
+  if (a_hexData.size() % 2 != 0) throw std::invalid_argument("The text of a bit stream has an odd number of digits.");
   for (size_t i = 0; i < a_hexData.size(); i += 2) {
     uint32_t byte = 0;
-    if (!TryParseHex(a_hexData.substr(i, 2), byte)) throw std::invalid_argument("The text of a bit stream is damaged.");
+    if (!TryParseHex(a_hexData.substr(i, 2), byte))
+      throw std::invalid_argument("The text of a bit stream contains an invalid digit.");
     CurrentByte() = static_cast<uint8_t>(byte);
     Advance(8);
   }
@@ -66,7 +67,7 @@ void BitStream::WriteBit(bool a_state) {
 }
 
 uint8_t& BitStream::CurrentByte() {
-  if (m_bitPos >= c_bitsPerBlock) throw IndexOutOfRange("The block of the bit stream ends here.");
+  if (m_bitPos >= c_bitsPerBlock) throw IndexOutOfRange("The end of the block is reached.");
   return m_blocks[m_currentBlock][m_bitPos / 8];
 }
 

@@ -26,14 +26,14 @@ static const std::optional<Cipher::Key>& KeyOf(Encryption::KeyType a_type) {
 
 std::optional<std::string> Encryption::Encode(std::string_view a_data, KeyType a_type) {
   const std::optional<Cipher::Key>& key = KeyOf(a_type);
-  if (key) return Cipher::Encipher(a_data, *key, *key);
+  if (key) return Cipher::Encrypt(a_data, *key, *key);
   Log.Raise("Failed to encrypt data.");
   return std::nullopt;
 }
 
 std::optional<std::string> Encryption::Decode(std::string_view a_data, KeyType a_type) {
   const std::optional<Cipher::Key>& key = KeyOf(a_type);
-  std::optional<std::string> plain = key ? Cipher::Decipher(a_data, *key, *key) : std::nullopt;
+  std::optional<std::string> plain = key ? Cipher::Decrypt(a_data, *key, *key) : std::nullopt;
   if (!plain) Log.Raise("Caught exception while decrypting data: damaged data or another key");
   return plain;
 }

@@ -20,7 +20,7 @@ class Encryption {
 
   // Returns std::nullopt without a pass phrase, so that data is never written unencrypted by mistake.
   static std::optional<std::string> Encode(std::string_view a_data, KeyType a_type);
-  // Returns std::nullopt without a pass phrase, or if Cipher::Decipher fails.
+  // Returns std::nullopt without a pass phrase, or if Cipher::Decrypt fails.
   static std::optional<std::string> Decode(std::string_view a_data, KeyType a_type);
 
   // These return pass phrases, from which the keys are derived.

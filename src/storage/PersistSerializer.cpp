@@ -20,7 +20,7 @@ const JsonOptions& PersistSerializer::JSerializerSettings() {
 
 std::string PersistSerializer::GetFullPath(const std::string& a_filename) {
   if (a_filename.find_first_of(std::string_view("/\\\0", 3)) != std::string::npos) {
-    throw FileError(FileError::Refused, "No name of a record: " + a_filename);
+    throw FileError(FileError::Refused, "Not a valid record name: " + a_filename);
   }
   return OS::GetStableFilesDirectory() + "/" + a_filename + ".json";
 }
@@ -88,7 +88,7 @@ std::string PersistSerializer::Unpack(std::string a_data) {
     int32_t length = 0;
     a_data.copy(reinterpret_cast<char*>(&length), sizeof length, COMP_SIG.size());
     std::optional<std::string> plain =
-        Deflate::Expand(std::string_view(a_data).substr(COMP_HEADER_LEN), Endian::Swap(true, length));
+        Deflate::Decompress(std::string_view(a_data).substr(COMP_HEADER_LEN), Endian::Swap(true, length));
     if (plain) a_data = std::move(*plain);
   }
   return SecureFile::Decode(std::move(a_data)).value_or("");

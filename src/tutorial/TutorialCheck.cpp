@@ -146,9 +146,9 @@ std::vector<std::string> CheckTutorials() {
   return std::exchange(s_faults, {});
 }
 
-[[maybe_unused]] const bool s_joined = [] {
-  Content::JoinCheck(&CheckAsset);
-  Content::JoinCheck(&CheckTutorials);
+[[maybe_unused]] const bool s_registered = [] {
+  Content::AddCheck(&CheckAsset);
+  Content::AddCheck(&CheckTutorials);
   return true;
 }();
 

@@ -52,7 +52,7 @@ TEST_F(CheckClientVersionTest, ReadsVersionList) {
     EXPECT_EQ(Check(), expected.answer) << expected.list;
     EXPECT_EQ(AssetFactory::WebVersion().Release(), expected.release) << expected.list;
     // Wait for the connection check, which would otherwise count as failed when the clock advances.
-    server.Frames([] { return !WebRequest::UnderWay().empty(); });
+    server.Frames([] { return !WebRequest::UnfinishedUrls().empty(); });
     server.clock.Pass(601);
   }
 }

@@ -161,7 +161,7 @@ TEST_F(StartupTest, DownloadsNewReleaseAndStartsGame) {
   EXPECT_THAT(server.Asked(), UnorderedElementsAre("/r12/Root.ab", "/r12/Extra.ab", "/r12/Shared.ab"));
   const BundleManifest& bundles = *AssetFactoryPatcher::Instance()->Bundles();
   for (const char* name : {"Extra.ab", "Shared.ab"}) {
-    EXPECT_TRUE(DownloadCache::Holds(name, 1));
+    EXPECT_TRUE(DownloadCache::Contains(name, 1));
     EXPECT_FALSE(bundles.IsBundleLoaded(name));
   }
   EXPECT_THAT(told, ElementsAre("started 0 of 1000 KB, 0%", "progress Shared.ab 24 of 1000 KB, 2%",
@@ -236,7 +236,7 @@ TEST_F(StartupTest, AllowsNewRequestFromFinishedCallback) {
   EXPECT_TRUE(manager.CheckForPatchingUpdate(false, event));
   server.Frames([this] { return finished < 3; });
   PlayUntilMainMenu();
-  EXPECT_TRUE(DownloadCache::Holds("Feast.ab", 1));
+  EXPECT_TRUE(DownloadCache::Contains("Feast.ab", 1));
 }
 
 TEST_F(StartupTest, RetriesMissingFileAfterConfirmation) {

@@ -75,7 +75,7 @@ TEST_F(Texts, LimitsLengthOfRecursiveNames) {
 TEST_F(Texts, ShowsPlayerNamesUnchanged) {
   for (const std::string name :
        {"Ann[f]", "Ann{x[f]|}", "$N$", "#2:$N$", "50%t$N$", "A\\nB\\", "\\$0\\$", "{a|b} & {c}"}) {
-    std::string shown = With("Block $NAME$? {Sir[m]|Madam[f]|Fox}", 7, WithoutTags(name));
+    std::string shown = With("Block $NAME$? {Sir[m]|Madam[f]|Fox}", 7, EscapeTags(name));
     for (size_t at; (at = shown.find("\ufeff")) != shown.npos;) shown.erase(at, 3);
     EXPECT_EQ(shown, "Block " + name + "? Fox");
   }

@@ -59,7 +59,7 @@ void TakePicture(const std::string& a_name, const std::vector<CoveredContent>& a
   Window::SetDrawing(true);
   FrameLoop::Step(0);
   Window::SetDrawing(false);
-  PixelRows picture = Window::Shot();
+  PixelRows picture = Window::Screenshot();
   for (const CoveredContent& fault : a_faults) AddFrame(picture, fault.at);
   Files::Replace(fmt::format("{}/{}.png", PictureFolder(), a_name), PictureFile::WritePng(picture));
 }

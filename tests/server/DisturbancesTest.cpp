@@ -95,7 +95,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   Json RecordOnServer(const std::string& a_handle) const {
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(3);
-    if (!WebRequest::UnderWay().empty())
+    if (!WebRequest::UnfinishedUrls().empty())
       ::usleep(300000);  // Pass does not wait for silent calls, so give them time to arrive
     return server.Record(a_handle);
   }

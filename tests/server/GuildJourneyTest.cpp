@@ -108,7 +108,7 @@ TEST_F(GuildJourneyTest, ReportsRefusalOnceAndLimitsPendingRequests) {
   QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { ++looks; });
   for (int i = 0; i < 20000 && looks == 0; ++i) {
     TestGameServer::Step(0.05f);
-    const std::vector<std::string> calls = WebRequest::UnderWay();
+    const std::vector<std::string> calls = WebRequest::UnfinishedUrls();
     EXPECT_LE(std::ranges::count_if(calls, [&](const std::string& a_call) { return a_call.ends_with(c_call); }), 1);
     if (!Seen<QorvPlatformMessageBox>().IsOpen()) continue;
     ++boxes;

@@ -635,7 +635,7 @@ TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
       EXPECT_EQ(result["m_verificationResult"].AsInt(), 2) << answer;
       for (const Json& reward : result["m_rewards"]["Rewards"].Items()) {
         if (reward["$type"].AsText().value_or("").find("ResourceReward") == std::string::npos) continue;
-        gold += reward["m_amount"].AsWhole().value_or(0);
+        gold += reward["m_amount"].AsInt64().value_or(0);
       }
     }
   });
@@ -655,10 +655,10 @@ TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
   EXPECT_EQ(attacker["PvP"]["m_totalWins"].AsInt(), record->m_starsAwarded > 0 ? c_fights : 0);
   EXPECT_EQ(attacker["PvP"]["LastVictoryAgainstName"].AsText().value_or(""), record->m_starsAwarded > 0 ? "Rival" : "");
   EXPECT_GT(attacker["PvP"]["LastPvPArmy"].Items().size(), 0U);
-  EXPECT_EQ(attacker["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsWhole(), gold);
+  EXPECT_EQ(attacker["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt64(), gold);
   server.Kill();
   Database state(Folders::Files() + "/server/server.db");
-  EXPECT_EQ(state.Query("select count(*) as count from reports").at(0).Whole("count"), c_fights);
+  EXPECT_EQ(state.Query("select count(*) as count from reports").at(0).Integer("count"), c_fights);
   EXPECT_EQ(state.Query("pragma integrity_check").at(0).Text("integrity_check"), "ok");
 }
 

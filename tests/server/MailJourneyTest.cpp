@@ -290,7 +290,7 @@ TEST_F(GiftTest, ClosesDeletedLetter) {
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("5$ for you_all {now}").Press("Open");
   TestGameServer::Pass(0.5f);
-  EXPECT_EQ(inbox.Text("Head/Title"), WithoutTags("5$ for you_all {now}"));
+  EXPECT_EQ(inbox.Text("Head/Title"), EscapeTags("5$ for you_all {now}"));
 }
 
 using InterruptedMailTest = Restarts;

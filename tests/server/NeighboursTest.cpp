@@ -55,8 +55,8 @@ struct NeighboursTest : TestServices {
   }
   static int64_t SizeOfState() {
     Database state(Folders::Files() + "/server/server.db");
-    const int64_t pages = state.Query("pragma page_count").at(0).Whole("page_count");
-    return pages * state.Query("pragma page_size").at(0).Whole("page_size");
+    const int64_t pages = state.Query("pragma page_count").at(0).Integer("page_count");
+    return pages * state.Query("pragma page_size").at(0).Integer("page_size");
   }
 };
 

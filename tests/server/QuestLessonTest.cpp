@@ -136,7 +136,7 @@ struct QuestLessonTest : Journey {
 TEST_F(QuestLessonTest, ExplainsPausedFightAndRewardsIt) {
   AcceptQuest();
   EXPECT_TRUE(IsLessonActive());
-  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play QUEST_Brawler"), 1) << "must be played once";
+  EXPECT_EQ(std::ranges::count(SoundMixer::CallLog(), "play QUEST_Brawler"), 1) << "must be played once";
   PlayUntilPaused();
   EXPECT_TRUE(Combat().InCombat());
   EXPECT_FALSE(Combat().UpdateCombatTimer());

@@ -443,7 +443,7 @@ TEST_F(ServicesTest, StoresLeaderboardsAndObjects) {
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");
   EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"].Items().size(), 3U);
   const int64_t best = (int64_t{2} << 32) + 1400;  // the rank band is in the upper bits
-  EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"][0]["score"].AsWhole(), best);
+  EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"][0]["score"].AsInt64(), best);
   const Json page = Platform("ScoringService/getLeaderboardList",
                              one.ByCid() + "&leaderboards=GlobalELO&pageSize=1&page=2&contextPadding=0");
   EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place and the player's own

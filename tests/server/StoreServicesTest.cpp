@@ -210,7 +210,7 @@ TEST_F(StoreServicesTest, SellsDailyOffersForDust) {
   Enums::RTYPE type{};
   ASSERT_TRUE(Enum<Enums::RTYPE>::TryParse(money, type));
   const int64_t before = Balance(player, money.c_str());
-  const int64_t price = crystal["m_cost"].AsWhole().value_or(0);
+  const int64_t price = crystal["m_cost"].AsInt64().value_or(0);
   Json order = Json::Object({{"CrystalSlotIndex", 0},
                              {"CrystalSlotOptionIndex", option},
                              {"ResourceType", int32_t(type)},

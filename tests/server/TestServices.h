@@ -50,7 +50,7 @@ struct TestServices : testing::Test {
     return {reply["cid"].AsText().value_or(""), reply["playerId"].AsText().value_or("")};
   }
   int64_t Balance(const Account& a_player, const char* a_resource) const {
-    return server.Record(a_player.handle)["Info"]["ResourceAmount"]["m_resources"][a_resource].AsWhole().value_or(0);
+    return server.Record(a_player.handle)["Info"]["ResourceAmount"]["m_resources"][a_resource].AsInt64().value_or(0);
   }
 
   static std::string Field(const char* a_name, const Json& a_json) {

@@ -118,7 +118,7 @@ struct TestStore : testing::Test, AnalyticsPort {
     if (a_table == std::string("transactions")) {
       for (const DatabaseRow& row : journal.Query("select * from transactions")) {
         rows.push_back(row.Text("receiptID") + " " + row.Text("transRefNum") + " " +
-                       std::to_string(row.Whole("transactionState")));
+                       std::to_string(row.Integer("transactionState")));
       }
     } else if (a_table == std::string("creation_state")) {
       for (const DatabaseRow& row : journal.Query("select * from creation_state")) {

@@ -116,7 +116,7 @@ class TestContentServer {
   template <class Test>
   static void Frames(Test a_test) {
     for (int i = 0; i < 40000 && a_test(); ++i) {
-      const bool isBusy = !WebRequest::UnderWay().empty();
+      const bool isBusy = !WebRequest::UnfinishedUrls().empty();
       if (isBusy) ::usleep(100);
       FrameLoop::Step(isBusy ? 0.0001f : 0.02f);
     }
@@ -128,10 +128,10 @@ class TestContentServer {
     const auto isAsked = [this](const std::string& a_name) { return !Asked(a_name).empty(); };
     Frames([&] { return !std::ranges::all_of(a_names, isAsked); });
     LetGo();
-    const auto isKept = [&](const std::string& a_name) { return DownloadCache::Holds(a_name, a_version); };
+    const auto isKept = [&](const std::string& a_name) { return DownloadCache::Contains(a_name, a_version); };
     for (int i = 0; i < 40000 && !std::ranges::all_of(a_names, isKept); ++i) ::usleep(300);
     std::promise<void> done;
-    Transfers::OnDisk([&] { done.set_value(); });
+    Transfers::RunOnDiskThread([&] { done.set_value(); });
     done.get_future().wait();
   }
   // Delays the responses to all bundle downloads until LetGo is called.

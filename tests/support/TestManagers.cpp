@@ -17,7 +17,7 @@ class TestManagers : public testing::EmptyTestEventListener {
   }
 };
 
-[[maybe_unused]] const bool s_joined = [] {
+[[maybe_unused]] const bool s_registered = [] {
   testing::UnitTest::GetInstance()->listeners().Append(new TestManagers);
   return true;
 }();

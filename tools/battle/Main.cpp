@@ -350,7 +350,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   const std::string first = arguments.empty() ? "" : arguments[0];
   const auto count = number(1, 20), from = number(2, 1);
   const bool takesNumbers = (arguments.size() == 2 || arguments.size() == 3) && count && from;
-  Types::Close();
+  Types::DescribeAll();
   if (first == "--verify" && takesNumbers) {
     Battle::StartManagers(c_content);
     return Verify(*count, *from);

@@ -19,7 +19,7 @@ constexpr std::pair<const char*, int64_t Balances::*> c_numbers[] = {
 };
 
 int64_t Number(const Json& a_json) {
-  return a_json.AsWhole().value_or(0);
+  return a_json.AsInt64().value_or(0);
 }
 
 void ReadTokens(const Json& a_player, Balances& a_balances) {
@@ -56,7 +56,7 @@ Balances Balances::Read() {
   ReadTokens(player, balances);
 
   const auto count = [&](Sql a_question, const std::string& a_about) {
-    return database.Query(a_question, a_about)[0].Whole("n");
+    return database.Query(a_question, a_about)[0].Integer("n");
   };
   for (const DatabaseRow& row : database.Query(
            "select message from mail where handle = ? and id not in (select id from deleted_mail)", balances.handle)) {

@@ -105,7 +105,7 @@ void DisplayPrinter::SaveScreenshot(const std::string& a_file) {
   Window::SetDrawing(true);
   FrameLoop::Step(0);
   Window::SetDrawing(false);
-  std::printf("%s\n", Window::Shot(a_file) ? a_file.c_str() : "cannot save a screenshot");
+  std::printf("%s\n", Window::Screenshot(a_file) ? a_file.c_str() : "cannot save a screenshot");
 }
 
 }  // namespace qorv

@@ -52,15 +52,15 @@ void RecordFrame() {
       if (unit->TemplateID() == s_recording->unit) s_recording->place = unit->Position().ToVector();
     }
   }
-  s_recording->sheet.Add(CutOut(Window::Shot(), TestFingers::Pixel(s_recording->place), s_recording->size));
+  s_recording->sheet.Add(CutOut(Window::Screenshot(), TestFingers::Pixel(s_recording->place), s_recording->size));
 }
 
 }  // namespace
 
 void FrameRecorder::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
   constexpr int c_afterDrawing = 100;
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Drawing, &RecordFrame, c_afterDrawing), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Drawing, &RecordFrame, c_afterDrawing), true);
+  (void)registered;
   s_recording = Recording{a_place, a_unit, a_size, {}};
   Window::SetDrawing(true);
 }

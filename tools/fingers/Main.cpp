@@ -52,7 +52,7 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
                 .data = "content/data",
                 .external = "",
                 .application = a_folder});
-  Types::Close();
+  Types::DescribeAll();
   DisplayPrinter::OpenDisplay();
   const Ref<WarningPrinter> warnings = New<WarningPrinter>();
   Logger::InstallReactor(warnings);

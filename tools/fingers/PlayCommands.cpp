@@ -318,7 +318,7 @@ void PlayCommands::Run(GameSession& a_session, const std::string& a_line) {
   std::istringstream line(a_line);
   std::string name;
   line >> name;
-  SoundMixer::Note("> " + a_line);
+  SoundMixer::LogCall("> " + a_line);
   const auto command =
       std::ranges::find_if(c_commands, [&](const Command& a_command) { return name == a_command.name; });
   if (command != std::end(c_commands)) {

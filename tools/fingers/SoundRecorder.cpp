@@ -81,8 +81,8 @@ struct State {
 State s_recorder;
 
 void WriteSoundList() {
-  const std::vector<std::string>& asked = SoundMixer::Asked();
-  if (asked.size() < s_recorder.listed) s_recorder.listed -= SoundMixer::c_forgotten;
+  const std::vector<std::string>& asked = SoundMixer::CallLog();
+  if (asked.size() < s_recorder.listed) s_recorder.listed -= SoundMixer::c_maxLoggedCalls;
   for (; s_recorder.listed < asked.size(); ++s_recorder.listed) {
     if (s_recorder.soundList)
       std::fprintf(s_recorder.soundList, "%.3f %s\n", s_recorder.sound->Seconds(), asked[s_recorder.listed].c_str());
@@ -120,10 +120,10 @@ void Open() {
   // One period is buffered in the pipe and another one in the device: the recording begins after these.
   s_recorder.due = c_part * 3 / 2;
   ReadSound();
-  FrameLoop::Join(FrameLoop::Part::Pointers, &ReadSound, -101);  // before the mixer
+  FrameLoop::Register(FrameLoop::Phase::Pointers, &ReadSound, -101);  // before the mixer
   std::signal(SIGPIPE, SIG_IGN);
-  FrameLoop::Join(
-      FrameLoop::Part::Closing,
+  FrameLoop::Register(
+      FrameLoop::Phase::Closing,
       [] {
         SoundRecorder::Record("");
         ::close(s_recorder.pipe);  // otherwise the device would block on the full pipe

@@ -119,7 +119,7 @@ std::filesystem::file_time_type LastWritten(const std::string& a_folder) {
 }
 
 void OnContentChange(const std::string& a_content, std::function<void()> a_reload) {
-  FrameLoop::Join(FrameLoop::Part::Inbox, [=, last = LastWritten(a_content), next = 0.0]() mutable {
+  FrameLoop::Register(FrameLoop::Phase::Inbox, [=, last = LastWritten(a_content), next = 0.0]() mutable {
     if (Clock::Real() < next) return;
     next = Clock::Real() + 0.5;
     const auto written = LastWritten(a_content);
@@ -152,7 +152,7 @@ int ShowAlone(const Options& a_options) {
     return 0;
   }
   PassTime(a_options.after);
-  succeeded &= Window::Shot(a_options.picture);
+  succeeded &= Window::Screenshot(a_options.picture);
   FrameLoop::Finish();
   return succeeded ? 0 : 1;
 }
@@ -222,10 +222,10 @@ int ShowInGame(const Options& a_options) {
       }
     }
     if (!caption) {
-      succeeded &= Window::Shot(a_options.picture);
+      succeeded &= Window::Screenshot(a_options.picture);
       break;
     }
-    sheet.Add(Window::Shot());
+    sheet.Add(Window::Screenshot());
     DestroyNow(screen.Top());
     FrameLoop::Step(c_step);
   }
@@ -253,7 +253,7 @@ int PlayCinematic(const Options& a_options) {
   ContactSheet sheet;
   for (int i = 0; i < c_mostPictures && cinematic.IsPlaying(); ++i) {
     PassTime(a_options.after);
-    sheet.Add(Window::Shot());
+    sheet.Add(Window::Screenshot());
     CinematicPreview::CloseSpeech();
   }
   Files::Replace(a_options.picture, PictureFile::WritePng(sheet.Make()));
@@ -262,7 +262,7 @@ int PlayCinematic(const Options& a_options) {
 }
 
 int Run(Options a_options) {
-  Types::Close();
+  Types::DescribeAll();
   FolderPaths paths = Folders::OfUser();
   paths.files += "/show";  // separate from the files of the real game
   paths.data = a_options.content + "/data";

@@ -118,7 +118,7 @@ std::string WithLongTexts(const std::string& a_content) {
     std::istringstream lines(Files::Read(entry.path()));
     std::string all;
     for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) {
-      std::string more = PlainWords(text);
+      std::string more = RemoveTags(text);
       more.resize(std::min(more.find(' ', more.size() / 2), more.size()));
       const bool isFilled =
           text.find_first_of("{$") != text.npos;  // the formula must not be repeated in the additional text
@@ -162,7 +162,7 @@ class TutorialSession {
       Window::SetDrawing(false);
       const int seconds = static_cast<int>(Clock::Game() - m_began);
       std::printf("%2d:%02d  %s\n", seconds / 60, seconds % 60, a_place.c_str());
-      a_sheet.Add(Window::Shot());
+      a_sheet.Add(Window::Screenshot());
       return false;
     });
   }
@@ -207,7 +207,7 @@ int Run(const Options& a_options) {
   const std::string id =
       a_options.ShowsAll() ? "" : std::to_string(Json::Parse(Files::Read(file))["m_id"].AsInt().value_or(0));
   const TestFolders folders;
-  Types::Close();
+  Types::DescribeAll();
   Display::SetSize(a_options.width, a_options.height);
   std::string fault;
   if (!Window::Open(a_options.width, a_options.height, a_options.tutorial, !a_options.picture.empty(), fault)) {
@@ -227,7 +227,7 @@ int Run(const Options& a_options) {
   if (!a_options.picture.empty()) {
     if (!a_options.ShowsAll()) {
       TestGameServer::Pass(a_options.after);
-      isReached &= Window::Shot(a_options.picture);
+      isReached &= Window::Screenshot(a_options.picture);
     }
     FrameLoop::Finish();
   } else {

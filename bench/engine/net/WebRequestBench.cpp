@@ -27,7 +27,7 @@ void HundredRequestsAtOnce(benchmark::State& a_state) {
       for (int i = 0; i < 100; ++i) requests.push_back(WebRequest::Get(address));
     });
     while (!std::all_of(requests.begin(), requests.end(), [](const auto& a_request) { return a_request->Done(); })) {
-      measure([] { WebRequest::Deliver(); });
+      measure([] { WebRequest::UpdateAll(); });
       ::usleep(1000);
     }
     measure([&] { requests.clear(); });
@@ -38,7 +38,7 @@ BENCHMARK(HundredRequestsAtOnce)->UseManualTime()->Iterations(30)->Unit(benchmar
 
 // Target: no measurable cost.
 void IdleDelivery(benchmark::State& a_state) {
-  for (auto _ : a_state) WebRequest::Deliver();
+  for (auto _ : a_state) WebRequest::UpdateAll();
 }
 BENCHMARK(IdleDelivery);
 

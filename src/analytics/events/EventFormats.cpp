@@ -96,7 +96,7 @@ static std::optional<Json> Whole(const Json& a_value) {
     T value;
     return TryParse(*a_value.AsDigits(), value) ? std::optional<Json>(value) : std::nullopt;
   }
-  const std::optional<int64_t> whole = a_value.AsWhole();
+  const std::optional<int64_t> whole = a_value.AsInt64();
   if (!whole || !std::in_range<T>(*whole)) return std::nullopt;
   return Json(static_cast<T>(*whole));
 }

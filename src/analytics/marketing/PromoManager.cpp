@@ -112,7 +112,7 @@ std::string PromoManager::GetActivePromo() {
     possible.push_back(item);
   }
   if (possible.empty()) return {};
-  const PromoItem drawn = possible[static_cast<size_t>(Chance::Whole(0, static_cast<int>(possible.size())))];
+  const PromoItem drawn = possible[static_cast<size_t>(Chance::Integer(0, static_cast<int>(possible.size())))];
   ++SeenOf(drawn).m_triggerCount;
   SeenOf(drawn).m_lastTriggerTimeSecs = now;
   StartSave();

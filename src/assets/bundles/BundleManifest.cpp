@@ -54,7 +54,7 @@ void BundleManifest::Add(const Ref<BMEntry>& a_entry) {
   }
   for (const std::string& asset : std::exchange(a_entry->m_zassets, {})) m_bundlesByAssetName[asset] = a_entry;
   m_bundleList.push_back(a_entry);
-  if (DownloadCache::Holds(a_entry->m_name, a_entry->m_version)) {
+  if (DownloadCache::Contains(a_entry->m_name, a_entry->m_version)) {
     DownloadCache::Touch(a_entry->m_name, a_entry->m_version);
   }
 }

@@ -95,7 +95,7 @@ Ref<AssetDownloadRequest> AssetDownloadRequest::FromUrlNoCaching(qorv::AssetType
 }
 
 bool AssetDownloadRequest::IsCached() const {
-  return DownloadCache::Holds(AssetName, AssetVersion);
+  return DownloadCache::Contains(AssetName, AssetVersion);
 }
 
 bool AssetDownloadRequest::IsWebDownload() const {

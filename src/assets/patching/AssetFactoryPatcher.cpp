@@ -117,7 +117,7 @@ Routine AssetFactoryPatcher::Process_LoadingPlayerBundles() {
 Routine AssetFactoryPatcher::LoadCachedManifest() {
   constexpr int32_t c_none = -999;
   const int32_t version = Preferences::Get(RootVersionKey(), c_none);
-  if (version == c_none || !DownloadCache::Holds(BundleManifest::ROOT_BUNDLE, version)) co_return;
+  if (version == c_none || !DownloadCache::Contains(BundleManifest::ROOT_BUNDLE, version)) co_return;
   const Ref<BundleManifest> cached = NewManifest();
   co_await Through(LoadBundleManifest(RootRequest(version), cached, version));
   if (!cached->IsValid()) co_return;
@@ -132,7 +132,7 @@ Routine AssetFactoryPatcher::LoadCachedManifest() {
 Routine AssetFactoryPatcher::Process_CheckingForPatchOnWeb() {
   co_await Through(LoadPlayerManifest());
   int32_t version = Preferences::Get(NEXT_ROOT_VERSION_KEY, m_bundles->Version()) + 1;
-  while (DownloadCache::Holds(BundleManifest::ROOT_BUNDLE, version)) ++version;
+  while (DownloadCache::Contains(BundleManifest::ROOT_BUNDLE, version)) ++version;
   StoreVersion(NEXT_ROOT_VERSION_KEY, version);
   const Ref<BundleManifest> web = NewManifest();
   co_await Through(LoadBundleManifest(RootRequest(version), web, version));

@@ -389,7 +389,7 @@ Routine UIPatching::DisplayLoopingText() {
   const int32_t count = static_cast<int32_t>(m_loopingTextList.size());
   while (true) {
     if (!m_localizationLoadingInProgress) {
-      int32_t index = Chance::Whole(0, count);
+      int32_t index = Chance::Integer(0, count);
       if (index == m_loopingTextCurrentIndex) index = (index + 1) % count;
       m_loopingTextCurrentIndex = index;
       UpdateLoopingText(m_loopingTextList[static_cast<size_t>(index)]->Text());

@@ -119,7 +119,7 @@ void QorvSimCamera::View(Vector3 a_from, Vector3 a_at) {
 }
 
 static bool IsGone(const Ref<SceneObject>& a_object) {
-  return a_object.Shell() && !a_object;
+  return a_object.Identity() && !a_object;
 }
 static Vector3 PlaceAt(const Ref<SceneObject>& a_anchor, Vector3 a_offset) {
   return a_anchor ? a_anchor->PointToWorld(a_offset) : a_offset;

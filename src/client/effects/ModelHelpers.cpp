@@ -50,7 +50,7 @@ void Billboard::OnFrame() {
 void RandomParticleSeed::OnEnabled() {
   for (Particles* particles : Owner().GetAllInChildren<Particles>()) {
     particles->Stop(false);
-    particles->SetSeed(static_cast<uint32_t>(Chance::Whole(0, INT32_MAX)));
+    particles->SetSeed(static_cast<uint32_t>(Chance::Integer(0, INT32_MAX)));
     particles->Play(false);
   }
 }

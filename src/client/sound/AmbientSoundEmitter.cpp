@@ -54,7 +54,7 @@ int32_t AmbientSoundEmitter::ChooseSound() const {
   const auto count = static_cast<int32_t>(m_oneOffSounds.size());
   if (count < 3) return (m_lastSoundIndex + 1) % count;
   int32_t chosen = m_lastSoundIndex;
-  while (chosen == m_lastSoundIndex) chosen = Chance::Whole(0, count);
+  while (chosen == m_lastSoundIndex) chosen = Chance::Integer(0, count);
   return chosen;
 }
 

@@ -116,7 +116,7 @@ Routine AudioManager::WaitForClipCR(SoundRequest a_request) {
 
 void AudioManager::Stop(SceneObject* a_object, const std::string& a_group, float a_fadeTimeInSecs) {
   const auto isMeant = [&](const SoundRequest& a_request) {
-    return a_request.m_object.Shell() == a_object && a_request.m_group == a_group;
+    return a_request.m_object.Identity() == a_object && a_request.m_group == a_group;
   };
   if (std::erase_if(m_pendingSounds, isMeant) > 0) return;
   // Do not fade out a sound that was started in the same frame. It should not be heard at all.

@@ -29,7 +29,7 @@ const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath"
 
 bool HasGroup(const std::string& a_group, int32_t a_bank) {
   const std::string address = a_bank != 0 ? std::to_string(a_bank) : "Audio/Sounds";
-  const Ref<SceneObject> tree = As<SceneObject>(Content::Refer(SceneObject::StaticType(), address));
+  const Ref<SceneObject> tree = As<SceneObject>(Content::Resolve(SceneObject::StaticType(), address));
   const MixerBank* bank = tree ? tree->Get<MixerBank>() : nullptr;
   return bank && std::ranges::find(bank->groups, a_group, &MixerGroupData::name) != bank->groups.end();
 }
@@ -103,8 +103,8 @@ class SoundCheck {
   }
 };
 
-[[maybe_unused]] const bool s_joined = [] {
-  Content::JoinCheck([](const EngineObject& a_asset) {
+[[maybe_unused]] const bool s_registered = [] {
+  Content::AddCheck([](const EngineObject& a_asset) {
     SoundCheck check;
     if (const auto* tree = dynamic_cast<const SceneObject*>(&a_asset)) {
       check.CheckTree(*tree);

@@ -116,7 +116,7 @@ void SystemCommands::ReportMemoryUsage() {
 int32_t SystemCommands::m_nMemoryReportIndex = 0;
 
 void SystemCommands::DumpMemory() {
-  std::vector<Scenes::Count> usage = Scenes::Census();
+  std::vector<Scenes::Count> usage = Scenes::CountObjects();
   std::ranges::stable_sort(usage, std::greater(), &Scenes::Count::bytes);
   static constexpr const char* c_line = "----------------------------\n";
   std::string report = GetMemorySizes() + c_line + "OBJECTS\n" + c_line;

@@ -39,7 +39,7 @@ ShownList<Animator>& RunningAnimators() {
   return running;
 }
 
-bool IsTurning(const AnimatorGraph::Node& a_node) {
+bool IsLooping(const AnimatorGraph::Node& a_node) {
   return a_node.loop && a_node.clip && a_node.clip->length >= c_shortestLoop;
 }
 
@@ -47,7 +47,7 @@ bool IsTurning(const AnimatorGraph::Node& a_node) {
 class EventTimes {
  public:
   EventTimes(const AnimatorGraph::Node& a_node, double a_after)
-      : m_events(a_node.clip ? a_node.clip->events : s_none), m_round(IsTurning(a_node) ? a_node.clip->length : 0) {
+      : m_events(a_node.clip ? a_node.clip->events : s_none), m_round(IsLooping(a_node) ? a_node.clip->length : 0) {
     if (m_round > 0) m_rounds = std::max(0.0, std::floor(a_after / m_round) - 1);
     while (At() <= a_after) Next();
   }
@@ -76,7 +76,7 @@ bool Animator::Ready() const {
 
 void Animator::SetGraph(Ref<AnimatorGraph> a_graph) {
   m_graph = std::move(a_graph);
-  Forget();
+  Reset();
   if (Ready()) Wake();
 }
 
@@ -142,10 +142,10 @@ void Animator::Wake() {
   for (const AnimatorGraph::Parameter& parameter : m_graph->Parameters()) m_values.push_back(parameter.initial);
   m_poses.resize(m_graph->Nodes().size());
   Enter(0, 0, 0);
-  if (!m_watch.Running()) m_watch = Start(ForgetWhenHiddenCR(this));
+  if (!m_watch.Running()) m_watch = Start(ResetWhenHiddenCR(this));
 }
 
-void Animator::Forget() {
+void Animator::Reset() {
   m_isAwake = false;
   m_values.clear();
   m_poses.clear();
@@ -156,7 +156,7 @@ void Animator::Forget() {
 }
 
 void Animator::Restart() {
-  Forget();
+  Reset();
   if (Ready()) Wake();
 }
 
@@ -174,11 +174,11 @@ void Animator::OnDisabled() {
 
 // Resets the animator when its object is hidden. OnDisabled is not called for a component that is already disabled, but
 // hiding an object ends the routines of all its components, after every OnDisabled.
-Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
+Routine Animator::ResetWhenHiddenCR(Animator* a_animator) {
   const struct Guard {
     Animator* animator;
     ~Guard() {
-      if (!animator->Owner().Shown()) animator->Forget();
+      if (!animator->Owner().Shown()) animator->Reset();
     }
   } guard{a_animator};
   co_await Seconds(std::numeric_limits<float>::max());
@@ -186,8 +186,8 @@ Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
 
 // --- Frame step ---
 
-[[maybe_unused]] static const bool s_joined = [] {
-  FrameLoop::Join(FrameLoop::Part::Animators, &Animator::RunAll);
+[[maybe_unused]] static const bool s_registered = [] {
+  FrameLoop::Register(FrameLoop::Phase::Animators, &Animator::RunAll);
   return true;
 }();
 
@@ -233,7 +233,7 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
   const Ref<Clip>& clip = Node().clip;
   Ref<ClipPose>& pose = m_poses[a_node];
   if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty())) pose = New<ClipPose>(*clip, Owner());
-  if (pose && a_fade > 0) pose->Remember();
+  if (pose && a_fade > 0) pose->StoreStart();
 }
 
 // True if an event has disabled or destroyed the animator. An animator that was already disabled is being advanced by
@@ -250,7 +250,7 @@ void Animator::Run(double a_seconds) {
     if (m_isNew) {
       m_isNew = false;
       isPoseOld = true;
-      GoOn(0);
+      AdvanceState(0);
     } else if (const AnimatorGraph::Step* step = FindDueStep()) {
       // Apply the old state's last pose first: the next state may not animate the same fields. The pose may also change
       // which transition is due, so the search starts again.
@@ -264,17 +264,17 @@ void Animator::Run(double a_seconds) {
       Enter(step->to, 0, step->fade);
     } else if (a_seconds > 0) {
       isPoseOld = true;
-      a_seconds -= GoOn(std::min(a_seconds, TimeToNextStep()));
+      a_seconds -= AdvanceState(std::min(a_seconds, TimeToNextStep()));
     } else {
       break;
     }
   }
   if (!Runs() || WasStopped(isRunning)) return;
   const bool isPoseDone = ApplyPose();
-  if (Runs()) Plan(isPoseDone);
+  if (Runs()) ScheduleNextRun(isPoseDone);
 }
 
-bool Animator::Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) const {
+bool Animator::AreMet(const std::vector<AnimatorGraph::Condition>& a_conditions) const {
   using Condition = AnimatorGraph::Condition;
   return std::ranges::all_of(a_conditions, [&](const Condition& a_condition) {
     const double value = m_values[a_condition.parameter];
@@ -297,7 +297,7 @@ bool Animator::Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) 
 const AnimatorGraph::Step* Animator::FindDueStep() const {
   if (m_fadeLeft > 0) return nullptr;
   for (const AnimatorGraph::Step& step : Node().steps) {
-    if (m_time >= step.share * Node().length - c_rounding && Holds(step.conditions)) return &step;
+    if (m_time >= step.share * Node().length - c_rounding && AreMet(step.conditions)) return &step;
   }
   return nullptr;
 }
@@ -307,14 +307,14 @@ double Animator::TimeToNextStep() const {
   double time = c_never;
   for (const AnimatorGraph::Step& step : Node().steps) {
     const double left = step.share * Node().length - m_time;
-    if (left > 0 && left < time && Holds(step.conditions)) time = left;
+    if (left > 0 && left < time && AreMet(step.conditions)) time = left;
   }
   return Node().speed > 0 ? time / Node().speed : c_never;
 }
 
 // Advances the time of the current state and calls the events on the way. Returns the seconds that were used up, which
 // is less than a_seconds if an event changed the state or disabled the animator.
-double Animator::GoOn(double a_seconds) {
+double Animator::AdvanceState(double a_seconds) {
   const Ref<AnimatorGraph> graph = m_graph;  // keeps the graph alive: an event may replace it
   const AnimatorGraph::Node& node = Node();
   const uint32_t state = m_changes;
@@ -348,15 +348,15 @@ bool Animator::ApplyPose() {
                       std::ranges::any_of(Camera::All(), [&](const Camera* a) { return a->Sees(Owner().Layer()); });
   if (!isSeen) return false;
   const double length = Node().clip->length;
-  const double time = IsTurning(Node()) ? std::fmod(m_time, length) : std::min(m_time, length);
-  const bool isLast = !IsTurning(Node()) && m_time >= length;
+  const double time = IsLooping(Node()) ? std::fmod(m_time, length) : std::min(m_time, length);
+  const bool isLast = !IsLooping(Node()) && m_time >= length;
   const uint32_t state = m_changes;
   pose->Apply(static_cast<float>(time), m_fadeLeft > 0 ? 1 - m_fadeLeft / m_fade : 1);
   return isLast && m_changes == state;
 }
 
 // Computes until when RunAll can skip this animator, since most animators wait in a finished state.
-void Animator::Plan(bool a_isPoseDone) {
+void Animator::ScheduleNextRun(bool a_isPoseDone) {
   m_quietUntil = 0;
   if (!a_isPoseDone || m_fadeLeft > 0 || m_isNew) return;
   const double next = std::min(EventTimes(Node(), m_time + c_rounding).At(), m_time + TimeToNextStep() * Node().speed);

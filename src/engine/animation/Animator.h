@@ -94,18 +94,18 @@ class Animator final : public Component {
   double GetNumber(NameHash a_parameter) const;
 
   void Wake();
-  void Forget();
-  static Routine ForgetWhenHiddenCR(Animator* a_animator);
+  void Reset();
+  static Routine ResetWhenHiddenCR(Animator* a_animator);
 
   bool WasStopped(bool a_wasRunning) const;
   void Run(double a_seconds);
   void Enter(size_t a_node, double a_time, float a_fade);
-  bool Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) const;
+  bool AreMet(const std::vector<AnimatorGraph::Condition>& a_conditions) const;
   const AnimatorGraph::Step* FindDueStep() const;
   double TimeToNextStep() const;
-  double GoOn(double a_seconds);
+  double AdvanceState(double a_seconds);
   bool ApplyPose();
-  void Plan(bool a_isPoseDone);
+  void ScheduleNextRun(bool a_isPoseDone);
 
   Ref<AnimatorGraph> m_graph;
 

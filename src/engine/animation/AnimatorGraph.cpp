@@ -95,17 +95,17 @@ void AnimatorGraph::OnAfterDeserialize() {
       } else if (value == Value("trigger")) {
         AddParameter(name, ParameterKind::Trigger, 0);
       } else {
-        throw ContentError(R"(it starts as true or false, as a number or as "trigger")");
+        throw ContentError(R"(expected true, false, a number or "trigger")");
       }
     });
   }
-  DeclareWhatConditionsName();
+  DeclareConditionParameters();
 
   std::vector<State> all = states;
   std::vector<Entry> entries = transitions;
   if (all.empty()) all.push_back({"Start", nullptr});
   for (Entry& entry : entries) {
-    if (IsStandIn(entry)) AddStandIn(entry, all);
+    if (IsStandIn(entry)) AddGeneratedState(entry, all);
   }
   for (const State& state : all) {
     if (state.clip && state.clip->Name().empty()) state.clip->SetName(state.name);
@@ -125,7 +125,7 @@ void AnimatorGraph::OnAfterDeserialize() {
   };
   forEach([&](const Entry& a_entry) {
     const bool isBegun = IsStandIn(a_entry) && IsTriggered(ReadConditions(a_entry.when));
-    if (isBegun) m_nodes[FindState(all, a_entry.to)].isCallingFirst = true;
+    if (isBegun) m_nodes[FindState(all, a_entry.to)].mustFinish = true;
   });
   forEach([&](const Entry& a_entry) { AddSteps(a_entry, all); });
 }
@@ -136,7 +136,7 @@ void AnimatorGraph::AddParameter(const std::string& a_name, ParameterKind a_kind
 
 // Declares the parameters that are not listed. Their kind follows from the conditions: "!name" makes a Bool, a
 // comparison makes a number, anything else a Trigger.
-void AnimatorGraph::DeclareWhatConditionsName() {
+void AnimatorGraph::DeclareConditionParameters() {
   std::map<std::string, ParameterKind> found;
   for (const Entry& entry : transitions) {
     for (const ConditionText& condition : SplitConditions(entry.when)) {
@@ -157,7 +157,7 @@ void AnimatorGraph::DeclareWhatConditionsName() {
 }
 
 // Adds a state whose clip calls the events of the transition that leads to it.
-void AnimatorGraph::AddStandIn(Entry& a_entry, std::vector<State>& a_states) {
+void AnimatorGraph::AddGeneratedState(Entry& a_entry, std::vector<State>& a_states) {
   const Ref<Clip> clip = New<Clip>();
   clip->length = a_entry.after;
   clip->events = a_entry.events;
@@ -184,7 +184,7 @@ void AnimatorGraph::AddSteps(const Entry& a_entry, const std::vector<State>& a_s
     Node& node = m_nodes[i];
     if (i == step.to && !isTriggered) continue;
     node.steps.push_back(step);
-    const bool isWaiting = node.isCallingFirst && !isTriggered && node.clip->length > 0;
+    const bool isWaiting = node.mustFinish && !isTriggered && node.clip->length > 0;
     if (isWaiting) node.steps.back().share = std::max(step.share, 1.0f);
   }
 }
@@ -194,14 +194,14 @@ std::vector<AnimatorGraph::Condition> AnimatorGraph::ReadConditions(const std::s
   for (const auto& [name, sign, number] : SplitConditions(a_text)) {
     const auto parameter = std::ranges::find(m_parameters, name, &Parameter::name);
     const bool isNumber = parameter->kind == ParameterKind::Int || parameter->kind == ParameterKind::Float;
-    if (sign == "!" && parameter->kind != ParameterKind::Bool) throw ContentError(name + " is listed as no switch");
-    if (!sign.empty() && sign != "!" && !isNumber) throw ContentError(name + " is listed as no number");
+    if (sign == "!" && parameter->kind != ParameterKind::Bool) throw ContentError(name + " is not declared as a bool");
+    if (!sign.empty() && sign != "!" && !isNumber) throw ContentError(name + " is not declared as a number");
     Condition condition{static_cast<size_t>(parameter - m_parameters.begin()), Condition::Is, 0};
     if (sign == "!") {
       condition.test = Condition::IsNot;
     } else if (!sign.empty()) {
       condition.test = sign == ">" ? Condition::Greater : sign == "<" ? Condition::Less : Condition::Equal;
-      if (!TryParse(number, condition.value)) throw ContentError(fmt::format("{} is compared with no number", name));
+      if (!TryParse(number, condition.value)) throw ContentError(fmt::format("{} is not compared with a number", name));
     } else if (parameter->kind == ParameterKind::Trigger) {
       condition.test = Condition::Triggered;
     }

@@ -95,16 +95,16 @@ class AnimatorGraph final : public DataAsset {
     float speed;
     bool loop;
     std::vector<Step> steps;
-    double length;                // seconds; 1 without a clip or if its length is 0
-    bool isCallingFirst = false;  // untriggered transitions from any state wait for the end of the clip
+    double length;            // seconds; 1 without a clip or if its length is 0
+    bool mustFinish = false;  // untriggered transitions from any state wait for the end of the clip
   };
   const std::vector<Parameter>& Parameters() const { return m_parameters; }
   const std::vector<Node>& Nodes() const { return m_nodes; }
 
  private:
   void AddParameter(const std::string& a_name, ParameterKind a_kind, double a_initial);
-  void DeclareWhatConditionsName();
-  static void AddStandIn(Entry& a_entry, std::vector<State>& a_states);
+  void DeclareConditionParameters();
+  static void AddGeneratedState(Entry& a_entry, std::vector<State>& a_states);
   void AddSteps(const Entry& a_entry, const std::vector<State>& a_states);
   std::vector<Condition> ReadConditions(const std::string& a_text) const;
 

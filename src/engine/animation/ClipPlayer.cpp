@@ -23,7 +23,7 @@ static ShownList<ClipPlayer>& RunningPlayers() {
 
 [[maybe_unused]] static const bool s_playsWithFrames = [] {
   constexpr int c_afterAnimators = 1;
-  FrameLoop::Join(FrameLoop::Part::Animators, &ClipPlayer::RunAll, c_afterAnimators);
+  FrameLoop::Register(FrameLoop::Phase::Animators, &ClipPlayer::RunAll, c_afterAnimators);
   return true;
 }();
 

@@ -24,14 +24,14 @@ static void LogMissing(const SceneObject& a_root, const std::string& a_path) {
   log::Final(SubSys.Warning() + a_root + " has nothing to animate at " + a_path);
 }
 
-NumberPlace::NumberPlace(SceneObject& a_root, const std::string& a_path) {
+AnimatedNumber::AnimatedNumber(SceneObject& a_root, const std::string& a_path) {
   TreePath::Field field = TreePath::FindField(a_root, a_path);
   if (field.steps.empty()) return;
   const TypeInfo& type = field.steps.back()->Stored();
   if (!type.IsNumber() && type.Kind() != TypeKind::Bool) return;
 
   m_object = field.object;
-  m_life = m_object->Life();
+  m_life = m_object->LifetimeToken();
   m_steps = std::move(field.steps);
   if (&m_steps.front()->Declaring() == &Component::StaticType()) m_kind = Kind::Enabled;
   // Shortcut for the fields that most clips animate.
@@ -45,12 +45,12 @@ static float& Axis(Vector3& a_vector, uint8_t a_axis) {
   return a_axis == 0 ? a_vector.x : a_axis == 1 ? a_vector.y : a_vector.z;
 }
 
-void* NumberPlace::Inside(void* a_object) const {
+void* AnimatedNumber::Inside(void* a_object) const {
   for (size_t i = 1; i < m_steps.size(); ++i) a_object = m_steps[i]->Address(a_object);
   return a_object;
 }
 
-float NumberPlace::Get() const {
+float AnimatedNumber::Get() const {
   if (!m_life) return 0;
   if (m_kind == Kind::Enabled) return static_cast<const Component*>(m_object)->Enabled() ? 1.0f : 0.0f;
   if (m_kind != Kind::Field) {
@@ -66,7 +66,7 @@ float NumberPlace::Get() const {
   return Value(type, Inside(value.Data())).To<float>();
 }
 
-void NumberPlace::Set(float a_number) const {
+void AnimatedNumber::Set(float a_number) const {
   if (!m_life) return;
   if (m_kind == Kind::Enabled) return static_cast<Component*>(m_object)->SetEnabled(a_number > 0.5f);
   if (m_kind != Kind::Field) {
@@ -93,7 +93,7 @@ void NumberPlace::Set(float a_number) const {
   };
   if (void* place = field.Address(m_object)) {
     write(Inside(place));
-    field.TellWritten(m_object);
+    field.NotifyWritten(m_object);
   } else {
     Value value = field.Get(m_object);
     write(Inside(value.Data()));
@@ -103,7 +103,7 @@ void NumberPlace::Set(float a_number) const {
 
 ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) : m_clip(&a_clip) {
   for (const auto& [path, curve] : a_clip.curves) {
-    NumberPlace place(a_root, path);
+    AnimatedNumber place(a_root, path);
     place.Found() ? m_numbers.push_back({std::move(place), &curve, 0}) : LogMissing(a_root, path);
   }
   for (const auto& [path, list] : a_clip.swaps) {
@@ -112,11 +112,11 @@ ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) : m_clip(&a_clip) {
       LogMissing(a_root, path);
       continue;
     }
-    m_swaps.push_back({field, field.object->Life(), &list});
+    m_swaps.push_back({field, field.object->LifetimeToken(), &list});
   }
 }
 
-void ClipPose::Remember() {
+void ClipPose::StoreStart() {
   for (Number& number : m_numbers) number.before = number.place.Get();
 }
 

@@ -14,9 +14,9 @@ namespace qorv {
 void CallComponents(SceneObject& a_object, const std::string& a_method, const Value& a_argument);
 
 // A number in a tree of objects: a described field, or a member of one.
-class NumberPlace {
+class AnimatedNumber {
  public:
-  NumberPlace(SceneObject& a_root, const std::string& a_path);
+  AnimatedNumber(SceneObject& a_root, const std::string& a_path);
 
   bool Found() const { return m_object != nullptr; }
   // Once the object is destroyed, Get returns 0 and Set does nothing.
@@ -41,13 +41,13 @@ class ClipPose final : public Object {
   ClipPose(const Clip& a_clip, SceneObject& a_root);
 
   // Stores the current values as the start of a fade.
-  void Remember();
-  // Blends from the values stored by Remember (a_share 0) to the pose of the clip (a_share 1).
+  void StoreStart();
+  // Blends from the values stored by StoreStart (a_share 0) to the pose of the clip (a_share 1).
   void Apply(float a_time, float a_share = 1) const;
 
  private:
   struct Number {
-    NumberPlace place;
+    AnimatedNumber place;
     const Curve* curve;
     float before;
   };

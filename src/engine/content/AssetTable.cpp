@@ -25,7 +25,7 @@ std::string_view NameOf(std::string_view a_path) {
   return a_path.substr(a_path.rfind('/') + 1);
 }
 
-std::string_view EndingOf(std::string_view a_path) {
+std::string_view ExtensionOf(std::string_view a_path) {
   const std::string_view name = NameOf(a_path);
   return name.substr(std::min(name.rfind('.'), name.size()));
 }
@@ -61,7 +61,7 @@ struct Forms {
   Form For(std::string_view a_path) const {
     static const Ref<FileForm> s_text = New<FileForm>(
         "", [](const ContentFile& a_file) -> Ref<EngineObject> { return New<TextResource>(a_file.bytes); });
-    const auto found = byEnding.find(EndingOf(a_path));
+    const auto found = byEnding.find(ExtensionOf(a_path));
     return found == byEnding.end() ? Form{&TextResource::StaticType(), s_text.Get()} : found->second;
   }
   static const Forms& All() {
@@ -70,20 +70,20 @@ struct Forms {
   }
 };
 
-bool IsPart(const TypeInfo& a_class) {
+bool IsComponentClass(const TypeInfo& a_class) {
   return a_class.Is(Component::StaticType()) || a_class.Kind() == TypeKind::Interface;
 }
 
 // True if an asset of type a_type may be, or may contain, an instance of a_class.
-bool MayGive(const TypeInfo& a_type, const TypeInfo& a_class) {
+bool CanProvide(const TypeInfo& a_type, const TypeInfo& a_class) {
   return a_type.Fits(a_class) || a_class.Is(a_type) || a_class.Kind() == TypeKind::Interface ||
-         (&a_type == &SceneObject::StaticType() && IsPart(a_class));
+         (&a_type == &SceneObject::StaticType() && IsComponentClass(a_class));
 }
 
 Ref<EngineObject> AsClass(const Ref<EngineObject>& a_asset, const TypeInfo& a_class) {
   if (!a_asset || a_asset->Type().Fits(a_class)) return a_asset;
   const Ref<SceneObject> tree = As<SceneObject>(a_asset);
-  return tree && IsPart(a_class) ? tree->Get(a_class) : nullptr;
+  return tree && IsComponentClass(a_class) ? tree->Get(a_class) : nullptr;
 }
 
 }  // namespace
@@ -134,7 +134,7 @@ Ref<EngineObject> AssetTable::LoadFile(const TypeInfo& a_class, std::string_view
 
 Ref<EngineObject> AssetTable::Pick(const std::vector<Slot*>& a_slots, const TypeInfo& a_class) {
   for (Slot* slot : a_slots) {
-    if (!MayGive(*slot->type, a_class)) continue;
+    if (!CanProvide(*slot->type, a_class)) continue;
     if (Ref<EngineObject> found = AsClass(Get(*slot), a_class)) return found;
   }
   return nullptr;
@@ -142,7 +142,7 @@ Ref<EngineObject> AssetTable::Pick(const std::vector<Slot*>& a_slots, const Type
 
 Ref<EngineObject> AssetTable::Get(Slot& a_slot) {
   if (a_slot.asset || !a_slot.form) return a_slot.asset;
-  if (a_slot.isLoading) throw ContentError(a_slot.path + " is needed to make itself");
+  if (a_slot.isLoading) throw ContentError(a_slot.path + " depends on itself");
 
   const size_t first = s_loaded.size();
   s_loaded.push_back(&a_slot);
@@ -159,9 +159,9 @@ Ref<EngineObject> AssetTable::Get(Slot& a_slot) {
   s_loading.pop_back();
   if (asset) {
     a_slot.asset = std::move(asset);
-    a_slot.ownHolds = CountOwnHolds(first);
+    a_slot.ownReferences = CountOwnReferences(first);
   } else {
-    TakeBack(first);
+    DestroyFailed(first);
   }
   if (s_loading.empty()) s_loaded.clear();
   return a_slot.asset;
@@ -180,7 +180,7 @@ Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
   return asset;
 }
 
-Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_address) {
+Ref<EngineObject> AssetTable::Resolve(const TypeInfo& a_class, std::string_view a_address) {
   Ref<EngineObject> found = s_loading.empty() ? nullptr : s_loading.back()->table->Load(a_class, a_address);
   for (size_t i = s_all.size(); !found && i > 0; --i) found = s_all[i - 1]->Load(a_class, a_address);
   return found;
@@ -191,10 +191,10 @@ const TypeInfo& AssetTable::ClassOf(std::string_view a_path) {
 }
 
 std::string_view AssetTable::AddressOf(std::string_view a_path) {
-  return a_path.substr(0, a_path.size() - EndingOf(a_path).size());
+  return a_path.substr(0, a_path.size() - ExtensionOf(a_path).size());
 }
 
-void AssetTable::Announce(EngineObject& a_asset) {
+void AssetTable::RegisterLoading(EngineObject& a_asset) {
   if (!s_loading.empty()) s_loading.back()->asset = &a_asset;
 }
 
@@ -203,19 +203,19 @@ bool AssetTable::IsLoading(const EngineObject& a_asset) {
 }
 
 // Destroys everything that was loaded along with a failed asset, since it may refer to that asset.
-void AssetTable::TakeBack(size_t a_first) {
+void AssetTable::DestroyFailed(size_t a_first) {
   for (size_t i = a_first; i < s_loaded.size(); ++i) DestroyNow(std::exchange(s_loaded[i]->asset, nullptr));
   s_loaded.resize(a_first);
 }
 
-void AssetTable::EndAll() {
+void AssetTable::DestroyAll() {
   for (const std::unique_ptr<Slot>& slot : m_slots) DestroyNow(std::exchange(slot->asset, nullptr));
 }
 
 // --- Unloading ---
 
 // Tables that were removed from use, but whose assets may still be referenced.
-static std::vector<std::unique_ptr<AssetTable>>& s_left = *new std::vector<std::unique_ptr<AssetTable>>;
+static std::vector<std::unique_ptr<AssetTable>>& s_retired = *new std::vector<std::unique_ptr<AssetTable>>;
 
 // Maps objects to the index of the asset that they belong to. A hash table of its own because thousands of objects are
 // added and looked up between two frames.
@@ -269,7 +269,7 @@ class AssetTable::Usage final : public ObjectFields::Follower {
     }
   }
 
-  int OutsideHolds(size_t a_asset) const { return m_assets[a_asset].outside; }
+  int OutsideReferences(size_t a_asset) const { return m_assets[a_asset].outside; }
 
   void MarkUsed(size_t a_asset) {
     std::vector<size_t> toMark{a_asset};
@@ -324,15 +324,15 @@ class AssetTable::Usage final : public ObjectFields::Follower {
 
 // Counts the references to a newly loaded asset that cannot be found through described fields. At this point, only the
 // asset itself and the assets that were loaded for it can hold them.
-int AssetTable::CountOwnHolds(size_t a_first) {
+int AssetTable::CountOwnReferences(size_t a_first) {
   const std::vector<Slot*> loaded(s_loaded.begin() + static_cast<ptrdiff_t>(a_first), s_loaded.end());
-  return Usage(loaded).OutsideHolds(0);
+  return Usage(loaded).OutsideReferences(0);
 }
 
-void AssetTable::Leave(std::unique_ptr<AssetTable> a_table) {
+void AssetTable::Retire(std::unique_ptr<AssetTable> a_table) {
   a_table->m_byAddress.clear();
   a_table->m_byName.clear();
-  s_left.push_back(std::move(a_table));
+  s_retired.push_back(std::move(a_table));
 }
 
 bool AssetTable::UnloadUnused() {
@@ -345,18 +345,18 @@ bool AssetTable::UnloadUnused() {
   Usage usage(slots);
   for (size_t i = 0; i < slots.size(); ++i) {
     const bool isKept = !slots[i]->form || (slots[i]->asset->Flags() & ObjectFlags::NotUnloaded) != ObjectFlags::None;
-    if (isKept || usage.OutsideHolds(i) > slots[i]->ownHolds) usage.MarkUsed(i);
+    if (isKept || usage.OutsideReferences(i) > slots[i]->ownReferences) usage.MarkUsed(i);
   }
-  bool isAnyGone = false;
+  bool isAnyUnloaded = false;
   for (size_t i = 0; i < slots.size(); ++i) {
     if (usage.IsUsed(i)) continue;
     DestroyNow(std::exchange(slots[i]->asset, nullptr));
-    isAnyGone = true;
+    isAnyUnloaded = true;
   }
-  std::erase_if(s_left, [](const std::unique_ptr<AssetTable>& a_table) {
+  std::erase_if(s_retired, [](const std::unique_ptr<AssetTable>& a_table) {
     return std::ranges::all_of(a_table->m_slots, [](const std::unique_ptr<Slot>& a) { return !a->asset; });
   });
-  return isAnyGone;
+  return isAnyUnloaded;
 }
 
 }  // namespace qorv

@@ -30,21 +30,21 @@ class AssetTable {
   Ref<EngineObject> Load(const TypeInfo& a_class, std::string_view a_address);
   Ref<EngineObject> LoadFile(const TypeInfo& a_class, std::string_view a_fileName);
   // Destroys all loaded assets, even if they are still referenced.
-  void EndAll();
+  void DestroyAll();
 
   // Resolves an address in a content file. Searches the table whose file is being loaded first, then all tables from
   // the newest to the oldest, so that bundles can replace assets that came with the program.
-  static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_address);
+  static Ref<EngineObject> Resolve(const TypeInfo& a_class, std::string_view a_address);
   // Registers the asset that is being loaded before its fields are filled, so that files which refer back to it can
   // find it.
-  static void Announce(EngineObject& a_asset);
+  static void RegisterLoading(EngineObject& a_asset);
   static bool IsLoading(const EngineObject& a_asset);
 
   // Unloads the unreferenced assets of all tables. Returns false if there were none. Unloaded assets may release
   // further ones at the end of the frame, so callers repeat this until it returns false.
   static bool UnloadUnused();
   // Removes the table from use. Its assets stay alive as long as they are referenced.
-  static void Leave(std::unique_ptr<AssetTable> a_table);
+  static void Retire(std::unique_ptr<AssetTable> a_table);
 
   // The class, or a base class, of the asset that is loaded from a file of that name.
   static const TypeInfo& ClassOf(std::string_view a_path);
@@ -62,15 +62,15 @@ class AssetTable {
     Ref<EngineObject> asset;
     bool isLoading = false;
     // References outside of described fields, by itself and by assets that were loaded for it.
-    int ownHolds = 0;
+    int ownReferences = 0;
   };
   class Usage;
 
   static Ref<EngineObject> Pick(const std::vector<Slot*>& a_slots, const TypeInfo& a_class);
   static Ref<EngineObject> Get(Slot& a_slot);
   static Ref<EngineObject> Make(const Slot& a_slot);
-  static void TakeBack(size_t a_first);
-  static int CountOwnHolds(size_t a_first);
+  static void DestroyFailed(size_t a_first);
+  static int CountOwnReferences(size_t a_first);
 
   ReadFile m_read;
   std::vector<std::unique_ptr<Slot>> m_slots;

@@ -71,7 +71,7 @@ Ref<Bundle> Bundle::OpenFile(const std::string& a_path, std::string* a_error) {
 
 Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
   ByteReader<ContentError> reader(m_bytes);
-  if (!m_bytes.starts_with(c_mark)) throw ContentError("this is no bundle");
+  if (!m_bytes.starts_with(c_mark)) throw ContentError("not a bundle");
   reader.Take(c_mark.size());
   if (reader.Number() != Cipher::Crc32(reader.rest)) throw ContentError("CRC Mismatch: the bundle is damaged");
 
@@ -81,7 +81,7 @@ Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
     if (const auto id = static_cast<int32_t>(reader.Number())) m_ids[id] = path;
     const uint32_t packedLength = reader.Number();
     const uint32_t length = reader.Number();
-    if (length / c_bestRatio > packedLength) throw ContentError(path + " has a length that cannot be");
+    if (length / c_bestRatio > packedLength) throw ContentError(path + " has an invalid length");
     files.push_back({std::move(path), {0, packedLength, length}});
   }
   m_assets = std::make_unique<AssetTable>([this](const std::string& a_path) { return Read(a_path); });
@@ -105,7 +105,7 @@ Bundle::~Bundle() {
 std::string Bundle::Read(const std::string& a_path) const {
   const Packed& packed = m_files.at(a_path);
   std::optional<std::string> bytes =
-      Deflate::Expand(std::string_view(m_bytes).substr(packed.offset, packed.packedLength), packed.length);
+      Deflate::Decompress(std::string_view(m_bytes).substr(packed.offset, packed.packedLength), packed.length);
   if (!bytes) throw ContentError("the packed file is damaged");
   return std::move(*bytes);
 }
@@ -122,8 +122,8 @@ Ref<Operation> Bundle::LoadLater(const TypeInfo& a_class, std::string a_fileName
 void Bundle::Unload(Taken a_taken) {
   if (!m_assets) return;
   std::erase(s_loaded, this);
-  if (a_taken == Taken::Destroy) m_assets->EndAll();
-  AssetTable::Leave(std::move(m_assets));
+  if (a_taken == Taken::Destroy) m_assets->DestroyAll();
+  AssetTable::Retire(std::move(m_assets));
   m_bytes = {};
 }
 

@@ -55,8 +55,8 @@ class TreeCopy final : public ObjectFields::Follower {
   Ref<SceneObject> Make() {
     Ref<SceneObject> top = MakeObject(m_source, nullptr);
     for (const auto& [from, to] : m_components) Fill(*from, *to);
-    for (const Ref<Object>& object : m_toTell) {
-      Guarded(object.Get(), "OnAfterDeserialize", [&] { ObjectFields::Of(*object).TellFilled(*object); });
+    for (const Ref<Object>& object : m_filled) {
+      Guarded(object.Get(), "OnAfterDeserialize", [&] { ObjectFields::Of(*object).CallAfterDeserialize(*object); });
     }
     return top;
   }
@@ -109,7 +109,7 @@ class TreeCopy final : public ObjectFields::Follower {
   void Fill(const Object& a_from, Object& a_to) {
     const ObjectFields& fields = ObjectFields::Of(a_from);
     fields.Copy(a_from, a_to, *this);
-    if (fields.IsTold()) m_toTell.push_back(&a_to);
+    if (fields.HasHooks()) m_filled.push_back(&a_to);
   }
 
   Object* Follow(Object* a_referred) override {
@@ -130,7 +130,7 @@ class TreeCopy final : public ObjectFields::Follower {
   Pairs m_components;  // original and copy, innermost first
   Pairs m_made;        // for objects whose children are still being copied
   std::vector<Ref<Object>> m_records;
-  std::vector<Ref<Object>> m_toTell;
+  std::vector<Ref<Object>> m_filled;
 };
 
 Ref<SceneObject> CopyTree(const SceneObject& a_source) {

@@ -103,8 +103,8 @@ void LoadWhatIsDue() {
   for (const Ref<Operation>& operation : std::exchange(state.unloading, {})) operation->Finish();
 }
 
-[[maybe_unused]] const bool s_joined = [] {
-  FrameLoop::Join(FrameLoop::Part::Inbox, &LoadWhatIsDue);
+[[maybe_unused]] const bool s_registered = [] {
+  FrameLoop::Register(FrameLoop::Phase::Inbox, &LoadWhatIsDue);
   Scenes::SetSource(&ReadScene);
   return true;
 }();
@@ -115,7 +115,7 @@ void Content::SetFolder(std::string a_folder) {
   State& state = The();
   state.folder = std::make_unique<ContentFolder>(a_folder);
   state.ids.reset();
-  if (state.assets) AssetTable::Leave(std::move(state.assets));
+  if (state.assets) AssetTable::Retire(std::move(state.assets));
   state.assets = std::make_unique<AssetTable>(&ReadFile);
   for (const auto& [path, place] : state.folder->Files()) state.assets->AddFile(path);
   if (!state.folder->Files().contains(ContentFolder::c_idsFile)) state.assets->AddFile(ContentFolder::c_idsFile);
@@ -159,10 +159,10 @@ const std::map<int32_t, std::string>& Content::Ids() {
   return *state.ids;
 }
 
-void Content::JoinCheck(CheckRule a_rule) {
+void Content::AddCheck(CheckRule a_rule) {
   The().rules.push_back(a_rule);
 }
-void Content::JoinCheck(AssetRule a_rule) {
+void Content::AddCheck(AssetRule a_rule) {
   The().assetRules.push_back(a_rule);
 }
 
@@ -179,7 +179,7 @@ bool Content::CheckAll() {
     const TypeInfo& type = AssetTable::ClassOf(path);
     const Ref<EngineObject> asset = assets.Load(type, AssetTable::AddressOf(path));
     if (folder.Waiting().contains(path)) {
-      if (asset) faults.push_back(path + " waits for nothing any more");
+      if (asset) faults.push_back(path + " can be loaded, but is listed in waiting.txt");
       continue;
     }
     if (!asset) isSound = false;
@@ -190,7 +190,7 @@ bool Content::CheckAll() {
     }
   }
   for (const std::string& path : folder.Waiting()) {
-    if (!folder.Files().contains(path)) faults.push_back(path + " is waited for, but not there");
+    if (!folder.Files().contains(path)) faults.push_back(path + " is listed in waiting.txt, but does not exist");
   }
   for (const auto& [name, place] : folder.Scenes()) {
     const std::optional<Scenes::Trees> trees = ReadScene(name);
@@ -222,19 +222,19 @@ Ref<Operation> Content::UnloadUnused() {
   return The().unloading.back();
 }
 
-Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_reference) {
+Ref<EngineObject> Content::Resolve(const TypeInfo& a_class, std::string_view a_reference) {
   Assets();
   int32_t id = 0;
   const char* end = a_reference.data() + a_reference.size();
   const bool isId = std::from_chars(a_reference.data(), end, id).ptr == end && id > 0;
-  if (!isId) return AssetTable::Refer(a_class, a_reference);
+  if (!isId) return AssetTable::Resolve(a_class, a_reference);
   // Check the bundles first: downloaded ones may be newer than the id table that was shipped with the program.
   const auto known = Ids().find(id);
   for (const std::string& path : {Bundle::FindPath(id), known == Ids().end() ? "" : known->second}) {
     if (path.empty()) continue;
     // Assets created by code have no ending.
-    if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;
-    if (Ref<EngineObject> found = AssetTable::Refer(a_class, AssetTable::AddressOf(path))) return found;
+    if (Ref<EngineObject> made = AssetTable::Resolve(a_class, path)) return made;
+    if (Ref<EngineObject> found = AssetTable::Resolve(a_class, AssetTable::AddressOf(path))) return found;
   }
   return nullptr;
 }

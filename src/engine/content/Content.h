@@ -65,13 +65,13 @@ class Content {
   static bool CheckAll();
   // A rule that concerns several files. CheckAll calls it after everything is loaded, and it returns the faults.
   using CheckRule = std::vector<std::string> (*)();
-  static void JoinCheck(CheckRule a_rule);
+  static void AddCheck(CheckRule a_rule);
   // A rule that is applied to each asset and to each tree of a scene. It returns the faults.
   using AssetRule = std::vector<std::string> (*)(const EngineObject& a_asset);
-  static void JoinCheck(AssetRule a_rule);
+  static void AddCheck(AssetRule a_rule);
 
   // Resolves a reference in a content file, "@address" or "@id", given without the "@".
-  static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_reference);
+  static Ref<EngineObject> Resolve(const TypeInfo& a_class, std::string_view a_reference);
 
  private:
   friend class Bundle;

@@ -54,8 +54,8 @@ class Checker {
         return a_component->Type().FindMethod(event.call, arguments) != nullptr;
       });
       if (isTaken || isLook) continue;
-      faults.push_back(fmt::format("{}: clip {} calls {}, which nobody beside its animator has", TreePath::Of(a_object),
-                                   a_clip.Name(), event.call));
+      faults.push_back(fmt::format("{}: clip {} calls {}, which no component of this object has",
+                                   TreePath::Of(a_object), a_clip.Name(), event.call));
     }
   }
 
@@ -64,8 +64,8 @@ class Checker {
       for (const TypeInfo* type = &component->Type(); type; type = type->Base()) {
         for (const MethodInfo& method : type->Methods()) {
           if (!method.FindMark<AwaitedCall>() || a_called.contains(method.Name())) continue;
-          faults.push_back(fmt::format("{}: {} waits for the call {}, which its animator never makes",
-                                       TreePath::Of(a_object), component->Type().Name(), method.Name()));
+          faults.push_back(fmt::format("{}: no clip of the animator calls {}.{}", TreePath::Of(a_object),
+                                       component->Type().Name(), method.Name()));
         }
       }
     }
@@ -89,7 +89,7 @@ std::vector<std::string> CheckNames(std::string a_text) {
       if (tokens.Kind() == JsonToken::StartObject) open.emplace_back();
       if (tokens.Kind() == JsonToken::EndObject) open.pop_back();
       if (tokens.Kind() != JsonToken::Name || open.back().insert(tokens.Name()).second) continue;
-      faults.emplace_back(tokens.Fault("\"" + tokens.Name() + "\" stands there twice").what());
+      faults.emplace_back(tokens.Fault("\"" + tokens.Name() + "\" occurs twice").what());
     }
   } catch (const JsonError&) {
     // Ignored here: loading the file reports the same error.

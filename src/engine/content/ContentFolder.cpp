@@ -45,7 +45,7 @@ ContentFolder::ContentFolder(const std::string& a_folder) {
   std::map<std::string, std::string> names;
   for (const auto& [path, place] : m_files) {
     const auto [known, isNew] = names.emplace(path.substr(path.rfind('/') + 1), path);
-    if (!isNew) m_faults.push_back(path + " and " + known->second + " have one name, by which bundles find them");
+    if (!isNew) m_faults.push_back(path + " and " + known->second + " have the same file name");
   }
 }
 
@@ -57,10 +57,10 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
     const std::string path = place.substr(a_folder.size() + 1);
     if (entry.path().extension() == ".scene") {
       const auto [known, isNew] = m_scenes.emplace(entry.path().stem().string(), place);
-      if (!isNew) m_faults.push_back(place + " and " + known->second + " are scenes of one name");
+      if (!isNew) m_faults.push_back(place + " and " + known->second + " are scenes with the same name");
     } else {
       const auto [known, isNew] = m_files.emplace(path, place);
-      if (!isNew) m_faults.push_back(place + " and " + known->second + " are files of one address");
+      if (!isNew) m_faults.push_back(place + " and " + known->second + " have the same address");
     }
     if (a_isBundles) m_bundles[path.substr(0, path.find('/'))][path] = place;
   }
@@ -77,7 +77,7 @@ static std::optional<int64_t> ReadId(std::string a_text) {
       tokens.Skip();
     } else {
       tokens.Next();
-      return tokens.Whole();
+      return tokens.Integer();
     }
   }
   return std::nullopt;
@@ -87,7 +87,7 @@ TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
   TemplateIds ids;
   auto add = [&](int64_t a_id, const std::string& a_path, bool a_isOwn) {
     if (a_id <= 0 || a_id > INT32_MAX) {
-      a_faults.push_back(a_path + ": " + std::to_string(a_id) + " is no template id");
+      a_faults.push_back(a_path + ": " + std::to_string(a_id) + " is not a template id");
       return;
     }
     const auto [known, isNew] = ids.emplace(static_cast<int32_t>(a_id), a_path);

@@ -35,15 +35,15 @@ std::string Show(const Json& a_json) {
   return text.substr(0, length) + "...";
 }
 
-[[noreturn]] void ThrowUnfit(const Json& a_json, const TypeInfo& a_type) {
-  throw ContentError(fmt::format("{} is no {}", Show(a_json), a_type.Name()));
+[[noreturn]] void ThrowMismatch(const Json& a_json, const TypeInfo& a_type) {
+  throw ContentError(fmt::format("{} is not of type {}", Show(a_json), a_type.Name()));
 }
 
 Value ReadNumber(const Json& a_json) {
   switch (a_json.GetKind()) {
-    case Json::Kind::Whole:
-      return *a_json.AsWhole();
-    case Json::Kind::Fraction:
+    case Json::Kind::Integer:
+      return *a_json.AsInt64();
+    case Json::Kind::Double:
       return *a_json.AsNumber();
     default:
       return {};
@@ -52,16 +52,16 @@ Value ReadNumber(const Json& a_json) {
 
 // Checks that the method exists. Without an authored argument, a method may take the argument of the event or none.
 void CheckCall(const BoundCall& a_call, const TypeInfo& a_event) {
-  if (!a_call.on) throw ContentError(fmt::format("nothing is said on what {} is called", a_call.call));
+  if (!a_call.on) throw ContentError(fmt::format("the call of {} has no \"on\"", a_call.call));
   const TypeInfo& type = a_call.on->Type();
   const bool isPassedOn = a_call.with.IsNone() && &a_event != &TypeOf<BoundEvent<>>();
   const std::span<const Value> arguments(&a_call.with, a_call.with.IsNone() ? 0 : 1);
   const MethodInfo* method = isPassedOn ? type.FindMethod(a_call.call) : type.FindMethod(a_call.call, arguments);
-  if (!method) throw ContentError(fmt::format("{} has no such method {}", type.Name(), a_call.call));
+  if (!method) throw ContentError(fmt::format("{} has no method {}", type.Name(), a_call.call));
 }
 
 void CheckKeys(const Curve& a_curve) {
-  if (!std::ranges::is_sorted(a_curve.keys, {}, &CurveKey::time)) throw ContentError("the keys are not in their order");
+  if (!std::ranges::is_sorted(a_curve.keys, {}, &CurveKey::time)) throw ContentError("the keys are not sorted by time");
 }
 
 }  // namespace
@@ -90,8 +90,8 @@ const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base) {
   const TypeInfo* type = Types::Find(name);
   if (!type) type = FindAmong(name, a_base);
   if (!type) throw ContentError(fmt::format("there is no class {}", Show(a_name)));
-  if (!type->Fits(a_base)) throw ContentError(fmt::format("{} is no {}", type->Name(), a_base.Name()));
-  if (!type->CanCreate()) throw ContentError(fmt::format("{} cannot be made", type->Name()));
+  if (!type->Fits(a_base)) throw ContentError(fmt::format("{} is not of type {}", type->Name(), a_base.Name()));
+  if (!type->CanCreate()) throw ContentError(fmt::format("{} cannot be created", type->Name()));
   return *type;
 }
 
@@ -100,7 +100,7 @@ Ref<EngineObject> ReadAssetFile(const ContentFile& a_file, const TypeInfo& a_cla
   const Json* type = json.Find("type");
   const Ref<EngineObject> asset = As<EngineObject>((type ? FindClass(*type, a_class) : a_class).Create());
   if (!asset) throw ContentError("there is no \"type\"");
-  AssetTable::Announce(*asset);
+  AssetTable::RegisterLoading(*asset);
   ContentReader reader;
   reader.ReadFields(json, *asset, {"type", "id"});
   const Json* id = json.Find("id");
@@ -115,24 +115,24 @@ Json ContentReader::Parse(const ContentFile& a_file) {
 }
 
 void ContentReader::Finish() {
-  for (const Ref<Object>& object : std::exchange(m_toTell, {})) {
-    AtPlace(object->Type().Name(), [&] { ObjectFields::Of(*object).TellFilled(*object); });
+  for (const Ref<Object>& object : std::exchange(m_filled, {})) {
+    AtPlace(object->Type().Name(), [&] { ObjectFields::Of(*object).CallAfterDeserialize(*object); });
   }
 }
 
 void ContentReader::ReadFields(const Json& a_json, Object& a_object, std::initializer_list<std::string_view> a_others) {
   ReadFields(a_json, a_object.Type(), &a_object, a_others);
-  TellLater(a_object);
+  AddFilled(a_object);
 }
 
-void ContentReader::TellLater(Object& a_object) {
-  const bool isKnown = !m_toTell.empty() && m_toTell.back() == &a_object;
-  if (ObjectFields::Of(a_object).IsTold() && !isKnown) m_toTell.push_back(&a_object);
+void ContentReader::AddFilled(Object& a_object) {
+  const bool isKnown = !m_filled.empty() && m_filled.back() == &a_object;
+  if (ObjectFields::Of(a_object).HasHooks() && !isKnown) m_filled.push_back(&a_object);
 }
 
 void ContentReader::ReadFields(const Json& a_json, const TypeInfo& a_type, void* a_address,
                                std::initializer_list<std::string_view> a_others) {
-  if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
+  if (!a_json.IsObject()) ThrowMismatch(a_json, a_type);
   for (const auto& [name, value] : a_json.Members()) {
     if (std::ranges::find(a_others, name) != a_others.end()) continue;
     AtPlace("." + name, [&, &name = name, &value = value] {
@@ -147,17 +147,17 @@ void ContentReader::ReadField(const Json& a_json, const FieldInfo& a_field, void
   const TypeInfo& type = a_field.Stored();
   if (void* place = a_field.Address(a_object)) {
     Read(a_json, type, place, a_field.IsByName());
-    a_field.TellWritten(a_object);
+    a_field.NotifyWritten(a_object);
   } else {
     Scratch value(type);
     Read(a_json, type, value.Get(), a_field.IsByName());
-    if (!a_field.Set(a_object, Value(type, value.Get()))) ThrowUnfit(a_json, type);
+    if (!a_field.Set(a_object, Value(type, value.Get()))) ThrowMismatch(a_json, type);
   }
 }
 
 void ContentReader::ReadAt(const Json& a_json, const TreePath::Field& a_field) {
   ReadInside(a_json, a_field.steps, a_field.object);
-  TellLater(*a_field.object);
+  AddFilled(*a_field.object);
 }
 
 void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* const> a_steps, void* a_object) {
@@ -165,7 +165,7 @@ void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* co
   if (a_steps.size() == 1) return ReadField(a_json, field, a_object);
   if (void* place = field.Address(a_object)) {
     ReadInside(a_json, a_steps.subspan(1), place);
-    field.TellWritten(a_object);
+    field.NotifyWritten(a_object);
   } else {
     Value value = field.Get(a_object);
     ReadInside(a_json, a_steps.subspan(1), value.Data());
@@ -178,36 +178,37 @@ void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* co
 static bool ReadValueFile(const Json& a_json, const TypeInfo& a_type, void* a_address) {
   const std::string text = a_json.IsText() ? a_json.AsText().value_or("") : "";
   if (!text.starts_with('@')) return false;
-  const Ref<ValueFile> file = As<ValueFile>(Content::Refer(ValueFile::StaticType(), std::string_view(text).substr(1)));
-  if (!file || !file->value.StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+  const Ref<ValueFile> file =
+      As<ValueFile>(Content::Resolve(ValueFile::StaticType(), std::string_view(text).substr(1)));
+  if (!file || !file->value.StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
   return true;
 }
 
 void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
   switch (a_type.Kind()) {
     case TypeKind::Bool:
-      if (a_json.GetKind() != Json::Kind::Bool) ThrowUnfit(a_json, a_type);
+      if (a_json.GetKind() != Json::Kind::Bool) ThrowMismatch(a_json, a_type);
       *static_cast<bool*>(a_address) = *a_json.AsBool();
       return;
     case TypeKind::Text:
-      if (!a_json.IsText()) ThrowUnfit(a_json, a_type);
+      if (!a_json.IsText()) ThrowMismatch(a_json, a_type);
       *static_cast<std::string*>(a_address) = *a_json.AsText();
       return;
     case TypeKind::Date:
-      if (!a_json.AsDate()) ThrowUnfit(a_json, a_type);
+      if (!a_json.AsDate()) ThrowMismatch(a_json, a_type);
       *static_cast<DateTime*>(a_address) = *a_json.AsDate();
       return;
     case TypeKind::Decimal:
     case TypeKind::Span:
     case TypeKind::Char:
-      if (!a_json.AsText() || !Value(*a_json.AsText()).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+      if (!a_json.AsText() || !Value(*a_json.AsText()).StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
       return;
     case TypeKind::Optional:
       if (a_json.IsNull()) return a_type.Optional().reset(a_address);
       return Read(a_json, a_type.Element(), a_type.Optional().emplace(a_address), a_byName);
     case TypeKind::Reference:
       if (!a_type.Reference().set(a_address, ReadReference(a_json, a_type.Element(), a_byName).Get())) {
-        ThrowUnfit(a_json, a_type.Element());
+        ThrowMismatch(a_json, a_type.Element());
       }
       return;
     case TypeKind::Any:
@@ -228,7 +229,7 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
       // OnAfterDeserialize is called for the object that contains it.
       return ReadFields(a_json, a_type, a_address, {"type"});
     default:
-      if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+      if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
   }
 }
 
@@ -236,7 +237,7 @@ void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, vo
   if (ReadValueFile(a_json, a_type, a_address)) return;
   if (&a_type == &TypeOf<FixedValue>() && a_json.GetKind() != Json::Kind::Text) {
     float number;
-    if (!ReadNumber(a_json).StoreTo(TypeOf<float>(), &number)) ThrowUnfit(a_json, a_type);
+    if (!ReadNumber(a_json).StoreTo(TypeOf<float>(), &number)) ThrowMismatch(a_json, a_type);
     *static_cast<FixedValue*>(a_address) = FixedValue(number);
     return;
   }
@@ -244,13 +245,13 @@ void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, vo
   if (a_json.IsObject()) {
     ReadFields(a_json, a_type, a_address);
   } else if (const JsonConverter* form = a_json.IsText() ? a_type.FindMark<JsonConverter>() : nullptr) {
-    if (!form->Read(a_json, a_type).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+    if (!form->Read(a_json, a_type).StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
   } else if (a_json.IsText() && a_type.Values().fromText) {
-    if (!a_type.Values().fromText(a_address, *a_json.AsText())) ThrowUnfit(a_json, a_type);
+    if (!a_type.Values().fromText(a_address, *a_json.AsText())) ThrowMismatch(a_json, a_type);
   } else if (fields.size() == 1) {
     ReadField(a_json, *fields.front(), a_address);
   } else {
-    if (!a_json.IsArray() || a_json.Items().size() > fields.size()) ThrowUnfit(a_json, a_type);
+    if (!a_json.IsArray() || a_json.Items().size() > fields.size()) ThrowMismatch(a_json, a_type);
     for (size_t i = 0; i < a_json.Items().size(); ++i) {
       AtPlace("." + fields[i]->Name(), [&] { ReadField(a_json[i], *fields[i], a_address); });
     }
@@ -259,22 +260,22 @@ void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, vo
 
 void ContentReader::ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address) {
   int64_t value = 0;
-  if (a_json.GetKind() == Json::Kind::Whole) {
-    value = *a_json.AsWhole();
+  if (a_json.GetKind() == Json::Kind::Integer) {
+    value = *a_json.AsInt64();
   } else {
     const std::span<const Json> names = a_json.IsArray() ? a_json.Items() : std::span(&a_json, 1);
     for (const Json& name : names) {
       const EnumMember* member = name.IsText() ? a_type.FindMember(*name.AsText()) : nullptr;
-      if (!member) ThrowUnfit(name, a_type);
+      if (!member) ThrowMismatch(name, a_type);
       value |= member->value;
     }
   }
-  if (!Value(value).StoreTo(a_type.Underlying(), a_address)) ThrowUnfit(a_json, a_type);
+  if (!Value(value).StoreTo(a_type.Underlying(), a_address)) ThrowMismatch(a_json, a_type);
 }
 
 void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
   if (ReadValueFile(a_json, a_type, a_address)) return;
-  if (!a_json.IsArray()) ThrowUnfit(a_json, a_type);
+  if (!a_json.IsArray()) ThrowMismatch(a_json, a_type);
   const ListOperations& list = a_type.List();
   const std::span<const Json> items = a_json.Items();
   if (list.append) {
@@ -310,13 +311,13 @@ void ContentReader::ReadItems(const Json& a_json, SerializedItems& a_items) {
 }
 
 void ContentReader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
-  if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
+  if (!a_json.IsObject()) ThrowMismatch(a_json, a_type);
   a_type.Map().clear(a_address);
   for (const auto& [name, value] : a_json.Members()) {
     AtPlace("." + name, [&, &name = name, &value = value] {
       Scratch key(a_type.Key());
       const Json text(name);
-      Read(a_type.Key().IsWhole() && text.AsWhole() ? Json(*text.AsWhole()) : text, a_type.Key(), key.Get());
+      Read(a_type.Key().IsInteger() && text.AsInt64() ? Json(*text.AsInt64()) : text, a_type.Key(), key.Get());
       Read(value, a_type.Element(), a_type.Map().at(a_address, key.Get()), a_byName);
     });
   }
@@ -328,10 +329,10 @@ Value ContentReader::ReadAny(const Json& a_json) {
       return {};
     case Json::Kind::Bool:
       return *a_json.AsBool();
-    case Json::Kind::Whole:
-      if (std::in_range<int32_t>(*a_json.AsWhole())) return static_cast<int32_t>(*a_json.AsWhole());
-      return *a_json.AsWhole();
-    case Json::Kind::Fraction:
+    case Json::Kind::Integer:
+      if (std::in_range<int32_t>(*a_json.AsInt64())) return static_cast<int32_t>(*a_json.AsInt64());
+      return *a_json.AsInt64();
+    case Json::Kind::Double:
       return static_cast<float>(*a_json.AsNumber());
     case Json::Kind::Text:
       return *a_json.AsText();
@@ -346,7 +347,7 @@ Ref<Object> ContentReader::ReadReference(const Json& a_json, const TypeInfo& a_c
   const std::string text = a_json.AsText().value_or("");
   Ref<Object> found;
   if (text.starts_with('@')) {
-    found = Content::Refer(a_class, std::string_view(text).substr(1));
+    found = Content::Resolve(a_class, std::string_view(text).substr(1));
   } else if (m_tree) {
     found = a_byName && !text.starts_with('#') ? TreePath::FindNamed(*m_tree, text)
                                                : TreePath::Find(*m_tree, text, a_class);
@@ -363,7 +364,7 @@ Ref<Object> ContentReader::ReadRecord(const Json& a_json, const TypeInfo& a_clas
   }
   // Only data assets can be written inline. Other assets need files of their own.
   const bool isRecord = !a_class.Is(EngineObject::StaticType()) || a_class.Is(DataAsset::StaticType());
-  if (!a_json.IsObject() || !isRecord) ThrowUnfit(a_json, a_class);
+  if (!a_json.IsObject() || !isRecord) ThrowMismatch(a_json, a_class);
   const Json* name = a_json.Find("type");
   Ref<Object> record = FindClass(name ? *name : Json(a_class.FullName()), a_class).Create();
   ReadFields(a_json, *record, {"type"});

@@ -82,7 +82,7 @@ class ContentReader {
  private:
   void ReadField(const Json& a_json, const FieldInfo& a_field, void* a_object);
   void ReadInside(const Json& a_json, std::span<const FieldInfo* const> a_steps, void* a_object);
-  void TellLater(Object& a_object);
+  void AddFilled(Object& a_object);
   void ReadStructure(const Json& a_json, const TypeInfo& a_type, void* a_address);
   void ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address);
   void ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName);
@@ -93,7 +93,7 @@ class ContentReader {
   Ref<Object> ReadRecord(const Json& a_json, const TypeInfo& a_class);
 
   SceneObject* m_tree;
-  std::vector<Ref<Object>> m_toTell;
+  std::vector<Ref<Object>> m_filled;
 };
 
 // Reads an asset whose file consists of its described fields, an optional "id", and "type" if it may be of a derived

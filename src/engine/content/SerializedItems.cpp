@@ -27,7 +27,7 @@ void SerializedItems::SetListOwner(SceneObject* a_pObject) {
 }
 
 void SerializedItems::ResolveListType() {
-  if (m_listType == &TypeOf<Value>() && !m_sListType.empty()) m_listType = Types::FindFull(m_sListType);
+  if (m_listType == &TypeOf<Value>() && !m_sListType.empty()) m_listType = Types::FindByFullName(m_sListType);
 }
 
 std::vector<Value>& SerializedItems::Items() {

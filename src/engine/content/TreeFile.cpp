@@ -58,11 +58,11 @@ class TreeReader {
 };
 
 std::span<const Json> ItemsOf(const Json& a_json) {
-  if (!a_json.IsArray()) throw ContentError("this is a list");
+  if (!a_json.IsArray()) throw ContentError("expected a list");
   return a_json.Items();
 }
 std::span<const JsonMember> MembersOf(const Json& a_json) {
-  if (!a_json.IsObject()) throw ContentError("this is written as {...}");
+  if (!a_json.IsObject()) throw ContentError("expected an object");
   return a_json.Members();
 }
 
@@ -79,16 +79,16 @@ void AtObject(const SceneObject& a_object, std::string_view a_rest, std::string_
 const SceneObject& FindUsed(const Json& a_reference) {
   const std::string text = a_reference.IsText() ? a_reference.AsText().value_or("") : "";
   const Ref<SceneObject> used =
-      text.starts_with('@') ? As<SceneObject>(Content::Refer(SceneObject::StaticType(), text.substr(1))) : nullptr;
+      text.starts_with('@') ? As<SceneObject>(Content::Resolve(SceneObject::StaticType(), text.substr(1))) : nullptr;
   if (!used) throw ContentError(fmt::format("there is no tree {}", a_reference.ToText()));
-  if (AssetTable::IsLoading(*used)) throw ContentError(text + " is needed to make itself");
+  if (AssetTable::IsLoading(*used)) throw ContentError(text + " contains itself");
   return *used;
 }
 
 const Json& FindStyle(const Json& a_reference) {
   const std::string text = a_reference.AsText().value_or("");
   const Ref<ValueFile> file =
-      text.starts_with('@') ? As<ValueFile>(Content::Refer(ValueFile::StaticType(), text.substr(1))) : nullptr;
+      text.starts_with('@') ? As<ValueFile>(Content::Resolve(ValueFile::StaticType(), text.substr(1))) : nullptr;
   const Json* fields = file ? file->value.Get<Json>() : nullptr;
   if (!fields) throw ContentError(fmt::format("there is no style {}", a_reference.ToText()));
   return *fields;
@@ -228,7 +228,7 @@ Ref<SceneObject> ReadTree(const Json& a_json, const std::string& a_name) {
   const Json* reference = a_json.Find("use");
   Ref<SceneObject> root = reference ? CopyTree(FindUsed(*reference)) : SceneObject::NewTemplate(a_name);
   if (a_json["name"].IsText()) root->SetName(*a_json["name"].AsText());
-  AssetTable::Announce(*root);
+  AssetTable::RegisterLoading(*root);
   try {
     TreeReader reader(*root);
     reader.Make(a_json, *root);

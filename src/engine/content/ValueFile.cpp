@@ -23,7 +23,7 @@ static Ref<EngineObject> ReadValueFile(const ContentFile& a_file) {
 
 static Ref<EngineObject> ReadStyleFile(const ContentFile& a_file) {
   Json fields = ContentReader::Parse(a_file);
-  if (!fields.IsObject()) throw ContentError("a style is written as {...}");
+  if (!fields.IsObject()) throw ContentError("expected an object");
   return New<ValueFile>(Value(std::move(fields)));
 }
 

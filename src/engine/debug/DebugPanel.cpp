@@ -169,14 +169,14 @@ bool DebugPanel::Button(Rect a_area, std::string_view a_text) {
 
 void DebugPanel::SetRecording(bool a_recording) {
   static constexpr int c_behindTheWindow = 500;
-  static const bool joined = [] {
+  static const bool registered = [] {
     auto runUndrawn = [] {
       if (The().isRecording && The().lastFrame != Clock::Frame()) RunHooks();
     };
-    FrameLoop::Join(FrameLoop::Part::Drawing, runUndrawn, c_behindTheWindow);
+    FrameLoop::Register(FrameLoop::Phase::Drawing, runUndrawn, c_behindTheWindow);
     return true;
   }();
-  (void)joined;
+  (void)registered;
   The().isRecording = a_recording;
   The().recorded.clear();
 }

@@ -139,7 +139,7 @@ void OpenWithSystem(const std::string& a_address) {
   char* arguments[] = {program.data(), address.data(), nullptr};
   pid_t opener = 0;
   if (int error = ::posix_spawnp(&opener, "xdg-open", nullptr, nullptr, arguments, environ)) {
-    log::Final(SubSys().Error() + "No address can be opened: " + std::generic_category().message(error));
+    log::Final(SubSys().Error() + "Links cannot be opened: " + std::generic_category().message(error));
     return;
   }
   std::thread([opener] { ::waitpid(opener, nullptr, 0); }).detach();
@@ -207,7 +207,7 @@ void Device::OpenLink(const std::string& a_address) {
   if (url && (url->IsWeb() || url->Scheme() == "mailto" || url->Scheme() == "sms")) {
     Act(DeviceAction::OpenLink, url->Text());
   } else {
-    log::Final(SubSys().Warning() + "Not an address that may be opened");
+    log::Final(SubSys().Warning() + "The link was not opened: only http, https, mailto and sms are allowed");
   }
 }
 

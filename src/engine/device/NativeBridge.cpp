@@ -52,7 +52,7 @@ thread_local int s_openFrames = 0;
 
 Ref<Object> NativeObject::Target() const {
   if (m_object) return m_object;
-  if (m_class.empty()) throw NativeError("There is no object to call");
+  if (m_class.empty()) throw NativeError("The object is null");
   std::lock_guard lock(TheInstalled().mutex);
   auto found = TheInstalled().classes.find(m_class);
   if (found == TheInstalled().classes.end()) throw NativeError("No class " + m_class + " on this device");
@@ -65,7 +65,7 @@ Value NativeObject::CallWith(std::string_view a_method, const NativeArguments& a
   const MethodInfo* method = target->Type().FindMethod(a_method, a_arguments);
   if (!method) {
     throw NativeError("No method " + std::string(a_method) + " with " + std::to_string(a_arguments.size()) +
-                      " such arguments in " + target->Type().Name());
+                      " arguments of these types in " + target->Type().Name());
   }
   return method->Call(target.Get(), std::span(a_arguments));
 }

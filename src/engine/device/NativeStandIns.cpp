@@ -118,8 +118,8 @@ void NotificationStandIn::Stop() {
 void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, const std::string& a_text,
                                                     int32_t a_seconds, int32_t a_id, const std::string& a_data) {
   // Not in the constructor: the first log line creates all stand-ins, possibly on another thread.
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Inbox, [] { Instance().ShowDue(); }), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Inbox, [] { Instance().ShowDue(); }), true);
+  (void)registered;
   CancelLocalNotification(a_id);
   m_notices.push_back({a_id, a_title, a_text, a_data, Clock::Real() + a_seconds});
 }

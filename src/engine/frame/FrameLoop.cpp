@@ -24,16 +24,16 @@ constexpr float c_longestStep = 1.0f / 3;
 constexpr float c_stepAfterPause = 1.0f / 30;
 constexpr double c_awakeWhilePaused = 5;  // seconds in which the last requests can be sent
 constexpr int c_rateWithoutDisplay = 60;
-constexpr int c_longestLeave = 90;  // frames to wait for the game to save
+constexpr int c_maxSavingFrames = 90;  // frames to wait for the game to save
 
-struct Joined {
+struct Callback {
   int order;
   std::function<void()> function;
 };
 
 struct State {
-  std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // a list, since functions may join while others run
-  std::atomic<bool> quitting = false;                       // read by any thread
+  std::array<std::list<Callback>, FrameLoop::c_phases> phases;  // lists: a function may register others
+  std::atomic<bool> quitting = false;                           // read by any thread
   bool paused = false;
   bool resumed = false;
   double pausedAt = 0;
@@ -43,39 +43,39 @@ struct State {
   std::function<bool()> isSaving;
 };
 
-std::atomic<bool> s_quitAsked = false;  // may be set by a signal handler at any time
+std::atomic<bool> s_quitRequested = false;  // may be set by a signal handler at any time
 
 State& The() {
   static State& state = *new State;
   return state;
 }
 
-void RunPart(FrameLoop::Part a_part) {
-  for (const Joined& joined : The().parts[static_cast<size_t>(a_part)]) {
-    Guarded(nullptr, "a function of the frame loop", joined.function);
+void RunPhase(FrameLoop::Phase a_phase) {
+  for (const Callback& callback : The().phases[static_cast<size_t>(a_phase)]) {
+    Guarded(nullptr, "a function of the frame loop", callback.function);
   }
 }
 
-void SweepAndLayOut() {
-  SceneTree::Sweep();
-  RunPart(FrameLoop::Part::Layout);
+void DestroyAndLayOut() {
+  SceneTree::DestroyPending();
+  RunPhase(FrameLoop::Phase::Layout);
 }
 
 }  // namespace
 
-void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order) {
-  MainThread::Guard();
-  std::list<Joined>& functions = The().parts[static_cast<size_t>(a_part)];
-  auto place = std::ranges::upper_bound(functions, a_order, {}, &Joined::order);
+void FrameLoop::Register(Phase a_phase, std::function<void()> a_function, int a_order) {
+  MainThread::AssertCurrent();
+  std::list<Callback>& functions = The().phases[static_cast<size_t>(a_phase)];
+  auto place = std::ranges::upper_bound(functions, a_order, {}, &Callback::order);
   functions.insert(place, {a_order, std::move(a_function)});
 }
 
 void FrameLoop::Step(float a_seconds) {
   State& state = The();
   Clock::Source().Pass(a_seconds);
-  Clock::BeginFrame();  // before Part::Inbox, whose functions belong to the new frame
+  Clock::BeginFrame();  // before Phase::Inbox, whose functions belong to the new frame
 
-  RunPart(Part::Inbox);
+  RunPhase(Phase::Inbox);
 
   const float step = state.paused ? 0 : state.resumed ? c_stepAfterPause : a_seconds;
   if (!state.paused) state.resumed = false;
@@ -84,22 +84,22 @@ void FrameLoop::Step(float a_seconds) {
 
   SceneTree::RunStarted();
   SceneTree::MarkDueForFrame();
-  RunPart(Part::Pointers);
+  RunPhase(Phase::Pointers);
   SceneTree::RunFrame();
   Routines::RunDue();
-  RunPart(Part::Animators);
+  RunPhase(Phase::Animators);
   SceneTree::RunStarted();
   SceneTree::RunLateFrame();
-  SweepAndLayOut();
+  DestroyAndLayOut();
   Routines::RunEndOfFrame();
-  SweepAndLayOut();
-  RunPart(Part::Drawing);
-  SceneTree::FreeEnded();
+  DestroyAndLayOut();
+  RunPhase(Phase::Drawing);
+  SceneTree::FreeDestroyed();
 }
 
 static bool Sleeps() {
   const State& state = The();
-  return state.paused && !state.parts[static_cast<size_t>(FrameLoop::Part::Asleep)].empty() &&
+  return state.paused && !state.phases[static_cast<size_t>(FrameLoop::Phase::Asleep)].empty() &&
          Clock::Real() - state.pausedAt > c_awakeWhilePaused;
 }
 
@@ -112,25 +112,25 @@ void FrameLoop::Run(int a_frames) {
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
     // Without a target rate, the display limits the frame rate. A late frame does not shorten the following ones.
-    const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Asleep)].empty();
+    const bool hasDisplay = !The().phases[static_cast<size_t>(Phase::Asleep)].empty();
     const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
     if (rate == 0) return;
     next = std::max(next + Time::duration(std::chrono::seconds(1)) / rate, Time::now());
     std::this_thread::sleep_until(next);
   };
-  for (int frame = 0; frame != a_frames && !s_quitAsked; ++frame) {
-    while (Sleeps() && !s_quitAsked) RunPart(Part::Asleep);
+  for (int frame = 0; frame != a_frames && !s_quitRequested; ++frame) {
+    while (Sleeps() && !s_quitRequested) RunPhase(Phase::Asleep);
     runFrame();
   }
-  if (s_quitAsked && The().isSaving) {
+  if (s_quitRequested && The().isSaving) {
     SetPaused(true);
-    for (int i = 0; i < c_longestLeave && The().isSaving(); ++i) runFrame();
+    for (int i = 0; i < c_maxSavingFrames && The().isSaving(); ++i) runFrame();
   }
   Finish();
 }
 
 void FrameLoop::Quit() {
-  s_quitAsked = true;
+  s_quitRequested = true;
 }
 void FrameLoop::WaitWhileSaving(std::function<bool()> a_isSaving) {
   The().isSaving = std::move(a_isSaving);
@@ -141,21 +141,21 @@ bool FrameLoop::Quitting() {
 
 void FrameLoop::Finish() {
   if (The().quitting.exchange(true)) return;
-  SceneTree::TellQuit();
+  SceneTree::NotifyQuit();
   MainThread::RunPosted();
   Routines::Close();
-  SceneTree::Sweep();
-  SceneTree::EndEverything();
+  SceneTree::DestroyPending();
+  SceneTree::DestroyEverything();
   Preferences::Save();
-  RunPart(Part::Closing);
-  SceneTree::FreeEnded();
+  RunPhase(Phase::Closing);
+  SceneTree::FreeDestroyed();
   MainThread::DropPosted();
 }
 
-static void TellFocus() {
+static void UpdateFocus() {
   State& state = The();
   const bool hasFocus = state.windowHasFocus && !state.paused;
-  if (std::exchange(state.hasFocus, hasFocus) != hasFocus) SceneTree::TellFocus(hasFocus);
+  if (std::exchange(state.hasFocus, hasFocus) != hasFocus) SceneTree::NotifyFocus(hasFocus);
 }
 
 void FrameLoop::SetPaused(bool a_paused) {
@@ -164,14 +164,14 @@ void FrameLoop::SetPaused(bool a_paused) {
   state.paused = a_paused;
   state.resumed = !a_paused;
   state.pausedAt = Clock::Real();
-  if (a_paused) TellFocus();
-  SceneTree::TellPaused(a_paused);
+  if (a_paused) UpdateFocus();
+  SceneTree::NotifyPaused(a_paused);
   if (a_paused) Preferences::Save();
-  if (!a_paused) TellFocus();
+  if (!a_paused) UpdateFocus();
 }
 void FrameLoop::SetFocus(bool a_focused) {
   The().windowHasFocus = a_focused;
-  TellFocus();
+  UpdateFocus();
 }
 bool FrameLoop::Paused() {
   return The().paused;
@@ -185,7 +185,7 @@ void FrameLoop::SetTargetRate(int a_framesPerSecond) {
 }
 
 void FrameLoop::DrawDebugPanels() {
-  SceneTree::TellDebugPanels();
+  SceneTree::RunDebugPanels();
 }
 
 }  // namespace qorv

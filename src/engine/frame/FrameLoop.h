@@ -11,7 +11,7 @@
 //  10. layout and text sizes
 //  11. end-of-frame routines, then steps 9 and 10 again
 //  12. drawing
-// The parts of the engine register a function for their step with Join.
+// The parts of the engine register their functions for a phase with Register.
 #pragma once
 
 #include <functional>
@@ -22,10 +22,10 @@ class FrameLoop {
  public:
   // Closing runs once, when the program ends. Asleep runs instead of frames after the program has been paused for some
   // seconds: the window blocks there until the device wakes it. Without a window the program does not sleep.
-  enum class Part { Inbox, Pointers, Animators, Layout, Drawing, Asleep, Closing };
-  static constexpr int c_parts = 7;
-  // Functions of the same part run in ascending a_order, then in the order of joining.
-  static void Join(Part a_part, std::function<void()> a_function, int a_order = 0);
+  enum class Phase { Inbox, Pointers, Animators, Layout, Drawing, Asleep, Closing };
+  static constexpr int c_phases = 7;
+  // Functions of the same phase run in ascending a_order, then in the order of registration.
+  static void Register(Phase a_phase, std::function<void()> a_function, int a_order = 0);
 
   // Runs one frame that lasts a_seconds of real time.
   static void Step(float a_seconds);

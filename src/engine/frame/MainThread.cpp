@@ -37,13 +37,13 @@ void MainThread::Post(std::function<void()> a_function) {
   ThePosted().functions.push_back(std::move(a_function));
 }
 
-bool MainThread::Is() {
+bool MainThread::IsCurrent() {
   return std::this_thread::get_id() == MainThreadId();
 }
 
 #ifdef __SANITIZE_ADDRESS__
-void MainThread::Guard() {
-  if (!Is()) throw std::logic_error("Only the main thread may do this.");
+void MainThread::AssertCurrent() {
+  if (!IsCurrent()) throw std::logic_error("Must be called on the main thread.");
 }
 #endif
 
@@ -61,9 +61,9 @@ void MainThread::DropPosted() {
   }
 }
 
-[[maybe_unused]] static const bool s_joined = [] {
+[[maybe_unused]] static const bool s_registered = [] {
   constexpr int c_afterTransfers = 50;
-  FrameLoop::Join(FrameLoop::Part::Inbox, &MainThread::RunPosted, c_afterTransfers);
+  FrameLoop::Register(FrameLoop::Phase::Inbox, &MainThread::RunPosted, c_afterTransfers);
   return true;
 }();
 

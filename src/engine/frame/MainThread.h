@@ -10,12 +10,12 @@ namespace qorv {
 class MainThread {
  public:
   static void Post(std::function<void()> a_function);
-  static bool Is();
+  static bool IsCurrent();
   // Throws if called from any other thread. Only in builds with AddressSanitizer.
 #ifdef __SANITIZE_ADDRESS__
-  static void Guard();
+  static void AssertCurrent();
 #else
-  static void Guard() {}
+  static void AssertCurrent() {}
 #endif
 
   // RunPosted is called once per frame and around the OnQuit hooks, DropPosted at the end of the program.

@@ -41,20 +41,20 @@ bool HasChecksum(std::string_view a_bytes, uint32_t a_crc) {
 // The cached files and the index of them. Files are stored in one folder as "name@version", with the time of their last
 // use as modification time, so that the index can be rebuilt at each start. Read by the main thread, changed by the
 // disk thread.
-class Shelf {
+class CachedFiles {
  public:
-  Shelf() : m_folder(Folders::Cache() + "/Downloads") {
+  CachedFiles() : m_folder(Folders::Cache() + "/Downloads") {
     try {
       Files::MakeFolders(m_folder);
       for (const std::string& file : Files::List(m_folder)) {
-        Guarded(nullptr, "reading a cached file", [&] { Recognise(file); });
+        Guarded(nullptr, "reading a cached file", [&] { AddExisting(file); });
       }
     } catch (const FileError& error) {
-      log::Final(SubSys().Error() + "Downloads cannot be kept: " + error.what());
+      log::Final(SubSys().Error() + "Downloads cannot be cached: " + error.what());
     }
   }
 
-  bool Holds(const Key& a_key) {
+  bool Contains(const Key& a_key) {
     std::lock_guard lock(m_mutex);
     return m_entries.contains(a_key);
   }
@@ -73,15 +73,15 @@ class Shelf {
     }
     // The system may have cleared the cache folder, or the disk has an error.
     std::lock_guard lock(m_mutex);
-    Drop(a_key);
+    Remove(a_key);
     return std::nullopt;
   }
 
-  void Keep(const Key& a_key, std::string_view a_bytes, DateTime a_now) {
+  void Store(const Key& a_key, std::string_view a_bytes, DateTime a_now) {
     try {
       Files::Replace(PathOf(a_key), a_bytes);
     } catch (const FileError& error) {
-      log::Final(SubSys().Error() + "A download was not kept: " + error.what());
+      log::Final(SubSys().Error() + "A download was not cached: " + error.what());
       return;
     }
     {
@@ -89,7 +89,7 @@ class Shelf {
       m_entries[a_key] = {static_cast<int64_t>(a_bytes.size()), a_now};
     }
     Use(a_key, a_now);
-    Tidy(a_now);
+    RemoveOld(a_now);
   }
 
   void Use(const Key& a_key, DateTime a_now) {
@@ -98,14 +98,14 @@ class Shelf {
     if (entry == m_entries.end()) return;
     entry->second.used = a_now;
     try {
-      Files::SetChanged(PathOf(a_key), a_now);
+      Files::SetLastModified(PathOf(a_key), a_now);
     } catch (const FileError&) {
-      Drop(a_key);
+      Remove(a_key);
     }
   }
 
   // Removes expired files, then the least recently used ones until the cache fits its size limit.
-  void Tidy(DateTime a_now) {
+  void RemoveOld(DateTime a_now) {
     std::lock_guard lock(m_mutex);
     std::vector<std::pair<DateTime, Key>> byUse;
     int64_t size = 0;
@@ -117,7 +117,7 @@ class Shelf {
     for (const auto& [used, key] : byUse) {
       if (size <= m_largestSize && a_now - used <= m_expiry) break;
       size -= m_entries[key].size;
-      Drop(key);
+      Remove(key);
     }
   }
 
@@ -131,19 +131,19 @@ class Shelf {
     return m_folder + "/" + EscapeUrl(a_key.first) + "@" + std::to_string(a_key.second);
   }
 
-  void Recognise(const std::string& a_file) {
+  void AddExisting(const std::string& a_file) {
     std::string path = m_folder + "/" + a_file;
     size_t version = a_file.rfind('@') + 1;
     Key key(UnescapeUrl(a_file.substr(0, version - 1)), 0);
     std::from_chars(a_file.data() + version, a_file.data() + a_file.size(), key.second);
     if (PathOf(key) == path) {
-      m_entries[key] = {Files::Size(path), Files::Changed(path)};
+      m_entries[key] = {Files::Size(path), Files::LastModified(path)};
     } else {
       Files::Delete(path);  // remove partially written files of a crash
     }
   }
 
-  void Drop(const Key& a_key) {
+  void Remove(const Key& a_key) {
     m_entries.erase(a_key);
     try {
       Files::Delete(PathOf(a_key));
@@ -159,36 +159,36 @@ class Shelf {
   TimeSpan m_expiry = TimeSpan::FromSeconds(DownloadCache::c_longestExpiry);
 };
 
-Shelf& TheShelf() {
-  static Shelf& shelf = *new Shelf;  // never freed: the disk thread may use it until the process ends
-  return shelf;
+CachedFiles& TheCachedFiles() {
+  static CachedFiles& files = *new CachedFiles;  // never freed: the disk thread may use it until the process ends
+  return files;
 }
 
 // Validates a completed download. Runs on the disk thread.
 void Check(Transfer& a_transfer, uint32_t a_crc) {
-  const std::string& status = a_transfer.replyHeaders["STATUS"];
+  const std::string& status = a_transfer.responseHeaders["STATUS"];
   if (!status.starts_with("HTTP/1.1 200")) {
     a_transfer.error = "FileNotFoundException: the server answered " + status;
   } else if (!HasChecksum(a_transfer.bytes, a_crc)) {
     a_transfer.error = "CRC Mismatch";
   }
-  a_transfer.replyHeaders.clear();
+  a_transfer.responseHeaders.clear();
   if (!a_transfer.error.empty()) a_transfer.bytes.clear();
 }
 
 }  // namespace
 
 bool DownloadCache::Ready() {
-  TheShelf();
+  TheCachedFiles();
   return true;
 }
 
-bool DownloadCache::Holds(std::string_view a_name, int32_t a_version) {
-  return a_version != 0 && TheShelf().Holds(KeyOf(a_name, a_version));
+bool DownloadCache::Contains(std::string_view a_name, int32_t a_version) {
+  return a_version != 0 && TheCachedFiles().Contains(KeyOf(a_name, a_version));
 }
 
 void DownloadCache::Touch(std::string_view a_name, int32_t a_version) {
-  Transfers::OnDisk([key = KeyOf(a_name, a_version), now = Clock::Utc()] { TheShelf().Use(key, now); });
+  Transfers::RunOnDiskThread([key = KeyOf(a_name, a_version), now = Clock::Utc()] { TheCachedFiles().Use(key, now); });
 }
 
 Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version, uint32_t a_crc) {
@@ -196,18 +196,18 @@ Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version
   Key key = KeyOf(a_url, a_version);
   DateTime now = Clock::Utc();
   transfer->url = a_url;
-  transfer->whenReceived = [=](Transfer& a_transfer) {
+  transfer->onReceived = [=](Transfer& a_transfer) {
     Check(a_transfer, a_crc);
-    if (a_transfer.error.empty() && a_version != 0) TheShelf().Keep(key, a_transfer.bytes, now);
+    if (a_transfer.error.empty() && a_version != 0) TheCachedFiles().Store(key, a_transfer.bytes, now);
   };
   Ref<WebRequest> request = New<WebRequest>(transfer);
-  if (!Holds(a_url, a_version)) {
+  if (!Contains(a_url, a_version)) {
     Transfers::Start(transfer);
     return request;
   }
-  Transfers::OnDisk([=] {
-    if (std::optional<std::string> bytes = TheShelf().Read(key, a_crc)) {
-      TheShelf().Use(key, now);
+  Transfers::RunOnDiskThread([=] {
+    if (std::optional<std::string> bytes = TheCachedFiles().Read(key, a_crc)) {
+      TheCachedFiles().Use(key, now);
       transfer->received = static_cast<int64_t>(bytes->size());
       transfer->bytes = std::move(*bytes);
       transfer->Finish();
@@ -219,13 +219,13 @@ Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version
 }
 
 void DownloadCache::SetLargestSize(int64_t a_bytes) {
-  TheShelf().SetLimits(a_bytes, std::nullopt);
-  Transfers::OnDisk([now = Clock::Utc()] { TheShelf().Tidy(now); });
+  TheCachedFiles().SetLimits(a_bytes, std::nullopt);
+  Transfers::RunOnDiskThread([now = Clock::Utc()] { TheCachedFiles().RemoveOld(now); });
 }
 
 void DownloadCache::SetExpiry(int64_t a_seconds) {
-  TheShelf().SetLimits(std::nullopt, TimeSpan::FromSeconds(std::min(a_seconds, c_longestExpiry)));
-  Transfers::OnDisk([now = Clock::Utc()] { TheShelf().Tidy(now); });
+  TheCachedFiles().SetLimits(std::nullopt, TimeSpan::FromSeconds(std::min(a_seconds, c_longestExpiry)));
+  Transfers::RunOnDiskThread([now = Clock::Utc()] { TheCachedFiles().RemoveOld(now); });
 }
 
 }  // namespace qorv

@@ -18,7 +18,7 @@ class DownloadCache {
 
   static bool Ready();
   // Answers from the index in memory, without disk access. Always false for version 0, which is not cached.
-  static bool Holds(std::string_view a_name, int32_t a_version);
+  static bool Contains(std::string_view a_name, int32_t a_version);
   // Marks the file as used, which delays its removal.
   static void Touch(std::string_view a_name, int32_t a_version);
 

@@ -20,9 +20,9 @@ namespace qorv {
 namespace {
 
 constexpr long c_connectSeconds = 10;
-constexpr int c_mostRedirects = 5;
+constexpr int c_maxRedirects = 5;
 
-std::string s_trustedFile;
+std::string s_certificateFile;
 
 void PrepareThread() {
   // A low priority, so that transfers do not slow down the game's frames.
@@ -77,7 +77,7 @@ class Exchange {
     Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // do not wait for a slow DNS lookup when a request is cancelled
-    if (!s_trustedFile.empty()) Set(CURLOPT_CAINFO, s_trustedFile.c_str());
+    if (!s_certificateFile.empty()) Set(CURLOPT_CAINFO, s_certificateFile.c_str());
     Set(CURLOPT_ERRORBUFFER, m_problem);
     Set(CURLOPT_HEADERFUNCTION, &OnHeader);
     Set(CURLOPT_HEADERDATA, this);
@@ -104,9 +104,9 @@ class Exchange {
   Exchange& operator=(const Exchange&) = delete;
 
   CURL* Handle() const { return m_handle; }
-  Transfer& Order() const { return *m_transfer; }
+  Transfer& GetTransfer() const { return *m_transfer; }
 
-  void NoteSent() {
+  void UpdateSent() {
     long head = 0;
     curl_off_t body = 0;
     curl_easy_getinfo(m_handle, CURLINFO_REQUEST_SIZE, &head);
@@ -118,8 +118,8 @@ class Exchange {
   // Returns the request that follows a redirect, or null. Only GET requests are redirected, and only to http and https.
   std::unique_ptr<Exchange> Redirect() const {
     bool moved = m_status == 301 || m_status == 302 || m_status == 303 || m_status == 307 || m_status == 308;
-    auto location = m_replyHeaders.find("LOCATION");
-    if (!moved || location == m_replyHeaders.end() || m_transfer->post || m_redirects == c_mostRedirects)
+    auto location = m_responseHeaders.find("LOCATION");
+    if (!moved || location == m_responseHeaders.end() || m_transfer->post || m_redirects == c_maxRedirects)
       return nullptr;
     std::optional<Url> target = m_url.Resolve(location->second);
     if (!target || !target->IsWeb()) return nullptr;
@@ -129,16 +129,16 @@ class Exchange {
 
   void Finish(CURLcode a_result, Worker& a_disk) {
     Transfer& transfer = *m_transfer;
-    transfer.replyHeaders = std::move(m_replyHeaders);
+    transfer.responseHeaders = std::move(m_responseHeaders);
     if (a_result != CURLE_OK) {
       transfer.error = Describe(a_result);
     } else {
       transfer.bytes = std::move(m_bytes);
-      if (m_status >= 400) transfer.error = transfer.replyHeaders["STATUS"].substr(9);
+      if (m_status >= 400) transfer.error = transfer.responseHeaders["STATUS"].substr(9);
     }
-    if (transfer.error.empty() && transfer.whenReceived) {
+    if (transfer.error.empty() && transfer.onReceived) {
       a_disk.Add([kept = m_transfer] {
-        kept->whenReceived(*kept);
+        kept->onReceived(*kept);
         kept->Finish();
       });
     } else {
@@ -179,20 +179,20 @@ class Exchange {
 
   void ReadHeader(std::string_view a_line) {
     if (a_line.starts_with("HTTP/")) {
-      m_replyHeaders.clear();
+      m_responseHeaders.clear();
       std::string_view rest = Trim(a_line.substr(std::min(a_line.find(' '), a_line.size())));
       m_status = 0;
       const char* end = std::from_chars(rest.data(), rest.data() + rest.size(), m_status).ptr;
       std::string_view reason = Trim(rest.substr(static_cast<size_t>(end - rest.data())));
       std::string status = "HTTP/1.1 " + std::to_string(m_status) + " ";
-      m_replyHeaders["STATUS"] = status.append(reason.empty() ? ReasonFor(m_status) : reason);
+      m_responseHeaders["STATUS"] = status.append(reason.empty() ? ReasonFor(m_status) : reason);
       return;
     }
     size_t colon = a_line.find(':');
     if (colon == std::string_view::npos) return;
     std::string name = ToUpper(Trim(a_line.substr(0, colon)));
     if (name == "STATUS") return;  // some servers send a header of this name, which would replace the status line
-    std::string& value = m_replyHeaders[name];
+    std::string& value = m_responseHeaders[name];
     if (!value.empty()) value += ", ";
     value += Trim(a_line.substr(colon + 1));
   }
@@ -224,7 +224,7 @@ class Exchange {
   curl_slist* m_headers = nullptr;
   char m_problem[CURL_ERROR_SIZE] = {};
   long m_status = 0;
-  WebHeaders m_replyHeaders;
+  WebHeaders m_responseHeaders;
   std::string m_bytes;
 };
 
@@ -244,7 +244,7 @@ class NetworkThread {
   void Start(std::shared_ptr<Transfer> a_transfer) {
     {
       std::lock_guard lock(m_mutex);
-      m_ordered.push_back(std::move(a_transfer));
+      m_pending.push_back(std::move(a_transfer));
     }
     Wake();
   }
@@ -254,10 +254,10 @@ class NetworkThread {
  private:
   void Run() {
     PrepareThread();
-    while (TakeOrders()) {
+    while (TakePending()) {
       int running = 0;
       curl_multi_perform(m_multi, &running);
-      for (const std::unique_ptr<Exchange>& exchange : m_exchanges) exchange->NoteSent();
+      for (const std::unique_ptr<Exchange>& exchange : m_exchanges) exchange->UpdateSent();
       int left = 0;
       while (CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
@@ -267,20 +267,20 @@ class NetworkThread {
     while (!m_exchanges.empty()) Remove(m_exchanges.begin());
   }
 
-  bool TakeOrders() {
+  bool TakePending() {
     for (auto exchange = m_exchanges.begin(); exchange != m_exchanges.end();) {
       auto next = std::next(exchange);
-      if ((*exchange)->Order().dropped) Remove(exchange);
+      if ((*exchange)->GetTransfer().cancelled) Remove(exchange);
       exchange = next;
     }
-    std::vector<std::shared_ptr<Transfer>> ordered;
+    std::vector<std::shared_ptr<Transfer>> pending;
     {
       std::lock_guard lock(m_mutex);
       if (m_stop) return false;
-      ordered.swap(m_ordered);
+      pending.swap(m_pending);
     }
-    for (std::shared_ptr<Transfer>& transfer : ordered) {
-      if (!transfer->dropped) Begin(std::move(transfer));
+    for (std::shared_ptr<Transfer>& transfer : pending) {
+      if (!transfer->cancelled) Begin(std::move(transfer));
     }
     return true;
   }
@@ -328,7 +328,7 @@ class NetworkThread {
   CURLM* m_multi;
   std::list<std::unique_ptr<Exchange>> m_exchanges;  // used only by this thread
   std::mutex m_mutex;
-  std::vector<std::shared_ptr<Transfer>> m_ordered;
+  std::vector<std::shared_ptr<Transfer>> m_pending;
   bool m_stop = false;
   Thread m_thread{"Transfers", [this] { Run(); }};
 };
@@ -359,17 +359,17 @@ void Transfers::Start(std::shared_ptr<Transfer> a_transfer) {
   Running().network.Start(std::move(a_transfer));
 }
 
-void Transfers::Drop(Transfer& a_transfer) {
-  a_transfer.dropped = true;
+void Transfers::Cancel(Transfer& a_transfer) {
+  a_transfer.cancelled = true;
   Running().network.Wake();
 }
 
-void Transfers::OnDisk(std::function<void()> a_work) {
+void Transfers::RunOnDiskThread(std::function<void()> a_work) {
   Running().disk.Add(std::move(a_work));
 }
 
-void Transfers::Trust(std::string a_certificateFile) {
-  s_trustedFile = std::move(a_certificateFile);
+void Transfers::SetCertificateFile(std::string a_certificateFile) {
+  s_certificateFile = std::move(a_certificateFile);
 }
 
 }  // namespace qorv

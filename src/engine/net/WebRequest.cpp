@@ -65,7 +65,7 @@ Ref<WebRequest> Start(const std::string& a_url, std::optional<std::string> a_bod
   if (PathOf(a_url).empty()) {
     Transfers::Start(transfer);
   } else {
-    Transfers::OnDisk([transfer] { ReadFile(*transfer); });
+    Transfers::RunOnDiskThread([transfer] { ReadFile(*transfer); });
   }
   return request;
 }
@@ -97,24 +97,24 @@ Ref<WebRequest> WebRequest::Fetch(const std::string& a_url) {
 WebRequest::WebRequest(std::shared_ptr<Transfer> a_transfer) : m_transfer(std::move(a_transfer)) {
   Update();
   if (Done()) return;
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Inbox, &WebRequest::Deliver), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Inbox, &WebRequest::UpdateAll), true);
+  (void)registered;
   Waiting().push_back(this);
 }
 
 WebRequest::~WebRequest() {
   if (Done()) return;
   std::erase(Waiting(), this);
-  Transfers::Drop(*m_transfer);
+  Transfers::Cancel(*m_transfer);
 }
 
-void WebRequest::Deliver() {
+void WebRequest::UpdateAll() {
   if (Waiting().empty()) return;
   for (WebRequest* request : Waiting()) request->Update();
   std::erase_if(Waiting(), [](const WebRequest* a_request) { return a_request->Done(); });
 }
 
-std::vector<std::string> WebRequest::UnderWay() {
+std::vector<std::string> WebRequest::UnfinishedUrls() {
   std::vector<std::string> addresses;
   for (const WebRequest* request : Waiting()) addresses.push_back(request->m_transfer->url);
   return addresses;
@@ -169,7 +169,7 @@ Ref<Bundle> WebRequest::AsBundle() const {
 
 const WebHeaders& WebRequest::Headers() const {
   static const WebHeaders none;
-  return Done() ? m_transfer->replyHeaders : none;
+  return Done() ? m_transfer->responseHeaders : none;
 }
 
 }  // namespace qorv

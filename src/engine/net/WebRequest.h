@@ -50,9 +50,9 @@ class WebRequest final : public Operation {
   const WebHeaders& Headers() const;
 
   // Updates all requests with the progress of the background thread. Called once per frame.
-  static void Deliver();
+  static void UpdateAll();
   // The URLs of all unfinished requests, for tests that stop the clock while requests are running.
-  static std::vector<std::string> UnderWay();
+  static std::vector<std::string> UnfinishedUrls();
   static bool IsSending();  // for tests: true if a request was not sent completely yet
 
   // For a transfer that was not started yet or has already finished.

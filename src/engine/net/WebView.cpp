@@ -53,14 +53,14 @@ std::string WebView::UserAgent() const {
   return Device::Facts().engineName + " WebView/" + Device::Facts().engineVersion;
 }
 
-void WebView::Order(std::string a_url, WebForm a_form) {
+void WebView::QueueLoad(std::string a_url, WebForm a_form) {
   Stop();
-  m_ordered = std::move(a_url);
-  m_orderedForm = std::move(a_form);
+  m_queuedUrl = std::move(a_url);
+  m_queuedForm = std::move(a_form);
 }
 
 void WebView::Stop() {
-  m_ordered.clear();
+  m_queuedUrl.clear();
   m_request = nullptr;
 }
 
@@ -69,7 +69,7 @@ void WebView::FollowLink(std::string a_url) {
     m_messages.push_back(std::move(a_url));
   } else if (std::optional<Url> page = Url::Parse(m_url)) {
     std::optional<Url> target = page->Resolve(a_url);
-    if (target && target->IsWeb()) Order(target->Text(), {});
+    if (target && target->IsWeb()) QueueLoad(target->Text(), {});
   }
 }
 
@@ -85,7 +85,7 @@ void WebView::OnFrame() {
   for (std::string& message : std::exchange(m_messages, {})) {
     if (self) OnReceivedMessage.Raise(this, ReadMessage(std::move(message)));
   }
-  if (self && !m_ordered.empty()) Begin();
+  if (self && !m_queuedUrl.empty()) Begin();
   if (self && m_request && m_request->Done()) Complete();
 }
 
@@ -96,21 +96,21 @@ bool WebView::IsMessage(std::string_view a_url) const {
 }
 
 void WebView::Begin() {
-  m_url = std::exchange(m_ordered, {});
+  m_url = std::exchange(m_queuedUrl, {});
   WebHeaders headers = {{"User-Agent", UserAgent()}};
-  m_request = m_orderedForm.Body().empty() ? WebRequest::Get(m_url, headers)
-                                           : WebRequest::Post(m_url, std::exchange(m_orderedForm, {}), headers);
+  m_request = m_queuedForm.Body().empty() ? WebRequest::Get(m_url, headers)
+                                          : WebRequest::Post(m_url, std::exchange(m_queuedForm, {}), headers);
   OnLoadBegin.Raise(this, m_url);
 }
 
 void WebView::Complete() {
-  Ref<WebRequest> reply = std::exchange(m_request, nullptr);
-  m_page = reply->Text();
-  auto location = reply->Headers().find("LOCATION");
-  if (location != reply->Headers().end() && IsMessage(location->second)) m_messages.push_back(location->second);
+  Ref<WebRequest> response = std::exchange(m_request, nullptr);
+  m_page = response->Text();
+  auto location = response->Headers().find("LOCATION");
+  if (location != response->Headers().end() && IsMessage(location->second)) m_messages.push_back(location->second);
   // An error page of the server counts as loaded.
-  bool fine = reply->Error().empty() || !m_page.empty();
-  OnLoadComplete.Raise(this, fine, fine ? "" : reply->Error());
+  bool fine = response->Error().empty() || !m_page.empty();
+  OnLoadComplete.Raise(this, fine, fine ? "" : response->Error());
 }
 
 }  // namespace qorv

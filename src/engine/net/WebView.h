@@ -51,7 +51,7 @@ class WebView : public Component {
   const std::string& PostData() const { return m_form.Body(); }  // URL-encoded
   void ClearPostData() { m_form = {}; }
 
-  void Load(std::string a_url) { Order(std::move(a_url), m_form); }
+  void Load(std::string a_url) { QueueLoad(std::move(a_url), m_form); }
   void Stop();  // cancels the current load; its events are not raised any more
   void Show() { m_visible = true; }
   void Hide() { m_visible = false; }
@@ -76,15 +76,15 @@ class WebView : public Component {
 
  private:
   bool IsMessage(std::string_view a_url) const;
-  void Order(std::string a_url, WebForm a_form);
+  void QueueLoad(std::string a_url, WebForm a_form);
   void Begin();
   void Complete();
 
   std::vector<std::string> m_schemes;
   WebForm m_form;
   bool m_visible = false;
-  std::string m_ordered;  // URL to load in the next OnFrame, with m_orderedForm
-  WebForm m_orderedForm;
+  std::string m_queuedUrl;  // URL to load in the next OnFrame, with m_queuedForm
+  WebForm m_queuedForm;
   std::vector<std::string> m_messages;
   std::string m_url;  // URL of the current page
   Ref<WebRequest> m_request;

@@ -55,7 +55,7 @@ Stepper& Stepper::operator=(Stepper&& a_other) noexcept {
   std::swap(m_inner, a_other.m_inner);
   std::swap(m_wait, a_other.m_wait);
   std::swap(m_component, a_other.m_component);
-  std::swap(m_letGo, a_other.m_letGo);
+  std::swap(m_detached, a_other.m_detached);
   return *this;
 }
 void Stepper::Begin(Routine a_routine, Component& a_component) {
@@ -66,7 +66,7 @@ void Stepper::Begin(Routine a_routine, Component& a_component) {
 }
 Stepper::~Stepper() {
   m_outer = Routine();
-  for (RoutineHandle routine : m_letGo) routine.Stop();
+  for (RoutineHandle routine : m_detached) routine.Stop();
 }
 
 bool Stepper::Step() {
@@ -102,8 +102,8 @@ void ThroughWait::await_resume() {
 
 bool RunWait::await_ready() {
   Component* component = Stepper::s_running->m_component;
-  if (!component) throw MissingObject("A routine that is stepped by hand has no component to run another one on.");
-  if (!Routines::MayStart(*component)) return false;
+  if (!component) throw MissingObject("Run requires a component, but this routine is run by a Stepper without one.");
+  if (!Routines::CanStart(*component)) return false;
   started = component->Start(std::move(routine));
   return !started;
 }
@@ -116,7 +116,7 @@ void RunWait::await_suspend(Routine::Frame a_frame) {
 
 void RunWait::await_resume() {
   // If this routine is resumed by a Stepper before the started one has ended, the started one continues on its own.
-  if (started.Running()) Stepper::s_running->m_letGo.push_back(std::exchange(started, {}));
+  if (started.Running()) Stepper::s_running->m_detached.push_back(std::exchange(started, {}));
 }
 
 namespace {

@@ -104,7 +104,7 @@ class Wait {
   explicit Wait(Ref<WaitObject> a_condition) : m_kind(Kind::Condition), m_condition(std::move(a_condition)) {}
   explicit Wait(RoutineHandle a_routine) : m_kind(Kind::Routine), m_routine(a_routine) {}
 
-  Kind What() const { return m_kind; }
+  Kind GetKind() const { return m_kind; }
   double Duration() const { return m_seconds; }
   const Ref<WaitObject>& Condition() const { return m_condition; }
   RoutineHandle Awaited() const { return m_routine; }
@@ -171,14 +171,14 @@ class Stepper {
 
   // Used by Routines, which reuses steppers.
   void Begin(Routine a_routine, Component& a_component);
-  bool IsEmpty() const { return !m_outer && m_letGo.empty(); }
+  bool IsEmpty() const { return !m_outer && m_detached.empty(); }
 
   Routine m_outer;
   Routine::Frame m_inner;  // the innermost coroutine in a chain of ThroughWait
   qorv::Wait m_wait;
   bool m_waits = false;
-  Component* m_component = nullptr;    // component for routines that this one starts with Run
-  std::vector<RoutineHandle> m_letGo;  // routines that were started with Run, but were left before they ended
+  Component* m_component = nullptr;       // component for routines that this one starts with Run
+  std::vector<RoutineHandle> m_detached;  // routines that were started with Run, but were left before they ended
 };
 
 // Starts another routine on the same component and waits until it ends. Its first step runs immediately, and the frame
@@ -214,8 +214,8 @@ inline ThroughWait Through(Routine a_routine) {
 struct Routine::promise_type {
   struct PlainWait {
     Wait wait;
-    bool isAsked = false;
-    bool await_ready() const { return !isAsked && wait.IsOver(); }
+    bool isEvaluated = false;
+    bool await_ready() const { return !isEvaluated && wait.IsOver(); }
     void await_suspend(Frame a_frame) { a_frame.promise().Suspend(std::move(wait)); }
     void await_resume() const noexcept {}
   };

@@ -84,7 +84,7 @@ struct State {
 };
 
 State& The() {
-  MainThread::Guard();
+  MainThread::AssertCurrent();
   static State& state = *new State;
   return state;
 }
@@ -104,13 +104,13 @@ void RoutineHandle::Stop() {
   Routines::Stop(*this);
 }
 
-bool Routines::MayStart(const Component& a_component) {
+bool Routines::CanStart(const Component& a_component) {
   return !The().closed && !a_component.m_ended && a_component.m_owner && a_component.m_owner->Shown();
 }
 
 RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
   State& state = The();
-  if (!a_routine || !MayStart(a_component)) return {};
+  if (!a_routine || !CanStart(a_component)) return {};
   if (state.free.empty()) state.free.push_back(&state.tasks.emplace_back());
   RoutineTask& task = *state.free.back();
   state.free.pop_back();
@@ -126,14 +126,14 @@ RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
 // Resumes the routine, unless it waits for a condition that still holds. Returns false if it has ended.
 bool Routines::Step(RoutineTask& a_task) {
   a_task.isStepping = true;
-  bool goesOn = false;
+  bool isRunning = false;
   Guarded(a_task.component, "a routine", [&] {
     const Wait& wait = a_task.stepper.WaitsFor();
-    const bool isHeld = wait.What() == Wait::Kind::Condition && wait.Condition()->Waits();
-    goesOn = isHeld || a_task.stepper.Step();
+    const bool isWaiting = wait.GetKind() == Wait::Kind::Condition && wait.Condition()->Waits();
+    isRunning = isWaiting || a_task.stepper.Step();
   });
   a_task.isStepping = false;
-  if (goesOn && !a_task.isStopped) {
+  if (isRunning && !a_task.isStopped) {
     Queue(a_task);
     return true;
   }
@@ -153,7 +153,7 @@ void Routines::Queue(RoutineTask& a_task) {
   const Wait& wait = a_task.stepper.WaitsFor();
   const Waiting waiting{&a_task, a_task.number, Clock::Frame()};
   const bool isLater = wait.Duration() > 0;  // false for NaN
-  switch (wait.What()) {
+  switch (wait.GetKind()) {
     case Wait::Kind::EndOfFrame:
       state.ends.push_back(waiting);
       return;

@@ -8,7 +8,7 @@ namespace qorv {
 
 class Routines {
  public:
-  static bool MayStart(const Component& a_component);
+  static bool CanStart(const Component& a_component);
   static RoutineHandle Start(Component& a_component, Routine a_routine);
   static void StopAll(Component& a_component);
   // Stops the routines like StopAll, but does not resume the routines that wait for them until WakeWaiting is called.

@@ -14,7 +14,7 @@ QORV_DESCRIBE(Component) {
 Component::Component() = default;
 
 Component::~Component() {
-  if (Destroyed() && m_owner) m_owner->Drop();  // the counterpart of Hold in SceneTree::Release
+  if (Destroyed() && m_owner) m_owner->DropReference();  // the counterpart of AddReference in SceneTree::Release
 }
 
 const std::string& Component::Name() const {

@@ -119,18 +119,18 @@ class Component : public EngineObject {
 struct HookFinder {
   template <class T>
   static uint32_t Find() {
-    using Plain = void (Component::*)();
-    using Told = void (Component::*)(bool);
+    using PlainHook = void (Component::*)();
+    using FlagHook = void (Component::*)(bool);
     uint32_t hooks = 0;
-    if (!std::same_as<decltype(&T::OnStarted), Plain>) hooks |= Component::HookStarted;
-    if (!std::same_as<decltype(&T::OnFrame), Plain>) hooks |= Component::HookFrame;
-    if (!std::same_as<decltype(&T::OnLateFrame), Plain>) hooks |= Component::HookLateFrame;
-    if (!std::same_as<decltype(&T::OnChildrenChanged), Plain>) hooks |= Component::HookChildrenChanged;
-    if (!std::same_as<decltype(&T::OnRectChanged), Plain>) hooks |= Component::HookRectChanged;
-    if (!std::same_as<decltype(&T::OnDebugPanel), Plain>) hooks |= Component::HookDebugPanel;
-    if (!std::same_as<decltype(&T::OnPaused), Told>) hooks |= Component::HookPaused;
-    if (!std::same_as<decltype(&T::OnFocus), Told>) hooks |= Component::HookFocus;
-    if (!std::same_as<decltype(&T::OnQuit), Plain>) hooks |= Component::HookQuit;
+    if (!std::same_as<decltype(&T::OnStarted), PlainHook>) hooks |= Component::HookStarted;
+    if (!std::same_as<decltype(&T::OnFrame), PlainHook>) hooks |= Component::HookFrame;
+    if (!std::same_as<decltype(&T::OnLateFrame), PlainHook>) hooks |= Component::HookLateFrame;
+    if (!std::same_as<decltype(&T::OnChildrenChanged), PlainHook>) hooks |= Component::HookChildrenChanged;
+    if (!std::same_as<decltype(&T::OnRectChanged), PlainHook>) hooks |= Component::HookRectChanged;
+    if (!std::same_as<decltype(&T::OnDebugPanel), PlainHook>) hooks |= Component::HookDebugPanel;
+    if (!std::same_as<decltype(&T::OnPaused), FlagHook>) hooks |= Component::HookPaused;
+    if (!std::same_as<decltype(&T::OnFocus), FlagHook>) hooks |= Component::HookFocus;
+    if (!std::same_as<decltype(&T::OnQuit), PlainHook>) hooks |= Component::HookQuit;
     return hooks;
   }
 };

@@ -51,7 +51,7 @@ EngineObject::EngineObject() {
 
 EngineObject::~EngineObject() {
   if (!Destroyed()) MarkDestroyed();
-  if (m_life) m_life->Drop();
+  if (m_life) m_life->DropReference();
 }
 
 void EngineObject::MarkDestroyed() {
@@ -64,7 +64,7 @@ void EngineObject::MarkDestroyed() {
   loaded.objects.pop_back();
 }
 
-Ref<Object> EngineObject::Life() const {
+Ref<Object> EngineObject::LifetimeToken() const {
   std::lock_guard guard(AllLoaded().lock);
   if (!m_life) {
     m_life = new Lifetime;
@@ -82,16 +82,16 @@ size_t EngineObject::MemoryUsed() const {
 }
 
 void Destroy(EngineObject* a_object) {
-  if (a_object) SceneTree::Doom(*a_object);
+  if (a_object) SceneTree::DestroyLater(*a_object);
 }
 void Destroy(EngineObject* a_object, float a_seconds) {
-  if (a_object) SceneTree::DoomLater(*a_object, a_seconds);
+  if (a_object) SceneTree::DestroyAfter(*a_object, a_seconds);
 }
 void DestroyNow(EngineObject* a_object) {
-  if (a_object) SceneTree::End(*a_object);
+  if (a_object) SceneTree::DestroyNow(*a_object);
 }
 
-std::vector<Scenes::Count> Scenes::Census() {
+std::vector<Scenes::Count> Scenes::CountObjects() {
   std::map<std::string_view, Count> byType;
   LoadedObjects& loaded = AllLoaded();
   std::lock_guard guard(loaded.lock);

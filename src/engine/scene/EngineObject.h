@@ -43,14 +43,14 @@ class EngineObject : public Object {
 
   std::string ToString() const override;  // "name[id]"
 
-  // Bytes that Scenes::Census counts for this object. Assets with additional data override this.
+  // Bytes that Scenes::CountObjects counts for this object. Assets with additional data override this.
   virtual size_t MemoryUsed() const;
 
   // Returns a reference that becomes null when this object is destroyed or freed.
-  Ref<Object> Life() const override;
+  Ref<Object> LifetimeToken() const override;
 
   // True after Destroy was called. For a delayed call, true after the delay.
-  bool Doomed() const { return m_isDoomed; }
+  bool WillBeDestroyed() const { return m_willBeDestroyed; }
 
  protected:
   EngineObject();
@@ -68,12 +68,12 @@ class EngineObject : public Object {
   friend class Scenes;
   class Lifetime;
 
-  mutable Lifetime* m_life = nullptr;  // created by the first call of Life
+  mutable Lifetime* m_life = nullptr;  // created by the first call of LifetimeToken
   size_t m_place = 0;                  // index in the list of all objects
-  bool m_isDoomed = false;
+  bool m_willBeDestroyed = false;
 };
 
-// Destroys the object in the next sweep of the frame loop (docs/frame.md). Until then, it works as before. Ignores null
+// Destroys the object at the end of the frame (docs/frame.md). Until then, it works as before. Ignores null
 // and repeated calls. To destroy assets, use Content::Unload.
 void Destroy(EngineObject* a_object);
 void Destroy(EngineObject* a_object, float a_seconds);  // after a_seconds of game time

@@ -31,7 +31,7 @@ static LogSubSystem& Channel() {
 SceneObject::SceneObject() = default;
 
 SceneObject::~SceneObject() {
-  if (Destroyed() && m_parent) m_parent->Drop();  // the counterpart of Hold in SceneTree::Release
+  if (Destroyed() && m_parent) m_parent->DropReference();  // the counterpart of AddReference in SceneTree::Release
   // A template is no longer referenced. Children that are still referenced become separate templates. Components cannot
   // exist without an object, so they are marked as destroyed and moved to a placeholder.
   for (const Ref<SceneObject>& child : m_children) child.Peek()->m_parent = nullptr;
@@ -39,7 +39,7 @@ SceneObject::~SceneObject() {
   for (const Ref<Component>& component : m_components) {
     component.Peek()->m_owner = &s_gone;
     component.Peek()->MarkDestroyed();
-    s_gone.Hold();
+    s_gone.AddReference();
   }
 }
 
@@ -116,7 +116,7 @@ void SceneObject::SetOrder(int a_order) {
   const auto from = siblings.begin() + before;
   const auto to = siblings.begin() + after;
   before < after ? std::rotate(from, from + 1, to + 1) : std::rotate(to, from, from + 1);
-  SceneTree::TellChildrenChanged(m_parent);
+  SceneTree::NotifyChildrenChanged(m_parent);
 }
 
 void SceneObject::MoveLast() {
@@ -141,7 +141,7 @@ void SceneObject::SetActive(bool a_active) {
 
 Component* SceneObject::Add(const TypeInfo& a_type) {
   const Ref<Object> made = a_type.Is(Component::StaticType()) ? a_type.Create() : nullptr;
-  if (!made) throw WrongType("Not a component that can be made: " + a_type.FullName());
+  if (!made) throw WrongType("Not a component that can be created: " + a_type.FullName());
   Component* component = static_cast<Component*>(made.Peek());
   SceneTree::Attach(*component, *this);
   return component;
@@ -183,12 +183,12 @@ Vector3 SceneObject::LocalPosition() const {
 void SceneObject::SetLocalPosition(Vector3 a_position) {
   m_localPosition = a_position;
   Moved();
-  if (m_rect) m_rect->PlaceWasSet();
+  if (m_rect) m_rect->OnPositionSet();
 }
 
 void SceneObject::Turned() {
   Moved();
-  if (m_rect) m_rect->TurnWasSet();
+  if (m_rect) m_rect->OnRotationSet();
 }
 
 Vector3 SceneObject::Position() const {

@@ -56,7 +56,7 @@ class SceneObject final : public EngineObject {
   bool Shown() const { return m_shown; }
   void SetActive(bool a_active);
   // The number of times that the object was hidden. Tells whether it was hidden between two points in time.
-  uint16_t Hidings() const { return m_hidings; }
+  uint16_t HideCount() const { return m_hideCount; }
 
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string a_tag) { m_tag = std::move(a_tag); }
@@ -205,9 +205,9 @@ class SceneObject final : public EngineObject {
   bool m_active = true;
   bool m_shown = false;
   bool m_inScene = false;
-  bool m_isKept = false;    // a root object that is kept when the scene changes
-  bool m_isEnding = false;  // being destroyed; cannot be shown again
-  uint16_t m_hidings = 0;
+  bool m_isKept = false;            // a root object that is kept when the scene changes
+  bool m_isBeingDestroyed = false;  // being destroyed; cannot be shown again
+  uint16_t m_hideCount = 0;
 };
 
 template <class T>

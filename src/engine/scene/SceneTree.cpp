@@ -27,14 +27,14 @@ struct SceneTree::State {
   HookList lateFrameHooks{&Component::m_lateFrameSlot};
   std::vector<Component*> debugPanels;  // usually empty
   std::vector<Component*> toStart;  // in the order of enabling; null for components that were disabled before OnStarted
-  std::vector<Ref<EngineObject>> doomed;
-  std::vector<Later> doomedLater;
-  std::vector<Ref<Object>> ended;  // released at the end of the frame
+  std::vector<Ref<EngineObject>> pending;
+  std::vector<Later> scheduled;
+  std::vector<Ref<Object>> destroyed;  // released at the end of the frame
   bool isClosed = false;
 };
 
 SceneTree::State& SceneTree::The() {
-  MainThread::Guard();
+  MainThread::AssertCurrent();
   static State& state = *new State;
   return state;
 }
@@ -54,7 +54,7 @@ SceneTree::Trees& SceneTree::Siblings(SceneObject* a_parent) {
 // --- Showing and hiding ---
 
 bool SceneTree::Shows(const SceneObject& a_object) {
-  return a_object.m_inScene && a_object.m_active && !a_object.m_isEnding && !The().isClosed &&
+  return a_object.m_inScene && a_object.m_active && !a_object.m_isBeingDestroyed && !The().isClosed &&
          (!a_object.m_parent || a_object.m_parent->m_shown);
 }
 
@@ -86,7 +86,7 @@ void SceneTree::Show(std::span<SceneObject* const> a_tops) {
 void SceneTree::MarkHidden(SceneObject& a_object) {
   if (!a_object.m_shown) return;
   a_object.m_shown = false;
-  ++a_object.m_hidings;
+  ++a_object.m_hideCount;
   for (const Ref<SceneObject>& child : a_object.m_children) MarkHidden(*child.Peek());
 }
 
@@ -176,7 +176,7 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
     tops.push_back(tree.Get());
   }
   Show(tops);
-  TellChildrenChanged(a_parent);
+  NotifyChildrenChanged(a_parent);
 }
 
 Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
@@ -195,7 +195,7 @@ void SceneTree::Put(SceneObject& a_object, SceneObject* a_parent) {
   a_object.m_parent = a_parent;
   a_object.Moved();
   if (a_parent || a_object.m_inScene) Siblings(a_parent).push_back(object);
-  if (a_object.m_rect) a_object.m_rect->ParentWasSet();
+  if (a_object.m_rect) a_object.m_rect->OnParentSet();
   if (a_parent && a_parent->m_inScene && !a_object.m_inScene) MarkInScene(a_object);
 }
 
@@ -206,7 +206,7 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   SceneObject* before = a_object.m_parent;
 
   const Ref<SceneObject> object = &a_object;
-  if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->LetGoOfEdges();
+  if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->DetachFromEdges();
   Put(a_object, a_parent);
   a_object.m_isKept &= !a_parent;  // only a root object has this mark
   if (a_keep == Keep::World) {
@@ -215,13 +215,13 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
     a_object.SetWorldScale(scale);
   }
   Update(a_object);
-  TellChildrenChanged(before);
-  TellChildrenChanged(a_parent);
+  NotifyChildrenChanged(before);
+  NotifyChildrenChanged(a_parent);
 }
 
 // Calls the hook on all components of the object, including disabled ones.
 template <class Call>
-void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call) {
+void SceneTree::CallHook(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call) {
   if (!a_object.m_shown) return;
   std::vector<Component*> components;
   for (const Ref<Component>& component : a_object.m_components) {
@@ -231,80 +231,80 @@ void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const cha
     if (component->m_created && !component->m_ended) Guarded(component, a_name, [&] { a_call(*component); });
   }
 }
-void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
+void SceneTree::NotifyChildrenChanged(SceneObject* a_parent) {
   if (!a_parent) return;
-  a_parent->m_rect ? a_parent->m_rect->ChildrenWereSet() : Canvas::LooksChanged(*a_parent);
-  TellOwn(*a_parent, Component::HookChildrenChanged, "OnChildrenChanged", [](Component& a) { a.OnChildrenChanged(); });
+  a_parent->m_rect ? a_parent->m_rect->OnChildrenSet() : Canvas::LooksChanged(*a_parent);
+  CallHook(*a_parent, Component::HookChildrenChanged, "OnChildrenChanged", [](Component& a) { a.OnChildrenChanged(); });
 }
-void SceneTree::TellRectChanged(SceneObject& a_object) {
-  TellOwn(a_object, Component::HookRectChanged, "OnRectChanged", [](Component& a) { a.OnRectChanged(); });
+void SceneTree::NotifyRectChanged(SceneObject& a_object) {
+  CallHook(a_object, Component::HookRectChanged, "OnRectChanged", [](Component& a) { a.OnRectChanged(); });
 }
 
 // --- Destruction ---
 
-void SceneTree::Doom(EngineObject& a_object) {
-  if (a_object.m_isDoomed || a_object.Destroyed()) return;
-  a_object.m_isDoomed = true;
-  The().doomed.push_back(&a_object);
+void SceneTree::DestroyLater(EngineObject& a_object) {
+  if (a_object.m_willBeDestroyed || a_object.Destroyed()) return;
+  a_object.m_willBeDestroyed = true;
+  The().pending.push_back(&a_object);
 }
 
-void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
-  if (!(a_seconds > 0)) return Doom(a_object);  // NaN counts as 0
-  std::vector<State::Later>& later = The().doomedLater;
+void SceneTree::DestroyAfter(EngineObject& a_object, float a_seconds) {
+  if (!(a_seconds > 0)) return DestroyLater(a_object);  // NaN counts as 0
+  std::vector<State::Later>& later = The().scheduled;
   const double due = Clock::Game() + a_seconds;
   auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);
   later.insert(place, {due, &a_object});
 }
 
-void SceneTree::End(EngineObject& a_object) {
+void SceneTree::DestroyNow(EngineObject& a_object) {
   if (a_object.Destroyed()) return;
   if (auto* object = dynamic_cast<SceneObject*>(&a_object)) {
-    EndTree(*object);
+    DestroyTree(*object);
   } else if (auto* component = dynamic_cast<Component*>(&a_object)) {
-    EndComponent(*component);
+    DestroyComponent(*component);
   } else {
     a_object.MarkDestroyed();
-    The().ended.push_back(&a_object);
+    The().destroyed.push_back(&a_object);
   }
 }
 
-void SceneTree::EndTree(SceneObject& a_top) {
-  if (a_top.m_isEnding) return;
-  a_top.m_isEnding = true;
+void SceneTree::DestroyTree(SceneObject& a_top) {
+  if (a_top.m_isBeingDestroyed) return;
+  a_top.m_isBeingDestroyed = true;
   Hide(a_top);  // needed even if a parent is just being hidden, because that may not have reached this tree yet
 
   auto isDue = [](const Component& a_component) { return a_component.m_created && !a_component.m_ended; };
-  std::vector<Component*> told;
+  std::vector<Component*> notified;
   // Repeated, since the hooks may add further components to the tree.
   for (std::vector<Component*> due; due.clear(), Collect(a_top, due, isDue), !due.empty();) {
     for (Component* component : due) {
       if (component->m_ended || !component->m_owner->IsInside(&a_top)) continue;
       component->m_ended = true;
       Disable(*component);  // the component may have been added while the tree was being hidden
-      told.push_back(component);
+      notified.push_back(component);
       Guarded(component, "OnDestroyed", [&] { component->OnDestroyed(); });
     }
   }
   // If a hook has moved an object out of the tree, the object survives, but not its components whose OnDestroyed was
   // called.
-  for (Component* component : told) {
-    if (!component->Destroyed() && !component->m_owner->IsInside(&a_top)) EndComponent(*component);
+  for (Component* component : notified) {
+    if (!component->Destroyed() && !component->m_owner->IsInside(&a_top)) DestroyComponent(*component);
   }
   if (a_top.Destroyed()) return;  // a hook has destroyed a tree that contains this one
 
   SceneObject* parent = a_top.m_parent;
-  The().ended.push_back(TakeOut(a_top));
+  The().destroyed.push_back(TakeOut(a_top));
   Release(a_top);
-  TellChildrenChanged(parent);
+  NotifyChildrenChanged(parent);
 }
 
-void SceneTree::EndComponent(Component& a_component) {
+void SceneTree::DestroyComponent(Component& a_component) {
   a_component.m_enabled = false;
   if (a_component.m_owner) {
-    const bool isTold = std::exchange(a_component.m_ended, true) || !a_component.m_created;
+    const bool wasNotified = std::exchange(a_component.m_ended, true) || !a_component.m_created;
     Disable(a_component);
     Routines::StopAll(a_component);
-    if (!isTold) Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
+    if (!wasNotified) Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
   }
   if (a_component.Destroyed()) return;
   if (!a_component.m_owner) return a_component.MarkDestroyed();
@@ -317,9 +317,9 @@ void SceneTree::EndComponent(Component& a_component) {
 
 // Destroyed components keep their object in memory, and objects keep their parent, so that these remain accessible.
 void SceneTree::Release(Ref<Component> a_reference) {
-  a_reference->m_owner->Hold();
+  a_reference->m_owner->AddReference();
   a_reference->MarkDestroyed();
-  The().ended.push_back(std::move(a_reference));
+  The().destroyed.push_back(std::move(a_reference));
 }
 
 void SceneTree::Release(SceneObject& a_object) {
@@ -327,49 +327,49 @@ void SceneTree::Release(SceneObject& a_object) {
   a_object.m_components.clear();
   for (Ref<SceneObject>& child : a_object.m_children) {
     Release(*child.Peek());
-    The().ended.push_back(std::move(child));
+    The().destroyed.push_back(std::move(child));
   }
   a_object.m_children.clear();
-  if (a_object.m_parent) a_object.m_parent->Hold();
+  if (a_object.m_parent) a_object.m_parent->AddReference();
   if (a_object.m_inScene) The().names.Remove(a_object);
   a_object.m_shown = a_object.m_inScene = false;
   a_object.MarkDestroyed();
 }
 
-void SceneTree::Sweep() {
+void SceneTree::DestroyPending() {
   State& state = The();
   const double now = Clock::Game();
-  auto notDue = std::ranges::find_if(state.doomedLater, [&](const State::Later& a) { return a.due > now; });
-  for (auto later = state.doomedLater.begin(); later != notDue; ++later) {
-    if (later->object) Doom(*later->object);
+  auto notDue = std::ranges::find_if(state.scheduled, [&](const State::Later& a) { return a.due > now; });
+  for (auto later = state.scheduled.begin(); later != notDue; ++later) {
+    if (later->object) DestroyLater(*later->object);
   }
-  state.doomedLater.erase(state.doomedLater.begin(), notDue);
+  state.scheduled.erase(state.scheduled.begin(), notDue);
   // Objects that are destroyed by the hooks are included.
-  for (size_t i = 0; i < state.doomed.size(); ++i) {
-    const Ref<EngineObject> object = state.doomed[i];
-    if (object) End(*object);
+  for (size_t i = 0; i < state.pending.size(); ++i) {
+    const Ref<EngineObject> object = state.pending[i];
+    if (object) DestroyNow(*object);
   }
-  state.doomed.clear();
+  state.pending.clear();
 }
 
 // Clears the references of an object to destroyed objects, including those in records that only this object references.
 // Such references already read as null. Clearing them frees objects that refer to each other.
-static void LetGoOfDestroyed(Object& a_object) {
-  struct Cutter final : ObjectFields::Follower {
+static void ClearDestroyedReferences(Object& a_object) {
+  struct ReferenceClearer final : ObjectFields::Follower {
     Object* Follow(Object* a_referred) override {
       if (a_referred->Destroyed()) return nullptr;
       if (!a_referred->Type().Is(EngineObject::StaticType()) && a_referred->RefCount() == 1)
-        LetGoOfDestroyed(*a_referred);
+        ClearDestroyedReferences(*a_referred);
       return a_referred;
     }
-  } cutter;
-  ObjectFields::Of(a_object).FollowAll(a_object, cutter);
+  } clearer;
+  ObjectFields::Of(a_object).FollowAll(a_object, clearer);
 }
 
-void SceneTree::FreeEnded() {
-  while (!The().ended.empty()) {
-    const std::vector<Ref<Object>> ended = std::exchange(The().ended, {});
-    for (const Ref<Object>& object : ended) LetGoOfDestroyed(*object.Peek());
+void SceneTree::FreeDestroyed() {
+  while (!The().destroyed.empty()) {
+    const std::vector<Ref<Object>> ended = std::exchange(The().destroyed, {});
+    for (const Ref<Object>& object : ended) ClearDestroyedReferences(*object.Peek());
   }
 }
 
@@ -400,7 +400,7 @@ void SceneTree::RunLateFrame() {
 // --- Hooks that concern all components ---
 
 template <class Call>
-static void TellAll(std::vector<Component*> a_components, const char* a_name, Call a_call) {
+static void CallEach(std::vector<Component*> a_components, const char* a_name, Call a_call) {
   for (Component* component : a_components) {
     if (!component->Destroyed()) Guarded(component, a_name, [&] { a_call(*component); });
   }
@@ -413,39 +413,39 @@ static std::vector<Component*> ShownWith(Component::Hook a_hook) {
   return found;
 }
 
-void SceneTree::TellPaused(bool a_paused) {
-  TellAll(ShownWith(Component::HookPaused), "OnPaused", [&](Component& a) {
+void SceneTree::NotifyPaused(bool a_paused) {
+  CallEach(ShownWith(Component::HookPaused), "OnPaused", [&](Component& a) {
     if (a.Owner().Shown()) a.OnPaused(a_paused);
   });
 }
-void SceneTree::TellFocus(bool a_focused) {
-  TellAll(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) {
+void SceneTree::NotifyFocus(bool a_focused) {
+  CallEach(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) {
     if (a.Owner().Shown()) a.OnFocus(a_focused);
   });
 }
-void SceneTree::TellDebugPanels() {
+void SceneTree::RunDebugPanels() {
   std::vector<Component*> panels = The().debugPanels;
   std::ranges::sort(panels, {}, &Component::Id);
-  TellAll(std::move(panels), "OnDebugPanel", [](Component& a) {
+  CallEach(std::move(panels), "OnDebugPanel", [](Component& a) {
     if (a.Running()) a.OnDebugPanel();
   });
 }
 
-void SceneTree::TellQuit() {
+void SceneTree::NotifyQuit() {
   auto found = CollectAll([](const Component& a) { return a.m_created && (HooksOf(a) & Component::HookQuit); });
   std::ranges::sort(found, [](const Component* a, const Component* b) {
     const int first = a->Type().Facts().frameOrder;
     const int second = b->Type().Facts().frameOrder;
     return first != second ? first > second : a->Id() > b->Id();
   });
-  TellAll(std::move(found), "OnQuit", [](Component& a) {
+  CallEach(std::move(found), "OnQuit", [](Component& a) {
     MainThread::RunPosted();  // passes on the results of worker threads that the previous hook has waited for
     if (!a.Destroyed()) a.OnQuit();
   });
 }
 
 // Also destroys objects that the hooks add to the root meanwhile.
-void SceneTree::EndScene() {
+void SceneTree::DestroyScene() {
   constexpr int c_mostRounds = 100;  // limits objects that create new ones whenever they are destroyed
   for (int round = 0; round < c_mostRounds; ++round) {
     Trees roots;
@@ -454,19 +454,19 @@ void SceneTree::EndScene() {
     }
     if (roots.empty()) return;
     for (const Ref<SceneObject>& root : roots) {
-      if (root && !root->m_parent && !root->m_isKept) EndTree(*root);
+      if (root && !root->m_parent && !root->m_isKept) DestroyTree(*root);
     }
   }
 }
 
-void SceneTree::EndEverything() {
+void SceneTree::DestroyEverything() {
   State& state = The();
   state.isClosed = true;
   while (!state.roots.empty()) {
     Trees roots = state.roots;
     std::ranges::sort(roots, std::greater<>(), [](const Ref<SceneObject>& a) { return a.Peek()->Id(); });
     for (const Ref<SceneObject>& root : roots) {
-      if (root && !root->m_parent) EndTree(*root);
+      if (root && !root->m_parent) DestroyTree(*root);
     }
   }
 }

@@ -3,7 +3,7 @@
 //
 // Hooks may change anything, including the object that they are called on. Therefore, each traversal first collects the
 // components, then checks each one again before its hook is called. Destroyed objects stay in memory until the end of
-// the frame (FreeEnded).
+// the frame (FreeDestroyed).
 #pragma once
 
 #include <cstdint>
@@ -31,27 +31,27 @@ class SceneTree {
   static void Update(SceneObject& a_object);
   static void Update(Component& a_component);
   static void Attach(Component& a_component, SceneObject& a_owner);
-  static void TellChildrenChanged(SceneObject* a_parent);
-  static void TellRectChanged(SceneObject& a_object);  // called by ScreenRect
+  static void NotifyChildrenChanged(SceneObject* a_parent);
+  static void NotifyRectChanged(SceneObject& a_object);  // called by ScreenRect
 
-  static void Doom(EngineObject& a_object);
-  static void DoomLater(EngineObject& a_object, float a_seconds);
-  static void End(EngineObject& a_object);
+  static void DestroyLater(EngineObject& a_object);
+  static void DestroyAfter(EngineObject& a_object, float a_seconds);
+  static void DestroyNow(EngineObject& a_object);
 
   // The steps of a frame.
   static void RunStarted();
   static void MarkDueForFrame();  // components that are added later are not called by RunFrame
   static void RunFrame();
   static void RunLateFrame();
-  static void Sweep();
-  static void FreeEnded();
+  static void DestroyPending();
+  static void FreeDestroyed();
 
-  static void TellPaused(bool a_paused);
-  static void TellFocus(bool a_focused);
-  static void TellDebugPanels();
-  static void TellQuit();
-  static void EndScene();       // destroys all trees except those with KeepAcrossScenes
-  static void EndEverything();  // destroys the newest trees first; nothing can be shown afterwards
+  static void NotifyPaused(bool a_paused);
+  static void NotifyFocus(bool a_focused);
+  static void RunDebugPanels();
+  static void NotifyQuit();
+  static void DestroyScene();       // destroys all trees except those with KeepAcrossScenes
+  static void DestroyEverything();  // destroys the newest trees first; nothing can be shown afterwards
 
   // Collects the components of the tree that pass the test, parents first.
   template <class Test>
@@ -70,7 +70,7 @@ class SceneTree {
 
  private:
   template <class Call>
-  static void TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call);
+  static void CallHook(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call);
   static void MarkInScene(SceneObject& a_object);
   struct State;
   static State& The();
@@ -83,8 +83,8 @@ class SceneTree {
   static void Create(Component& a_component);
   static void Enable(Component& a_component);
   static void Disable(Component& a_component);
-  static void EndTree(SceneObject& a_top);
-  static void EndComponent(Component& a_component);
+  static void DestroyTree(SceneObject& a_top);
+  static void DestroyComponent(Component& a_component);
   static void Put(SceneObject& a_object, SceneObject* a_parent);
   static Ref<SceneObject> TakeOut(SceneObject& a_object);
   static void Release(SceneObject& a_object);

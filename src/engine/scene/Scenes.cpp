@@ -46,8 +46,8 @@ Ref<Operation> Scenes::Load(std::string a_name) {
 
 // Routines that wait for one of the old scene resume after the new scene has been loaded.
 static void ChangeTo(const std::string& a_name, const Scenes::Trees& a_trees) {
-  const Routines::Hold nobodyGoesOn;
-  SceneTree::EndScene();
+  const Routines::Hold hold;
+  SceneTree::DestroyScene();
   TheLoaded().active = a_name;
   SceneTree::Enter(a_trees, nullptr);
   Guarded(nullptr, "Scenes::Loaded", [&] { Scenes::Loaded.Raise(a_name); });

@@ -48,7 +48,7 @@ class Scenes {
     size_t bytes;
   };
   // Counts the existing objects, components and assets of each exact type, sorted by full type name.
-  static std::vector<Count> Census();
+  static std::vector<Count> CountObjects();
 
  private:
   friend class FrameLoop;

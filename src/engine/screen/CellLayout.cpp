@@ -90,7 +90,7 @@ CellLayout::Counts CellLayout::CountCells() const {
   return {DivideUp(count, rows), std::min(rows, count)};
 }
 
-SizeNeed CellLayout::NeedOfItems(Axis a_axis) const {
+RequiredSize CellLayout::MeasureItems(Axis a_axis) const {
   const int count = static_cast<int>(m_items.size());
   const float frame = Padding().Along(a_axis);
   // In the direction of its lines, a layout with CellCount::Free requires one cell and prefers enough cells for a

@@ -28,7 +28,7 @@ class CellLayout final : public LayoutGroup {
  protected:
   void OnResized(bool a_width, bool a_height) override;
   bool Drives(Axis) const override { return true; }
-  SizeNeed NeedOfItems(Axis a_axis) const override;
+  RequiredSize MeasureItems(Axis a_axis) const override;
   void Arrange(Axis a_axis) override;
 
  private:

@@ -135,12 +135,12 @@ void Label::ShapeFor(float a_size) {
   m_shape.Set(Text(), ShownFont(), a_size, m_richText, a_size / std::max(m_size, 1.0f));
 }
 
-SizeNeed Label::MeasureWidth() {
+RequiredSize Label::MeasureWidth() {
   ShapeFor(m_size);
   return {.preferred = ToLength(m_shape.Width())};
 }
 
-SizeNeed Label::MeasureHeight() {
+RequiredSize Label::MeasureHeight() {
   if (!m_bestFit) return {.preferred = Height()};
   // With BestFit, the rectangle determines the text size. Measure the text with its normal size instead.
   ShapeFor(m_size);
@@ -337,7 +337,7 @@ void Label::DrawLetters(Drawn& a_drawn, float a_density, float a_rim) {
     const int pixels = std::clamp(static_cast<int>(std::lround(size * a_density)), 1, GlyphAtlas::c_largestLetter);
     const Letter& letter = std::ranges::binary_search(m_dotsAt, static_cast<int>(i)) ? Dots(*font) : *units[i].letter;
     const Font& drawn = letter.font ? *letter.font : *font;
-    const bool isBold = span.bold || (letter.font && font->IsHeavy());
+    const bool isBold = span.bold || (letter.font && font->IsBold());
     const float unit = size / static_cast<float>(pixels);
     const int rim = std::clamp(static_cast<int>(std::lround(4 * a_rim / unit)), 0, GlyphAtlas::c_widestRim);
     const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, isBold, span.slanted, rim);

@@ -41,8 +41,8 @@ class Label : public Visual {
   int PlaceAt(Vector2 a_point);
 
   void OnEnabled() override;
-  SizeNeed MeasureWidth() override;
-  SizeNeed MeasureHeight() override;
+  RequiredSize MeasureWidth() override;
+  RequiredSize MeasureHeight() override;
 
   // Updates the vertices of all changed labels. Called at the end of the layout step.
   static void FinishChanged();

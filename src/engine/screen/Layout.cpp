@@ -32,16 +32,16 @@ class Setting {
   T m_before;
 };
 
-void TakeLarger(SizeNeed& a_need, const SizeNeed& a_other) {
+void TakeLarger(RequiredSize& a_need, const RequiredSize& a_other) {
   a_need.minimum = std::max(a_need.minimum, a_other.minimum);
   a_need.preferred = std::max(a_need.preferred, a_other.preferred);
   a_need.flexible = std::max(a_need.flexible, a_other.flexible);
 }
 
 // SizeHint components take precedence over the content of the object.
-SizeNeed Ask(const ScreenRect& a_rect, Axis a_axis) {
-  SizeNeed hint;
-  SizeNeed content;
+RequiredSize Ask(const ScreenRect& a_rect, Axis a_axis) {
+  RequiredSize hint;
+  RequiredSize content;
   for (const Ref<Component>& component : a_rect.Owner().Components()) {
     const TypeInfo& type = component.Peek()->Type();
     if (!type.Is(ScreenPart::StaticType()) || !component->Enabled()) continue;
@@ -50,7 +50,7 @@ SizeNeed Ask(const ScreenRect& a_rect, Axis a_axis) {
                a_axis == Axis::Horizontal ? part.MeasureWidth() : part.MeasureHeight());
   }
   auto choose = [](float a_hint, float a_content) { return std::max(a_hint >= 0 ? a_hint : a_content, 0.0f); };
-  SizeNeed need;
+  RequiredSize need;
   need.minimum = choose(hint.minimum, content.minimum);
   need.preferred = std::max(choose(hint.preferred, content.preferred), need.minimum);
   need.flexible = choose(hint.flexible, content.flexible);
@@ -148,9 +148,9 @@ void Layout::Rebuild(ScreenRect& a_top) {
 
 void Layout::Measure(ScreenRect& a_rect, Axis a_axis) {
   if (!(a_rect.m_work & Measuring(a_axis))) return;
-  if (LayoutGroup* group = a_rect.ActiveGroup()) group->UpdateNeeds(a_axis);
+  if (LayoutGroup* group = a_rect.ActiveGroup()) group->UpdateItems(a_axis);
   const Setting measured(s_measured, static_cast<const ScreenRect*>(&a_rect));
-  a_rect.m_needs[static_cast<int>(a_axis)] = Ask(a_rect, a_axis);
+  a_rect.m_required[static_cast<int>(a_axis)] = Ask(a_rect, a_axis);
   a_rect.m_work &= ~Measuring(a_axis);
 }
 
@@ -158,7 +158,7 @@ void Layout::FitAlong(ScreenRect& a_rect, Axis a_axis) {
   const FitToContent* fitter = a_rect.ActiveFitter();
   const Fit fit = fitter ? fitter->Along(a_axis) : Fit::Off;
   if (fit == Fit::Off) return;
-  const SizeNeed& need = a_rect.m_needs[static_cast<int>(a_axis)];
+  const RequiredSize& need = a_rect.m_required[static_cast<int>(a_axis)];
   const float size = fit == Fit::Minimum ? need.minimum : need.preferred;
   const float largest = fitter->Largest(a_axis);
   a_rect.SetSize(a_axis, largest > 0 ? std::min(size, largest) : size);

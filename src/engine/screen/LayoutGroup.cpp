@@ -75,7 +75,7 @@ void LayoutGroup::SetAlignment(Align a_alignment) {
 }
 
 void LayoutGroup::MarkArrangement() {
-  for (Along& along : m_along) along.needsChanged = along.placesChanged = along.allChanged = true;
+  for (Along& along : m_along) along.sizesChanged = along.placesChanged = along.allChanged = true;
   MarkLayout();
 }
 
@@ -83,7 +83,7 @@ void LayoutGroup::OnResized(bool a_width, bool a_height) {
   m_along[0].placesChanged |= a_width;
   m_along[1].placesChanged |= a_height;
   // Another width may change the line breaks of texts and the number of cells, and therefore the height.
-  m_along[1].needsChanged |= a_width;
+  m_along[1].sizesChanged |= a_width;
   Layout::Mark(Place(),
                a_width ? Layout::ArrangeWidth | Layout::MeasureHeight | Layout::ArrangeHeight : Layout::ArrangeHeight);
 }
@@ -118,45 +118,45 @@ void LayoutGroup::CollectItems() {
   for (int i = 0; i < owner.ChildCount(); ++i) {
     ScreenRect* rect = owner.Child(i)->Rect();
     if (!rect || !rect->TakesPartInLayout()) continue;
-    m_items.push_back({.rect = rect, .needs = {}});
+    m_items.push_back({.rect = rect, .required = {}});
     rect->m_work &= ~Layout::Listed;
     if (rect->m_work & Layout::All) ListChild(*rect);
   }
 }
 
-void LayoutGroup::UpdateNeed(Item& a_item, Axis a_axis) {
+void LayoutGroup::UpdateItem(Item& a_item, Axis a_axis) {
   Layout::Measure(*a_item.rect, a_axis);
-  SizeNeed need = a_item.rect->m_needs[static_cast<int>(a_axis)];
+  RequiredSize need = a_item.rect->m_required[static_cast<int>(a_axis)];
   if (!Drives(a_axis)) {
     Layout::FitAlong(*a_item.rect, a_axis);
     const float size = a_axis == Axis::Horizontal ? a_item.rect->Width() : a_item.rect->Height();
     need = {size, size, 0};
   }
-  SizeNeed& known = a_item.needs[static_cast<int>(a_axis)];
+  RequiredSize& known = a_item.required[static_cast<int>(a_axis)];
   if (need == known) return;
   known = need;
-  m_along[static_cast<int>(a_axis)].needsChanged = true;
+  m_along[static_cast<int>(a_axis)].sizesChanged = true;
 }
 
-void LayoutGroup::UpdateNeeds(Axis a_axis) {
+void LayoutGroup::UpdateItems(Axis a_axis) {
   if (m_itemsChanged) CollectItems();
   Along& along = m_along[static_cast<int>(a_axis)];
   // Above this number, updating all items is faster than searching for the changed ones.
   constexpr size_t c_fewChanges = 16;
   if (along.allChanged || m_changed.size() > c_fewChanges) {
-    for (Item& item : m_items) UpdateNeed(item, a_axis);
+    for (Item& item : m_items) UpdateItem(item, a_axis);
   } else {
     for (size_t i = 0; i < m_changed.size(); ++i) {
       const auto item =
           std::find_if(m_items.begin(), m_items.end(), [&](const Item& a_item) { return a_item.rect == m_changed[i]; });
-      if (item != m_items.end()) UpdateNeed(*item, a_axis);
+      if (item != m_items.end()) UpdateItem(*item, a_axis);
     }
   }
   along.allChanged = false;
-  if (!along.needsChanged) return;
-  along.needsChanged = false;
+  if (!along.sizesChanged) return;
+  along.sizesChanged = false;
   along.placesChanged = true;
-  along.need = NeedOfItems(a_axis);
+  along.required = MeasureItems(a_axis);
 }
 
 void LayoutGroup::UpdatePlaces(Axis a_axis) {
@@ -204,10 +204,10 @@ void LineLayout::OnResized(bool a_width, bool a_height) {
   if (m_turns) MarkArrangement();  // the orientation of the display may have changed
 }
 
-SizeNeed LineLayout::NeedOfItems(Axis a_axis) const {
-  SizeNeed sum{0, 0, 0};
+RequiredSize LineLayout::MeasureItems(Axis a_axis) const {
+  RequiredSize sum{0, 0, 0};
   for (const Item& item : m_items) {
-    const SizeNeed& need = item.Need(a_axis);
+    const RequiredSize& need = item.Required(a_axis);
     if (a_axis == Direction()) {
       sum.minimum += need.minimum;
       sum.preferred += need.preferred;
@@ -237,11 +237,11 @@ void LineLayout::Arrange(Axis a_axis) {
 }
 
 void LineLayout::ArrangeAlong(Axis a_axis) {
-  SizeNeed sum{0, 0, 0};
+  RequiredSize sum{0, 0, 0};
   for (const Item& item : m_items) {
-    sum.minimum += item.Need(a_axis).minimum;
-    sum.preferred += item.Need(a_axis).preferred;
-    sum.flexible += item.Need(a_axis).flexible;
+    sum.minimum += item.Required(a_axis).minimum;
+    sum.preferred += item.Required(a_axis).preferred;
+    sum.flexible += item.Required(a_axis).flexible;
   }
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis) - Gaps();
   float share = 1;  // from the minimum (0) to the preferred size (1)
@@ -254,7 +254,7 @@ void LineLayout::ArrangeAlong(Axis a_axis) {
   float start = Padding().Before(a_axis);
   if (!fills) start += rest * ShareBefore(Alignment(), a_axis);
   for (const Item& item : m_items) {
-    const SizeNeed& need = item.Need(a_axis);
+    const RequiredSize& need = item.Required(a_axis);
     float size = need.minimum + (need.preferred - need.minimum) * share;
     if (fills) size += rest * need.flexible / sum.flexible;
     Put(item, a_axis, start, size);
@@ -265,7 +265,7 @@ void LineLayout::ArrangeAlong(Axis a_axis) {
 void LineLayout::ArrangeAcross(Axis a_axis) {
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis);
   for (const Item& item : m_items) {
-    const SizeNeed& need = item.Need(a_axis);
+    const RequiredSize& need = item.Required(a_axis);
     float size = need.preferred;  // the current size of the child if the group does not control it
     if (Drives(a_axis)) size = std::max(need.flexible > 0 ? room : std::min(need.preferred, room), need.minimum);
     Put(item, a_axis, Padding().Before(a_axis) + (room - size) * ShareBefore(Alignment(), a_axis), size);

@@ -47,17 +47,17 @@ class LayoutGroup : public ScreenPart {
   void OnAttached() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  SizeNeed MeasureWidth() final { return m_along[0].need; }
-  SizeNeed MeasureHeight() final { return m_along[1].need; }
+  RequiredSize MeasureWidth() final { return m_along[0].required; }
+  RequiredSize MeasureHeight() final { return m_along[1].required; }
 
  protected:
   // A child that is arranged, and its required size. If the group does not control the size along an axis, that is the
   // child's current size.
   struct Item {
     ScreenRect* rect = nullptr;
-    SizeNeed needs[2];
+    RequiredSize required[2];
 
-    const SizeNeed& Need(Axis a_axis) const { return needs[static_cast<int>(a_axis)]; }
+    const RequiredSize& Required(Axis a_axis) const { return required[static_cast<int>(a_axis)]; }
   };
 
   LayoutGroup() = default;
@@ -68,7 +68,7 @@ class LayoutGroup : public ScreenPart {
 
   virtual bool Drives(Axis a_axis) const = 0;
   // Calculates the required size of the group, including padding, from that of its items.
-  virtual SizeNeed NeedOfItems(Axis a_axis) const = 0;
+  virtual RequiredSize MeasureItems(Axis a_axis) const = 0;
   // Positions the items along an axis. The size of the group along this axis is final.
   virtual void Arrange(Axis a_axis) = 0;
 
@@ -84,9 +84,9 @@ class LayoutGroup : public ScreenPart {
   friend class SizeHint;
 
   struct Along {
-    SizeNeed need;
+    RequiredSize required;
     bool allChanged = true;  // measure all items again
-    bool needsChanged = true;
+    bool sizesChanged = true;
     bool placesChanged = true;
   };
 
@@ -96,8 +96,8 @@ class LayoutGroup : public ScreenPart {
   void ChildWasResized(ScreenRect& a_child, bool a_width, bool a_height);
 
   void CollectItems();
-  void UpdateNeed(Item& a_item, Axis a_axis);
-  void UpdateNeeds(Axis a_axis);
+  void UpdateItem(Item& a_item, Axis a_axis);
+  void UpdateItems(Axis a_axis);
   void UpdatePlaces(Axis a_axis);
 
   Insets m_padding;
@@ -125,7 +125,7 @@ class LineLayout : public LayoutGroup {
   explicit LineLayout(Axis a_direction) : m_direction(a_direction) {}
   void OnResized(bool a_width, bool a_height) override;
   bool Drives(Axis a_axis) const override { return a_axis == Axis::Horizontal ? m_drivesWidth : m_drivesHeight; }
-  SizeNeed NeedOfItems(Axis a_axis) const override;
+  RequiredSize MeasureItems(Axis a_axis) const override;
   void Arrange(Axis a_axis) override;
 
  private:

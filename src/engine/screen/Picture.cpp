@@ -67,7 +67,7 @@ QORV_DESCRIBE(Picture) {
 }
 
 void Picture::SetSprite(Ref<Sprite> a_sprite) {
-  if (m_sprite == a_sprite && m_sprite.Shell() == a_sprite.Shell()) return;
+  if (m_sprite == a_sprite && m_sprite.Identity() == a_sprite.Identity()) return;
   m_sprite = std::move(a_sprite);
   MarkLayout();
   MarkMesh();
@@ -91,13 +91,13 @@ void Picture::SetFill(PictureFill a_fill) {
   MarkMesh();
 }
 
-SizeNeed Picture::MeasureWidth() {
+RequiredSize Picture::MeasureWidth() {
   if (!m_sprite) return {};
   const Vector4 margin = m_sprite->Margin();
   return {.preferred = (m_sprite->Part().width - margin.x - margin.z) / m_sprite->Density()};
 }
 
-SizeNeed Picture::MeasureHeight() {
+RequiredSize Picture::MeasureHeight() {
   if (!m_sprite) return {};
   const Vector4 margin = m_sprite->Margin();
   return {.preferred = (m_sprite->Part().height - margin.y - margin.w) / m_sprite->Density()};
@@ -204,7 +204,7 @@ QORV_DESCRIBE(TexturePicture) {
 }
 
 void TexturePicture::SetTexture(Ref<Texture> a_texture) {
-  if (m_texture == a_texture && m_texture.Shell() == a_texture.Shell()) return;
+  if (m_texture == a_texture && m_texture.Identity() == a_texture.Identity()) return;
   m_texture = std::move(a_texture);
   MarkMesh();
 }

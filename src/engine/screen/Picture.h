@@ -25,8 +25,8 @@ class Picture : public Visual {
   void SetFill(PictureFill a_fill);
 
   // The size of the sprite in canvas units.
-  SizeNeed MeasureWidth() override;
-  SizeNeed MeasureHeight() override;
+  RequiredSize MeasureWidth() override;
+  RequiredSize MeasureHeight() override;
 
  protected:
   friend class Control;

@@ -45,7 +45,7 @@ bool Handle(Component& a_component, void (Handler::*a_method)(PointerData&), Poi
 bool Handle(Component& a_component, PointerEvent a_kind, PointerData* a_data) {
   if (auto* trigger = As<PointerTrigger>(&a_component)) {
     const bool handles = trigger->Handles(a_kind);
-    if (handles && a_data) trigger->Tell(a_kind, *a_data);
+    if (handles && a_data) trigger->Raise(a_kind, *a_data);
     return handles;
   }
   switch (a_kind) {
@@ -77,35 +77,36 @@ bool Handles(const SceneObject& a_object, PointerEvent a_kind) {
   });
 }
 
-bool IsDoomed(const SceneObject* a_object) {
-  while (a_object && !a_object->Doomed()) a_object = a_object->Parent();
+bool WillBeDestroyed(const SceneObject* a_object) {
+  while (a_object && !a_object->WillBeDestroyed()) a_object = a_object->Parent();
   return a_object;
 }
 
 // Returns the nearest object with a handler for the event, starting with a_object itself, then upwards.
 SceneObject* FindHandler(SceneObject* a_object, PointerEvent a_kind) {
-  if (IsDoomed(a_object)) return nullptr;  // for example, a second finger on the button that has closed the window
+  if (WillBeDestroyed(a_object))
+    return nullptr;  // for example, a second finger on the button that has closed the window
   while (a_object && !Handles(*a_object, a_kind)) a_object = a_object->Parent();
   return a_object;
 }
 
 // A reference to an object that becomes null when the object is hidden.
-class Touched {
+class ShownRef {
  public:
-  Touched& operator=(SceneObject* a_object) {
+  ShownRef& operator=(SceneObject* a_object) {
     m_object = a_object;
-    m_hidings = a_object ? a_object->Hidings() : 0;
+    m_hideCount = a_object ? a_object->HideCount() : 0;
     return *this;
   }
-  SceneObject* Get() const { return m_object && m_object->Hidings() == m_hidings ? m_object.Get() : nullptr; }
+  SceneObject* Get() const { return m_object && m_object->HideCount() == m_hideCount ? m_object.Get() : nullptr; }
   // Compares the original objects, even if they were destroyed.
-  bool operator==(const Touched& a_other) const {
-    return m_object.Shell() == a_other.m_object.Shell() && m_hidings == a_other.m_hidings;
+  bool operator==(const ShownRef& a_other) const {
+    return m_object.Identity() == a_other.m_object.Identity() && m_hideCount == a_other.m_hideCount;
   }
 
  private:
   Ref<SceneObject> m_object;
-  uint16_t m_hidings = 0;
+  uint16_t m_hideCount = 0;
 };
 
 void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_data) {
@@ -135,10 +136,10 @@ class LastTap {
     if (!IsNear(a_at)) m_age = c_longest;
     m_at = a_at;
     m_there = Find();
-    const bool isMeant = IsMeant();
-    if (isMeant) m_meant = m_there;
+    const bool isIntended = IsIntended();
+    if (isIntended) m_intended = m_there;
     m_rest = 0;
-    return isMeant;
+    return isIntended;
   }
   void Forget() { m_at.reset(); }
 
@@ -147,13 +148,13 @@ class LastTap {
     if (!m_at) return;
     m_age += Clock::RealStep();
     m_rest += Clock::RealStep();
-    Touched there;
+    ShownRef there;
     there = Find();
     if (there == m_there) return;
     m_there = there;
     m_age = 0;
   }
-  bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsMeant(); }
+  bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsIntended(); }
 
  private:
   // Seconds. After c_longest, taps are accepted even without a pause.
@@ -162,8 +163,8 @@ class LastTap {
 
   // A tolerance, since repeated taps do not hit exactly the same pixel.
   bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
-  bool IsMeant() const {
-    if (m_there == m_meant) return true;
+  bool IsIntended() const {
+    if (m_there == m_intended) return true;
     const Button* button = m_there.Get() ? m_there.Get()->Get<Button>() : nullptr;
     const bool hasRested = m_rest >= c_noticed || m_age >= c_longest;
     return m_age >= c_noticed && (hasRested || !button || !button->needsRest);
@@ -175,10 +176,10 @@ class LastTap {
   }
 
   std::optional<Vector2> m_at;
-  Touched m_there;   // the object at the position of the last tap; null: the world
-  Touched m_meant;   // the object that the taps so far were meant for; it may be covered temporarily
-  float m_age = 0;   // seconds since the object at this position has changed
-  float m_rest = 0;  // seconds since the last tap
+  ShownRef m_there;     // the object at the position of the last tap; null: the world
+  ShownRef m_intended;  // the object that the taps so far were meant for; it may be covered temporarily
+  float m_age = 0;      // seconds since the object at this position has changed
+  float m_rest = 0;     // seconds since the last tap
 };
 
 LastTap s_lastTap;
@@ -200,8 +201,8 @@ class Gesture {
     SceneObject* hit = Hover();
     SelectAbove(hit);
     const bool hasStopped = StopLists(hit);
-    const bool isMeant = s_lastTap.Take(a_at);
-    m_click = isMeant && !hasStopped ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
+    const bool isIntended = s_lastTap.Take(a_at);
+    m_click = isIntended && !hasStopped ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
     if (m_click.Get()) m_clickedAt = m_click.Get()->Position();
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
@@ -268,7 +269,7 @@ class Gesture {
     return hit;
   }
   void HoverOver(SceneObject* a_object) {
-    if (m_hovered.Shell() == a_object) return;
+    if (m_hovered.Identity() == a_object) return;
     const Ref<SceneObject> left = m_hovered;
     m_hovered = a_object;
     Send(left, PointerEvent::PointerExit, m_data);
@@ -315,10 +316,10 @@ class Gesture {
 
   PointerData m_data;
   Ref<SceneObject> m_hovered;
-  Touched m_click;      // the object that would be clicked
+  ShownRef m_click;     // the object that would be clicked
   Vector3 m_clickedAt;  // its position at the press
-  Touched m_pressed;
-  Touched m_dragged;
+  ShownRef m_pressed;
+  ShownRef m_dragged;
   bool m_isDragging = false;
 };
 
@@ -385,7 +386,7 @@ void Pointers::Select(SceneObject* a_object) {
   const Ref<SceneObject> before = s_selected;
   s_selected = a_object;
   if (before) {
-    if (TextInput* field = before->Get<TextInput>()) field->Leave();
+    if (TextInput* field = before->Get<TextInput>()) field->Unfocus();
   }
 }
 

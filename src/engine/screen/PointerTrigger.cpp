@@ -20,7 +20,7 @@ bool PointerTrigger::Handles(PointerEvent a_kind) const {
   return std::ranges::any_of(entries, [&](const Ref<PointerEntry>& a_entry) { return a_entry->kind == a_kind; });
 }
 
-void PointerTrigger::Tell(PointerEvent a_kind, PointerData& a_data) {
+void PointerTrigger::Raise(PointerEvent a_kind, PointerData& a_data) {
   const std::vector<Ref<PointerEntry>> now = entries;  // a copy: listeners may remove entries
   for (const Ref<PointerEntry>& entry : now) {
     if (entry->kind == a_kind) entry->onEvent.Raise(&a_data);

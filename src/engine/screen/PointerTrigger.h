@@ -26,7 +26,7 @@ class PointerTrigger final : public Component {
   std::vector<Ref<PointerEntry>> entries;
 
   bool Handles(PointerEvent a_kind) const;
-  void Tell(PointerEvent a_kind, PointerData& a_data);
+  void Raise(PointerEvent a_kind, PointerData& a_data);
 };
 
 }  // namespace qorv

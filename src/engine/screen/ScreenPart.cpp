@@ -32,7 +32,7 @@ void ScreenPart::MarkHeight() {
 }
 
 void ScreenPart::MarkLooks() {
-  Place().TellCanvas();
+  Place().InvalidateCanvas();
 }
 
 }  // namespace qorv

@@ -24,8 +24,8 @@ class ScreenPart : public Component {
 
   // Return the size that the component requires. Called by the layout only after MarkLayout. MeasureHeight is called
   // after the width was set.
-  virtual SizeNeed MeasureWidth() { return {}; }
-  virtual SizeNeed MeasureHeight() { return {}; }
+  virtual RequiredSize MeasureWidth() { return {}; }
+  virtual RequiredSize MeasureHeight() { return {}; }
 
  protected:
   friend class ScreenRect;

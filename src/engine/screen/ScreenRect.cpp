@@ -20,7 +20,7 @@ float& Part(Vector2& a_v, Axis a_axis) {
   return a_axis == Axis::Horizontal ? a_v.x : a_v.y;
 }
 
-bool HearsOfSize(const Component& a_component) {
+bool HandlesResize(const Component& a_component) {
   return a_component.Type().Facts().hooks & Component::HookRectChanged;
 }
 
@@ -44,13 +44,13 @@ QORV_DESCRIBE(ScreenRect) {
 int ScreenRect::Change::s_depth = 0;
 
 ScreenRect::Change::~Change() {
-  m_rect.TellCanvas();
+  m_rect.InvalidateCanvas();
   if (--s_depth > 0 || s_resized.empty()) return;
   std::vector<Ref<ScreenRect>> resized;
   resized.swap(s_resized);
   for (const Ref<ScreenRect>& rect : resized) {
     rect.Peek()->m_isResized = false;
-    if (rect) SceneTree::TellRectChanged(rect->Owner());
+    if (rect) SceneTree::NotifyRectChanged(rect->Owner());
   }
 }
 
@@ -65,10 +65,10 @@ void ScreenRect::OnAttached() {
   if (Owner().m_localPosition.XY() == Vector2()) {
     Follow();  // its position was not set yet
   } else {
-    PlaceWasSet();
+    OnPositionSet();
   }
   FollowChildren();
-  if (ScreenRect* parent = Parent()) parent->ChildrenWereSet();
+  if (ScreenRect* parent = Parent()) parent->OnChildrenSet();
 }
 
 void ScreenRect::SetAnchors(Vector2 a_min, Vector2 a_max) {
@@ -187,13 +187,13 @@ void ScreenRect::ResizeTo(Vector2 a_size, bool a_isPutByGroup) {
   m_size = a_size;
   FollowChildren();
 
-  bool isHeard = false;
+  bool isHandled = false;
   for (const Ref<Component>& component : Owner().Components()) {
     const TypeInfo& type = component.Peek()->Type();
-    isHeard |= HearsOfSize(*component.Peek());
+    isHandled |= HandlesResize(*component.Peek());
     if (type.Is(ScreenPart::StaticType())) static_cast<ScreenPart*>(component.Peek())->OnResized(isWider, isHigher);
   }
-  if (isHeard && !m_isResized && Owner().Shown()) {
+  if (isHandled && !m_isResized && Owner().Shown()) {
     m_isResized = true;
     s_resized.push_back(this);
   }
@@ -207,27 +207,27 @@ void ScreenRect::FollowChildren() {
   }
 }
 
-void ScreenRect::PlaceWasSet() {
+void ScreenRect::OnPositionSet() {
   m_at = Owner().m_localPosition.XY() - AnchorPoint();
-  TellCanvas();
+  InvalidateCanvas();
 }
 
-void ScreenRect::LetGoOfEdges() {
+void ScreenRect::DetachFromEdges() {
   const Vector2 held = m_anchorMin + Scale(m_anchorMax - m_anchorMin, m_pivot);
   if (m_anchorMin.x != m_anchorMax.x) m_sizeDelta.x = m_size.x;
   if (m_anchorMin.y != m_anchorMax.y) m_sizeDelta.y = m_size.y;
   m_anchorMin = m_anchorMax = held;
 }
 
-void ScreenRect::ParentWasSet() {
+void ScreenRect::OnParentSet() {
   const Change change(*this);
   Follow();
   Layout::MarkForRebuild(*this);
 }
 
-void ScreenRect::ChildrenWereSet() {
+void ScreenRect::OnChildrenSet() {
   if (m_group) m_group->ItemsChanged();
-  TellCanvas();
+  InvalidateCanvas();
 }
 
 void ScreenRect::FieldWasWritten() {
@@ -240,14 +240,14 @@ void ScreenRect::OnEnabled() {
   if (ScreenRect* parent = Parent()) {
     if (parent->m_group) parent->m_group->ItemsChanged();
   }
-  TellCanvas();
+  InvalidateCanvas();
 }
 
 void ScreenRect::OnDisabled() {
   OnEnabled();
 }
 
-void ScreenRect::TellCanvas() {
+void ScreenRect::InvalidateCanvas() {
   Canvas::LooksChanged(Owner());
 }
 

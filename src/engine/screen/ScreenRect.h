@@ -23,13 +23,13 @@ QORV_ENUM(Axis)
 
 // A required size along one axis. Negative values are not specified. Remaining space is distributed according to the
 // flexible shares.
-struct SizeNeed {
-  QORV_STRUCT(SizeNeed)
+struct RequiredSize {
+  QORV_STRUCT(RequiredSize)
   float minimum = -1;
   float preferred = -1;
   float flexible = -1;
 
-  bool operator==(const SizeNeed&) const = default;
+  bool operator==(const RequiredSize&) const = default;
 };
 
 class ScreenRect final : public Component {
@@ -101,13 +101,13 @@ class ScreenRect final : public Component {
   };
 
   // Must be called after the position, rotation, scale, parent or children of the object were changed.
-  void PlaceWasSet();
-  void TurnWasSet() { TellCanvas(); }
+  void OnPositionSet();
+  void OnRotationSet() { InvalidateCanvas(); }
   // Replaces the anchors by a single point and keeps size and position, so that the size no longer depends on the
   // parent.
-  void LetGoOfEdges();
-  void ParentWasSet();
-  void ChildrenWereSet();
+  void DetachFromEdges();
+  void OnParentSet();
+  void OnChildrenSet();
   void FieldWasWritten();
 
   // Recalculates size and position from the parent's rectangle, and updates the children if they have changed.
@@ -117,7 +117,7 @@ class ScreenRect final : public Component {
   Vector2 AnchorPoint() const;  // relative to the parent's pivot
   // Sets position and size along one axis. a_start is the distance from the left or the upper edge of the parent.
   void PutAlong(Axis a_axis, float a_start, float a_size);
-  void TellCanvas();
+  void InvalidateCanvas();
 
   LayoutGroup* ActiveGroup() const;
   FitToContent* ActiveFitter() const;
@@ -137,7 +137,7 @@ class ScreenRect final : public Component {
   Ref<SizeHint> m_hint;
 
   // The state of the layout between its steps.
-  SizeNeed m_needs[2];
+  RequiredSize m_required[2];
   uint8_t m_work = 15;  // all flags of Layout::All
   bool m_isAttached = false;
   bool m_isResized = false;  // in the list of resized rectangles

@@ -12,17 +12,17 @@ namespace {
 
 void LayOut() {
   Canvas::UpdateNow();
-  if (!ScrollView::TellMoved()) return;
+  if (!ScrollView::RaiseMoved()) return;
   SceneTree::RunStarted();  // run OnStarted of list rows that have just become visible, before they are drawn
   Canvas::UpdateNow();
 }
 
 constexpr int c_afterTheWindow = 100;
 
-[[maybe_unused]] const bool s_joined = [] {
-  FrameLoop::Join(FrameLoop::Part::Inbox, &Input::Run, c_afterTheWindow);
-  FrameLoop::Join(FrameLoop::Part::Pointers, &Pointers::Run);
-  FrameLoop::Join(FrameLoop::Part::Layout, &LayOut);
+[[maybe_unused]] const bool s_registered = [] {
+  FrameLoop::Register(FrameLoop::Phase::Inbox, &Input::Run, c_afterTheWindow);
+  FrameLoop::Register(FrameLoop::Phase::Pointers, &Pointers::Run);
+  FrameLoop::Register(FrameLoop::Phase::Layout, &LayOut);
   return true;
 }();
 

@@ -50,17 +50,17 @@ void ScrollView::SetContent(Ref<ScreenRect> a_content) {
 }
 
 void ScrollView::SetBar(Ref<ScrollBar> a_bar) {
-  LeaveBar();
+  DisconnectBar();
   m_verticalBar = std::move(a_bar);
-  if (Running()) JoinBar();
+  if (Running()) ConnectBar();
 }
 
-void ScrollView::JoinBar() {
+void ScrollView::ConnectBar() {
   if (m_verticalBar) m_verticalBar->onChanged.Add(this, &ScrollView::SetPositionY);
   UpdateBar();
 }
 
-void ScrollView::LeaveBar() {
+void ScrollView::DisconnectBar() {
   if (m_verticalBar) m_verticalBar->onChanged.Remove(this, &ScrollView::SetPositionY);
 }
 
@@ -68,14 +68,14 @@ void ScrollView::OnEnabled() {
   ScreenPart::OnEnabled();
   s_views.push_back(this);
   m_isNew = true;
-  JoinBar();
+  ConnectBar();
 }
 
 void ScrollView::OnDisabled() {
   ScreenPart::OnDisabled();
   std::erase(s_views, this);
-  LeaveBar();
-  m_finger = c_nobody;
+  DisconnectBar();
+  m_finger = c_noFinger;
   m_velocity = {};
 }
 
@@ -176,18 +176,18 @@ void ScrollView::OnDragBegin(PointerData& a_data) {
     a_data.dragTarget = &outer->Owner();
     return outer->OnDragBegin(a_data);
   }
-  TakeHold(a_data, a_data.pressedAt);
+  StartDrag(a_data, a_data.pressedAt);
   m_lastTime = 0;  // includes the movement before the drag started in the speed
 }
 
 // Checks the input instead of waiting for OnDragEnd, which is not called if the object that has passed on the drag is
 // gone.
 bool ScrollView::IsHeld() const {
-  if (m_finger < 0) return m_finger != c_nobody && (Input::Held() || Input::Up());
+  if (m_finger < 0) return m_finger != c_noFinger && (Input::Held() || Input::Up());
   return std::ranges::any_of(Input::Fingers(), [&](const Finger& a) { return a.id == m_finger; });
 }
 
-void ScrollView::TakeHold(const PointerData& a_data, Vector2 a_from) {
+void ScrollView::StartDrag(const PointerData& a_data, Vector2 a_from) {
   // The view may be disabled, since other components can pass on drags to it.
   if (!Running() || !m_content || !ToView(a_from, m_dragStart)) return;
   m_finger = a_data.finger;
@@ -196,7 +196,7 @@ void ScrollView::TakeHold(const PointerData& a_data, Vector2 a_from) {
 }
 
 void ScrollView::OnDrag(PointerData& a_data) {
-  if (!IsHeld()) TakeHold(a_data, a_data.at - a_data.moved);  // the previous finger was lifted
+  if (!IsHeld()) StartDrag(a_data, a_data.at - a_data.moved);  // the previous finger was lifted
   Vector2 at;
   if (m_finger != a_data.finger || !m_content || !ToView(a_data.at, at)) return;
   const Vector2 way = at - m_dragStart;
@@ -216,7 +216,7 @@ void ScrollView::OnDrag(PointerData& a_data) {
 void ScrollView::OnDragEnd(PointerData& a_data) {
   if (m_finger != a_data.finger) return;
   if (m_content) MeasureSpeed(a_data);  // the finger may have stopped before it was lifted
-  m_finger = c_nobody;
+  m_finger = c_noFinger;
 }
 
 // Calculates a moving average that does not depend on the frame rate.
@@ -252,36 +252,36 @@ void ScrollView::OnLateFrame() {
   Shift(min - start);
 }
 
-bool ScrollView::TellMoved() {
-  bool hasTold = false;
+bool ScrollView::RaiseMoved() {
+  bool hasNotified = false;
   const std::vector<Ref<ScrollView>> views(s_views.begin(), s_views.end());
   for (const Ref<ScrollView>& view : views) {
     if (!view || !view->Running() || !view->m_content) continue;
     if (view->movement == ScrollMovement::Clamped && !view->IsHeld()) {
       view->Shift(view->Gap(view->ContentBounds().Min()));
     }
-    if (view->WasTold() || view->m_toldFrame == Clock::Frame()) continue;
-    view->NoteTold();
+    if (view->IsNotified() || view->m_notifiedFrame == Clock::Frame()) continue;
+    view->StoreNotified();
     view->UpdateBar();
     if (std::exchange(view->m_isNew, false)) continue;
-    view->m_toldFrame = Clock::Frame();
-    hasTold = true;
+    view->m_notifiedFrame = Clock::Frame();
+    hasNotified = true;
     Guarded(view.Get(), "onMoved", [&] { view->onMoved.Raise(view->Position()); });
   }
-  return hasTold;
+  return hasNotified;
 }
 
-bool ScrollView::WasTold() const {
+bool ScrollView::IsNotified() const {
   auto areAlike = [](const Rect& a_one, const Rect& a_other) {
     return std::abs(a_one.x - a_other.x) < c_unseen && std::abs(a_one.y - a_other.y) < c_unseen &&
            std::abs(a_one.width - a_other.width) < c_unseen && std::abs(a_one.height - a_other.height) < c_unseen;
   };
-  return !m_isNew && areAlike(ContentBounds(), m_toldContent) && areAlike(View().Area(), m_toldView);
+  return !m_isNew && areAlike(ContentBounds(), m_notifiedContent) && areAlike(View().Area(), m_notifiedView);
 }
 
-void ScrollView::NoteTold() {
-  m_toldContent = ContentBounds();
-  m_toldView = View().Area();
+void ScrollView::StoreNotified() {
+  m_notifiedContent = ContentBounds();
+  m_notifiedView = View().Area();
 }
 
 void ScrollView::UpdateBar() {

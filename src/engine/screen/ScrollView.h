@@ -63,7 +63,7 @@ class ScrollView final : public ScreenPart,
   void OnDragEnd(PointerData& a_data) override;
 
   // Raises onMoved of all views whose content has moved. Called after the layout. Returns false if there were none.
-  static bool TellMoved();
+  static bool RaiseMoved();
 
  private:
   // The bounding box of the content in the view's own space.
@@ -72,31 +72,31 @@ class ScrollView final : public ScreenPart,
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
   bool ToView(Vector2 a_pixel, Vector2& a_local) const;
-  void TakeHold(const PointerData& a_data, Vector2 a_from);
+  void StartDrag(const PointerData& a_data, Vector2 a_from);
   void MeasureSpeed(const PointerData& a_data);
   bool IsHeld() const;
-  bool WasTold() const;
-  void NoteTold();
+  bool IsNotified() const;
+  void StoreNotified();
 
-  void JoinBar();
-  void LeaveBar();
+  void ConnectBar();
+  void DisconnectBar();
   void UpdateBar();
 
   Ref<ScreenRect> m_content;
   Ref<ScreenRect> m_view;
   Ref<ScrollBar> m_verticalBar;
   Vector2 m_velocity;
-  Rect m_toldContent;
-  Rect m_toldView;
-  uint64_t m_toldFrame = 0;
+  Rect m_notifiedContent;
+  Rect m_notifiedView;
+  uint64_t m_notifiedFrame = 0;
   bool m_isNew = true;  // the first layout does not raise onMoved
 
-  static constexpr int c_nobody = INT_MIN;
-  int m_finger = c_nobody;  // the finger that drags the content
-  Vector2 m_dragStart;      // position of the finger in the view's space
-  Vector2 m_contentStart;   // lower left corner of the content at that time
-  Vector2 m_lastMin;        // the same corner at the last speed measurement
-  float m_lastTime = 0;     // PointerData::movingFor at that measurement
+  static constexpr int c_noFinger = INT_MIN;
+  int m_finger = c_noFinger;  // the finger that drags the content
+  Vector2 m_dragStart;        // position of the finger in the view's space
+  Vector2 m_contentStart;     // lower left corner of the content at that time
+  Vector2 m_lastMin;          // the same corner at the last speed measurement
+  float m_lastTime = 0;       // PointerData::movingFor at that measurement
 };
 
 }  // namespace qorv

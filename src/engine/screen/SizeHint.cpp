@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-QORV_DESCRIBE_STRUCT(SizeNeed) {
+QORV_DESCRIBE_STRUCT(RequiredSize) {
   type.Namespace("Engine");
   QORV_FIELDS(minimum, preferred, flexible);
 }

@@ -29,8 +29,8 @@ class SizeHint : public ScreenPart {
   void OnAttached() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  SizeNeed MeasureWidth() override { return m_width; }
-  SizeNeed MeasureHeight() override { return m_height; }
+  RequiredSize MeasureWidth() override { return m_width; }
+  RequiredSize MeasureHeight() override { return m_height; }
 
  protected:
   void OnFieldWritten() override;
@@ -38,8 +38,8 @@ class SizeHint : public ScreenPart {
  private:
   void Set(float& a_field, float a_value);
 
-  SizeNeed m_width;
-  SizeNeed m_height;
+  RequiredSize m_width;
+  RequiredSize m_height;
   bool m_ignoresLayout = false;
 };
 

@@ -27,13 +27,13 @@ QORV_DESCRIBE(ScrollBar) {
   type.Add("size", &Self::m_size).Then<&ScreenPart::FieldWasWritten>();
 }
 
-void Slider::Change(float a_value, bool a_tells) {
+void Slider::Change(float a_value, bool a_notifies) {
   if (std::isnan(a_value)) return;
   const float value = std::clamp(a_value, 0.0f, 1.0f);
   if (value == m_value) return;
   m_value = value;
   PlaceParts();
-  if (a_tells) onChanged.Raise(value);
+  if (a_notifies) onChanged.Raise(value);
 }
 
 void Slider::SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill) {

@@ -39,7 +39,7 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   void PlaceParts();
 
  private:
-  void Change(float a_value, bool a_tells);
+  void Change(float a_value, bool a_notifies);
   void Follow(const PointerData& a_data);
 
   float m_value = 0;

@@ -61,13 +61,13 @@ TextInput* TextInput::Current() {
 void TextInput::Focus() {
   if (Focused() || !Usable()) return;
   Pointers::Select(&Owner());
-  if (s_focused) s_focused->Leave();
+  if (s_focused) s_focused->Unfocus();
   s_focused = this;
   m_caret = Utf16Length(m_text);
   ShowCaret();
 }
 
-void TextInput::Leave() {
+void TextInput::Unfocus() {
   if (!Focused()) return;
   s_focused = nullptr;  // set first, since a listener may focus the field again
   ShowCaret();
@@ -81,7 +81,7 @@ void TextInput::OnEnabled() {
 
 void TextInput::OnDisabled() {
   Control::OnDisabled();
-  Leave();
+  Unfocus();
 }
 
 void TextInput::OnFieldWritten() {
@@ -160,11 +160,11 @@ void TextInput::Press(KeyCode a_key) {
   switch (a_key) {
     case KeyCode::Return:
     case KeyCode::KeypadEnter:
-      Leave();
+      Unfocus();
       return;
     case KeyCode::Escape:
       Input::Use(a_key);  // keeps the key from closing the window as well
-      Leave();
+      Unfocus();
       return;
     case KeyCode::Backspace:
       Remove(before, m_caret);

@@ -45,7 +45,7 @@ class TextInput : public Control, public PointerClickHandler {
   // Directs typed text to this field.
   void Focus();
   // Removes the focus and raises onEndEdit.
-  void Leave();
+  void Unfocus();
   // Returns the focused field or null. Phones show their keyboard while there is one.
   static TextInput* Current();
 

@@ -21,21 +21,21 @@ QORV_DESCRIBE(ToggleSet) {
   type.Add("allowsNone", &Self::m_allowsNone);
 }
 
-void Toggle::Change(bool a_on, bool a_tells) {
+void Toggle::Change(bool a_on, bool a_notifies) {
   if (m_on == a_on) return;
   ToggleSet* set = Running() ? m_set.Get() : nullptr;
   if (!a_on && set && !set->AllowsNone() && !set->HasOtherOn(*this)) return;
   m_on = a_on;
   ShowMark();
-  if (a_on && set) set->SwitchOffOthers(*this, a_tells);
-  if (a_tells) onChanged.Raise(a_on);
+  if (a_on && set) set->SwitchOffOthers(*this, a_notifies);
+  if (a_notifies) onChanged.Raise(a_on);
 }
 
 void Toggle::SetGroup(Ref<ToggleSet> a_set) {
   if (m_set == a_set) return;
-  if (m_set) m_set->Leave(*this);
+  if (m_set) m_set->Remove(*this);
   m_set = std::move(a_set);
-  if (m_set && Running()) m_set->Join(*this);
+  if (m_set && Running()) m_set->Add(*this);
 }
 
 void Toggle::ShowMark() {
@@ -50,12 +50,12 @@ void Toggle::OnFieldWritten() {
 void Toggle::OnEnabled() {
   Control::OnEnabled();
   ShowMark();
-  if (m_set) m_set->Join(*this);
+  if (m_set) m_set->Add(*this);
 }
 
 void Toggle::OnDisabled() {
   Control::OnDisabled();
-  if (m_set) m_set->Leave(*this);
+  if (m_set) m_set->Remove(*this);
 }
 
 void Toggle::OnPointerClick(PointerData&) {
@@ -71,7 +71,7 @@ void ToggleSet::OnStarted() {
   if (!m_allowsNone && !m_toggles.empty() && !FirstOn()) m_toggles.front()->SetQuietly(true);
 }
 
-void ToggleSet::Join(Toggle& a_toggle) {
+void ToggleSet::Add(Toggle& a_toggle) {
   if (std::ranges::count(m_toggles, &a_toggle)) return;
   m_toggles.push_back(&a_toggle);
   if (a_toggle.On()) SwitchOffOthers(a_toggle, true);
@@ -81,21 +81,21 @@ bool ToggleSet::HasOtherOn(const Toggle& a_toggle) const {
   return std::ranges::any_of(m_toggles, [&](const Toggle* a_other) { return a_other != &a_toggle && a_other->On(); });
 }
 
-void ToggleSet::Leave(Toggle& a_toggle) {
+void ToggleSet::Remove(Toggle& a_toggle) {
   std::erase(m_toggles, &a_toggle);
   std::erase_if(m_hidden, [&](const Ref<Toggle>& a_other) { return !a_other || a_other == &a_toggle; });
   if (a_toggle.On()) m_hidden.push_back(&a_toggle);
 }
 
-void ToggleSet::SwitchOffOthers(Toggle& a_toggle, bool a_tells) {
+void ToggleSet::SwitchOffOthers(Toggle& a_toggle, bool a_notifies) {
   const std::vector<Toggle*> toggles = m_toggles;
   for (Toggle* other : toggles) {
-    if (other != &a_toggle && other->On()) other->Change(false, a_tells);
+    if (other != &a_toggle && other->On()) other->Change(false, a_notifies);
   }
   std::vector<Ref<Toggle>> hidden;
   hidden.swap(m_hidden);
   for (const Ref<Toggle>& other : hidden) {
-    if (other && other != &a_toggle && other->Group() == this && !other->Running()) other->Change(false, a_tells);
+    if (other && other != &a_toggle && other->Group() == this && !other->Running()) other->Change(false, a_notifies);
   }
 }
 

@@ -38,7 +38,7 @@ class Toggle : public Control, public PointerClickHandler {
 
  private:
   friend class ToggleSet;
-  void Change(bool a_on, bool a_tells);
+  void Change(bool a_on, bool a_notifies);
   void ShowMark();
 
   bool m_on = true;
@@ -62,10 +62,10 @@ class ToggleSet final : public Component {
 
  private:
   friend class Toggle;
-  void Join(Toggle& a_toggle);
-  void Leave(Toggle& a_toggle);
+  void Add(Toggle& a_toggle);
+  void Remove(Toggle& a_toggle);
   bool HasOtherOn(const Toggle& a_toggle) const;
-  void SwitchOffOthers(Toggle& a_toggle, bool a_tells);
+  void SwitchOffOthers(Toggle& a_toggle, bool a_notifies);
 
   bool m_allowsNone = false;
   std::vector<Toggle*> m_toggles;     // enabled and shown toggles

@@ -25,11 +25,11 @@ void TurningLayout::OnResized(bool a_width, bool a_height) {
   MarkArrangement();  // the orientation of the display may have changed
 }
 
-SizeNeed TurningLayout::NeedOfItems(Axis a_axis) const {
-  SizeNeed need{0, 0, 1};
+RequiredSize TurningLayout::MeasureItems(Axis a_axis) const {
+  RequiredSize need{0, 0, 1};
   for (const Item& item : m_items) {
-    need.minimum = std::max(need.minimum, item.Need(a_axis).minimum);
-    need.preferred = std::max(need.preferred, item.Need(a_axis).preferred);
+    need.minimum = std::max(need.minimum, item.Required(a_axis).minimum);
+    need.preferred = std::max(need.preferred, item.Required(a_axis).preferred);
   }
   const auto count = static_cast<float>(CountAlong(a_axis));
   const float frame = Padding().Along(a_axis) + m_spacing * (count - 1);

@@ -67,8 +67,8 @@ PlaylistController* PlaylistController::Find(std::string_view a_name) {
 }
 
 void PlaylistController::OnEnabled() {
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Pointers, &StepAll, -90), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Pointers, &StepAll, -90), true);
+  (void)registered;
   Controllers().Add(this, m_place);
   if (m_state == State::Stopped && !startList.empty()) ChangeList(Playlist::Find(startList), true);
 }
@@ -87,7 +87,7 @@ void PlaylistController::ChangeList(Ref<Playlist> a_list, bool a_startFirst) {
   if (!a_list) return;
   m_list = std::move(a_list);
   m_next = 0;
-  SoundMixer::Note("list " + m_list->name);
+  SoundMixer::LogCall("list " + m_list->name);
   if (a_startFirst) PlayNext();
 }
 
@@ -112,14 +112,14 @@ const Song* PlaylistController::CurrentSong() const {
   return m_state == State::Stopped ? nullptr : Find(m_clip);
 }
 
-void PlaylistController::LetGo() {
+void PlaylistController::FadeOutCurrent() {
   if (m_state != State::Playing || m_voice.Ended()) return;
   m_leaving = std::exchange(m_voice, Voice());
   m_leaving.FadeOut(c_fadeOut);
 }
 
 void PlaylistController::Start(Ref<SoundClip> a_clip) {
-  LetGo();
+  FadeOutCurrent();
   m_clip = std::move(a_clip);
   const bool isQuiet = std::ranges::all_of(
       All(), [](const PlaylistController* a_controller) { return a_controller->m_leaving.Ended(); });
@@ -129,7 +129,7 @@ void PlaylistController::Start(Ref<SoundClip> a_clip) {
   m_voice = Voice(m_clip, 1, song && song->loop, isQuiet ? 0 : c_fadeOut);
   m_fadeFrom = m_fadeTo = 1;
   m_fadeLength = 0;
-  if (song) SoundMixer::Note("song " + song->name);
+  if (song) SoundMixer::LogCall("song " + song->name);
 }
 
 void PlaylistController::Queue(std::string_view a_clipName) {
@@ -143,7 +143,7 @@ void PlaylistController::Queue(std::string_view a_clipName) {
 }
 
 void PlaylistController::Stop() {
-  LetGo();
+  FadeOutCurrent();
   m_voice.FadeOut(0);
   m_voice = Voice();
   m_queue.clear();
@@ -170,7 +170,7 @@ void PlaylistController::ResumeAll() {
   for (PlaylistController* controller : All()) controller->Resume();
 }
 void PlaylistController::FadeAll(float a_volume, float a_seconds) {
-  SoundMixer::Note("fade music");
+  SoundMixer::LogCall("fade music");
   for (PlaylistController* controller : All()) {
     controller->m_fadeFrom = controller->Fade();
     controller->m_fadeTo = a_volume;
@@ -190,7 +190,7 @@ void PlaylistController::StepAll() {
   for (PlaylistController* controller : controllers) controller->Step();
 }
 
-float PlaylistController::Heard() const {
+float PlaylistController::OutputVolume() const {
   return SoundMixer::MusicMuted() ? 0 : SoundMixer::MusicVolume() * volume * Fade() * SoundMixer::DuckedShare();
 }
 
@@ -198,12 +198,12 @@ void PlaylistController::Step() {
   if (m_leaving.Ended()) {
     m_leaving = Voice();  // release the device voice, which would continue at its last volume
   } else {
-    m_leaving.Update(Heard(), Heard());
+    m_leaving.Update(OutputVolume(), OutputVolume());
   }
   if (m_state != State::Playing) return;
   const Song* song = CurrentSong();
   const bool loops = song && song->loop;
-  if (!loops) m_voice.EndWithThisRound();
+  if (!loops) m_voice.EndAfterRepetition();
   if (m_voice.Ended()) {
     if (loops) {  // `loop` was set after the song had started
       m_voice = Voice(m_clip, 1, true);
@@ -215,7 +215,7 @@ void PlaylistController::Step() {
       if (m_state == State::Stopped && (goesOn || !m_queue.empty())) PlayNext();
     }
   }
-  m_voice.Update(Heard(), Heard());
+  m_voice.Update(OutputVolume(), OutputVolume());
 }
 
 }  // namespace qorv

@@ -77,8 +77,8 @@ class PlaylistController final : public Component {
  private:
   static void StepAll();
   void Step();
-  void LetGo();
-  float Heard() const;
+  void FadeOutCurrent();
+  float OutputVolume() const;
   void Start(Ref<SoundClip> a_clip);
   const Song* Find(const Ref<SoundClip>& a_clip) const;
   float Fade() const;

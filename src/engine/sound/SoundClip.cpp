@@ -18,16 +18,16 @@ QORV_DESCRIBE(SoundClip) {
 }
 
 size_t SoundClip::MemoryUsed() const {
-  const size_t later = m_later && m_later->IsMade() ? m_later->Get().capacity() * sizeof(int16_t) : 0;
+  const size_t later = m_later && m_later->IsComputed() ? m_later->Get().capacity() * sizeof(int16_t) : 0;
   return sizeof *this + later + m_samples.capacity() * sizeof(int16_t) + m_packed.capacity();
 }
 
 // Lets Content::CheckAll report damaged sound files.
 [[maybe_unused]] static const bool s_checked = [] {
-  Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
+  Content::AddCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
     const auto* clip = dynamic_cast<const SoundClip*>(&a_asset);
     if (!clip || !clip->Packed().empty() || clip->Samples().size() > 2) return {};
-    return {"is no whole sound"};
+    return {"the sound file is damaged"};
   });
   return true;
 }();
@@ -66,7 +66,7 @@ Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
     clip->m_length = static_cast<float>(clip->m_samples.size() / 2) / c_rate;
   }
   if (clip->m_length <= 0) {
-    log::Final(SubSys.Error() + "sound \"" + a_name + "\" is not played: " + fault);
+    log::Final(SubSys.Error() + "sound \"" + a_name + "\" cannot be played: " + fault);
     return nullptr;
   }
   clip->SetName(std::move(a_name));
@@ -75,7 +75,7 @@ Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
 
 static Worker* s_unpacker = nullptr;
 
-void SoundClip::ExpectPlaying() {
+void SoundClip::DecodeInBackground() {
   static Worker worker("Sounds");
   s_unpacker = &worker;
 }
@@ -92,7 +92,7 @@ Ref<SoundClip> SoundClip::DecodeLater(const std::string& a_file, std::string a_n
       const Ref<SoundClip> whole = Decode(file, name);
       return whole && !whole->m_samples.empty() ? std::move(whole->m_samples) : std::vector<int16_t>(2);
     });
-    if (s_unpacker) clip->m_later->MakeBy(*s_unpacker);
+    if (s_unpacker) clip->m_later->ComputeOn(*s_unpacker);
   }
   clip->SetName(std::move(a_name));
   return clip;

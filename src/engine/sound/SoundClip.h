@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "foundation/threads/Awaited.h"
+#include "foundation/threads/LazyValue.h"
 
 namespace qorv {
 
@@ -27,7 +27,7 @@ class SoundClip final : public Asset {
   // there are hundreds of them. Damaged files result in silence.
   static Ref<SoundClip> DecodeLater(const std::string& a_file, std::string a_name);
   // Called when a sound device is available. After this, DecodeLater decodes on a background thread.
-  static void ExpectPlaying();
+  static void DecodeInBackground();
   // Creates a silent sound, for tests and as a placeholder.
   static Ref<SoundClip> Silence(float a_seconds, std::string a_name = "");
 
@@ -40,7 +40,7 @@ class SoundClip final : public Asset {
  private:
   float m_length = 0;
   std::vector<int16_t> m_samples;
-  std::optional<Awaited<std::vector<int16_t>>> m_later;  // decodes m_samples later; empty if they are already available
+  std::optional<LazyValue<std::vector<int16_t>>> m_later;  // decodes m_samples; empty if already decoded
   std::string m_packed;
 };
 

@@ -81,7 +81,7 @@ void ClickSound::OnPointerClick(PointerData&) {
   if (!group.empty()) SoundMixer::Play(group);
 }
 
-void EventSound::Hear(std::string_view a_event, Vector3) {
+void EventSound::HandleEvent(std::string_view a_event, Vector3) {
   for (EventSound* sound : List<EventSound>().Items()) {
     if (sound->event == a_event) SoundMixer::Play(sound->group, {.follow = &sound->Owner()});
   }
@@ -93,7 +93,7 @@ void EventSound::OnDisabled() {
   List<EventSound>().Remove(m_place);
 }
 
-void EventMusic::Hear(std::string_view a_event) {
+void EventMusic::HandleEvent(std::string_view a_event) {
   for (const EventMusic* music : List<EventMusic>().Items()) {
     if (music->event == a_event) PlaylistController::FadeAll(music->volume, music->seconds);
   }

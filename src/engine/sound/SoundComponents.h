@@ -61,7 +61,7 @@ class EventSound final : public Component {
   std::string event;
   std::string group;
 
-  static void Hear(std::string_view a_event, Vector3 a_place);
+  static void HandleEvent(std::string_view a_event, Vector3 a_place);
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -78,7 +78,7 @@ class EventMusic final : public Component {
   float volume = 1;
   float seconds = 0.5f;
 
-  static void Hear(std::string_view a_event);
+  static void HandleEvent(std::string_view a_event);
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -124,14 +124,14 @@ bool SoundDevice::Open() {
   if (s_isOpen) return true;
   s_device = std::make_unique<Opened>();
   if (!*s_device) {
-    log::Final(SubSys().Status() + "no sound will be heard: " + SDL_GetError());
+    log::Final(SubSys().Status() + "cannot open a sound device: " + SDL_GetError());
     s_device.reset();
     return false;
   }
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &SoundDevice::Close), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Closing, &SoundDevice::Close), true);
+  (void)registered;
   Mix_AllocateChannels(c_voices);
-  SoundClip::ExpectPlaying();
+  SoundClip::DecodeInBackground();
   s_isOpen = true;
   return true;
 }

@@ -63,7 +63,7 @@ struct State {
   std::vector<HighPass> highPasses{{"BigWeaponHighPass", "BigWeapon"},
                                    {"TowersAffectedHighPass", "TowersAffected"},
                                    {"UnitsAffectedHighPass", "UnitsAffected"}};
-  std::vector<std::string> asked;
+  std::vector<std::string> calls;
   float volume = 1;
   float musicVolume = 1;
   bool muted = false;
@@ -76,19 +76,19 @@ void Step();
 State& The() {
   static State state;
   // Runs before the routines, which may wait for sounds to end.
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Pointers, &Step, -100), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Pointers, &Step, -100), true);
+  (void)registered;
   return state;
 }
 
-struct Heard {
+struct Loudness {
   float left = 1;
   float right = 1;
 };
 
-Heard HeardFrom(const Playing& a_playing) {
+Loudness LoudnessOf(const Playing& a_playing) {
   const float reach = a_playing.group->Data().reach;
-  const SoundListener* listener = reach > 0 && a_playing.follow.Shell() ? SoundListener::Current() : nullptr;
+  const SoundListener* listener = reach > 0 && a_playing.follow.Identity() ? SoundListener::Current() : nullptr;
   if (!listener) return {};
   const Vector3 way = listener->Owner().DirectionToLocal(a_playing.place - listener->Owner().Position());
   const float distance = way.Magnitude();
@@ -98,9 +98,9 @@ Heard HeardFrom(const Playing& a_playing) {
   return {near * std::min(1 - side, 1.0f), near * std::min(1 + side, 1.0f)};
 }
 
-bool IsHeard(const Playing& a_playing) {
-  const Heard heard = HeardFrom(a_playing);
-  return heard.left > 0 || heard.right > 0;
+bool IsAudible(const Playing& a_playing) {
+  const Loudness loudness = LoudnessOf(a_playing);
+  return loudness.left > 0 || loudness.right > 0;
 }
 
 void Update(Playing& a_playing) {
@@ -110,8 +110,8 @@ void Update(Playing& a_playing) {
   const auto bus = state.buses.find(data.bus);
   const float volume = state.muted ? 0 : state.volume * a_playing.volume * (bus != state.buses.end() ? bus->second : 1);
   const auto highPass = std::ranges::find(state.highPasses, data.bus, &HighPass::bus);
-  const Heard heard = HeardFrom(a_playing);
-  a_playing.voice.Update(volume * heard.left, volume * heard.right,
+  const Loudness loudness = LoudnessOf(a_playing);
+  a_playing.voice.Update(volume * loudness.left, volume * loudness.right,
                          highPass != state.highPasses.end() ? highPass->hertz : 0);
 }
 
@@ -132,11 +132,11 @@ bool IsCrowded(const Ref<MixerGroup>& a_group, const SoundVariation& a_variation
   constexpr double c_echo = 0.03;  // seconds from which on two identical sounds are heard separately
   constexpr int c_atOnce = 2;
   const bool isDouble = std::ranges::any_of(The().playing, [&](const Playing& a_playing) {
-    return a_playing.clip == a_variation.clip && std::abs(a_playing.start - a_start) < c_echo && IsHeard(a_playing);
+    return a_playing.clip == a_variation.clip && std::abs(a_playing.start - a_start) < c_echo && IsAudible(a_playing);
   });
   if (isDouble) return true;
   return std::ranges::count_if(The().playing, [&](const Playing& a_playing) {
-           return a_playing.group == a_group && std::abs(a_playing.start - a_start) < c_moment && IsHeard(a_playing);
+           return a_playing.group == a_group && std::abs(a_playing.start - a_start) < c_moment && IsAudible(a_playing);
          }) >= c_atOnce;
 }
 
@@ -144,7 +144,7 @@ const SoundVariation* Draw(const MixerGroupData& a_data) {
   int all = 0;
   for (const SoundVariation& variation : a_data.variations) all += std::max(variation.weight, 0);
   if (all == 0) return nullptr;
-  int drawn = Chance::Whole(1, all + 1);
+  int drawn = Chance::Integer(1, all + 1);
   for (const SoundVariation& variation : a_data.variations) {
     drawn -= std::max(variation.weight, 0);
     if (drawn <= 0) return &variation;
@@ -154,13 +154,13 @@ const SoundVariation* Draw(const MixerGroupData& a_data) {
 
 bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_done) {
   State& state = The();
-  SoundMixer::Note("play " + std::string(a_group));
+  SoundMixer::LogCall("play " + std::string(a_group));
   const Ref<MixerGroup> group = SoundMixer::FindGroup(a_group);
   const SoundVariation* variation = group && state.ready ? Draw(group->Data()) : nullptr;
   if (!variation || !variation->clip) return false;
   const double start = Clock::Real() + std::max(a_how.delay, 0.0f);
   if (!group->Data().loops && IsCrowded(group, *variation, start)) {
-    SoundMixer::Note("spare " + std::string(a_group));
+    SoundMixer::LogCall("skip " + std::string(a_group));
     return false;
   }
   Playing& playing = state.playing.emplace_back();
@@ -173,7 +173,7 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   playing.voice.SetPaused(state.paused);
   playing.done = std::move(a_done);
   Update(playing);
-  if (!IsHeard(playing)) SoundMixer::Note("far " + std::string(a_group));
+  if (!IsAudible(playing)) SoundMixer::LogCall("far " + std::string(a_group));
   return true;
 }
 
@@ -229,21 +229,21 @@ bool SoundMixer::IsPlaying(std::string_view a_group) {
 }
 
 void SoundMixer::StopGroup(std::string_view a_group, float a_fade) {
-  Note("stop " + std::string(a_group));
+  LogCall("stop " + std::string(a_group));
   Stop(a_fade, [&](const Playing& a_playing) { return a_playing.group->Name() == a_group; });
 }
 void SoundMixer::StopGroupOn(const SceneObject* a_object, std::string_view a_group, float a_fade) {
-  Note("stop " + std::string(a_group));
+  LogCall("stop " + std::string(a_group));
   Stop(a_fade, [&](const Playing& a_playing) {
-    return a_playing.follow.Shell() == a_object && a_playing.group->Name() == a_group;
+    return a_playing.follow.Identity() == a_object && a_playing.group->Name() == a_group;
   });
 }
 void SoundMixer::StopAllOn(const SceneObject* a_object, float a_fade) {
-  Note("stop all on " + (a_object ? a_object->Name() : std::string()));
-  Stop(a_fade, [&](const Playing& a_playing) { return a_playing.follow.Shell() == a_object; });
+  LogCall("stop all on " + (a_object ? a_object->Name() : std::string()));
+  Stop(a_fade, [&](const Playing& a_playing) { return a_playing.follow.Identity() == a_object; });
 }
 void SoundMixer::StopAll(float a_fade) {
-  Note("stop all");
+  LogCall("stop all");
   Stop(a_fade, [](const Playing&) { return true; });
 }
 
@@ -285,9 +285,9 @@ void SoundMixer::CreateEvent(std::string a_name) {
 }
 void SoundMixer::FireEvent(std::string_view a_name, Vector3 a_place) {
   if (!HasEvent(a_name)) return;
-  Note("fire " + std::string(a_name));
-  EventSound::Hear(a_name, a_place);
-  EventMusic::Hear(a_name);
+  LogCall("fire " + std::string(a_name));
+  EventSound::HandleEvent(a_name, a_place);
+  EventMusic::HandleEvent(a_name);
 }
 
 void SoundMixer::Pause() {
@@ -341,13 +341,13 @@ float SoundMixer::GetNumber(std::string_view a_name) {
   return found != The().highPasses.end() ? found->hertz : 0;
 }
 
-const std::vector<std::string>& SoundMixer::Asked() {
-  return The().asked;
+const std::vector<std::string>& SoundMixer::CallLog() {
+  return The().calls;
 }
-void SoundMixer::Note(std::string a_what) {
-  std::vector<std::string>& asked = The().asked;
-  if (asked.size() == 2 * c_forgotten) asked.erase(asked.begin(), asked.begin() + c_forgotten);
-  asked.push_back(std::move(a_what));
+void SoundMixer::LogCall(std::string a_what) {
+  std::vector<std::string>& calls = The().calls;
+  if (calls.size() == 2 * c_maxLoggedCalls) calls.erase(calls.begin(), calls.begin() + c_maxLoggedCalls);
+  calls.push_back(std::move(a_what));
 }
 
 namespace {

@@ -118,9 +118,9 @@ class SoundMixer {
 
   // A log of the latest calls, for tests: "play Steps", "stop Steps", "fire SND_CIN_Start". The oldest entries are
   // removed after a while.
-  static constexpr size_t c_forgotten = 128;
-  static const std::vector<std::string>& Asked();
-  static void Note(std::string a_what);
+  static constexpr size_t c_maxLoggedCalls = 128;
+  static const std::vector<std::string>& CallLog();
+  static void LogCall(std::string a_what);
 };
 
 // The player's sound settings, stored in the preferences. Settings that were never changed are std::nullopt.

@@ -64,16 +64,16 @@ SoundStream::SoundStream(std::unique_ptr<File> a_file)
 SoundStream::~SoundStream() = default;
 
 std::unique_ptr<SoundStream> SoundStream::Open(std::string_view a_file, std::string& a_fault) {
-  if (!a_file.starts_with("RIFF") && !a_file.starts_with("OggS")) return a_fault = "it is no OGG or WAV file", nullptr;
+  if (!a_file.starts_with("RIFF") && !a_file.starts_with("OggS")) return a_fault = "not an OGG or WAV file", nullptr;
   if (a_file.size() > c_longestFile) return a_fault = "the file is too large", nullptr;
   auto file = std::make_unique<File>(a_file);
   if (!file->sound) return a_fault = sf_strerror(nullptr), nullptr;
   const SF_INFO& info = file->info;
   if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 96000) {
-    return a_fault = "its rate or its channels are none of a sound", nullptr;
+    return a_fault = "unsupported sample rate or number of channels", nullptr;
   }
   std::unique_ptr<SoundStream> stream(new SoundStream(std::move(file)));
-  if (!stream->Unpack(stream->m_after)) return a_fault = "it holds no sound", nullptr;
+  if (!stream->Unpack(stream->m_after)) return a_fault = "it contains no samples", nullptr;
   return stream;
 }
 

@@ -86,7 +86,7 @@ void Voice::FadeOut(float a_seconds) {
   m_end = std::min(m_end, m_fadeStart + a_seconds);
 }
 
-void Voice::EndWithThisRound() {
+void Voice::EndAfterRepetition() {
   if (!m_loops || !m_clip || m_pitch <= 0 || m_clip->Length() <= 0) return;
   const double length = static_cast<double>(m_clip->Length()) / m_pitch;
   m_wasCut = true;

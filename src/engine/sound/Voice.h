@@ -18,7 +18,7 @@ class Voice {
   void Update(float a_left, float a_right, float a_highPass = 0);
   void SetPaused(bool a_paused);
   void FadeOut(float a_seconds);  // ends the sound after the fade
-  void EndWithThisRound();        // ends a looping sound after the current repetition
+  void EndAfterRepetition();      // ends a looping sound after the current repetition
   float Fade() const;             // factor for the volume: 1, decreasing to 0 during a fade
 
   bool Ended() const;

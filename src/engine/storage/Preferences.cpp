@@ -177,7 +177,7 @@ class Store {
 };
 
 Store& TheStore() {
-  MainThread::Guard();
+  MainThread::AssertCurrent();
   static Store store;
   return store;
 }

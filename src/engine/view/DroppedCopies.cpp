@@ -9,12 +9,12 @@ namespace qorv {
 DroppedCopies& DroppedCopies::Lists() {
   static constexpr int c_behindAllDrawing = 1000;
   static DroppedCopies lists;
-  static const bool joined = [] {
-    FrameLoop::Join(
-        FrameLoop::Part::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
+  static const bool registered = [] {
+    FrameLoop::Register(
+        FrameLoop::Phase::Drawing, [] { lists.Free(); }, c_behindAllDrawing);
     return true;
   }();
-  (void)joined;
+  (void)registered;
   return lists;
 }
 

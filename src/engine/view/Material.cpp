@@ -70,7 +70,7 @@ void Set(List& a_list, std::string_view a_name, T&& a_value) {
 }
 
 template <class T>
-T OrNothing(const T* a_value) {
+T ValueOrDefault(const T* a_value) {
   return a_value ? *a_value : T();
 }
 
@@ -94,16 +94,16 @@ const Ref<Texture>* MaterialValues::FindTexture(std::string_view a_name) const {
 }
 
 Vector4 MaterialValues::GetVector(std::string_view a_name) const {
-  return OrNothing(FindVector(a_name));
+  return ValueOrDefault(FindVector(a_name));
 }
 Color MaterialValues::GetColor(std::string_view a_name) const {
   return ToColor(GetVector(a_name));
 }
 float MaterialValues::GetNumber(std::string_view a_name) const {
-  return OrNothing(FindNumber(a_name));
+  return ValueOrDefault(FindNumber(a_name));
 }
 Ref<Texture> MaterialValues::GetTexture(std::string_view a_name) const {
-  return OrNothing(FindTexture(a_name));
+  return ValueOrDefault(FindTexture(a_name));
 }
 
 void MaterialValues::SetVector(std::string_view a_name, Vector4 a_value) {

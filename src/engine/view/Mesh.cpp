@@ -24,7 +24,7 @@ QORV_DESCRIBE_STRUCT(MeshData) {
 
 static float ReadNumber(JsonTokens& a_tokens) {
   const double number =
-      a_tokens.Kind() == JsonToken::Whole ? static_cast<double>(a_tokens.Whole()) : a_tokens.Fraction();
+      a_tokens.Kind() == JsonToken::Integer ? static_cast<double>(a_tokens.Integer()) : a_tokens.Double();
   return static_cast<float>(number);
 }
 
@@ -32,7 +32,7 @@ static float ReadNumber(JsonTokens& a_tokens) {
 template <class Row, class... Number>
 static void ReadRows(JsonTokens& a_tokens, std::vector<Row>& a_rows, Number Row::*... a_numbers) {
   const auto expect = [&](JsonToken a_kind) {
-    if (!a_tokens.Next() || a_tokens.Kind() != a_kind) throw a_tokens.Fault("Another form");
+    if (!a_tokens.Next() || a_tokens.Kind() != a_kind) throw a_tokens.Fault("Not a plain mesh");
   };
   expect(JsonToken::StartArray);
   while (a_tokens.Next() && a_tokens.Kind() == JsonToken::StartArray) {
@@ -40,7 +40,7 @@ static void ReadRows(JsonTokens& a_tokens, std::vector<Row>& a_rows, Number Row:
     ((a_tokens.Next(), row.*a_numbers = ReadNumber(a_tokens)), ...);
     expect(JsonToken::EndArray);
   }
-  if (a_tokens.Kind() != JsonToken::EndArray) throw a_tokens.Fault("Another form");
+  if (a_tokens.Kind() != JsonToken::EndArray) throw a_tokens.Fault("Not a plain mesh");
 }
 
 // A fast parser for meshes that consist only of lists of numbers, since these are more than half of all content.
@@ -59,9 +59,9 @@ static std::optional<MeshData> ReadPlainMesh(const std::string& a_text) try {
     } else if (tokens.Name() == "triangles" && mesh.triangles.empty()) {
       tokens.Next();
       if (tokens.Kind() != JsonToken::StartArray) return std::nullopt;
-      while (tokens.Next() && tokens.Kind() == JsonToken::Whole) {
-        if (tokens.Whole() < 0 || tokens.Whole() > UINT32_MAX) return std::nullopt;
-        mesh.triangles.push_back(static_cast<uint32_t>(tokens.Whole()));
+      while (tokens.Next() && tokens.Kind() == JsonToken::Integer) {
+        if (tokens.Integer() < 0 || tokens.Integer() > UINT32_MAX) return std::nullopt;
+        mesh.triangles.push_back(static_cast<uint32_t>(tokens.Integer()));
       }
       if (tokens.Kind() != JsonToken::EndArray) return std::nullopt;
     } else {
@@ -104,7 +104,7 @@ QORV_DESCRIBE(Mesh) {
 }
 
 const MeshData& Mesh::Readable() const {
-  if (!m_readable) throw std::logic_error("The triangles of " + ToString() + " cannot be reached any more");
+  if (!m_readable) throw std::logic_error("The data of " + ToString() + " was freed by DropCopy");
   return m_data;
 }
 

@@ -61,8 +61,8 @@ bool Particles::Alive(bool a_children) const {
 
 void Particles::OnEnabled() {
   Super::OnEnabled();
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Animators, &StepAll, 10), true);
-  (void)joined;
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Animators, &StepAll, 10), true);
+  (void)registered;
   if (playsWhenShown) Play(false);
 }
 
@@ -101,7 +101,7 @@ void Particles::Step(float a_seconds) {
     m_time += part;
     left -= part;
     if (!emits) continue;
-    m_owed = std::min(m_owed + part * rate, static_cast<float>(c_mostAtOnce));
+    m_owed = std::min(m_owed + part * rate, static_cast<float>(c_maxParticles));
     for (; m_owed >= 1; m_owed -= 1) Emit(1, left + (m_owed - 1) / rate);
   }
   m_before = Owner().Position();
@@ -109,8 +109,8 @@ void Particles::Step(float a_seconds) {
 }
 
 void Particles::Emit(int a_number, float a_age) {
-  a_number = std::min(a_number, static_cast<int>(c_mostAtOnce));  // particles without a life are not stored
-  for (int i = 0; i < a_number && m_particles.size() < c_mostAtOnce; ++i) {
+  a_number = std::min(a_number, static_cast<int>(c_maxParticles));  // particles without a life are not stored
+  for (int i = 0; i < a_number && m_particles.size() < c_maxParticles; ++i) {
     Particle particle;
     particle.age = a_age;
     particle.life = LerpUnclamped(startLifeMin, startLifeMax, Chance());

@@ -52,7 +52,7 @@ class Particles final : public Drawn {
   void SetSeed(uint32_t a_seed) { m_seed = a_seed; }
 
   // The maximum number of particles. No more are emitted while it is reached.
-  static constexpr size_t c_mostAtOnce = 1000;
+  static constexpr size_t c_maxParticles = 1000;
 
   const std::vector<Particle>& Living() const { return m_particles; }
   Vector3 PlaceOf(const Particle& a_particle) const;  // in world space

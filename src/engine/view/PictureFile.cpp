@@ -39,7 +39,7 @@ bool ReadPng(std::string_view a_file, PixelRows& a_picture, std::string& a_fault
   bool isRead = png_image_begin_read_from_memory(&image, a_file.data(), a_file.size());
   if (isRead && !IsSizeFine(image.width, image.height)) {
     png_image_free(&image);
-    return a_fault = "its sides are too long", false;
+    return a_fault = "the picture is too large", false;
   }
   if (isRead) {
     SetSize(a_picture, image.width, image.height);
@@ -96,7 +96,7 @@ struct JpegReader {
     jpeg_mem_src(&decoder, reinterpret_cast<const unsigned char*>(a_file.data()), a_file.size());
     jpeg_read_header(&decoder, TRUE);
     if (IsSizeFine(decoder.image_width, decoder.image_height)) return true;
-    std::snprintf(fault, sizeof fault, "its sides are too long");
+    std::snprintf(fault, sizeof fault, "the picture is too large");
     return false;
   }
   bool Read(std::string_view a_file, PixelRows& a_picture) {
@@ -161,7 +161,7 @@ bool PictureFile::ReadSize(std::string_view a_file, int& a_width, int& a_height)
 
 PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
   const bool png = IsPng(a_file);
-  if (!png && !IsJpeg(a_file)) return a_fault = "it is no PNG or JPEG file", PixelRows();
+  if (!png && !IsJpeg(a_file)) return a_fault = "not a PNG or JPEG file", PixelRows();
   if (a_file.size() > c_maxSize) return a_fault = "the file is too large", PixelRows();
   PixelRows picture;
   if (png) return ReadPng(a_file, picture, a_fault) ? std::move(picture) : PixelRows();

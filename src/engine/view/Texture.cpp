@@ -9,7 +9,7 @@
 #include "engine/view/PictureFile.h"
 #include "foundation/json/Json.h"
 #include "foundation/logging/Log.h"
-#include "foundation/threads/Awaited.h"
+#include "foundation/threads/LazyValue.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -57,7 +57,7 @@ bool ReadFile(std::string_view a_file, const std::string& a_name, PixelRows& a_p
   std::string fault;
   a_picture = PictureFile::Read(a_file, fault);
   if (!a_picture.pixels.empty()) return true;
-  log::Final(SubSys().Error() + "picture \"" + a_name + "\" is not shown: " + fault);
+  log::Final(SubSys().Error() + "picture \"" + a_name + "\" cannot be shown: " + fault);
   return false;
 }
 
@@ -69,10 +69,10 @@ bool IsSide(int a_length) {
 
 // Lets Content::CheckAll report damaged picture files.
 [[maybe_unused]] static const bool s_checked = [] {
-  Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
+  Content::AddCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
     const auto* texture = dynamic_cast<const Texture*>(&a_asset);
-    if (!texture || texture->IsWhole()) return {};
-    return {"is no whole picture"};
+    if (!texture || texture->IsValid()) return {};
+    return {"the picture file is damaged"};
   });
   return true;
 }();
@@ -92,12 +92,12 @@ Ref<Texture> Texture::Decode(std::string_view a_file, std::string a_name) {
   return texture->Load(a_file) ? texture : nullptr;
 }
 
-struct Texture::Packed : Awaited<PixelRows> {
-  using Awaited::Awaited;
+struct Texture::Packed : LazyValue<PixelRows> {
+  using LazyValue::LazyValue;
 };
 static Worker* s_unpacker = nullptr;
 
-void Texture::ExpectDrawing() {
+void Texture::DecodeInBackground() {
   static Worker worker("Pictures");
   s_unpacker = &worker;
 }
@@ -116,11 +116,11 @@ Ref<Texture> Texture::DecodeLater(std::string a_file, std::string a_name) {
     ReadFile(file, name, picture);
     return picture;
   });
-  if (s_unpacker) texture->m_packed->MakeBy(*s_unpacker);
+  if (s_unpacker) texture->m_packed->ComputeOn(*s_unpacker);
   return texture;
 }
 
-bool Texture::IsWhole() const {
+bool Texture::IsValid() const {
   return !m_packed || !m_packed->Get().pixels.empty();
 }
 
@@ -144,7 +144,7 @@ bool Texture::Load(std::string_view a_file) {
 }
 
 const std::vector<Color32>& Texture::Pixels() const {
-  if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " cannot be read any more");
+  if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " were freed by DropCopy");
   Unpack();
   return m_pixels;
 }
@@ -161,7 +161,7 @@ void Texture::FreeCopy() {
 }
 
 void Texture::SetPixels(std::vector<Color32> a_pixels) {
-  if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " cannot be written any more");
+  if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " were freed by DropCopy");
   const size_t count = static_cast<size_t>(m_width) * static_cast<size_t>(m_height);
   if (a_pixels.size() != count) {
     throw std::invalid_argument(ToString() + " has " + std::to_string(count) + " pixels, not " +
@@ -199,7 +199,7 @@ Ref<CameraPicture> CameraPicture::Make(int a_width, int a_height) {
 }
 
 void CameraPicture::SetSize(int a_width, int a_height) {
-  if (!IsSide(a_width) || !IsSide(a_height)) throw std::invalid_argument("No camera picture can have that size");
+  if (!IsSide(a_width) || !IsSide(a_height)) throw std::invalid_argument("Invalid size of a camera picture");
   if (a_width == m_width && a_height == m_height) return;
   m_width = a_width;
   m_height = a_height;

@@ -30,9 +30,9 @@ class Texture : public Asset {
   // For files that were already checked by Content::CheckAll. The file is decoded when its pixels are needed, since
   // most pictures are not used in every session. Damaged files result in a transparent texture.
   static Ref<Texture> DecodeLater(std::string a_file, std::string a_name);
-  bool IsWhole() const;
+  bool IsValid() const;
   // Called when there is a window. After this, DecodeLater decodes on a background thread.
-  static void ExpectDrawing();
+  static void DecodeInBackground();
 
   int Width() const { return m_width; }
   int Height() const { return m_height; }

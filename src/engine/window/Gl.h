@@ -107,7 +107,7 @@ class GlProgram {
   }
 
   void Use() const { glUseProgram(m_name); }
-  GLint Place(const char* a_uniform) const { return glGetUniformLocation(m_name, a_uniform); }
+  GLint UniformLocation(const char* a_uniform) const { return glGetUniformLocation(m_name, a_uniform); }
   explicit operator bool() const { return m_name != 0; }
 
  private:

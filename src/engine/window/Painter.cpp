@@ -128,7 +128,7 @@ void Painter::DrawLines(const Camera& a_camera) {
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(ends.size() * sizeof(ScreenVertex)), ends.data(),
                GL_STREAM_DRAW);
   ScreenPainter::DescribeVertices();
-  ScreenProgram& program = m_programs.Screen(Look::Picture);
+  ScreenProgram& program = m_programs.Screen(Shader::Picture);
   program.program.Use();
   const Matrix4x4 toView = a_camera.Projection() * a_camera.View();
   glUniformMatrix4fv(program.toView, 1, GL_FALSE, toView.elements.data());
@@ -145,7 +145,7 @@ void Painter::Show() {
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-PixelRows Painter::Shot() {
+PixelRows Painter::Screenshot() {
   PixelRows picture{m_target.Width(), m_target.Height(), {}};
   if (picture.width == 0) return picture;
   picture.pixels.resize(static_cast<size_t>(picture.width) * static_cast<size_t>(picture.height));

@@ -19,14 +19,14 @@ class Painter {
   void Draw(int a_width, int a_height);
   // Copies the framebuffer to the window.
   void Show();
-  PixelRows Shot();
+  PixelRows Screenshot();
   int DrawCalls() const { return m_drawCalls; }
 
  private:
   void Draw(const Camera& a_camera);
   void DrawLines(const Camera& a_camera);
 
-  Programs m_programs;
+  ShaderPrograms m_programs;
   TextureCopies m_textures;
   MeshCopies m_meshes;
   WorldPainter m_world{m_programs, m_textures, m_meshes};

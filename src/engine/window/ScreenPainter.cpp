@@ -9,11 +9,11 @@ namespace qorv {
 
 namespace {
 
-Look LookOf(const ScreenRun& a_run) {
-  if (a_run.glyphs) return Look::Text;
+Shader ShaderOf(const ScreenRun& a_run) {
+  if (a_run.glyphs) return Shader::Text;
   const bool grey =
-      a_run.material && !a_run.material->Destroyed() && FindLook(a_run.material->Shader()) == Look::GreyPicture;
-  return grey ? Look::GreyPicture : Look::Picture;
+      a_run.material && !a_run.material->Destroyed() && FindShader(a_run.material->Shader()) == Shader::GreyPicture;
+  return grey ? Shader::GreyPicture : Shader::Picture;
 }
 
 bool LookAlike(const ScreenRun& a, const ScreenRun& b) {
@@ -117,11 +117,11 @@ void ScreenPainter::Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_world
   if (copy.isNew || copy.change != a_canvas.change) Fill(copy, a_canvas);
 
   const Matrix4x4 toView = a_worldToView * a_canvas.toWorld;
-  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
+  glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_picture);
   glEnable(GL_BLEND);
   glBindVertexArray(copy.arrays.Get());
   for (const Batch& batch : copy.batches) DrawBatch(batch, toView);
-  glBindSampler(Programs::c_picture, 0);
+  glBindSampler(ShaderPrograms::c_picture, 0);
 }
 
 void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
@@ -139,10 +139,10 @@ void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
   } else {
     m_textures.Bind(texture);
   }
-  glBindSampler(Programs::c_picture, texture && !a_batch.repeats ? m_clamped : 0);
+  glBindSampler(ShaderPrograms::c_picture, texture && !a_batch.repeats ? m_clamped : 0);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-  ScreenProgram& screen = m_programs.Screen(LookOf(run));
+  ScreenProgram& screen = m_programs.Screen(ShaderOf(run));
   screen.program.Use();
   glUniformMatrix4fv(screen.toView, 1, GL_FALSE, a_toView.elements.data());
   const Rect clip = run.clipped ? run.clip : Rect(-1e30f, -1e30f, 2e30f, 2e30f);

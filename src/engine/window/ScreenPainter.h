@@ -7,13 +7,14 @@
 
 #include "engine/screen/ScreenDrawing.h"
 #include "engine/window/Copies.h"
-#include "engine/window/Looks.h"
+#include "engine/window/Shaders.h"
 
 namespace qorv {
 
 class ScreenPainter {
  public:
-  ScreenPainter(Programs& a_programs, TextureCopies& a_textures) : m_programs(a_programs), m_textures(a_textures) {}
+  ScreenPainter(ShaderPrograms& a_programs, TextureCopies& a_textures)
+      : m_programs(a_programs), m_textures(a_textures) {}
 
   void Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_worldToView);
   // Frees the buffers of canvases that were not drawn since the last call.
@@ -44,7 +45,7 @@ class ScreenPainter {
   static void Fill(Copy& a_copy, const ScreenDrawing& a_canvas);
   void DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView);
 
-  Programs& m_programs;
+  ShaderPrograms& m_programs;
   TextureCopies& m_textures;
   std::unordered_map<uint32_t, Copy> m_copies;  // by id of the drawing
   GLuint m_clamped = 0;

@@ -126,21 +126,21 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   DriverMemory::KeepLoaded();
 
   opened->painter = std::make_unique<Painter>();
-  Texture::ExpectDrawing();
+  Texture::DecodeInBackground();
   s_opened = std::move(opened);
-  static const bool joined = [] {
+  static const bool registered = [] {
     constexpr int c_afterPosted = 90;
-    FrameLoop::Join(FrameLoop::Part::Inbox, &TakeEvents, c_afterPosted);
-    FrameLoop::Join(FrameLoop::Part::Drawing, &DrawFrame);
-    FrameLoop::Join(FrameLoop::Part::Closing, &Window::Close);
+    FrameLoop::Register(FrameLoop::Phase::Inbox, &TakeEvents, c_afterPosted);
+    FrameLoop::Register(FrameLoop::Phase::Drawing, &DrawFrame);
+    FrameLoop::Register(FrameLoop::Phase::Closing, &Window::Close);
     return true;
   }();
-  (void)joined;
+  (void)registered;
   TellDisplay();
   Device::SetHasPlayer(!a_hidden);
   if (a_hidden) return true;
   // Only for visible windows: these follow the refresh rate of the display, and their events wake the program.
-  static const bool awaited = (FrameLoop::Join(FrameLoop::Part::Asleep, &WaitForEvents), true);
+  static const bool awaited = (FrameLoop::Register(FrameLoop::Phase::Asleep, &WaitForEvents), true);
   (void)awaited;
   SDL_StartTextInput();
   return true;
@@ -155,17 +155,17 @@ void Window::Close() {
   s_opened.reset();
 }
 
-PixelRows Window::Shot() {
-  return s_opened ? s_opened->painter->Shot() : PixelRows();
+PixelRows Window::Screenshot() {
+  return s_opened ? s_opened->painter->Screenshot() : PixelRows();
 }
 
-bool Window::Shot(const std::string& a_file) {
-  const PixelRows picture = Shot();
+bool Window::Screenshot(const std::string& a_file) {
+  const PixelRows picture = Screenshot();
   if (picture.pixels.empty()) return false;
   try {
     Files::Replace(a_file, PictureFile::WritePng(picture));
   } catch (const FileError& fault) {
-    log::Final(SubSys().Error() + "the picture of the window was not written: " + fault.what());
+    log::Final(SubSys().Error() + "cannot write the screenshot: " + fault.what());
     return false;
   }
   return true;

@@ -23,8 +23,8 @@ class Window {
 
   // Returns the last drawn frame as pixels, or writes it to a PNG file. Without a window, returns an empty picture or
   // false.
-  static PixelRows Shot();
-  static bool Shot(const std::string& a_file);
+  static PixelRows Screenshot();
+  static bool Screenshot(const std::string& a_file);
 
   // The number of draw calls in the last frame, for benchmarks and tests.
   static int DrawCalls();

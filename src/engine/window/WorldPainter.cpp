@@ -83,7 +83,7 @@ void WorldPainter::Apply(const MaterialValues& a_values, Surface& a_surface) {
   auto take = [&](const char* a_name, Vector4& a_value) {
     if (const Vector4* found = a_values.FindVector(a_name)) a_value = *found;
   };
-  take(a_surface.look == Look::Ground ? "_TintColor" : "_Color", a_surface.values.color);
+  take(a_surface.shader == Shader::Ground ? "_TintColor" : "_Color", a_surface.values.color);
   take("_tintColor", a_surface.values.tint);
   take("_MainTex_ST", a_surface.values.textureScale);
   if (const float* found = a_values.FindNumber("_tintAmount")) a_surface.values.tintAmount = *found;
@@ -95,7 +95,7 @@ WorldPainter::Surface WorldPainter::SurfaceOf(const Material* a_material) {
   surface.values.color = surface.values.tint = {1, 1, 1, 1};
   surface.values.textureScale = {1, 1, 0, 0};
   if (!a_material) return surface;
-  surface.look = FindLook(a_material->Shader());
+  surface.shader = FindShader(a_material->Shader());
   surface.queue = a_material->Queue();
   Apply(a_material->Values(), surface);
   return surface;
@@ -108,9 +108,9 @@ void WorldPainter::Gather() {
   m_drawCalls = 0;
   for (const Drawn* drawn : Drawn::All()) Add(*drawn);
 
-  glActiveTexture(GL_TEXTURE0 + Programs::c_bones);
+  glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_bones);
   m_boneBuffer.Fill(m_bones.data(), m_bones.size() * sizeof(Vector4));
-  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
+  glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_picture);
 }
 
 void WorldPainter::Add(const Drawn& a_drawn) {
@@ -130,7 +130,7 @@ void WorldPainter::Add(const Drawn& a_drawn) {
   if (known == m_surfaces.end()) known = m_surfaces.emplace(material, SurfaceOf(material)).first;
   item.surface = known->second;
   if (!material && !mesh) {
-    item.surface.look = &type == &Particles::StaticType() ? Look::Particles : Look::Line;
+    item.surface.shader = &type == &Particles::StaticType() ? Shader::Particles : Shader::Line;
     item.surface.queue = 3000;
   }
   const Overrides& overrides = a_drawn.OverridesToDraw();
@@ -149,9 +149,9 @@ void WorldPainter::Add(const Drawn& a_drawn) {
     item.skinned = item.mesh->hasBones && &type == &SkinnedDrawn::StaticType();
     if (item.skinned) AddBones(static_cast<const SkinnedDrawn&>(a_drawn), item);
     const uint64_t texture = item.surface.texture ? item.surface.texture->Id() & 0x3FFFFFF : 0;
-    item.casts =
-        a_drawn.castsShadows && item.surface.look == Look::Lit && IsSolid(item.surface.queue) && item.topOnScreen == 0;
-    item.group = static_cast<uint64_t>(item.surface.look) << 55 | uint64_t{item.casts} << 62 |
+    item.casts = a_drawn.castsShadows && item.surface.shader == Shader::Lit && IsSolid(item.surface.queue) &&
+                 item.topOnScreen == 0;
+    item.group = static_cast<uint64_t>(item.surface.shader) << 55 | uint64_t{item.casts} << 62 |
                  uint64_t{item.skinned} << 54 | uint64_t{item.mirrored} << 53 | texture << 27 |
                  (item.mesh->number & 0x7FFFFFF);
   } else {
@@ -194,9 +194,9 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
     batch.streamCount = static_cast<int>(m_streamIndices.size() - first);
   }
 
-  glActiveTexture(GL_TEXTURE0 + Programs::c_instances);
+  glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_instances);
   m_instanceBuffer.Fill(m_instances.data(), m_instances.size() * sizeof(WorldInstance));
-  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
+  glActiveTexture(GL_TEXTURE0 + ShaderPrograms::c_picture);
   if (!m_stream.empty()) {
     glBindVertexArray(m_streamArrays.Get());
     glBindBuffer(GL_ARRAY_BUFFER, m_streamVertices.Get());
@@ -239,7 +239,7 @@ void WorldPainter::Select(const WorldView& a_view, Part a_part) {
     if (!isMeant) continue;
     const bool isEffect = a_view.camera && item.sortingLayer > 0 && !IsSolid(item.surface.queue);
     if (isEffect != (a_part == Part::ScreenEffects)) continue;
-    if (item.surface.look != Look::Sky && !frustum.Sees(item.box)) continue;
+    if (item.surface.shader != Shader::Sky && !frustum.Sees(item.box)) continue;
     item.distance = Dot(item.box.center - a_view.eye, ahead);
     m_seen.push_back(&item);
   }
@@ -294,7 +294,7 @@ void WorldPainter::DrawShadows(const Matrix4x4& a_viewProjection) {
   for (const Batch& batch : m_batches) {
     const Item& item = *batch.item;
     if (!item.casts || item.mesh->indexCount == 0) continue;
-    WorldProgram& world = m_programs.World(Look::Shadow, true, item.skinned);
+    WorldProgram& world = m_programs.World(Shader::Shadow, true, item.skinned);
     world.program.Use();
     glUniformMatrix4fv(world.viewProjection, 1, GL_FALSE, a_viewProjection.elements.data());
     glUniform1i(world.first, batch.first);
@@ -310,7 +310,7 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
   const Item& item = *a_batch.item;
   if (item.mesh ? item.mesh->indexCount == 0 : a_batch.streamCount == 0) return;
   const bool solid = IsSolid(item.surface.queue);
-  WorldProgram& world = m_programs.World(item.surface.look, solid, item.skinned);
+  WorldProgram& world = m_programs.World(item.surface.shader, solid, item.skinned);
   world.program.Use();
   glUniformMatrix4fv(world.viewProjection, 1, GL_FALSE, a_viewProjection.elements.data());
   glUniform1i(world.first, a_batch.first);

@@ -7,7 +7,7 @@
 
 #include "engine/view/Material.h"
 #include "engine/window/Copies.h"
-#include "engine/window/Looks.h"
+#include "engine/window/Shaders.h"
 
 namespace qorv {
 
@@ -40,7 +40,7 @@ struct WorldView {
 
 class WorldPainter {
  public:
-  WorldPainter(Programs& a_programs, TextureCopies& a_textures, MeshCopies& a_meshes)
+  WorldPainter(ShaderPrograms& a_programs, TextureCopies& a_textures, MeshCopies& a_meshes)
       : m_programs(a_programs), m_textures(a_textures), m_meshes(a_meshes) {}
 
   void Gather();
@@ -53,7 +53,7 @@ class WorldPainter {
 
  private:
   struct Surface {
-    Look look = Look::Unlit;
+    Shader shader = Shader::Unlit;
     int queue = 2000;
     const Texture* texture = nullptr;
     WorldInstance values;
@@ -96,7 +96,7 @@ class WorldPainter {
   void AddQuad(uint32_t a_first);
   void DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjection);
 
-  Programs& m_programs;
+  ShaderPrograms& m_programs;
   TextureCopies& m_textures;
   MeshCopies& m_meshes;
 

@@ -8,7 +8,7 @@
 #include <memory>
 #include <optional>
 
-#include "foundation/collections/Present.h"
+#include "foundation/collections/PointerTo.h"
 #include "foundation/math/Compare.h"
 
 namespace qorv {
@@ -50,19 +50,19 @@ class Enumerable_Extension {
 
   template <class S>
   static bool IsNullOrEmpty(const S& a_sequence) {
-    const auto* sequence = Present(a_sequence);
+    const auto* sequence = PointerTo(a_sequence);
     return !sequence || !(std::begin(*sequence) != std::end(*sequence));
   }
 
   // The address of the sequence, or null if it is empty.
   template <class S>
   static auto NullIfEmpty(S& a_sequence) {
-    return IsNullOrEmpty(a_sequence) ? nullptr : Present(a_sequence);
+    return IsNullOrEmpty(a_sequence) ? nullptr : PointerTo(a_sequence);
   }
 
   template <class S>
   static int32_t CountOrZero(const S& a_sequence) {
-    const auto* sequence = Present(a_sequence);
+    const auto* sequence = PointerTo(a_sequence);
     if (!sequence) return 0;
     if constexpr (requires { sequence->size(); }) {
       return static_cast<int32_t>(sequence->size());
@@ -76,7 +76,7 @@ class Enumerable_Extension {
   // The first match, or a default-constructed value.
   template <class S, class P>
   static ElementOf<const S> Find(const S& a_sequence, const P& a_predicate) {
-    if (const auto* sequence = Present(a_sequence)) {
+    if (const auto* sequence = PointerTo(a_sequence)) {
       for (const auto& element : *sequence) {
         if (a_predicate(element)) return element;
       }
@@ -86,15 +86,15 @@ class Enumerable_Extension {
 
   template <class S, class F>
   static void ForEach(S&& a_sequence, const F& a_action) {
-    auto* sequence = Present(a_sequence);
-    if (!sequence || IsAbsent(a_action)) return;
+    auto* sequence = PointerTo(a_sequence);
+    if (!sequence || IsNullFunction(a_action)) return;
     for (auto&& element : *sequence) a_action(element);
   }
 
   // A range to iterate over; empty for a null sequence.
   template <class S>
   static auto SafeEnumerator(const S& a_sequence) {
-    const auto* sequence = Present(a_sequence);
+    const auto* sequence = PointerTo(a_sequence);
     using First = decltype(std::begin(*sequence));
     using Last = decltype(std::end(*sequence));
     struct Enumerator {
@@ -116,8 +116,8 @@ class Enumerable_Extension {
   // The results of the function for the elements for which it returns true.
   template <class TResult, class S, class F>
   static LazySequence<TResult> SelectWhere(const S& a_sequence, F a_function) {
-    const auto* sequence = Present(a_sequence);
-    if (!sequence || IsAbsent(a_function)) return {};
+    const auto* sequence = PointerTo(a_sequence);
+    if (!sequence || IsNullFunction(a_function)) return {};
     return LazySequence<TResult>([=] {
       return [=, next = Walk(*sequence)]() mutable -> std::optional<TResult> {
         while (const auto* element = next()) {
@@ -135,8 +135,8 @@ class Enumerable_Extension {
   static auto SelectMany(const S& a_sequence, F a_selector) {
     using Inner = std::remove_cvref_t<std::invoke_result_t<F&, const ElementOf<const S>&>>;
     using TResult = ElementOf<const Inner>;
-    const auto* sequence = Present(a_sequence);
-    if (!sequence || IsAbsent(a_selector)) return LazySequence<TResult>();
+    const auto* sequence = PointerTo(a_sequence);
+    if (!sequence || IsNullFunction(a_selector)) return LazySequence<TResult>();
     return LazySequence<TResult>([=] {
       std::shared_ptr<const Inner> inner;
       std::function<const TResult*()> nextInner;
@@ -147,7 +147,7 @@ class Enumerable_Extension {
           const auto* outer = next();
           if (!outer) return std::nullopt;
           inner = std::make_shared<const Inner>(a_selector(*outer));
-          if (const auto* elements = Present(*inner)) nextInner = Walk(*elements);
+          if (const auto* elements = PointerTo(*inner)) nextInner = Walk(*elements);
         }
       };
     });
@@ -191,13 +191,13 @@ class Enumerable_Extension {
   static ElementOf<const S> Extreme(const S& a_sequence, const C& a_comparison, ElementOf<const S> a_default,
                                     B a_isBetter) {
     if constexpr (!std::invocable<const C&, ElementOf<const S>, ElementOf<const S>>) {
-      const auto* comparer = Present(a_comparison);
+      const auto* comparer = PointerTo(a_comparison);
       if (!comparer) return a_default;
       const auto compare = [comparer](const auto& a, const auto& b) { return comparer->Compare(a, b); };
       return Extreme(a_sequence, compare, std::move(a_default), a_isBetter);
     } else {
-      const auto* sequence = Present(a_sequence);
-      if (!sequence || IsAbsent(a_comparison)) return a_default;
+      const auto* sequence = PointerTo(a_sequence);
+      if (!sequence || IsNullFunction(a_comparison)) return a_default;
       std::optional<ElementOf<const S>> best;
       for (const auto& element : *sequence) {
         if (!best || a_isBetter(a_comparison(element, *best))) best = element;

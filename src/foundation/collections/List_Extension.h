@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "foundation/Errors.h"
-#include "foundation/collections/Present.h"
+#include "foundation/collections/PointerTo.h"
 #include "foundation/math/Chance.h"
 
 namespace qorv {
@@ -26,7 +26,7 @@ class List_Extension {
   // A read-only view of the list, null for null. It shows later changes of the list.
   template <class L>
   static const auto* ReadOnlyOrNull(const L& a_list) {
-    return Present(a_list);
+    return PointerTo(a_list);
   }
 
   // Does nothing if the index is outside the list.
@@ -42,7 +42,7 @@ class List_Extension {
   // Removes elements from the end, or appends new ones; for references, references to new objects.
   template <class L>
   static void Resize(L&& a_list, size_t size) {
-    auto* list = Present(a_list);
+    auto* list = PointerTo(a_list);
     if (!list) return;
     if (list->size() > size) list->erase(list->begin() + size, list->end());
     list->reserve(size);
@@ -50,13 +50,13 @@ class List_Extension {
   }
   template <class L>
   static void Resize(L&& a_list, size_t size, const ElementOf<L>& a_value) {
-    if (auto* list = Present(a_list)) list->resize(size, a_value);
+    if (auto* list = PointerTo(a_list)) list->resize(size, a_value);
   }
 
   template <class T>
   static void Shuffle(std::vector<T>& a_list) {
     for (int32_t n = static_cast<int32_t>(a_list.size()); n > 1;) {
-      const int32_t k = Chance::Whole(0, n);
+      const int32_t k = Chance::Integer(0, n);
       --n;
       std::swap(a_list[k], a_list[n]);
     }
@@ -68,7 +68,7 @@ class List_Extension {
   static T SelectRandom(const std::vector<T>& a_list, const P& a_predicate) {
     const auto count = static_cast<int32_t>(std::count_if(a_list.begin(), a_list.end(), std::ref(a_predicate)));
     if (count == 0) return {};
-    int32_t left = Chance::Whole(0, count);
+    int32_t left = Chance::Integer(0, count);
     for (const T& element : a_list) {
       if (a_predicate(element) && left-- == 0) return element;
     }

@@ -24,7 +24,7 @@ void QueueListBase::ThrowNoCapacity(int32_t a_capacity) {
   throw std::invalid_argument(fmt::format("A queue list needs at least one slot, not {}.", a_capacity));
 }
 void QueueListBase::ThrowMissingItem() {
-  throw std::invalid_argument("The item is missing.");
+  throw std::invalid_argument("The item is null.");
 }
 void QueueListBase::ThrowDuplicate() {
   throw std::runtime_error("Adding duplicate key not allowed.");

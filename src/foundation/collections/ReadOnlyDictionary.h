@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "foundation/Errors.h"
-#include "foundation/collections/Present.h"
+#include "foundation/collections/PointerTo.h"
 
 namespace qorv {
 
@@ -72,7 +72,7 @@ class Dictionary_Extension {
   template <class T>
   static auto AsReadOnly(T&& a_dictionary) {
     static_assert(std::is_lvalue_reference_v<T> || std::is_pointer_v<T>, "the dictionary must outlive the view");
-    const auto* dictionary = Present(a_dictionary);
+    const auto* dictionary = PointerTo(a_dictionary);
     using TDictionary = std::remove_cvref_t<decltype(*dictionary)>;
     using View = ReadOnlyDictionary<typename TDictionary::key_type, typename TDictionary::mapped_type, TDictionary>;
     return dictionary ? View(*dictionary) : View();

@@ -15,7 +15,7 @@ namespace qorv {
 template <class T, class Compare>
 void StableSort(std::vector<T>& a_list, Compare&& a_compare) {
   static_assert(!std::is_same_v<std::invoke_result_t<Compare&, T&, T&>, bool>,
-                "answers which of two is first, not yes");
+                "a_compare must return a number, not a bool");
   std::vector<T> other;
   for (size_t run = 1; run < a_list.size(); run *= 2) {
     other.clear();

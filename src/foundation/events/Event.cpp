@@ -20,25 +20,25 @@ uintptr_t Lock(std::atomic<uintptr_t>& a_list) {
 
 }  // namespace
 
-EventBase::EventBase(const EventBase& a_other) noexcept : m_list(reinterpret_cast<uintptr_t>(a_other.HoldList())) {}
+EventBase::EventBase(const EventBase& a_other) noexcept : m_list(reinterpret_cast<uintptr_t>(a_other.AcquireList())) {}
 
 EventBase& EventBase::operator=(const EventBase& a_other) noexcept {
   if (this == &a_other) return *this;
-  const List* next = a_other.HoldList();
+  const List* next = a_other.AcquireList();
   uintptr_t old = Lock(m_list);
   m_list.store(reinterpret_cast<uintptr_t>(next), std::memory_order_release);
-  if (old) reinterpret_cast<const List*>(old)->Drop();
+  if (old) reinterpret_cast<const List*>(old)->DropReference();
   return *this;
 }
 
 EventBase::~EventBase() {
-  if (uintptr_t list = m_list.load(std::memory_order_acquire)) reinterpret_cast<const List*>(list)->Drop();
+  if (uintptr_t list = m_list.load(std::memory_order_acquire)) reinterpret_cast<const List*>(list)->DropReference();
 }
 
-const EventBase::List* EventBase::HoldList() const {
+const EventBase::List* EventBase::AcquireList() const {
   if (m_list.load(std::memory_order_relaxed) == 0) return nullptr;
   uintptr_t list = Lock(m_list);
-  if (list) reinterpret_cast<const List*>(list)->Hold();
+  if (list) reinterpret_cast<const List*>(list)->AddReference();
   m_list.store(list, std::memory_order_release);
   return reinterpret_cast<const List*>(list);
 }
@@ -48,7 +48,7 @@ template <class Change>
 void EventBase::Replace(Change a_change) {
   for (;;) {
     Ref<List> next = New<List>();
-    const List* present = HoldList();
+    const List* present = AcquireList();
     if (present) {
       next->entries.reserve(present->entries.size() + 1);
       std::ranges::copy_if(present->entries, std::back_inserter(next->entries),
@@ -59,22 +59,23 @@ void EventBase::Replace(Change a_change) {
     const bool isMine = old == reinterpret_cast<uintptr_t>(present);
     if (isMine) {
       List* list = next->entries.empty() ? nullptr : next.Get();
-      if (list) list->Hold();
+      if (list) list->AddReference();
       m_list.store(reinterpret_cast<uintptr_t>(list), std::memory_order_release);
     } else {
       m_list.store(old, std::memory_order_release);
     }
     if (present) {
-      present->Drop();
-      if (isMine) present->Drop();
+      present->DropReference();
+      if (isMine) present->DropReference();
     }
     if (isMine) return;
   }
 }
 
 bool EventBase::Has() const {
-  Moment moment(*this);
-  return std::any_of(moment.begin(), moment.end(), [](const Subscription& a_entry) { return a_entry.IsListening(); });
+  Snapshot snapshot(*this);
+  return std::any_of(snapshot.begin(), snapshot.end(),
+                     [](const Subscription& a_entry) { return a_entry.IsListening(); });
 }
 
 void EventBase::Clear() {
@@ -83,7 +84,7 @@ void EventBase::Clear() {
 
 EventBase::Subscription EventBase::For(Object* a_subscriber) {
   Subscription result;
-  if (a_subscriber) result.subscriber = a_subscriber->Life();
+  if (a_subscriber) result.subscriber = a_subscriber->LifetimeToken();
   return result;
 }
 
@@ -95,14 +96,14 @@ EventToken EventBase::Put(Subscription a_subscription) {
 }
 
 template <class Entries, class Equal>
-static void TakeNewest(Entries& a_entries, Equal a_equal) {
+static void RemoveNewest(Entries& a_entries, Equal a_equal) {
   auto found = std::find_if(a_entries.rbegin(), a_entries.rend(), a_equal);
   if (found != a_entries.rend()) a_entries.erase(std::next(found).base());
 }
 
 void EventBase::Take(const Subscription& a_equal) {
   Replace([&](std::vector<Subscription>& a_entries) {
-    TakeNewest(a_entries, [&](const Subscription& a_entry) {
+    RemoveNewest(a_entries, [&](const Subscription& a_entry) {
       return a_entry.target == a_equal.target && a_entry.call == a_equal.call &&
              std::ranges::equal(a_entry.method, a_equal.method);
     });
@@ -112,12 +113,12 @@ void EventBase::Take(const Subscription& a_equal) {
 void EventBase::Remove(EventToken a_token) {
   if (!a_token) return;  // the token was never assigned
   Replace([&](std::vector<Subscription>& a_entries) {
-    TakeNewest(a_entries, [&](const Subscription& a_entry) { return a_entry.token == a_token.number; });
+    RemoveNewest(a_entries, [&](const Subscription& a_entry) { return a_entry.token == a_token.number; });
   });
 }
 
 void EventBase::JoinWith(const EventBase& a_other) {
-  Moment added(a_other);
+  Snapshot added(a_other);
   Replace([&](std::vector<Subscription>& a_entries) { a_entries.insert(a_entries.end(), added.begin(), added.end()); });
 }
 

@@ -55,7 +55,7 @@ class EventBase {
     bool (*isRunning)(void* a_target) = nullptr;  // null: called at any time
     uint64_t token = 0;
 
-    bool IsGone() const { return subscriber.Shell() && !subscriber; }
+    bool IsGone() const { return subscriber.Identity() && !subscriber; }
     bool IsListening() const { return !IsGone() && (!isRunning || isRunning(target)); }
     template <class M>
     void SetMethod(M a_method) {
@@ -74,14 +74,14 @@ class EventBase {
   struct List : Object {
     std::vector<Subscription> entries;
   };
-  class Moment {
+  class Snapshot {
    public:
-    explicit Moment(const EventBase& a_event) : m_list(a_event.HoldList()) {}
-    ~Moment() {
-      if (m_list) m_list->Drop();
+    explicit Snapshot(const EventBase& a_event) : m_list(a_event.AcquireList()) {}
+    ~Snapshot() {
+      if (m_list) m_list->DropReference();
     }
-    Moment(const Moment&) = delete;
-    Moment& operator=(const Moment&) = delete;
+    Snapshot(const Snapshot&) = delete;
+    Snapshot& operator=(const Snapshot&) = delete;
     const Subscription* begin() const { return m_list ? m_list->entries.data() : nullptr; }
     const Subscription* end() const { return m_list ? m_list->entries.data() + m_list->entries.size() : nullptr; }
 
@@ -95,7 +95,7 @@ class EventBase {
   void JoinWith(const EventBase& a_other);
 
  private:
-  const List* HoldList() const;
+  const List* AcquireList() const;
   template <class Change>
   void Replace(Change a_change);
 
@@ -166,14 +166,14 @@ class EventOf : public EventBase {
   // are not called. Returns the result of the last subscriber, or a default-constructed one if there are no
   // subscribers.
   Result Raise(Args... a_arguments) const {
-    Moment moment(*this);
+    Snapshot snapshot(*this);
     if constexpr (std::is_void_v<Result>) {
-      for (const Subscription& entry : moment) {
+      for (const Subscription& entry : snapshot) {
         if (entry.IsListening()) reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
       }
     } else {
       Result result{};
-      for (const Subscription& entry : moment) {
+      for (const Subscription& entry : snapshot) {
         if (entry.IsListening()) result = reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
       }
       return result;

@@ -21,18 +21,18 @@ const unsigned char* Bytes(std::string_view a_bytes) {
   return reinterpret_cast<const unsigned char*>(a_bytes.data());
 }
 
-std::optional<std::string> Run(std::string_view a_bytes, const Cipher::Key& a_key, const Cipher::Key& a_start,
-                               bool a_isEnciphering) {
+std::optional<std::string> Run(std::string_view a_bytes, const Cipher::Key& a_key, const Cipher::Key& a_iv,
+                               bool a_isEncrypting) {
   // Cached, because fetching the cipher takes longer than encrypting a short text.
   static const std::unique_ptr<EVP_CIPHER, Free> cipher(EVP_CIPHER_fetch(nullptr, "AES-128-CBC", nullptr));
   thread_local const std::unique_ptr<EVP_CIPHER_CTX, Free> context(EVP_CIPHER_CTX_new());
   constexpr size_t c_block = 16;
   if (a_bytes.size() > std::numeric_limits<int>::max() - c_block)
-    throw std::length_error("The bytes are too many for the cipher.");
+    throw std::length_error("The data is too long to encrypt.");
   std::string result(a_bytes.size() + c_block, '\0');
   auto out = reinterpret_cast<unsigned char*>(result.data());
   int length = 0, last = 0;
-  if (!EVP_CipherInit_ex2(context.get(), cipher.get(), a_key.data(), a_start.data(), a_isEnciphering, nullptr) ||
+  if (!EVP_CipherInit_ex2(context.get(), cipher.get(), a_key.data(), a_iv.data(), a_isEncrypting, nullptr) ||
       !EVP_CipherUpdate(context.get(), out, &length, Bytes(a_bytes), static_cast<int>(a_bytes.size())) ||
       !EVP_CipherFinal_ex(context.get(), out + length, &last))
     return std::nullopt;
@@ -42,14 +42,14 @@ std::optional<std::string> Run(std::string_view a_bytes, const Cipher::Key& a_ke
 
 }  // namespace
 
-std::string Cipher::Encipher(std::string_view a_bytes, const Key& a_key, const Key& a_start) {
-  auto result = Run(a_bytes, a_key, a_start, true);
-  if (!result) throw std::runtime_error("The bytes could not be enciphered.");
+std::string Cipher::Encrypt(std::string_view a_bytes, const Key& a_key, const Key& a_iv) {
+  auto result = Run(a_bytes, a_key, a_iv, true);
+  if (!result) throw std::runtime_error("Encryption failed.");
   return std::move(*result);
 }
 
-std::optional<std::string> Cipher::Decipher(std::string_view a_bytes, const Key& a_key, const Key& a_start) {
-  return Run(a_bytes, a_key, a_start, false);
+std::optional<std::string> Cipher::Decrypt(std::string_view a_bytes, const Key& a_key, const Key& a_iv) {
+  return Run(a_bytes, a_key, a_iv, false);
 }
 
 std::array<uint8_t, 20> Cipher::Sha1(std::string_view a_bytes) {
@@ -66,7 +66,7 @@ uint32_t Cipher::Crc32(std::string_view a_bytes, uint32_t a_before) {
 std::string Cipher::RandomBytes(size_t a_count) {
   std::string bytes(a_count, '\0');
   if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(a_count)) != 1)
-    throw std::runtime_error("The system gives no random bytes.");
+    throw std::runtime_error("The system provides no random bytes.");
   return bytes;
 }
 

@@ -14,11 +14,11 @@ class Cipher {
  public:
   using Key = std::array<uint8_t, 16>;
 
-  // AES-128 in CBC mode with PKCS #7 padding. a_start is the initialisation vector.
-  static std::string Encipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
+  // AES-128 in CBC mode with PKCS #7 padding. a_iv is the initialisation vector.
+  static std::string Encrypt(std::string_view a_bytes, const Key& a_key, const Key& a_iv);
   // Returns nullopt if the padding is wrong, as after most wrong keys. Damage before the last two blocks is not
   // detected.
-  static std::optional<std::string> Decipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
+  static std::optional<std::string> Decrypt(std::string_view a_bytes, const Key& a_key, const Key& a_iv);
 
   static std::array<uint8_t, 20> Sha1(std::string_view a_bytes);
   // The CRC-32 of zlib. To continue an earlier checksum, pass it as a_before.

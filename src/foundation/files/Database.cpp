@@ -52,18 +52,19 @@ void MakeWritable(const std::string& a_path) {
 const DatabaseValue& DatabaseRow::At(std::string_view a_column) const {
   for (size_t i = 0; i < m_columns->size(); ++i)
     if (EqualsIgnoreCase((*m_columns)[i], a_column)) return m_values[i];
-  throw DatabaseError(DatabaseError::Other, "The answer has no column \"" + std::string(a_column) + "\".");
+  throw DatabaseError(DatabaseError::Other, "The result has no column \"" + std::string(a_column) + "\".");
 }
 
 bool DatabaseRow::IsNull(std::string_view a_column) const {
   return At(a_column).index() == 0;
 }
 
-int64_t DatabaseRow::Whole(std::string_view a_column) const {
+int64_t DatabaseRow::Integer(std::string_view a_column) const {
   const DatabaseValue& value = At(a_column);
   if (auto whole = std::get_if<int64_t>(&value)) return *whole;
   if (value.index() == 0) return 0;
-  throw DatabaseError(DatabaseError::Other, "The column \"" + std::string(a_column) + "\" holds no whole number.");
+  throw DatabaseError(DatabaseError::Other,
+                      "The column \"" + std::string(a_column) + "\" does not contain an integer.");
 }
 
 std::string DatabaseRow::Text(std::string_view a_column) const {
@@ -103,7 +104,7 @@ std::vector<DatabaseRow> Database::Run(Sql a_sql, std::span<const DatabaseValue>
   if (!prepared || !IsWhiteSpace(std::string_view(rest)) ||
       sqlite3_bind_parameter_count(prepared) != static_cast<int>(a_values.size()))
     throw DatabaseError(DatabaseError::Other,
-                        "One statement with one value for each parameter is wanted: " + std::string(a_sql.text));
+                        "Expected a single statement and one value per parameter: " + std::string(a_sql.text));
   for (size_t i = 0; i < a_values.size(); ++i)
     if (Bind(prepared, static_cast<int>(i) + 1, a_values[i]) != SQLITE_OK) Throw(a_sql.text);
 

@@ -2,7 +2,7 @@
 // bound parameters, and the text of a statement is a compile-time constant, so SQL injection is impossible.
 //
 //   db.Execute("insert into ledger (cid, amount) values (?, ?)", cid, -7);
-//   for (const DatabaseRow& row : db.Query("select * from ledger")) Add(row.Text("cid"), row.Whole("amount"));
+//   for (const DatabaseRow& row : db.Query("select * from ledger")) Add(row.Text("cid"), row.Integer("amount"));
 //
 // Failures throw DatabaseError. Several threads may share a connection; its statements run one at a time.
 #pragma once
@@ -61,7 +61,7 @@ class DatabaseValue : public std::variant<std::monostate, int64_t, std::string> 
 class DatabaseRow {
  public:
   bool IsNull(std::string_view a_column) const;
-  int64_t Whole(std::string_view a_column) const;
+  int64_t Integer(std::string_view a_column) const;
   std::string Text(std::string_view a_column) const;
 
  private:

@@ -22,12 +22,12 @@ std::string Deflate::Compress(std::string_view a_bytes) {
   std::string stream(size, '\0');
   int result = compress2(reinterpret_cast<Bytef*>(stream.data()), &size, reinterpret_cast<const Bytef*>(a_bytes.data()),
                          a_bytes.size(), c_level);
-  if (result != Z_OK) throw std::runtime_error("The bytes could not be compressed.");
+  if (result != Z_OK) throw std::runtime_error("Compression failed.");
   stream.resize(size);
   return stream;
 }
 
-std::optional<std::string> Deflate::Expand(std::string_view a_stream, int64_t a_length) {
+std::optional<std::string> Deflate::Decompress(std::string_view a_stream, int64_t a_length) {
   // Deflate compresses by a factor of at most 1032, so a false length cannot cause a huge allocation.
   if (a_length < 0 || static_cast<uint64_t>(a_length) / 1032 > a_stream.size()) return std::nullopt;
   std::string bytes(static_cast<size_t>(a_length), '\0');

@@ -13,7 +13,7 @@ class Deflate {
   static std::string Compress(std::string_view a_bytes);
   // Returns exactly a_length bytes and ignores the rest of the stream. Returns nullopt if the stream is damaged or too
   // short.
-  static std::optional<std::string> Expand(std::string_view a_stream, int64_t a_length);
+  static std::optional<std::string> Decompress(std::string_view a_stream, int64_t a_length);
 };
 
 }  // namespace qorv

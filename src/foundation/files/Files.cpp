@@ -94,7 +94,7 @@ class Descriptor {
 };
 
 // Threads that replace the same file must take turns, because they write to the same temporary file.
-std::mutex& TurnFor(const std::string& a_path) {
+std::mutex& MutexFor(const std::string& a_path) {
   static std::array<std::mutex, 16> turns;
   return turns[std::hash<std::string>()(a_path) % turns.size()];
 }
@@ -120,7 +120,7 @@ std::vector<std::string> Files::ReadLines(const std::string& a_path) {
 }
 
 void Files::Replace(const std::string& a_path, std::string_view a_bytes) {
-  std::lock_guard turn(TurnFor(a_path));
+  std::lock_guard guard(MutexFor(a_path));
   std::string beside = a_path + ".part";
   try {
     Descriptor file("write", beside, O_WRONLY | O_CREAT | O_TRUNC);
@@ -157,14 +157,14 @@ int64_t Files::Size(const std::string& a_path) {
   return facts.st_size;
 }
 
-DateTime Files::Changed(const std::string& a_path) {
+DateTime Files::LastModified(const std::string& a_path) {
   struct stat facts;
   if (::stat(a_path.c_str(), &facts) != 0) Fail("date", a_path, errno);
   int64_t ticks = facts.st_mtim.tv_sec * TimeSpan::c_ticksPerSecond + facts.st_mtim.tv_nsec / 100;
   return DateTime(DateTime::c_epochTicks + ticks, DateTimeKind::Utc);
 }
 
-void Files::SetChanged(const std::string& a_path, const DateTime& a_moment) {
+void Files::SetLastModified(const std::string& a_path, const DateTime& a_moment) {
   int64_t ticks = a_moment.ToUtc().Ticks() - DateTime::c_epochTicks;
   timespec times[2];
   times[0].tv_sec = ticks / TimeSpan::c_ticksPerSecond;

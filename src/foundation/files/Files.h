@@ -39,8 +39,8 @@ class Files {
 
   static bool Exists(const std::string& a_path);  // true for files and folders
   static int64_t Size(const std::string& a_path);
-  static DateTime Changed(const std::string& a_path);  // in UTC
-  static void SetChanged(const std::string& a_path, const DateTime& a_moment);
+  static DateTime LastModified(const std::string& a_path);  // in UTC
+  static void SetLastModified(const std::string& a_path, const DateTime& a_moment);
   // Returns false if there was no such file.
   static bool Delete(const std::string& a_path);
 

@@ -74,7 +74,7 @@ void Write(std::string& a_text, const pugi::xml_node& a_node, size_t a_indent, b
 std::string Checked(std::string_view a_text) {
   for (const char c : a_text) {
     if (static_cast<unsigned char>(c) < ' ' && c != '\t' && c != '\n' && c != '\r') {
-      throw std::invalid_argument("XML has no character " + std::to_string(c) + ".");
+      throw std::invalid_argument("XML does not allow the character " + std::to_string(c) + ".");
     }
   }
   return std::string(a_text);

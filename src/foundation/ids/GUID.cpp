@@ -107,7 +107,7 @@ std::string GUID::ToString(std::string_view a_format) const {
   if (a_format == "N" || a_format == "n") return Write(m_Guid, false);
   if (a_format == "B" || a_format == "b") return "{" + Write(m_Guid, true) + "}";
   if (a_format == "P" || a_format == "p") return "(" + Write(m_Guid, true) + ")";
-  throw std::invalid_argument("No format of a GUID: " + std::string(a_format));
+  throw std::invalid_argument("Unknown GUID format: " + std::string(a_format));
 }
 
 std::array<uint8_t, 16> GUID::ToByteArray() const {

@@ -118,10 +118,10 @@ void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
     case Json::Kind::Bool:
       a_writer.Bool(*a_json.AsBool());
       break;
-    case Json::Kind::Whole:
-      a_writer.Int64(*a_json.AsWhole());
+    case Json::Kind::Integer:
+      a_writer.Int64(*a_json.AsInt64());
       break;
-    case Json::Kind::Fraction: {
+    case Json::Kind::Double: {
       const double value = *a_json.AsNumber();
       // JSON has no NaN and no infinity. They are written as strings, which AsNumber reads.
       if (std::isfinite(value))
@@ -229,10 +229,10 @@ Json Json::Read(JsonTokens& a_tokens) {
     case JsonToken::Bool:
       return a_tokens.Bool();
     // 18 characters always fit an int64_t, and 16 (15 digits and a decimal point) a double.
-    case JsonToken::Whole:
-      return a_tokens.Number().size() <= 18 ? Json(a_tokens.Whole()) : Number(a_tokens.Number());
-    case JsonToken::Fraction:
-      return a_tokens.Number().size() <= 16 ? Json(a_tokens.Fraction()) : Number(a_tokens.Number());
+    case JsonToken::Integer:
+      return a_tokens.Number().size() <= 18 ? Json(a_tokens.Integer()) : Number(a_tokens.Number());
+    case JsonToken::Double:
+      return a_tokens.Number().size() <= 16 ? Json(a_tokens.Double()) : Number(a_tokens.Number());
     case JsonToken::Text:
       return a_tokens.Text();
     case JsonToken::Date:
@@ -277,7 +277,7 @@ std::optional<std::string> Json::AsText() const {
       return std::get<bool>(m_value) ? "True" : "False";
     case Kind::Text:
       return std::get<std::string>(m_value);
-    case Kind::Fraction:
+    case Kind::Double:
       return qorv::ToText(*AsNumber());
     default:
       return ToText();
@@ -290,14 +290,14 @@ std::optional<std::string> Json::AsDigits() const {
   return AsText();
 }
 
-std::optional<int64_t> Json::AsWhole() const {
+std::optional<int64_t> Json::AsInt64() const {
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return *whole;
   if (const auto* flag = std::get_if<bool>(&m_value)) return *flag;
   if (const auto* text = std::get_if<std::string>(&m_value)) {
     int64_t value;
     return TryParse(*text, value) ? std::optional(value) : std::nullopt;
   }
-  if (GetKind() == Kind::Fraction) {
+  if (GetKind() == Kind::Double) {
     const double rounded = std::nearbyint(*AsNumber());
     if (rounded >= -0x1p63 && rounded < 0x1p63) return static_cast<int64_t>(rounded);
   }
@@ -305,7 +305,7 @@ std::optional<int64_t> Json::AsWhole() const {
 }
 
 std::optional<int32_t> Json::AsInt() const {
-  const std::optional<int64_t> whole = AsWhole();
+  const std::optional<int64_t> whole = AsInt64();
   if (!whole || !std::in_range<int32_t>(*whole)) return std::nullopt;
   return static_cast<int32_t>(*whole);
 }
@@ -379,13 +379,13 @@ Json* Json::Find(std::string_view a_name) & {
 
 Json& Json::Add(Json a_item) {
   if (IsNull()) m_value = std::vector<Json>();
-  if (!IsArray()) throw JsonError("An element is added to a value that is no array");
+  if (!IsArray()) throw JsonError("Cannot add an element: not an array");
   return std::get<std::vector<Json>>(m_value).emplace_back(std::move(a_item));
 }
 
 Json& Json::Set(std::string_view a_name, Json a_value) {
   if (IsNull()) m_value = std::vector<JsonMember>();
-  if (!IsObject()) throw JsonError("A member is set on a value that is no object");
+  if (!IsObject()) throw JsonError("Cannot set a member: not an object");
   if (Json* value = Find(a_name)) return *value = std::move(a_value);
   auto& members = std::get<std::vector<JsonMember>>(m_value);
   members.push_back({std::string(a_name), std::move(a_value)});

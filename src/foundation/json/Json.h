@@ -30,14 +30,14 @@ enum class JsonLayout : uint8_t { Compact, Indented };
 
 class Json {
   QORV_STRUCT(Json)  // a described field of type Json accepts any JSON value
-  enum class Kind : uint8_t { Null, Bool, Whole, Fraction, Text, Array, Object };
+  enum class Kind : uint8_t { Null, Bool, Integer, Double, Text, Array, Object };
 
   Json();
   Json(std::nullptr_t);
   Json(std::same_as<bool> auto a_value) : Json(Kind::Bool, a_value, true) {}
   template <std::integral T>
   requires(!std::same_as<T, bool>) Json(T a_value)
-      : Json(Kind::Whole, static_cast<uint64_t>(a_value), std::in_range<int64_t>(a_value)) {}
+      : Json(Kind::Integer, static_cast<uint64_t>(a_value), std::in_range<int64_t>(a_value)) {}
   Json(double a_value);
   Json(float a_value);  // stores the shortest number that reads back as the same float: 0.1F becomes 0.1
   Json(std::string a_value);
@@ -66,7 +66,7 @@ class Json {
   Kind GetKind() const {
     const auto* digits = std::get_if<Digits>(&m_value);
     if (!digits) return static_cast<Kind>(m_value.index());
-    return digits->text.find_first_of(".eE") == std::string::npos ? Kind::Whole : Kind::Fraction;
+    return digits->text.find_first_of(".eE") == std::string::npos ? Kind::Integer : Kind::Double;
   }
   bool IsNull() const { return GetKind() == Kind::Null; }
   // True for a number with more digits than an int64_t or a double can hold.
@@ -78,7 +78,7 @@ class Json {
   // Lenient conversions: the text "5" reads as the number 5, and 5 as the text "5". They return nullopt if the value is
   // null or cannot be converted.
   std::optional<std::string> AsText() const;  // true becomes "True"; arrays and objects become compact JSON
-  std::optional<int64_t> AsWhole() const;     // fractions are rounded, halves to the even number
+  std::optional<int64_t> AsInt64() const;     // fractions are rounded, halves to the even number
   std::optional<int32_t> AsInt() const;
   std::optional<double> AsNumber() const;
   std::optional<std::string> AsDigits() const;  // like AsText, but keeps all digits of a fraction

@@ -70,7 +70,7 @@ class Opened {
   Opened& operator=(const Opened&) = delete;
 };
 
-Json WriteWhole(const TypeInfo& a_type, const void* a_address) {
+Json WriteInteger(const TypeInfo& a_type, const void* a_address) {
   switch (a_type.Kind()) {
     case TypeKind::SByte:
       return *static_cast<const int8_t*>(a_address);
@@ -144,7 +144,7 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
     case TypeKind::Span:
       return static_cast<const TimeSpan*>(a_address)->ToText();
     case TypeKind::Enumeration:
-      return WriteWhole(a_type.Underlying(), a_address);
+      return WriteInteger(a_type.Underlying(), a_address);
     case TypeKind::Structure:
       return WriteMembers(a_type, a_address, contract, isTagged);
     case TypeKind::List:
@@ -152,7 +152,7 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
     case TypeKind::Map:
       return WriteMap(a_type, a_address, isTagged);
     default:
-      return WriteWhole(a_type, a_address);
+      return WriteInteger(a_type, a_address);
   }
 }
 
@@ -260,7 +260,7 @@ class Reader {
   const JsonOptions& m_options;
 };
 
-[[noreturn]] void ThrowUnfit(const Json& a_json, const TypeInfo& a_type) {
+[[noreturn]] void ThrowMismatch(const Json& a_json, const TypeInfo& a_type) {
   static constexpr const char* c_kinds[] = {"null",   "true or false", "a whole number", "a fraction",
                                             "a text", "an array",      "an object"};
   throw JsonError(
@@ -278,19 +278,19 @@ const Json& ItemsOf(const Json& a_json) {
 
 void ReadNumber(const Json& a_json, const TypeInfo& a_type, const TypeInfo& a_kind, void* a_address) {
   const std::optional<double> number = a_json.AsNumber();
-  const bool isFraction = a_json.GetKind() == Json::Kind::Fraction;
+  const bool isFraction = a_json.GetKind() == Json::Kind::Double;
   Value value;
-  if (a_kind.IsWhole()) {
-    const std::optional<int64_t> whole = a_json.AsWhole();
+  if (a_kind.IsInteger()) {
+    const std::optional<int64_t> whole = a_json.AsInt64();
     uint64_t large;
     if (!whole && !isFraction && TryParse(a_json.AsText().value_or(""), large)) {
       value = large;
     } else {
-      if (!whole || (isFraction && std::trunc(*number) != *number)) ThrowUnfit(a_json, a_type);
+      if (!whole || (isFraction && std::trunc(*number) != *number)) ThrowMismatch(a_json, a_type);
       value = *whole;
     }
   } else {
-    if (!number) ThrowUnfit(a_json, a_type);
+    if (!number) ThrowMismatch(a_json, a_type);
     value = *number;
   }
   if (!value.StoreTo(a_kind, a_address)) throw JsonError("Number out of range for " + a_type.FullName());
@@ -314,7 +314,7 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
     case TypeKind::Reference: {
       const bool mayBeUnknown = JsonContract::Of(a_type.Element()).mayBeUnknown;
       try {
-        if (!ReadValue(a_json, a_type.Element(), a_converter).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+        if (!ReadValue(a_json, a_type.Element(), a_converter).StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
       } catch (const std::exception&) {
         if (!mayBeUnknown) throw;
       }
@@ -334,36 +334,36 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
   const JsonContract& contract = JsonContract::Of(a_type);
   if (!a_converter) a_converter = FindConverter(contract, a_type, m_options);
   if (a_converter) {
-    if (!a_converter->Read(a_json, a_type).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+    if (!a_converter->Read(a_json, a_type).StoreTo(a_type, a_address)) ThrowMismatch(a_json, a_type);
     return;
   }
   switch (a_type.Kind()) {
     case TypeKind::Bool: {
       const std::optional<bool> value = a_json.AsBool();
-      if (!value) ThrowUnfit(a_json, a_type);
+      if (!value) ThrowMismatch(a_json, a_type);
       *static_cast<bool*>(a_address) = *value;
       return;
     }
     case TypeKind::Text: {
-      if (a_json.IsArray() || a_json.IsObject()) ThrowUnfit(a_json, a_type);
+      if (a_json.IsArray() || a_json.IsObject()) ThrowMismatch(a_json, a_type);
       *static_cast<std::string*>(a_address) = a_json.AsText().value_or("");
       return;
     }
     case TypeKind::Char: {
       const std::u16string units = ToUtf16(a_json.AsText().value_or(""));
-      if (units.size() != 1) ThrowUnfit(a_json, a_type);
+      if (units.size() != 1) ThrowMismatch(a_json, a_type);
       *static_cast<char16_t*>(a_address) = units[0];
       return;
     }
     case TypeKind::Date: {
       const std::optional<DateTime> date = a_json.AsDate();
-      if (!date) ThrowUnfit(a_json, a_type);
+      if (!date) ThrowMismatch(a_json, a_type);
       *static_cast<DateTime*>(a_address) = *date;
       return;
     }
     case TypeKind::Decimal:
     case TypeKind::Span:
-      if (!a_type.Values().fromText(a_address, a_json.AsDigits().value_or(""))) ThrowUnfit(a_json, a_type);
+      if (!a_type.Values().fromText(a_address, a_json.AsDigits().value_or(""))) ThrowMismatch(a_json, a_type);
       return;
     case TypeKind::Enumeration:
       return ReadEnumeration(a_json, a_type, a_address);
@@ -395,7 +395,7 @@ const TypeInfo* Reader::FindTagged(const Json& a_json) const {
   const std::string_view name = std::string_view(tag).substr(0, comma);
   const size_t module = tag.find_first_not_of(", ", comma);
   const TypeInfo* type = m_options.findType ? m_options.findType(module == tag.npos ? "" : tag.substr(module), name)
-                                            : Types::FindFull(name);
+                                            : Types::FindByFullName(name);
   // Any and Optional are never the type of a value. Reading one would look at the same tag again, endlessly.
   if (!type || type->Kind() == TypeKind::Any || type->Kind() == TypeKind::Optional) {
     throw JsonError("Unknown type: " + tag);
@@ -426,10 +426,10 @@ Value Reader::ReadAny(const Json& a_json) {
       return {};
     case Json::Kind::Bool:
       return *a_json.AsBool();
-    case Json::Kind::Whole:
+    case Json::Kind::Integer:
       if (a_json.HasManyDigits()) return FromJson<uint64_t>(a_json);
-      return *a_json.AsWhole();
-    case Json::Kind::Fraction:
+      return *a_json.AsInt64();
+    case Json::Kind::Double:
       return *a_json.AsNumber();
     case Json::Kind::Text:
       return *a_json.AsText();
@@ -446,28 +446,29 @@ Value Reader::ReadAny(const Json& a_json) {
 }
 
 // JSON may only create data, no scene objects and no singletons (JsonCreation).
-bool MayBeMade(const TypeInfo& a_type) {
+bool CanBeCreated(const TypeInfo& a_type) {
   for (const TypeInfo* type = &a_type; type; type = type->Base()) {
     for (const Ref<Mark>& mark : type->OwnMarks()) {
       if (auto* creation = As<JsonCreation>(mark.Get())) return creation->isAllowed;
     }
     for (const TypeInfo* interface : type->Interfaces()) {
-      if (!MayBeMade(*interface)) return false;
+      if (!CanBeCreated(*interface)) return false;
     }
   }
   return true;
 }
 
 Ref<Object> MakeFromText(const TypeInfo& a_type) {
-  Ref<Object> object = MayBeMade(a_type) ? a_type.Create() : nullptr;
-  if (!object) throw JsonError("Cannot be made from a text: " + a_type.FullName());
+  Ref<Object> object = CanBeCreated(a_type) ? a_type.Create() : nullptr;
+  if (!object) throw JsonError("Cannot be created from a text: " + a_type.FullName());
   return object;
 }
 
 Ref<Object> Reader::ReadObject(const Json& a_json, const TypeInfo& a_declared, bool a_isAsked) {
   const TypeInfo* type = FindTagged(a_json);
   if (!type) type = &a_declared;
-  if (!type->Fits(a_declared)) throw JsonError(fmt::format("{} is no {}", type->FullName(), a_declared.FullName()));
+  if (!type->Fits(a_declared))
+    throw JsonError(fmt::format("{} is not of type {}", type->FullName(), a_declared.FullName()));
   if (a_isAsked && type != &a_declared) {
     const JsonConverter* converter = FindConverter(JsonContract::Of(*type), *type, m_options);
     if (converter) return converter->Read(a_json, *type).GetObject();
@@ -481,10 +482,10 @@ void Reader::ReadMembers(const Json& a_json, const TypeInfo& a_type, void* a_add
   Object* object = a_type.IsClass() ? static_cast<Object*>(a_address) : nullptr;
   if (auto* list = a_contract.isObjectForm ? nullptr : dynamic_cast<ObjectList*>(object)) {
     const Json& items = ItemsOf(a_json);
-    if (!items.IsArray()) ThrowUnfit(a_json, a_type);
+    if (!items.IsArray()) ThrowMismatch(a_json, a_type);
     for (const Json& item : items.Items()) list->Add(ReadValue(item, TypeOf<Value>()));
   } else {
-    if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
+    if (!a_json.IsObject()) ThrowMismatch(a_json, a_type);
     for (const auto& [name, value] : a_json.Members()) {
       const auto entry = a_contract.read.find(name);
       if (entry != a_contract.read.end()) ReadMember(value, entry->second, a_address);
@@ -499,9 +500,9 @@ void Reader::ReadMember(const Json& a_json, const JsonContract::Entry& a_entry, 
   try {
     if (void* value = field.Address(a_address)) {
       Read(a_json, field.Stored(), value, a_entry.converter);
-      field.TellWritten(a_address);
+      field.NotifyWritten(a_address);
     } else if (!field.Set(a_address, ReadValue(a_json, field.Type(), a_entry.converter))) {
-      ThrowUnfit(a_json, field.Type());
+      ThrowMismatch(a_json, field.Type());
     }
   } catch (const JsonError& error) {
     throw JsonError(fmt::format("{}: {}", field.JsonName(), error.what()));
@@ -511,7 +512,7 @@ void Reader::ReadMember(const Json& a_json, const JsonContract::Entry& a_entry, 
 void Reader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address) {
   const ListOperations& list = a_type.List();
   const Json& items = ItemsOf(a_json);
-  if (!items.IsArray() && !items.IsNull()) ThrowUnfit(a_json, a_type);
+  if (!items.IsArray() && !items.IsNull()) ThrowMismatch(a_json, a_type);
   if (list.append) {
     list.clear(a_address);
     for (const Json& item : items.Items()) Read(item, a_type.Element(), list.append(a_address));
@@ -522,7 +523,7 @@ void Reader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_addres
 }
 
 void Reader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address) {
-  if (!a_json.IsObject() && !a_json.IsNull()) ThrowUnfit(a_json, a_type);
+  if (!a_json.IsObject() && !a_json.IsNull()) ThrowMismatch(a_json, a_type);
   a_type.Map().clear(a_address);
   const TypeInfo& keyType = a_type.Key();
   // A structure as a key is read from its plain text, even if it has a converter.
@@ -532,7 +533,7 @@ void Reader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address
     if (!fromText) {
       Read(name, keyType, key.Get());
     } else if (!fromText(key.Get(), name)) {
-      ThrowUnfit(name, keyType);
+      ThrowMismatch(name, keyType);
     }
     Read(value, a_type.Element(), a_type.Map().at(a_address, key.Get()));
   }

@@ -17,7 +17,7 @@ namespace {
 
 // A text that was cut by its length may end with half of a surrogate pair. Such a half reads as U+FFFD. Without this,
 // the parser would reject the whole document for a lone high surrogate, and accept a lone low one as a character.
-void MendFirstHalves(std::string& a_text, size_t a_from) {
+void ReplaceLoneHighSurrogates(std::string& a_text, size_t a_from) {
   const auto unitAt = [&](size_t a_at) {
     uint32_t unit = 0;
     const bool isEscape = a_text.compare(a_at, 2, "\\u") == 0 && a_at + 6 <= a_text.size();
@@ -30,7 +30,7 @@ void MendFirstHalves(std::string& a_text, size_t a_from) {
     at += isPair ? 12 : 2;
   }
 }
-void MendSecondHalves(std::string& a_text) {
+void ReplaceLoneLowSurrogates(std::string& a_text) {
   for (size_t at = 0; (at = a_text.find('\xED', at)) != std::string::npos; ++at) {
     if (static_cast<uint8_t>(a_text[at + 1]) >= 0xB0) a_text.replace(at, 3, "\uFFFD");
   }
@@ -67,7 +67,7 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
     rapidjson::MemoryStream stream(rest, length);
     rapidjson::ParseResult result = m_reader.Parse<c_flags>(stream, *this);
     if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid) {
-      MendFirstHalves(m_tokens.m_text, m_tokens.m_at);
+      ReplaceLoneHighSurrogates(m_tokens.m_text, m_tokens.m_at);
       stream = rapidjson::MemoryStream(rest, length);
       result = m_reader.Parse<c_flags>(stream, *this);
     }
@@ -80,7 +80,7 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   bool Bool(bool a_value) { return Take(JsonToken::Bool, a_value); }
   bool String(const char* a_text, rapidjson::SizeType a_length, bool) {
     m_tokens.m_string.assign(a_text, a_length);
-    MendSecondHalves(m_tokens.m_string);
+    ReplaceLoneLowSurrogates(m_tokens.m_string);
     return Take(JsonToken::Text);
   }
 
@@ -121,7 +121,7 @@ void JsonTokens::ReadNumber() {
     return at > first;
   };
 
-  m_kind = JsonToken::Fraction;
+  m_kind = JsonToken::Double;
   for (const std::string_view word : {"NaN", "Infinity", "Inf"}) {
     if (at == end || *at <= '9') break;
     if (!std::string_view(at, end).starts_with(word)) continue;
@@ -139,18 +139,18 @@ void JsonTokens::ReadNumber() {
   if (at < end && *at == '.') {
     ++at;
     isWhole = false;
-    if (!skipDigits()) throw Fault("A number without digits behind its point");
+    if (!skipDigits()) throw Fault("Expected digits after the decimal point");
   }
   if (at < end && (*at == 'e' || *at == 'E')) {
     ++at;
     isWhole = false;
     if (at < end && (*at == '+' || *at == '-')) ++at;
-    if (!skipDigits()) throw Fault("A number without digits in its exponent");
+    if (!skipDigits()) throw Fault("Expected digits in the exponent");
   }
   m_at = static_cast<size_t>(at - m_text.data());
 
   if (isWhole) {
-    m_kind = JsonToken::Whole;
+    m_kind = JsonToken::Integer;
     m_isLarge = std::from_chars(start, at, m_whole).ec != std::errc();
     uint64_t large;
     if (m_isLarge && std::from_chars(start, at, large).ec != std::errc()) throw Fault("Number out of range");
@@ -184,11 +184,11 @@ bool JsonTokens::Next() {
       m_kind = JsonToken::None;
       return false;
     }
-    if (before != JsonToken::None) throw Fault("More text behind the end of the document");
+    if (before != JsonToken::None) throw Fault("Unexpected text after the end of the document");
     return ReadValue();
   }
   if (before == JsonToken::Name) {
-    if (Peek() != ':') throw Fault("A name without a colon behind it");
+    if (Peek() != ':') throw Fault("Expected a colon after the name");
     ++m_at;
     SkipBlanks();
     return ReadValue();
@@ -236,7 +236,7 @@ bool JsonTokens::Close(JsonToken a_kind) {
 }
 
 void JsonTokens::ReadScalar() {
-  if (m_at == m_text.size()) throw Fault("The text ends too early");
+  if (m_at == m_text.size()) throw Fault("Unexpected end of the text");
   const char first = Peek();
   if ((first >= '0' && first <= '9') || first == '-' || first == 'N' || first == 'I') return ReadNumber();
   m_scalars->Read();
@@ -263,7 +263,7 @@ void JsonTokens::Skip() {
   if (m_kind != JsonToken::StartObject && m_kind != JsonToken::StartArray) return;
   const size_t depth = m_inObject.size();
   while (m_inObject.size() >= depth) {
-    if (!Next()) throw Fault("The text ends too early");
+    if (!Next()) throw Fault("Unexpected end of the text");
   }
 }
 
@@ -279,17 +279,17 @@ const std::string& JsonTokens::Text() const {
   Expect(JsonToken::Text);
   return m_string;
 }
-int64_t JsonTokens::Whole() const {
-  Expect(JsonToken::Whole);
+int64_t JsonTokens::Integer() const {
+  Expect(JsonToken::Integer);
   if (m_isLarge) throw Fault("Number out of range");
   return m_whole;
 }
 std::string_view JsonTokens::Number() const {
-  if (m_kind != JsonToken::Fraction) Expect(JsonToken::Whole);
+  if (m_kind != JsonToken::Double) Expect(JsonToken::Integer);
   return std::string_view(m_text).substr(m_tokenStart, m_at - m_tokenStart);
 }
-double JsonTokens::Fraction() const {
-  Expect(JsonToken::Fraction);
+double JsonTokens::Double() const {
+  Expect(JsonToken::Double);
   return m_fraction;
 }
 bool JsonTokens::Bool() const {

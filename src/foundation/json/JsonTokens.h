@@ -21,8 +21,8 @@ enum class JsonToken : uint8_t {
   StartArray,
   EndArray,
   Name,
-  Whole,
-  Fraction,  // a number with a decimal point or an exponent, NaN, Infinity, -Infinity
+  Integer,
+  Double,  // a number with a decimal point or an exponent, NaN, Infinity, -Infinity
   Text,
   Bool,
   Date,  // a string of the form "/Date(milliseconds)/"; other dates are of kind Text
@@ -49,8 +49,8 @@ class JsonTokens {
   // The value of the current token. Throw JsonError if the token is of another kind.
   const std::string& Name() const;
   const std::string& Text() const;
-  int64_t Whole() const;
-  double Fraction() const;
+  int64_t Integer() const;
+  double Double() const;
   // The source text of a whole number or a fraction; whole numbers may be up to 2^64 - 1.
   std::string_view Number() const;
   bool Bool() const;

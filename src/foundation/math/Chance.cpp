@@ -26,7 +26,7 @@ uint64_t Draw() {
 
 }  // namespace
 
-int Chance::Whole(int a_from, int a_end) {
+int Chance::Integer(int a_from, int a_end) {
   if (a_from >= a_end) return a_from;
   uint64_t count = static_cast<uint64_t>(int64_t{a_end} - a_from);
   return static_cast<int>(a_from + static_cast<int64_t>(Draw() % count));

@@ -9,7 +9,7 @@ namespace qorv {
 class Chance {
  public:
   // A number from a_from up to, but not including, a_end. Returns a_from if a_end is not greater.
-  static int Whole(int a_from, int a_end);
+  static int Integer(int a_from, int a_end);
   // Uniformly distributed.
   static float Between(float a_from, float a_to);
 

@@ -31,8 +31,8 @@ Code Compile(std::string_view a_pattern, uint32_t a_options) {
   if (code) return code;
   PCRE2_UCHAR message[200];
   pcre2_get_error_message(error, message, sizeof message);
-  throw PatternError("Not a pattern: \"" + std::string(a_pattern) + "\": " + reinterpret_cast<char*>(message) + " at " +
-                     std::to_string(place) + ".");
+  throw PatternError("Invalid pattern: \"" + std::string(a_pattern) + "\": " + reinterpret_cast<char*>(message) +
+                     " at " + std::to_string(place) + ".");
 }
 
 int RunCode(const pcre2_code* a_code, std::string_view a_text, size_t a_from, uint32_t a_options,
@@ -66,7 +66,7 @@ int Pattern::RunCounted(std::string_view a_text, size_t a_from, uint32_t a_optio
   const int result = RunCode(code.get(), a_text, a_from, a_options, a_data, context.get());
   if (result == PCRE2_ERROR_MATCHLIMIT) {
     static LogSubSystem& SubSys = LogSubSystem::Create("Pattern", LogLevel::All);
-    log::Final(SubSys.Warning() + "The search for " + m_text + " was given up: it takes too many steps.");
+    log::Final(SubSys.Warning() + "The search for " + m_text + " was cancelled: it exceeds the step limit.");
   }
   return result;
 }

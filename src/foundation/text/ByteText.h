@@ -29,7 +29,7 @@ struct ByteReader {
   std::string_view rest;
 
   std::string_view Take(size_t a_count) {
-    if (a_count > rest.size()) throw Fault("the file is cut short");
+    if (a_count > rest.size()) throw Fault("unexpected end of the file");
     const std::string_view taken = rest.substr(0, a_count);
     rest.remove_prefix(a_count);
     return taken;

@@ -180,7 +180,8 @@ Decimal::Decimal(double a_value) : Decimal(Parts::FromDigits(a_value, Significan
 
 Decimal Decimal::FromWords(const std::array<uint32_t, 4>& a_words) {
   uint32_t places = a_words[3] >> 16 & 0xFF;
-  if ((a_words[3] & 0x7F00FFFF) || places > c_mostPlaces) throw std::invalid_argument("The words hold no decimal.");
+  if ((a_words[3] & 0x7F00FFFF) || places > c_mostPlaces)
+    throw std::invalid_argument("The words are not a valid decimal.");
   U128 magnitude = U128{a_words[2]} << 64 | U128{a_words[1]} << 32 | a_words[0];
   return Parts::Make(magnitude, static_cast<int>(places), a_words[3] >> 31);
 }

@@ -8,11 +8,11 @@ namespace qorv {
 namespace {
 
 [[noreturn]] void ThrowBadPlace(std::string_view a_format) {
-  throw FormatError("A place of the text has no argument or no end: \"" + std::string(a_format) + "\".");
+  throw FormatError("A placeholder has no argument or no closing brace: \"" + std::string(a_format) + "\".");
 }
 
 template <class T>
-void AppendWhole(std::string& a_text, T a_value) {
+void AppendInteger(std::string& a_text, T a_value) {
   char digits[24];
   a_text.append(digits, std::to_chars(digits, digits + sizeof digits, a_value).ptr);
 }
@@ -62,13 +62,13 @@ void FillArgument::AppendTo(std::string& a_text, std::string_view a_format, cons
       break;
     case Kind::Int:
       if (a_format.empty())
-        AppendWhole(a_text, m_long);
+        AppendInteger(a_text, m_long);
       else
         a_text += FormatNumber(static_cast<int32_t>(m_long), a_format, a_culture);
       break;
     case Kind::UInt:
       if (a_format.empty())
-        AppendWhole(a_text, m_ulong);
+        AppendInteger(a_text, m_ulong);
       else
         a_text += FormatNumber(static_cast<uint32_t>(m_ulong), a_format, a_culture);
       break;

@@ -201,7 +201,7 @@ std::string HexText(uint64_t a_value, std::string_view a_format) {
 
 // a_bits is the binary form of the number: "x" shows the two's complement of negative numbers.
 template <class T>
-std::string WholeText(T a_value, uint64_t a_bits, std::string_view a_format, const Culture& a_culture) {
+std::string IntegerText(T a_value, uint64_t a_bits, std::string_view a_format, const Culture& a_culture) {
   if (a_format.empty()) return ToText(a_value);
   if (a_format[0] == 'x' || a_format[0] == 'X') return HexText(a_bits, a_format);
   return DigitsText(DigitsOf(a_value), a_format, a_culture);
@@ -222,16 +222,16 @@ std::string FloatingText(T a_value, int a_most, std::string_view a_format, const
 }  // namespace
 
 std::string FormatNumber(int32_t a_value, std::string_view a_format, const Culture& a_culture) {
-  return WholeText(int64_t{a_value}, static_cast<uint32_t>(a_value), a_format, a_culture);
+  return IntegerText(int64_t{a_value}, static_cast<uint32_t>(a_value), a_format, a_culture);
 }
 std::string FormatNumber(uint32_t a_value, std::string_view a_format, const Culture& a_culture) {
-  return WholeText(int64_t{a_value}, a_value, a_format, a_culture);
+  return IntegerText(int64_t{a_value}, a_value, a_format, a_culture);
 }
 std::string FormatNumber(int64_t a_value, std::string_view a_format, const Culture& a_culture) {
-  return WholeText(a_value, static_cast<uint64_t>(a_value), a_format, a_culture);
+  return IntegerText(a_value, static_cast<uint64_t>(a_value), a_format, a_culture);
 }
 std::string FormatNumber(uint64_t a_value, std::string_view a_format, const Culture& a_culture) {
-  return WholeText(a_value, a_value, a_format, a_culture);
+  return IntegerText(a_value, a_value, a_format, a_culture);
 }
 std::string FormatNumber(float a_value, std::string_view a_format, const Culture& a_culture) {
   return FloatingText(a_value, SignificantDigits::c_ofFloat, a_format, a_culture);

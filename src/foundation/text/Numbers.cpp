@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 template <class T>
-std::string WholeText(T a_value) {
+std::string IntegerText(T a_value) {
   char text[24];
   return {text, std::to_chars(text, text + sizeof text, a_value).ptr};
 }
@@ -34,7 +34,7 @@ std::string FloatingText(double a_value, int a_most) {
     int exponent = digits.point - 1;
     text += exponent < 0 ? "E-" : "E+";
     if (std::abs(exponent) < 10) text += '0';
-    return text + WholeText(std::abs(exponent));
+    return text + IntegerText(std::abs(exponent));
   }
   if (digits.point <= 0) return text.append("0.").append(zeros, '0').append(shown);
   if (digits.count <= digits.point) return text.append(shown).append(zeros - shown.size(), '0');
@@ -42,7 +42,7 @@ std::string FloatingText(double a_value, int a_most) {
 }
 
 template <class T>
-bool ParseWhole(std::string_view a_text, T& a_value, int a_base = 10) {
+bool ParseInteger(std::string_view a_text, T& a_value, int a_base = 10) {
   a_value = 0;
   a_text = Trim(a_text);
   if (a_base == 10 && a_text.starts_with('+') && !a_text.starts_with("+-")) a_text.remove_prefix(1);
@@ -79,16 +79,16 @@ bool ParseFloating(std::string_view a_text, T& a_value) {
 }  // namespace
 
 std::string ToText(int32_t a_value) {
-  return WholeText(a_value);
+  return IntegerText(a_value);
 }
 std::string ToText(uint32_t a_value) {
-  return WholeText(a_value);
+  return IntegerText(a_value);
 }
 std::string ToText(int64_t a_value) {
-  return WholeText(a_value);
+  return IntegerText(a_value);
 }
 std::string ToText(uint64_t a_value) {
-  return WholeText(a_value);
+  return IntegerText(a_value);
 }
 std::string ToText(float a_value) {
   return FloatingText(a_value, SignificantDigits::c_ofFloat);
@@ -101,10 +101,10 @@ std::string ToText(bool a_value) {
 }
 
 bool TryParse(std::string_view a_text, int64_t& a_value) {
-  return ParseWhole(a_text, a_value);
+  return ParseInteger(a_text, a_value);
 }
 bool TryParse(std::string_view a_text, uint64_t& a_value) {
-  return ParseWhole(a_text, a_value);
+  return ParseInteger(a_text, a_value);
 }
 bool TryParse(std::string_view a_text, float& a_value) {
   return ParseFloating(a_text, a_value);
@@ -120,7 +120,7 @@ bool TryParse(std::string_view a_text, bool& a_value) {
 }
 
 bool TryParseHex(std::string_view a_text, uint32_t& a_value) {
-  return ParseWhole(a_text, a_value, 16);
+  return ParseInteger(a_text, a_value, 16);
 }
 
 }  // namespace qorv

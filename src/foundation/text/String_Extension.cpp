@@ -81,8 +81,8 @@ std::string String_Extension::AsHex(std::string_view a_text) {
 std::string String_Extension::FormatTime(float a_seconds, bool a_nice) {
   // Rounded to milliseconds: 59.9996 s count as a minute.
   const double exact = std::round(double{a_seconds} * 1000) / 1000;
-  if (std::isnan(exact)) throw std::invalid_argument("No length of time is made of what is not a number.");
-  if (std::abs(exact) > 9e11) throw std::overflow_error("Such a long time cannot be written.");
+  if (std::isnan(exact)) throw std::invalid_argument("The duration is NaN.");
+  if (std::abs(exact) > 9e11) throw std::overflow_error("The duration is too long.");
   const auto total = static_cast<int64_t>(exact);
   const int64_t days = total / 86400, hours = total / 3600 % 24, minutes = total / 60 % 60, seconds = total % 60;
   const auto padded = [](int64_t a_number) { return fmt::format("{:0>2}", a_number); };
@@ -104,7 +104,7 @@ std::string String_Extension::ToShortTimeString(std::string_view a_text) {
   const std::vector<std::string_view> parts = Split(a_text, " ");
   if (parts.size() < 2) return std::string(a_text);
   const std::string_view number = parts[1].substr(0, parts[1].find_first_not_of("0123456789"));
-  if (number.empty()) throw FormatError("No length of time: " + std::string(a_text));
+  if (number.empty()) throw FormatError("Not a duration: " + std::string(a_text));
   const bool isZero = number.find_first_not_of('0') == number.npos;
   return std::string(isZero ? parts[0] : a_text);
 }

@@ -12,7 +12,7 @@ Worker::Worker(std::string a_name, std::function<void()> a_prepare)
   m_thread.Start();
 }
 
-void Worker::Drop() {
+void Worker::DiscardPending() {
   std::lock_guard lock(m_mutex);
   m_work.clear();
 }

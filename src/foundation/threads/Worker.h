@@ -17,13 +17,13 @@ class Worker {
   // a_prepare is called first, on the new thread.
   explicit Worker(std::string a_name, std::function<void()> a_prepare = nullptr);
   ~Worker() {
-    Drop();
+    DiscardPending();
     Finish();
   }
 
   void Add(std::function<void()> a_work);
-  void Drop();    // discards the functions that have not started
-  void Finish();  // runs the remaining functions and ends the thread
+  void DiscardPending();  // discards the functions that have not started
+  void Finish();          // runs the remaining functions and ends the thread
 
  private:
   void Run();

@@ -90,7 +90,7 @@ DateTime Clock::Local() {
   return Utc().ToLocal();
 }
 TimeSpan Clock::Zone() {
-  return TimeZone::Local().At(Utc().Ticks());
+  return TimeZone::Local().OffsetAt(Utc().Ticks());
 }
 
 ClockSource& Clock::Source() {

@@ -217,9 +217,9 @@ bool DateTime::IsLeapYear(int a_year) {
 DateTime DateTime::ToLocal() const {
   if (m_kind == DateTimeKind::Local) return *this;
   TimeZone zone = TimeZone::Local();
-  TimeSpan offset = zone.At(m_ticks);
+  TimeSpan offset = zone.OffsetAt(m_ticks);
   DateTime local(std::clamp<int64_t>(m_ticks + offset.Ticks(), 0, c_maxTicks), DateTimeKind::Local);
-  local.m_isFirst = zone.At(m_ticks + TimeSpan::c_ticksPerDay) < offset;
+  local.m_isFirst = zone.OffsetAt(m_ticks + TimeSpan::c_ticksPerDay) < offset;
   return local;
 }
 
@@ -229,12 +229,12 @@ DateTime DateTime::ToUtc() const {
   // day earlier and later reveal this. A repeated hour counts as the second one, unless m_isFirst is set. For a missing
   // hour the earlier offset is used.
   TimeZone zone = TimeZone::Local();
-  TimeSpan before = zone.At(m_ticks - TimeSpan::c_ticksPerDay);
-  TimeSpan after = zone.At(m_ticks + TimeSpan::c_ticksPerDay);
+  TimeSpan before = zone.OffsetAt(m_ticks - TimeSpan::c_ticksPerDay);
+  TimeSpan after = zone.OffsetAt(m_ticks + TimeSpan::c_ticksPerDay);
   TimeSpan fromUtc = before;
   if (before != after) {
-    bool isBefore = zone.At(m_ticks - before.Ticks()) == before;
-    bool isAfter = zone.At(m_ticks - after.Ticks()) == after;
+    bool isBefore = zone.OffsetAt(m_ticks - before.Ticks()) == before;
+    bool isAfter = zone.OffsetAt(m_ticks - after.Ticks()) == after;
     if (isAfter && !(isBefore && m_isFirst)) fromUtc = after;
   }
   return DateTime(std::clamp<int64_t>(m_ticks - fromUtc.Ticks(), 0, c_maxTicks), DateTimeKind::Utc);

@@ -16,7 +16,7 @@ namespace {
 }
 
 TimeSpan FromUnits(double a_count, int64_t a_ticksPerUnit) {
-  if (std::isnan(a_count)) throw std::invalid_argument("A time span cannot be made of what is not a number.");
+  if (std::isnan(a_count)) throw std::invalid_argument("NaN cannot be converted to a time span.");
   double ticks = std::nearbyint(a_count * static_cast<double>(a_ticksPerUnit));
   constexpr double c_limit = 9223372036854775808.0;  // 2^63
   if (ticks < -c_limit || ticks >= c_limit) ThrowTooLong();

@@ -34,7 +34,7 @@ void TimeZone::SetLocal(TimeZone a_zone) {
   s_local = a_zone;
 }
 
-TimeSpan TimeZone::At(int64_t a_utcTicks) const {
+TimeSpan TimeZone::OffsetAt(int64_t a_utcTicks) const {
   if (!m_isDevice) return m_fixed;
   int64_t sinceEpoch = a_utcTicks - DateTime::c_epochTicks;
   int64_t seconds = sinceEpoch / TimeSpan::c_ticksPerSecond - (sinceEpoch % TimeSpan::c_ticksPerSecond < 0);

@@ -14,7 +14,7 @@ class TimeZone {
   static void SetLocal(TimeZone a_zone);
 
   // Returns the offset of local time from UTC at a time given in UTC ticks.
-  TimeSpan At(int64_t a_utcTicks) const;
+  TimeSpan OffsetAt(int64_t a_utcTicks) const;
 
  private:
   bool m_isDevice = true;

@@ -41,7 +41,7 @@ std::string EnumTable::Describe(const TypeInfo& a_type, int64_t a_value) {
 }
 
 uint64_t EnumTable::ToFlags(int64_t a_value) {
-  if (a_value < 0) throw std::overflow_error("A negative value is no set of flags.");
+  if (a_value < 0) throw std::overflow_error("A negative value is not a set of flags.");
   return static_cast<uint64_t>(a_value);
 }
 

@@ -163,7 +163,7 @@ void ObjectFields::AddAll(const TypeInfo& a_class, ptrdiff_t a_offset) {
   if (const MethodInfo* method = a_class.FindMethod("OnAfterDeserialize")) m_hooks.push_back({a_offset, method});
 }
 
-void ObjectFields::TellFilled(Object& a_object) const {
+void ObjectFields::CallAfterDeserialize(Object& a_object) const {
   for (const Hook& hook : m_hooks) hook.method->Call(At<Object>(a_object, hook.offset));
 }
 

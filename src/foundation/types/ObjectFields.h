@@ -35,8 +35,8 @@ class ObjectFields {
 
   // Call this once all fields have been read or copied. Calls OnAfterDeserialize of the member objects, innermost
   // first, and then of the object itself.
-  void TellFilled(Object& a_object) const;
-  bool IsTold() const { return !m_hooks.empty(); }
+  void CallAfterDeserialize(Object& a_object) const;
+  bool HasHooks() const { return !m_hooks.empty(); }
 
  private:
   struct Stored {

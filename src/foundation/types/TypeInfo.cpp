@@ -27,10 +27,10 @@ std::string Object::ToString() const {
 }
 
 void ThrowMissingObject(const Object* a_shell) {
-  throw MissingObject(a_shell ? "The object was destroyed: " + a_shell->Type().FullName() : "The reference is none.");
+  throw MissingObject(a_shell ? "The object was destroyed: " + a_shell->Type().FullName() : "The reference is null.");
 }
 void ThrowWrongType(const TypeInfo& a_wanted, const Object* a_object) {
-  throw WrongType("Not a " + a_wanted.FullName() + ": " + (a_object ? a_object->Type().FullName() : "none"));
+  throw WrongType("Not a " + a_wanted.FullName() + ": " + (a_object ? a_object->Type().FullName() : "null"));
 }
 
 void TypeMaker::MakeRoot(TypeInfo& a_type) {

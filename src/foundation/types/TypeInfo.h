@@ -74,7 +74,7 @@ class FieldInfo {
   void* Address(void* a_object) const;
   const void* Address(const void* a_object) const { return Address(const_cast<void*>(a_object)); }
   // Call this after writing to Address(), so that the object can react to the new value (see Then).
-  void TellWritten(void* a_object) const {
+  void NotifyWritten(void* a_object) const {
     if (m_then) m_then(a_object);
   }
 
@@ -101,7 +101,7 @@ class FieldInfo {
   FieldInfo& Private() { return m_private = true, *this; }
   FieldInfo& With(Ref<Mark> a_mark) { return m_marks.push_back(std::move(a_mark)), *this; }
   // Calls a method of the object after each Set, so that the object can react to the new value. After writing to
-  // Address(), call TellWritten.
+  // Address(), call NotifyWritten.
   template <auto Method>
   FieldInfo& Then() {
     m_then = [](void* a_object) { Call(Method, a_object); };
@@ -213,7 +213,7 @@ class TypeInfo {
 
   TypeKind Kind() const { return m_kind; }
   bool IsClass() const { return m_kind == TypeKind::Class; }
-  bool IsWhole() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::ULong; }
+  bool IsInteger() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::ULong; }
   bool IsNumber() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::Double; }
 
   // Name() is "BuildingTemplate", Namespace() "QorvSim.Common", Outer() the class in which this one is nested (may be

@@ -118,7 +118,9 @@ template <class T>
 struct TypeShape<Ref<T>> {
   static const TypeInfo& Make() {
     ReferenceOperations reference;
-    reference.get = [](const void* a_ref) { return const_cast<Object*>(static_cast<const Ref<T>*>(a_ref)->Shell()); };
+    reference.get = [](const void* a_ref) {
+      return const_cast<Object*>(static_cast<const Ref<T>*>(a_ref)->Identity());
+    };
     reference.set = [](void* a_ref, Object* a_object) {
       T* object = dynamic_cast<T*>(a_object);
       if (a_object && !object) return false;
@@ -201,7 +203,7 @@ template <class I>
 const TypeInfo& TypeShape<InterfaceRef<I>>::Make() {
   ReferenceOperations reference;
   reference.get = [](const void* a_ref) {
-    return const_cast<Object*>(static_cast<const InterfaceRef<I>*>(a_ref)->Holder().Shell());
+    return const_cast<Object*>(static_cast<const InterfaceRef<I>*>(a_ref)->Holder().Identity());
   };
   reference.set = [](void* a_ref, Object* a_object) {
     I* object = dynamic_cast<I*>(a_object);

@@ -212,7 +212,7 @@ std::vector<const TypeInfo*> Types::All() {
   return registry.sorted;
 }
 
-const TypeInfo* Types::FindFull(std::string_view a_fullName) {
+const TypeInfo* Types::FindByFullName(std::string_view a_fullName) {
   Registry& registry = TheRegistry();
   std::scoped_lock guard(registry.describe, registry.index);
   UpdateIndex(registry);
@@ -221,10 +221,10 @@ const TypeInfo* Types::FindFull(std::string_view a_fullName) {
 }
 
 const TypeInfo* Types::Find(std::string_view a_name) {
-  if (const TypeInfo* type = FindFull(a_name)) return type;
+  if (const TypeInfo* type = FindByFullName(a_name)) return type;
   size_t comma = a_name.rfind(", ");
   if (comma != a_name.npos && a_name.find(']', comma) == a_name.npos) {
-    const TypeInfo* type = FindFull(a_name.substr(0, comma));
+    const TypeInfo* type = FindByFullName(a_name.substr(0, comma));
     return type && type->Module() == a_name.substr(comma + 2) ? type : nullptr;
   }
   Registry& registry = TheRegistry();
@@ -239,7 +239,7 @@ std::vector<const TypeInfo*> Types::Derived(const TypeInfo& a_type) {
   return all;
 }
 
-void Types::Close() {
+void Types::DescribeAll() {
   const TypeInfo* last = nullptr;
   for (const TypeInfo* type : All()) {
     if (last && last->FullName() == type->FullName()) {

@@ -23,12 +23,12 @@ class Types {
   static const TypeInfo* Find(std::string_view a_name);
   // Finds a type by its full name only, also lists, maps and optional values that the program uses:
   // "List`1[[Name.Space.Class, Module]]".
-  static const TypeInfo* FindFull(std::string_view a_fullName);
+  static const TypeInfo* FindByFullName(std::string_view a_fullName);
   // Returns the derived or implementing classes without the type itself, sorted by full name.
   static std::vector<const TypeInfo*> Derived(const TypeInfo& a_type);
 
   // Runs all descriptions. Throws std::logic_error if two types share a full name. Called once at start-up.
-  static void Close();
+  static void DescribeAll();
 };
 
 }  // namespace qorv

@@ -19,7 +19,7 @@ __extension__ using Wide = __int128;
 
 // Calls a_call with a zero of the C++ integer type for that kind.
 template <class Call>
-auto WithWhole(TypeKind a_kind, Call a_call) {
+auto WithInteger(TypeKind a_kind, Call a_call) {
   switch (a_kind) {
     case TypeKind::Char:
       return a_call(char16_t());
@@ -42,15 +42,15 @@ auto WithWhole(TypeKind a_kind, Call a_call) {
   }
 }
 
-Wide ReadWhole(TypeKind a_kind, const void* a_value) {
-  return WithWhole(a_kind, [&]<class T>(T value) -> Wide {
+Wide ReadInteger(TypeKind a_kind, const void* a_value) {
+  return WithInteger(a_kind, [&]<class T>(T value) -> Wide {
     std::memcpy(&value, a_value, sizeof value);
     return value;
   });
 }
 
-bool WriteWhole(TypeKind a_kind, Wide a_number, void* a_to) {
-  return WithWhole(a_kind, [&]<class T>(T value) {
+bool WriteInteger(TypeKind a_kind, Wide a_number, void* a_to) {
+  return WithInteger(a_kind, [&]<class T>(T value) {
     if (a_number < std::numeric_limits<T>::min() || a_number > std::numeric_limits<T>::max()) return false;
     value = static_cast<T>(a_number);
     std::memcpy(a_to, &value, sizeof value);
@@ -76,7 +76,7 @@ void Assign(const TypeInfo& a_type, void* a_to, const void* a_from) {
 Value::Value(Object* a_object) {
   if (!a_object) return;
   m_type = &a_object->Type();
-  a_object->Hold();
+  a_object->AddReference();
   std::memcpy(m_small, &a_object, sizeof a_object);
 }
 
@@ -89,7 +89,7 @@ Value::Value(const Value& a_other) {
   if (a_other.IsObject()) {
     Object* object;
     std::memcpy(&object, a_other.m_small, sizeof object);
-    object->Hold();
+    object->AddReference();
     std::memcpy(m_small, a_other.m_small, sizeof m_small);
     m_type = a_other.m_type;
   } else {
@@ -155,7 +155,7 @@ void Value::Reset() noexcept {
   if (IsObject()) {
     Object* object;
     std::memcpy(&object, m_small, sizeof object);
-    object->Drop();
+    object->DropReference();
   } else {
     const ValueOperations& values = m_type->Values();
     if (values.destroy) values.destroy(Data());
@@ -224,10 +224,10 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
 
   const TypeInfo& from = m_type->Kind() == TypeKind::Enumeration ? m_type->Underlying() : *m_type;
   const TypeInfo& to = a_type.Kind() == TypeKind::Enumeration ? a_type.Underlying() : a_type;
-  if (from.IsWhole() && to.IsWhole()) return WriteWhole(to.Kind(), ReadWhole(from.Kind(), Data()), a_address);
+  if (from.IsInteger() && to.IsInteger()) return WriteInteger(to.Kind(), ReadInteger(from.Kind(), Data()), a_address);
   if (to.IsNumber() && from.IsNumber()) {
     double number =
-        from.IsWhole() ? static_cast<double>(ReadWhole(from.Kind(), Data())) : ReadFraction(from.Kind(), Data());
+        from.IsInteger() ? static_cast<double>(ReadInteger(from.Kind(), Data())) : ReadFraction(from.Kind(), Data());
     if (to.Kind() == TypeKind::Float) {
       *static_cast<float*>(a_address) = static_cast<float>(number);
     } else if (to.Kind() == TypeKind::Double) {
@@ -235,7 +235,7 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
     } else {
       constexpr double limit = 18446744073709551616.0;
       if (!(std::fabs(number) < limit) || number != std::trunc(number)) return false;
-      return WriteWhole(to.Kind(), static_cast<Wide>(number), a_address);
+      return WriteInteger(to.Kind(), static_cast<Wide>(number), a_address);
     }
     return true;
   }
@@ -243,7 +243,7 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
   if (const std::string* text = Get<std::string>()) {
     if (a_type.Kind() == TypeKind::Enumeration) {
       const EnumMember* member = a_type.FindMember(*text);
-      return member && WriteWhole(to.Kind(), member->value, a_address);
+      return member && WriteInteger(to.Kind(), member->value, a_address);
     }
     if (a_type.Values().fromText) return a_type.Values().fromText(a_address, *text);
   }
@@ -267,16 +267,17 @@ std::string Value::ToText() const {
     case TypeKind::Double:
       return qorv::ToText(*Get<double>());
     case TypeKind::Enumeration: {
-      int64_t value = static_cast<int64_t>(ReadWhole(m_type->Underlying().Kind(), Data()));
+      int64_t value = static_cast<int64_t>(ReadInteger(m_type->Underlying().Kind(), Data()));
       const EnumMember* member = m_type->FindMember(value);
       return member ? member->name : std::to_string(value);
     }
     default:
       break;
   }
-  if (m_type->IsWhole()) {
-    return m_type->Kind() == TypeKind::ULong ? std::to_string(*Get<uint64_t>())
-                                             : std::to_string(static_cast<int64_t>(ReadWhole(m_type->Kind(), Data())));
+  if (m_type->IsInteger()) {
+    return m_type->Kind() == TypeKind::ULong
+               ? std::to_string(*Get<uint64_t>())
+               : std::to_string(static_cast<int64_t>(ReadInteger(m_type->Kind(), Data())));
   }
   return m_type->Values().toText ? m_type->Values().toText(Data()) : m_type->FullName();
 }

@@ -29,7 +29,7 @@ class Value {
   Value(std::nullptr_t) noexcept {}
   Value(Object* a_object);
   template <class T>
-  Value(const Ref<T>& a_object) : Value(const_cast<Object*>(a_object.Shell())) {}
+  Value(const Ref<T>& a_object) : Value(const_cast<Object*>(a_object.Identity())) {}
   Value(const char* a_text) : Value(std::string(a_text)) {}
   template <ValueContent T>
   Value(T&& a_value);

@@ -13,7 +13,7 @@ std::vector<const TypeInfo*> ReflectionFile::LoadTypes(std::string_view a_filena
   const Ref<TextResource> resource = Content::Load<TextResource>(GetInternalFilename(a_filename));
   if (!resource) return types;
   for (std::string_view line : String_Extension::SplitToLines(std::string(resource->Text()))) {
-    if (const TypeInfo* type = Types::FindFull(line)) types.push_back(type);
+    if (const TypeInfo* type = Types::FindByFullName(line)) types.push_back(type);
   }
   return types;
 }

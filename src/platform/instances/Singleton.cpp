@@ -114,7 +114,7 @@ void SingletonState::DestroyInstance(const Object* a_instance) {
   MainThread::Post([instance = std::exchange(m_keeper, nullptr)] {});
 }
 
-void SingletonState::RefuseSecond() const {
+void SingletonState::ThrowIfExists() const {
   if (Held()) throw std::logic_error("Singleton -- Attempting to create multiple instances of " + m_type.FullName());
 }
 
@@ -149,7 +149,7 @@ const TypeInfo& SingletonDerivationHelper::FindDerivedType(const TypeInfo& a_toR
   using Overrides = std::map<const TypeInfo*, const TypeInfo*>;
   // Only assigned once it is complete. If building it throws, the next call tries again.
   static const Overrides& overrides = []() -> const Overrides& {
-    MainThread::Guard();  // reads content, so the first instance must be created on the main thread
+    MainThread::AssertCurrent();  // reads content, so the first instance must be created on the main thread
     auto built = std::make_unique<Overrides>();
     const std::vector<const TypeInfo*> derivedTypes =
         ReflectionFile::LoadTypes("DerivedSingletons", IsDerivedSingleton);

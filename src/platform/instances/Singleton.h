@@ -34,7 +34,7 @@ class SingletonState {
   bool IsShuttingDown() const;
   void VerifyCreate(const Object* a_instance) const;
   void DestroyInstance(const Object* a_instance);
-  void RefuseSecond() const;  // called by the constructor of Singleton; throws if there already is an instance
+  void ThrowIfExists() const;  // called by the constructor of Singleton; throws if there already is an instance
   void OnComponentCreated(Object* a_component);
 
   std::atomic<bool> initialized{false};
@@ -95,7 +95,7 @@ class Singleton : public Object, public ISingletonOnCreateInstance {
   }
 
  protected:
-  Singleton() { State().RefuseSecond(); }
+  Singleton() { State().ThrowIfExists(); }
 };
 
 template <class T>

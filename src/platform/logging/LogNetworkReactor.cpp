@@ -89,7 +89,7 @@ void LogNetworkReactor::Write(const log::LevelSetting& a_level, const LogSubSyst
                               const log::Record& a_record) {
   // Started before the line is added: the first step runs immediately and must find an empty queue, so that the line is
   // sent in the next frame.
-  if (MainThread::Is()) {
+  if (MainThread::IsCurrent()) {
     StartProcessingQueue();
   } else {
     MainThread::Post([self = Ref<LogNetworkReactor>(this)] { self->StartProcessingQueue(); });

@@ -55,13 +55,13 @@ GameObjectPool::GameObjectPool(Ref<SceneObject> a_prefab, SceneObject* a_default
   if (a_defaultParent) a_defaultParent->SetActive(false);
 }
 
-SceneObject* GameObjectPool::WaitingPlace() {
-  if (m_defaultParent.Shell() && !m_defaultParent) m_defaultParent = PoolItemsParent();
+SceneObject* GameObjectPool::IdleParent() {
+  if (m_defaultParent.Identity() && !m_defaultParent) m_defaultParent = PoolItemsParent();
   return m_defaultParent.Get();
 }
 
 SceneObject* GameObjectPool::MakeCopy() {
-  SceneObject* copy = SceneObject::Clone(*m_prefab, WaitingPlace());
+  SceneObject* copy = SceneObject::Clone(*m_prefab, IdleParent());
   m_instances.push_back(copy);
   m_isIdle[copy] = false;
   return copy;
@@ -84,19 +84,19 @@ SceneObject* GameObjectPool::Get() {
 }
 
 void GameObjectPool::Release(SceneObject* a_object) {
-  if (!IsOut(a_object)) return;
+  if (!IsInstanceInUse(a_object)) return;
   a_object->SetActive(false);
-  if (IsOut(a_object)) PutAside(*a_object);  // OnDisabled may already have released it
+  if (IsInstanceInUse(a_object)) StoreIdle(*a_object);  // OnDisabled may already have released it
 }
 
-bool GameObjectPool::IsOut(const SceneObject* a_object) const {
+bool GameObjectPool::IsInstanceInUse(const SceneObject* a_object) const {
   const auto found = m_isIdle.find(a_object);
   return found != m_isIdle.end() && !found->second && !a_object->Destroyed();
 }
 
-void GameObjectPool::PutAside(SceneObject& a_object) {
+void GameObjectPool::StoreIdle(SceneObject& a_object) {
   a_object.SetActive(false);
-  if (a_object.Parent() != WaitingPlace()) a_object.SetParent(WaitingPlace(), Keep::Local);
+  if (a_object.Parent() != IdleParent()) a_object.SetParent(IdleParent(), Keep::Local);
   if (const SceneObject* parent = a_object.Parent()) {
     a_object.SetFlags(a_object.Flags() | (parent->Flags() & c_notSaved));
   }
@@ -105,7 +105,7 @@ void GameObjectPool::PutAside(SceneObject& a_object) {
 }
 
 void GameObjectPool::Prefill(int32_t a_count) {
-  while (m_prefab && CountAll() < a_count) PutAside(*MakeCopy());
+  while (m_prefab && CountAll() < a_count) StoreIdle(*MakeCopy());
 }
 
 void GameObjectPool::Clear() {

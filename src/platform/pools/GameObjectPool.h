@@ -83,10 +83,10 @@ class GameObjectPool final : public Object {
   static Routine DelayUnloadPool();
   static Routine UnloadUnusedAssetsCR();
 
-  SceneObject* WaitingPlace();  // the default parent, or PoolItemsParent() if it was destroyed
+  SceneObject* IdleParent();  // the default parent, or PoolItemsParent() if it was destroyed
   SceneObject* MakeCopy();
-  void PutAside(SceneObject& a_object);
-  bool IsOut(const SceneObject* a_object) const;  // true for a copy of this pool that is in use
+  void StoreIdle(SceneObject& a_object);
+  bool IsInstanceInUse(const SceneObject* a_object) const;  // true for a copy of this pool that is in use
 
   Ref<SceneObject> m_prefab;
   Ref<SceneObject> m_defaultParent;

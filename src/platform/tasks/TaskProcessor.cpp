@@ -12,30 +12,30 @@ QORV_DESCRIBE(TaskProcessor) {}
 
 TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
 
-static std::atomic<int> s_underWay = 0;
+static std::atomic<int> s_unfinished = 0;
 static std::atomic<int> s_processed = 0;
 static std::atomic<int> s_pauses = 0;
 
-int TaskProcessor::UnderWay() {
-  return s_underWay;
+int TaskProcessor::UnfinishedCount() {
+  return s_unfinished;
 }
-bool TaskProcessor::HasNews() {
+bool TaskProcessor::HasProcessed() {
   return s_processed > 0;
 }
 TaskProcessor::Pause::Pause() {
   ++s_pauses;
-  --s_underWay;
+  --s_unfinished;
 }
 TaskProcessor::Pause::~Pause() {
   --s_pauses;
-  ++s_underWay;
+  ++s_unfinished;
 }
 bool TaskProcessor::WaitsForPlayer() {
   return s_pauses > 0;
 }
 
 TaskProcessor::~TaskProcessor() {
-  s_underWay -= m_underWay;
+  s_unfinished -= m_unfinished;
   m_stopProcessingEvent.Set();
 }
 
@@ -56,8 +56,8 @@ void TaskProcessor::Stop() {
 
 void TaskProcessor::AddTask(const Ref<BackgroundTask>& a_task) {
   a_task->PreProcess();
-  ++m_underWay;
-  ++s_underWay;
+  ++m_unfinished;
+  ++s_unfinished;
   m_pendingTasks.LockEnqueue(a_task);
   m_addedTaskEvent.Set();
 }
@@ -82,8 +82,8 @@ void TaskProcessor::ThreadProc() {
 void TaskProcessor::Update() {
   if (!m_completedTaskEvent.Test()) return;
   while (const Ref<BackgroundTask> task = m_completedTasks.LockDequeue()) {
-    --m_underWay;
-    --s_underWay;
+    --m_unfinished;
+    --s_unfinished;
     --s_processed;
     if (!task->m_hasFailed) task->Finish();
   }

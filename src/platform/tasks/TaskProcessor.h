@@ -27,9 +27,9 @@ class TaskProcessor final : public Object {
   // Completes the tasks that the worker has processed. Called in every frame.
   void Update();
   // The number of tasks of all processors that are not completed yet. For tests, which stop the clock meanwhile.
-  static int UnderWay();
-  static bool HasNews();  // true if one of these tasks has been processed
-  // While such an object exists, a task is waiting for the player, and UnderWay() does not count it.
+  static int UnfinishedCount();
+  static bool HasProcessed();  // true if one of these tasks has been processed
+  // While such an object exists, a task is waiting for the player, and UnfinishedCount() does not count it.
   struct Pause {
     Pause();
     ~Pause();
@@ -41,7 +41,7 @@ class TaskProcessor final : public Object {
  private:
   void ThreadProc();
 
-  std::atomic<int> m_underWay = 0;
+  std::atomic<int> m_unfinished = 0;
   Signal m_addedTaskEvent;
   Signal m_completedTaskEvent;
   Signal m_stopProcessingEvent;

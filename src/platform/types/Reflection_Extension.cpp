@@ -55,7 +55,7 @@ TypeList Reflection_Extension::GetCachedTypes(const std::string& a_module) {
 
 void Reflection_Extension::StartCleanUpTimer(bool a_canStart) {
   if (!a_canStart || Singleton<Runnable>::Initializing()) return;
-  if (!MainThread::Is()) {
+  if (!MainThread::IsCurrent()) {
     MainThread::Post([] { StartCleanUpTimer(s_canStartTimer && !Runnable::ShuttingDown()); });
     return;
   }

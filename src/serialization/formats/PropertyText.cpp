@@ -190,7 +190,7 @@ bool ParseBool(std::string_view a_text) {
   return TryParse(a_text, number) && number != 0;
 }
 
-Value ParseWhole(const TypeInfo& a_type, std::string_view a_text) {
+Value ParseInteger(const TypeInfo& a_type, std::string_view a_text) {
   const bool isLarge = a_type.Kind() == TypeKind::ULong;
   if (isLarge && a_text.starts_with("GID:")) a_text.remove_prefix(4);
   Value number;
@@ -269,7 +269,7 @@ Value CastPropertyToType(const TypeInfo& a_type, std::string_view a_text) {
     default:
       break;
   }
-  if (a_type.IsWhole()) return ParseWhole(a_type, a_text);
+  if (a_type.IsInteger()) return ParseInteger(a_type, a_text);
   if (const EngineForm* form = FindEngineForm(a_type)) return form->read(a_text);
   return a_type.Values().fromText ? ParseOwnForm(a_type, a_text) : Value();
 }

@@ -71,7 +71,7 @@ ListMaker::ListMaker(const TypeInfo& a_type, Object* a_place)
     : m_list(a_place            ? Value(a_place)
              : a_type.IsClass() ? Value(a_type.Create())
                                 : MakeEmpty(a_type)) {
-  if (m_list.IsNone()) throw SerializerError("Cannot be made without arguments: " + a_type.FullName());
+  if (m_list.IsNone()) throw SerializerError("No default constructor: " + a_type.FullName());
 }
 
 void ListMaker::Add(const Value& a_item) {

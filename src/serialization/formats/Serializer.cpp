@@ -117,7 +117,7 @@ Value Serializer::MakeObject(const TypeInfo& a_type, SceneObject* a_owner) {
   }
   if (a_type.Is(DataAsset::StaticType())) return DataAsset::Create(a_type);
   Ref<Object> object = a_type.Create();
-  if (!object) throw SerializerError("Cannot be made without arguments: " + a_type.FullName());
+  if (!object) throw SerializerError("No default constructor: " + a_type.FullName());
   return object;
 }
 
@@ -143,7 +143,7 @@ void Serializer::SetProperty(const FieldInfo& a_field, Value& a_object, const Va
   const bool isDone = type.IsClass() ? isEmptied || a_value.GetObject() == GetPlace(a_field, a_object)
                                      : a_field.Set(AddressOf(a_object), isEmptied ? MakeEmpty(type) : a_value);
   if (!isDone) {
-    throw SerializerError("A " + a_value.Type().FullName() + " cannot become a " + type.FullName());
+    throw SerializerError("A " + a_value.Type().FullName() + " cannot be converted to a " + type.FullName());
   }
 }
 

@@ -207,7 +207,7 @@ class SerializerArray::Reader {
       case CacheType::Template:
         return ReadReference(m_feed.Pop(a_start, a_length));
       case CacheType::Transform:
-        if (!m_owner) throw SerializerError("There is no scene object to find a part of.");
+        if (!m_owner) throw SerializerError("There is no scene object to search.");
         return FindTransform(m_owner, a_declared, m_feed.Pop(a_start, a_length));
       case CacheType::Array:
       case CacheType::List: {
@@ -293,7 +293,7 @@ std::string SerializerArray::GetData() const {
   std::string data = SerializedTypes::GetSerializedName(*m_type) + "\r\n";
   for (const std::string& line : m_dataArray) {
     if (line.find('\n') != std::string::npos)
-      throw SerializerError("A text with a line break cannot be kept in lines.");
+      throw SerializerError("This format cannot store a text with a line break.");
     data += line + "\r\n";
   }
   return data;

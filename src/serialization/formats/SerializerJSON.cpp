@@ -32,7 +32,7 @@ void SerializerJSON::SetData(std::string a_data) {
 
 void SerializerJSON::ParseJSON(std::string a_text) {
   Json json = Json::Parse(std::move(a_text));
-  if (!json.IsObject()) throw JsonError("The document is no JSON object");
+  if (!json.IsObject()) throw JsonError("The document is not a JSON object");
   m_JSON = std::move(json);
 }
 

@@ -26,10 +26,10 @@ size_t FindClosing(std::string_view a_text, size_t a_open) {
 LogSubSystem& JsonTypeAbstractorClient::SubSys = LogSubSystem::Create("JsonTypeAbstractor", LogLevel::All);
 
 const TypeInfo* JsonTypeAbstractorClient::BindToType(std::string_view, std::string_view a_typeName) {
-  if (const TypeInfo* type = Types::FindFull(a_typeName)) return type;
+  if (const TypeInfo* type = Types::FindByFullName(a_typeName)) return type;
   std::string name = DecodeTypeName(a_typeName);
-  if (const TypeInfo* type = Types::FindFull(name)) return type;
-  return name.starts_with(c_serverSpace) ? Types::FindFull(name.substr(c_serverSpace.size())) : nullptr;
+  if (const TypeInfo* type = Types::FindByFullName(name)) return type;
+  return name.starts_with(c_serverSpace) ? Types::FindByFullName(name.substr(c_serverSpace.size())) : nullptr;
 }
 
 std::string JsonTypeAbstractorClient::DecodeTypeName(std::string_view a_originalTypeName) {

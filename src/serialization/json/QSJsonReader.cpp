@@ -40,7 +40,7 @@ std::string QSJsonReader::ValueAsString() const {
 }
 
 int QSJsonReader::ValueAsInt() const {
-  return static_cast<int>(static_cast<uint64_t>(Whole()));
+  return static_cast<int>(static_cast<uint64_t>(Integer()));
 }
 
 DateTime QSJsonReader::ValueAsDateTime() const {
@@ -102,7 +102,7 @@ bool QSJsonReader::ReadMember(const JsonContract& a_contract, void* a_record, co
     form->Read(a_record, *this);
   } else if (void* value = field.Address(a_record)) {
     ReadValue(field.Stored(), value, mayBeNone);
-    field.TellWritten(a_record);
+    field.NotifyWritten(a_record);
   } else {
     Scratch read(field.Stored());
     ReadValue(field.Stored(), read.Get(), mayBeNone);
@@ -129,7 +129,7 @@ void QSJsonReader::ReadValue(const TypeInfo& a_type, void* a_address, bool a_may
       *static_cast<std::string*>(a_address) = ValueAsString();
       return;
     case TypeKind::Span:
-      if (!a_type.Values().fromText(a_address, ValueAsString())) throw Fault("No length of time");
+      if (!a_type.Values().fromText(a_address, ValueAsString())) throw Fault("Not a duration");
       return;
     case TypeKind::Enumeration:
       return ReadValue(a_type.Underlying(), a_address, a_mayBeNone);
@@ -191,7 +191,7 @@ Ref<Object> QSJsonReader::MakeRecord(const TypeInfo& a_type, bool a_mayBeNone) {
   if (a_mayBeNone && IsValueNull()) return nullptr;
   if (const auto* maker = a_type.FindMark<RecordMaker>()) return maker->Make(*this);
   Ref<Object> record = a_type.Create();
-  if (!record) throw Fault("Cannot be made from a record: " + a_type.FullName());
+  if (!record) throw Fault("Cannot be created from a record: " + a_type.FullName());
   ReadRecord(*record);
   return record;
 }

@@ -46,8 +46,8 @@ class QSJsonReader : public JsonTokens {
   bool IsValueNull() const { return Kind() == JsonToken::Null; }
   std::string ValueAsString() const;  // empty for null; dates are returned as written
   int ValueAsInt() const;             // the low 32 bits
-  double ValueAsDouble() const { return Fraction(); }
-  float ValueAsFloat() const { return static_cast<float>(Fraction()); }
+  double ValueAsDouble() const { return Double(); }
+  float ValueAsFloat() const { return static_cast<float>(Double()); }
   bool ValueAsBool() const { return Bool(); }
   DateTime ValueAsDateTime() const;
   std::optional<QorvTime> ValueAsQorvTime() const;  // nullopt for null

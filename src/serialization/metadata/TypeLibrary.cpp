@@ -29,7 +29,7 @@ LibraryValue LibraryValue::Of(const ReflectedValue& a_value) {
     default:
       break;
   }
-  if (!value.Type().IsWhole()) throw LibraryError("A " + type + " cannot be written as a value.");
+  if (!value.Type().IsInteger()) throw LibraryError("A " + type + " cannot be written as a value.");
   return {type, value.ToText()};
 }
 
@@ -224,7 +224,7 @@ struct Loading : ByteReader<LibraryError> {
   // the file.
   uint32_t Length() {
     const uint32_t length = Number();
-    if (length > rest.size()) throw LibraryError("the file is cut short");
+    if (length > rest.size()) throw LibraryError("unexpected end of the file");
     return length;
   }
 
@@ -257,7 +257,7 @@ struct Loading : ByteReader<LibraryError> {
 // Checks a library from a file, so that iterating over its types always ends and never finds null.
 void CheckRead(const std::deque<LibraryType>& a_types) {
   const auto check = [](bool a_isSound) {
-    if (!a_isSound) throw LibraryError("The types of the library do not fit together.");
+    if (!a_isSound) throw LibraryError("The type library is inconsistent.");
   };
   constexpr size_t c_longestName = 2000;
   std::vector<size_t> lengths(a_types.size() + 1);  // lengths of the full names, which are limited
@@ -319,7 +319,7 @@ std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
   std::deque<LibraryType> types;
   Loading end(a_bytes.substr(checked.size()), types);
   if (!checked.starts_with(c_mark) || end.Number() != Cipher::Crc32(checked)) {
-    throw LibraryError("This is no type library, or it is damaged.");
+    throw LibraryError("Not a type library, or a damaged one.");
   }
 
   Loading loading(checked.substr(c_mark.size()), types);
@@ -327,14 +327,14 @@ std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
   loading.Get(name);
   constexpr size_t c_smallestType = 11 * sizeof(uint32_t);
   const uint32_t count = loading.Number();
-  if (count > loading.rest.size() / c_smallestType) throw LibraryError("the file is cut short");
+  if (count > loading.rest.size() / c_smallestType) throw LibraryError("unexpected end of the file");
   types.resize(count);
   for (uint32_t number = 0; LibraryType & type : types) type.number = ++number;
   for (LibraryType& type : types) {
     loading.Get(type);
     type.isComplete = true;
   }
-  if (!loading.rest.empty()) throw LibraryError("The type library goes on after its last type.");
+  if (!loading.rest.empty()) throw LibraryError("Unexpected data after the last type of the library.");
   CheckRead(types);
 
   auto library = std::make_unique<TypeLibrary>(name);

@@ -261,7 +261,7 @@ void TypeWriter::Write(std::string_view a_dllName, TypeGraph& a_graph, const std
   std::ranges::replace(path, '\\', '/');
   const size_t nameStart = path.rfind('/') + 1;  // 0 if there is no folder
   const size_t ending = path.rfind('.');
-  if (ending == path.npos || ending < nameStart) throw std::invalid_argument("The name has no ending: " + path);
+  if (ending == path.npos || ending < nameStart) throw std::invalid_argument("The file name has no extension: " + path);
   const std::string folder = nameStart == 0 ? "./" : path.substr(0, nameStart);
   const std::string baseName = path.substr(nameStart, ending - nameStart);
   if (!Files::Exists(folder)) Files::MakeFolders(folder);

@@ -36,7 +36,7 @@ Ref<Message> Message::CreateMessageFromJson(const Json& a_record) {
     read->FromSystem = EqualsIgnoreCase(TextOf(a_record, "systemMessage"), "true");
     read->Moderated = TextOf(a_record, "status") != "Approved";
     read->ChannelName = TextOf(a_record, "channelName");
-    read->CreateTime = DateTime::FromUnixMilliseconds(a_record["createTime"].AsWhole().value_or(0));
+    read->CreateTime = DateTime::FromUnixMilliseconds(a_record["createTime"].AsInt64().value_or(0));
     if (!read->FromSystem && !TextOf(a_record, "playerId").empty()) {
       read->ExternalID = TextOf(a_record, "externalMessageId");
       read->FromCSR = EqualsIgnoreCase(TextOf(a_record, "qvRepresentitive"), "true");
@@ -56,7 +56,7 @@ static bool ReadSet(const Json& a_record, ChannelGroup::PublicChannelSet& a_set)
   a_set.Description = TextOf(a_record, "description");
   for (const Json& locale : locales.Items()) a_set.Locales.push_back(locale.AsText().value_or(""));
   for (const auto& [name, users] : channels.Members()) {
-    const std::optional<int32_t> count = users.GetKind() == Json::Kind::Whole ? users.AsInt() : std::nullopt;
+    const std::optional<int32_t> count = users.GetKind() == Json::Kind::Integer ? users.AsInt() : std::nullopt;
     if (!count) return false;
     a_set.Channels.emplace_back(name, *count);
   }

@@ -153,7 +153,7 @@ void QorvUserManager::OnHandlesLoaded(const PlatformUsers& a_users) {
     const auto waiting = loaded ? m_callbackList.extract(user->id()) : decltype(m_callbackList)::node_type();
     if (!waiting) continue;
     for (const Callback& callback : waiting.mapped().callbacks) {
-      const bool isOwnerGone = callback.owner.Shell() && !callback.owner;
+      const bool isOwnerGone = callback.owner.Identity() && !callback.owner;
       if (!isOwnerGone) callback.function(*loaded);
     }
   }

@@ -20,7 +20,7 @@ std::optional<LoginData> LoginData::FromResponse(const Json& a_reply) {
   LoginData data;
   data.m_internal->treatment = a_reply["treatment"].AsText().value_or("");
   data.SetDailyNewsUpdateTimeSecs(
-      static_cast<int32_t>(a_reply["dailyNewsUpdateTime"].AsWhole().value_or(0) / c_perSecond));
+      static_cast<int32_t>(a_reply["dailyNewsUpdateTime"].AsInt64().value_or(0) / c_perSecond));
   data.m_internal->unreadMail = a_reply["unreadMail"].AsInt().value_or(0);
   data.m_internal->pendingData = JavaBool_Extension::TryParseJavaBool(a_reply["pendingData"].AsText().value_or(""));
   return data;

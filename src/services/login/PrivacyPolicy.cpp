@@ -39,7 +39,7 @@ void PrivacyPolicy::LoadLocal() {
   while (loading.Step()) {
     while (!loading.WaitsFor().IsOver()) {
       ::usleep(1000);
-      WebRequest::Deliver();
+      WebRequest::UpdateAll();
     }
   }
 }

@@ -20,7 +20,7 @@ DateTime ServerTimeArgs::InLocalTimeZone() const {
 }
 
 static DateTime In(const TimeZone* a_timeZone, const DateTime& a_utc) {
-  return a_timeZone ? a_utc + a_timeZone->At(a_utc.Ticks()) : a_utc;
+  return a_timeZone ? a_utc + a_timeZone->OffsetAt(a_utc.Ticks()) : a_utc;
 }
 int64_t ServerTimeArgs::TimeSinceMidnight(const TimeZone* a_timeZone) const {
   return static_cast<int64_t>(In(a_timeZone, UTC).TimeOfDay().TotalMilliseconds());

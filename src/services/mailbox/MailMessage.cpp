@@ -80,7 +80,7 @@ template <class T>
 static T NumberIn(const Json& a_record, const char* a_name) {
   const Json& value = a_record[a_name];
   if (value.IsNull()) return 0;
-  const std::optional<int64_t> number = value.AsWhole();
+  const std::optional<int64_t> number = value.AsInt64();
   if (!number || !std::in_range<T>(*number)) throw std::invalid_argument(a_name);
   return static_cast<T>(*number);
 }

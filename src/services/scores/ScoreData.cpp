@@ -33,7 +33,7 @@ template <class T>
 static T ReadNumber(const Json& a_record, const char* a_name) {
   const Json& number = a_record[a_name];
   if (number.IsNull()) return 0;
-  const std::optional<int64_t> whole = number.AsWhole();
+  const std::optional<int64_t> whole = number.AsInt64();
   if (!whole || !std::in_range<T>(*whole)) {
     throw FormatError(fmt::format("\"{}\" is no number: {}", a_name, number.ToText()));
   }

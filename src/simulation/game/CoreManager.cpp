@@ -41,7 +41,7 @@ static Ref<CoreManifest> ReadManifest(const TypeInfo& a_class) {
 
 Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_tid) {
   if (a_tid == 0) return ReadManifest(a_class);
-  const Ref<EngineObject> asset = Content::Refer(TemplateObject::StaticType(), std::to_string(a_tid));
+  const Ref<EngineObject> asset = Content::Resolve(TemplateObject::StaticType(), std::to_string(a_tid));
   if (!asset) {
     log::Final(SubSys.Warning() + "There is no asset " + a_tid + " for " + a_class.Name());
     return nullptr;

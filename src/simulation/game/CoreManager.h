@@ -69,8 +69,8 @@ class ManagerOf : public CoreManager {
 
  protected:
   ManagerOf() {
-    Hold();
-    if (const CoreManager* before = std::exchange(s_instance, this)) before->Drop();
+    AddReference();
+    if (const CoreManager* before = std::exchange(s_instance, this)) before->DropReference();
   }
 
  private:

@@ -52,7 +52,7 @@ static int32_t FindIcon(const std::vector<Ref<RarityIconData>>& a_icons, Enums::
 
 static Ref<TemplateObject> FindTemplate(int32_t a_id) {
   if (a_id == 0) return nullptr;
-  const Ref<EngineObject> asset = Content::Refer(TemplateObject::StaticType(), std::to_string(a_id));
+  const Ref<EngineObject> asset = Content::Resolve(TemplateObject::StaticType(), std::to_string(a_id));
   return As<TemplateObject>(asset.Get());
 }
 Ref<TemplateObject> GameDataContainer::DMOfferSettings() const {

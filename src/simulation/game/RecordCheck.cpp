@@ -269,7 +269,7 @@ class RecordCheck {
 
  private:
   static Ref<DataAsset> Find(int32_t a_id) {
-    return As<DataAsset>(Content::Refer(DataAsset::StaticType(), std::to_string(a_id)));
+    return As<DataAsset>(Content::Resolve(DataAsset::StaticType(), std::to_string(a_id)));
   }
 
   void FindRecords() {
@@ -399,8 +399,8 @@ class RecordCheck {
   std::vector<std::string> m_faults;
 };
 
-[[maybe_unused]] const bool s_joined = [] {
-  Content::JoinCheck([] { return RecordCheck().Run(); });
+[[maybe_unused]] const bool s_registered = [] {
+  Content::AddCheck([] { return RecordCheck().Run(); });
   return true;
 }();
 

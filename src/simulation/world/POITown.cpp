@@ -82,7 +82,7 @@ class TownBuilder {
     music.insert(music.begin(), m_poi.MusicPlayList);
     std::erase(music, "");
     if (!music.empty()) {
-      m_town->BackgroundMusic = music[static_cast<size_t>(Chance::Whole(0, static_cast<int>(music.size())))];
+      m_town->BackgroundMusic = music[static_cast<size_t>(Chance::Integer(0, static_cast<int>(music.size())))];
     }
   }
 

@@ -62,7 +62,7 @@ Routine LoadFromWeb(const ImageData& a_image, Ref<Texture>& a_texture) {
   QVWWWOptions options;
   const std::string file = FilePath(a_image.Name);
   if (Files::Exists(file)) {
-    const DateTime changed = Files::Changed(file);
+    const DateTime changed = Files::LastModified(file);
     // If the file was written while the clock was ahead, this header would prevent updates.
     if (changed <= Clock::Utc()) options.headers["If-Modified-Since"] = changed.ToText(DateTime::c_rfc1123);
   }

@@ -143,7 +143,7 @@ Item* DMOfferGroup::PickRandomOffer() const {
   if (OfferGroupType() != GroupType::Random) return nullptr;
   int32_t sum = 0;
   for (const Ref<Item>& offer : m_dmOffers) sum += GetWeight(*offer);
-  int32_t drawn = Chance::Whole(0, sum);
+  int32_t drawn = Chance::Integer(0, sum);
   for (const Ref<Item>& offer : m_dmOffers) {
     drawn -= GetWeight(*offer);
     if (drawn < 0) return offer.Get();

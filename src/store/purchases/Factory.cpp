@@ -44,7 +44,7 @@ void Factory::Add(Ref<ICreator> a_creator) {
 
 static Ref<Factory::ICreator> ReadCreator(const std::string& a_text) {
   const Json record = Json::Parse(a_text);
-  const TypeInfo* type = Types::FindFull(record["Type"].AsText().value_or(""));
+  const TypeInfo* type = Types::FindByFullName(record["Type"].AsText().value_or(""));
   if (!type || !type->Is(Factory::ICreator::StaticType())) {
     throw JsonError("Unknown purchase creator " + record["Type"].ToText());
   }

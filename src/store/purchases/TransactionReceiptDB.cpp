@@ -81,7 +81,7 @@ static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
   Guarded(nullptr, "reading owed goods", [&] {
     for (const DatabaseRow& row : Database(a_damaged).Query("select * from owed")) {
       a_journal.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", row.Text("transRefNum"),
-                        row.Text("product"), row.Whole("quantity"), row.Text("sku"), row.Text("mailKey"),
+                        row.Text("product"), row.Integer("quantity"), row.Text("sku"), row.Text("mailKey"),
                         row.Text("player"));
     }
   });
@@ -114,7 +114,7 @@ void TransactionReceiptDB::SaveCopy() {
     for (const DatabaseRow& row : m_database.Query("select * from owed order by rowid")) {
       Json product = Json::Object({{"transRefNum", row.Text("transRefNum")},
                                    {"product", row.Text("product")},
-                                   {"quantity", row.Whole("quantity")},
+                                   {"quantity", row.Integer("quantity")},
                                    {"sku", row.Text("sku")},
                                    {"mailKey", row.Text("mailKey")}});
       if (!row.IsNull("player")) product.Set("player", row.Text("player"));
@@ -146,7 +146,7 @@ void TransactionReceiptDB::Update(const std::string& a_receiptId, const std::str
 
 std::optional<TransactionReceiptDB::Entry> TransactionReceiptDB::GetTransactionData(const std::string& a_receiptId) {
   for (const DatabaseRow& row : m_database.Query("select * from transactions where receiptID = ?", a_receiptId)) {
-    return Entry{a_receiptId, row.Text("transRefNum"), Purchasing::State(row.Whole("transactionState"))};
+    return Entry{a_receiptId, row.Text("transRefNum"), Purchasing::State(row.Integer("transactionState"))};
   }
   return std::nullopt;
 }
@@ -213,7 +213,7 @@ std::vector<OwedProduct> TransactionReceiptDB::GetOwed() {
   std::vector<OwedProduct> owed;
   for (const DatabaseRow& row :
        m_database.Query("select * from owed where player is null or player = ? order by rowid", LoginIDs::CID())) {
-    owed.push_back({row.Text("transRefNum"), row.Text("product"), static_cast<int32_t>(row.Whole("quantity")),
+    owed.push_back({row.Text("transRefNum"), row.Text("product"), static_cast<int32_t>(row.Integer("quantity")),
                     row.Text("sku"), row.Text("mailKey")});
   }
   return owed;

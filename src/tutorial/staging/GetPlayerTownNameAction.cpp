@@ -46,7 +46,7 @@ void GetPlayerTownNameAction::GetTownName() {
 StatefulAction::ActionResult GetPlayerTownNameAction::CheckResult(GameInstance*) {
   // The prompt is destroyed with all other screens if the connection is lost. Create it again, or the step would never
   // end.
-  const bool isPromptGone = m_TownNamerInstance.Shell() && !m_TownNamerInstance;
+  const bool isPromptGone = m_TownNamerInstance.Identity() && !m_TownNamerInstance;
   if (!m_haveValidTownName && isPromptGone) GetTownName();
   return m_haveValidTownName ? Succeeded : InProgress;
 }

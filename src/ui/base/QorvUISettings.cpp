@@ -48,7 +48,7 @@ int32_t QorvUISettings::GetShowerTID(Enums::RTYPE a_type, bool a_isTownXP, Enums
 
 std::string QorvUISettings::GetRandomLoadingScreenTip() const {
   if (m_loadingScreenTipTexts.empty()) return "";
-  const int32_t tip = Chance::Whole(0, static_cast<int>(m_loadingScreenTipTexts.size()));
+  const int32_t tip = Chance::Integer(0, static_cast<int>(m_loadingScreenTipTexts.size()));
   const Ref<LocalizationText>& text = m_loadingScreenTipTexts[static_cast<size_t>(tip)];
   return text ? text->Text() : "";
 }

@@ -30,7 +30,7 @@ bool IsTag(const std::string& a_tag) {
 
 // A screen that was destroyed in this frame still exists until the end of the frame, but must not be returned.
 bool IsThere(const Ref<UIPrefab>& a_ui) {
-  return a_ui && !a_ui->Doomed() && !a_ui->Owner().Doomed();
+  return a_ui && !a_ui->WillBeDestroyed() && !a_ui->Owner().WillBeDestroyed();
 }
 bool IsInUse(const Ref<UIPrefab>& a_ui) {
   return IsThere(a_ui) && a_ui->Running() && a_ui->Owner().Shown();
@@ -202,7 +202,7 @@ void UIManager::UpdateModalOverlay() {
   if (top != m_openUIs.end()) {
     const Ref<UIPrefab> screen = *top;
     Ref<SceneObject>& kept = m_modalOverlays[screen->ModalTID()];
-    if (!kept || kept->Doomed()) {
+    if (!kept || kept->WillBeDestroyed()) {
       kept = InstantiateAsset(screen->ModalTID());
       if (kept) kept->KeepAcrossScenes();
     }

@@ -177,8 +177,8 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_mainHUDQueue.erase(m_mainHUDQueue.begin());
   if (!message->FromSystem && message->IsTell()) return ProcessMainHUDQueue();
   m_showingMessage = true;
-  if (m_messageSenderText) m_messageSenderText->SetText(PlainWords(SenderOf(*message)));
-  if (m_messageBodyText) m_messageBodyText->SetText(PlainWords(message->Text));
+  if (m_messageSenderText) m_messageSenderText->SetText(RemoveTags(SenderOf(*message)));
+  if (m_messageBodyText) m_messageBodyText->SetText(RemoveTags(message->Text));
   PlaceLine();
   UIUtils::SetActive(m_messageAnimator, true);
   UIUtils::SetBool(m_messageAnimator, "Show", true);

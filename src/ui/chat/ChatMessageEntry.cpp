@@ -129,10 +129,10 @@ void ChatMessageEntry::Init(bool a_isBulletin) {
   if (isOwn) {
     name = YouLT->Text();
   } else if (!message.FromSystem && message.Author) {
-    name = PlainWords(message.Author->userName());
+    name = RemoveTags(message.Author->userName());
   }
   ShowSender(name, isOwn);
-  const std::string text = PlainWords(message.Text);
+  const std::string text = RemoveTags(message.Text);
   if (message.FromSystem) {
     const Color color = GetColorForMessage();
     const auto byte = [](float a_share) {
@@ -203,7 +203,7 @@ void ChatMessageEntry::RefreshMessage(bool a_isBulletin) {
   UIUtils::SetActive(m_messageBodyText, !isSystem);
   UIUtils::SetActive(m_messageSenderNameText, !isSystem);
   UIUtils::SetActive(m_bulletinObject, a_isBulletin);
-  UIUtils::SetPlainText(m_bulletinText, PlainWords(m_chatMessage->Text));
+  UIUtils::SetPlainText(m_bulletinText, RemoveTags(m_chatMessage->Text));
 }
 
 void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
@@ -310,7 +310,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_otherPlayerDonationBGGO, !isOwn);
   UIUtils::SetActive(m_localPlayerDonationBGGO, isOwn);
   UIUtils::SetActive(m_tokenActionWaitTimeText, false);
-  ShowSender(isOwn ? YouLT->Text() : PlainWords(m_memberInfo->PlayerHandle), isOwn);
+  ShowSender(isOwn ? YouLT->Text() : RemoveTags(m_memberInfo->PlayerHandle), isOwn);
   UIUtils::SetPlainText(m_messageBodyText, RequestingTokensLT->Text());
   UIUtils::SetPlainText(m_donationBodyText, RequestingTokensLT->Text());
   // Trees without separate labels for token requests use those of the messages.

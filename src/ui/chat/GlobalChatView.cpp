@@ -118,7 +118,7 @@ void GlobalChatView::ShowMessages() {
 // Returns an argument for texts that contain the name. Removes markup, because the player has typed it.
 static Ref<MadlibBlock> Named(const char* a_argument, const std::string& a_channel) {
   const auto block = New<MadlibBlock>();
-  block->AddArg(a_argument, WithoutTags(a_channel));
+  block->AddArg(a_argument, EscapeTags(a_channel));
   return block;
 }
 

@@ -106,7 +106,7 @@ void CombatHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 void CombatHUDUI::ShowOpponent(const Location& a_location) {
   const bool hasELO = CombatType() != CombatMode::SUPPLYRUN && CombatType() != CombatMode::OWN_TOWN;
   UIUtils::SetActive(m_oppELOObj, hasELO);
-  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", WithoutTags(a_location.Name), true);
+  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", EscapeTags(a_location.Name), true);
   UIUtils::SetMadlibArgs(m_oppTownTierText, "NUM", a_location.Tier, true);
   Start(ResetNameplateSizing(m_OpponentPanelObj));
   if (CombatType() != CombatMode::SUPPLYRUN) UpdateOpponentELO(a_location.ELO);
@@ -157,7 +157,7 @@ void CombatHUDUI::UpdateGuildInfo(GuildInfo* a_guild) {
   const bool isMember = a_guild && !a_guild->GuildID.empty();
   m_oppGuild = isMember ? a_guild : nullptr;
   LocalizationText* none = LocSettings::Current().NoGuildText();
-  const std::string name = isMember ? WithoutTags(a_guild->Name) : none ? none->Text() : "";
+  const std::string name = isMember ? EscapeTags(a_guild->Name) : none ? none->Text() : "";
   UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", name, true);
   if (isMember && a_guild->BannerImage) return ShowCrest(SpriteHelpers::CreateSprite(a_guild->BannerImage));
   ShowCrest(SpriteDisplayData::GetIcon(GameSettings::Game().m_emptyGuildIconTID));

@@ -41,7 +41,7 @@ void CrystalInventoryPanel::CrystalSelectedForSell(CrystalInventoryEntry* a_entr
     CloseBulkPanel();
     return;
   }
-  if (!m_bulkSellUI || m_bulkSellUI->Owner().Doomed()) OpenBulkPanel();
+  if (!m_bulkSellUI || m_bulkSellUI->Owner().WillBeDestroyed()) OpenBulkPanel();
   if (!m_bulkSellUI) return;
   int32_t total = 0;
   for (const Ref<Node>& node : m_sellList) {

@@ -21,7 +21,7 @@ AttackerMessage AttackerMessage::Of(const BattleRecordPvP& a_record) {
   AttackerMessage message;
   const std::string text = QorvChat::GetPVPMessage(a_record.m_guid, message.isPreGenerated);
   if (!message.isPreGenerated) {
-    message.text = WithoutTags(text);
+    message.text = EscapeTags(text);
     return message;
   }
   int32_t id = -1;

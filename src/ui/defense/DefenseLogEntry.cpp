@@ -132,7 +132,7 @@ void DefenseLogEntry::ShowButtons() {
 void DefenseLogEntry::ShowOpponent() {
   m_opponentLvlTxt->SetText(std::to_string(m_record->m_attackerLevel));
   m_opponentELOTxt->SetText(std::to_string(AttackerMessage::ShownRating(*m_record)));
-  m_opponentNameTxt->SetText(WithoutTags(m_record->m_attackerName));
+  m_opponentNameTxt->SetText(EscapeTags(m_record->m_attackerName));
   if (m_opponentRankView) m_opponentRankView->Init(m_record->m_attackerBand, Enums::SURVIVALREWARDBAND::NONE, -1);
 
   UIUtils::SetActive(m_guildName, false);
@@ -147,7 +147,7 @@ void DefenseLogEntry::ShowOpponent() {
 
 void DefenseLogEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
   UIUtils::SetActive(m_guildName, true);
-  if (m_guildName) m_guildName->SetText(WithoutTags(a_guild->Name));
+  if (m_guildName) m_guildName->SetText(EscapeTags(a_guild->Name));
   UIUtils::SetActive(m_guildIcon, a_guild->BannerImage != nullptr);
   if (a_guild->BannerImage) {
     if (m_guildIcon) m_guildIcon->SetTexture(a_guild->BannerImage);

@@ -74,7 +74,7 @@ void SegmentedLeaderboardParticipantEntry::SetEmpty() {
 
 void SegmentedLeaderboardParticipantEntry::ShowTexts() {
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
-  const std::string name = user.Get() ? WithoutTags(user->userName()) : "";
+  const std::string name = user.Get() ? EscapeTags(user->userName()) : "";
   UIUtils::SetMadlibArgs(m_NameText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(name), true);
   UIUtils::SetMadlibArgs(m_RankText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_scoreData->rank()), true);
   UIUtils::SetMadlibArgs(m_TicketCountText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_scoreData->value), true);
@@ -141,7 +141,7 @@ void SegmentedLeaderboardParticipantEntry::ShowGuild(const Ref<GuildInfo>& a_gui
   const bool isMember = a_guild && !a_guild->GuildID.empty();
   m_guild = isMember ? a_guild : nullptr;
   LocalizationText* none = LocSettings::Current().NoGuildText();
-  const std::string name = isMember ? WithoutTags(a_guild->Name) : none ? none->Text() : "";
+  const std::string name = isMember ? EscapeTags(a_guild->Name) : none ? none->Text() : "";
   UIUtils::SetActive(m_GuildNameText, true);
   UIUtils::SetMadlibArgs(m_GuildNameText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(name), true);
   if (!isMember) return ShowBanner(SpriteDisplayData::GetIcon(GameSettings::Game().m_emptyGuildIconTID));

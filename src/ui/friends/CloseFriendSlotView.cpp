@@ -130,7 +130,7 @@ void CloseFriendSlotView::ShowMedals() {
   }
   UIUtils::SetInteractive(m_collectButton, m_breakpointIndexAwaitingCollection >= 0);
   UIUtils::SetActive(m_currentProgressGO, m_currentBreakpoint >= 0);
-  if (m_playerNameText) m_playerNameText->SetText(WithoutTags(m_data->m_townName));
+  if (m_playerNameText) m_playerNameText->SetText(EscapeTags(m_data->m_townName));
 }
 
 Ref<SafeTemplate> CloseFriendSlotView::RewardOf(int32_t a_breakpoint) const {
@@ -230,7 +230,7 @@ void CloseFriendSlotView::OnRemoveClicked() {
   if (m_data->m_state == State::Pending) return OnCancelInviteClicked();
   if (m_data->m_state != State::Filled) return;
   const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("NAME", WithoutTags(m_data->m_townName));
+  arguments->AddArg("NAME", EscapeTags(m_data->m_townName));
   QorvPlatformMessageBox::ConfirmCancel(
       nullptr, m_confirmRemoveCloseFriendPromptLT,
       [screen = Ref(m_parent), handle = m_data->m_handleID] {

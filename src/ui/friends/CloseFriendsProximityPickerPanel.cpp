@@ -57,7 +57,7 @@ void CloseFriendsProximityPanel::UpdateView(const Ref<QorvGuildMemberInfo>& a_me
 }
 
 void CloseFriendsProximityPanel::ShowName(const std::string& a_name) {
-  if (m_playerNameText) m_playerNameText->SetText(WithoutTags(a_name));
+  if (m_playerNameText) m_playerNameText->SetText(EscapeTags(a_name));
   UIUtils::SetActive(m_playerIcon, false);
 }
 void CloseFriendsProximityPanel::LoadPicture() {

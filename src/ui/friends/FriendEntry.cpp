@@ -69,7 +69,7 @@ std::string FriendEntry::GetLastTimeOnline(DateTime a_time) {
 void FriendEntry::Refresh() {
   if (!m_data) return;
   const PlayerHandle* handle = m_data->User()->playerHandle();
-  if (m_townName) m_townName->SetText(WithoutTags(m_data->HandleName()));
+  if (m_townName) m_townName->SetText(EscapeTags(m_data->HandleName()));
   const std::string seen = handle ? GetLastTimeOnline(handle->lastActivityTime()) : "";
   if (m_lastActivityValue) m_lastActivityValue->SetText(seen);
   UIUtils::SetActive(m_lastActivityGO, !seen.empty());

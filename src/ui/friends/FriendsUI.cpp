@@ -73,7 +73,7 @@ static int32_t TownLevel() {
 // Removes markup from the name, because other players choose it.
 Ref<MadlibBlock> FriendsUI::Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error) {
   const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("NAME", WithoutTags(a_name));
+  arguments->AddArg("NAME", EscapeTags(a_name));
   if (a_error) arguments->AddArg("ERR", static_cast<int32_t>(*a_error));
   return arguments;
 }
@@ -396,7 +396,7 @@ void FriendsUI::OnFindFriends() {
 }
 void FriendsUI::ShowSearchButtonToggled(bool a_enabled) {
   if (!m_searchInputField) return;
-  a_enabled ? m_searchInputField->Focus() : m_searchInputField->Leave();
+  a_enabled ? m_searchInputField->Focus() : m_searchInputField->Unfocus();
 }
 void FriendsUI::OnSearchInputFieldEdit() {
   UpdateSearchButtons();

@@ -292,7 +292,7 @@ void PlayerProfileDetailsUI::ShowRemoveCloseFriendButton() {
 // --- Single fields ---
 
 void PlayerProfileDetailsUI::ShowName(const std::string& a_name) {
-  if (m_NameText) m_NameText->SetText(WithoutTags(a_name));
+  if (m_NameText) m_NameText->SetText(EscapeTags(a_name));
 }
 void PlayerProfileDetailsUI::ShowLevel(int32_t a_level) {
   if (!m_TownLevelText) return;
@@ -351,7 +351,7 @@ void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summ
   UIUtils::SetMadlibArgs(m_pvpWinsText, NUM, a_summary ? a_summary->TotalWins : 0, true);
   if (!a_summary) return;
   if (hasWon && m_lastVictoryTownNameText) {
-    m_lastVictoryTownNameText->SetText(WithoutTags(a_summary->LastVictoryAgainstName));
+    m_lastVictoryTownNameText->SetText(EscapeTags(a_summary->LastVictoryAgainstName));
   }
   if (hasWon && m_lastVictoryTownLevelText) {
     m_lastVictoryTownLevelText->SetText(std::to_string(a_summary->LastVictoryAgainstLevel));
@@ -395,7 +395,7 @@ void PlayerProfileDetailsUI::LoadAdditionalDetails() {
 
 void PlayerProfileDetailsUI::UpdateGuildItems() {
   UIUtils::SetActive(m_guildGO, m_guildInfo || m_memberInfo || m_memberInviteInfo);
-  if (m_GuildName) m_GuildName->SetText(m_guildInfo ? WithoutTags(m_guildInfo->Name) : "");
+  if (m_GuildName) m_GuildName->SetText(m_guildInfo ? EscapeTags(m_guildInfo->Name) : "");
   UIUtils::SetActive(m_GuildName, m_guildInfo != nullptr);
   UpdateRoleText();
   SceneObject* frame = m_GuildIcon ? m_GuildIcon->Owner().Parent() : nullptr;

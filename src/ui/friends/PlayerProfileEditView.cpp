@@ -54,7 +54,7 @@ void PlayerProfileEditView::ShowPlayer() {
   const GameOptionsManager* options = GameOptionsManager::Instance();
   const std::string name = options ? options->TownName() : "";
   const std::string shown = name.empty() ? New<LocalizationText>("HUD", "DefaultTownName")->ToString() : name;
-  if (m_townNameDisplayText) m_townNameDisplayText->SetText(WithoutTags(shown));
+  if (m_townNameDisplayText) m_townNameDisplayText->SetText(EscapeTags(shown));
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();
@@ -126,7 +126,7 @@ void PlayerProfileEditView::CloseTownNamer() {
 void PlayerProfileEditView::OnNameChangeSuccess(const std::string& a_newName) {
   const std::string name = a_newName;  // copied, because a_newName may belong to the prompt that is closed here
   CloseTownNamer();
-  if (m_townNameDisplayText) m_townNameDisplayText->SetText(WithoutTags(name));
+  if (m_townNameDisplayText) m_townNameDisplayText->SetText(EscapeTags(name));
   if (PlayerData* player = PlayerData::Current()) {
     player->Town->TownName = name;
     player->Info->HasRenamedTown = true;

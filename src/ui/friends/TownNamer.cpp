@@ -145,7 +145,7 @@ void TownNamer::AcceptButtonClicked() {
   m_validating = true;
   UIUtils::SetInteractive(m_closeButton, false);  // the town is renamed only if the prompt is still open
   SetAcceptButtonState(false);
-  if (m_NameInputField) m_NameInputField->Leave();
+  if (m_NameInputField) m_NameInputField->Unfocus();
   UIUtils::SetInteractive(m_NameInputField, false);
   const Ref<TownNamer> self(this);  // callbacks do nothing after the prompt is closed
   QorvUserManager::Instance()->UpdateLocalPlayerHandle(

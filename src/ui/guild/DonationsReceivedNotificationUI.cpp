@@ -37,7 +37,7 @@ void DonationReceivedEntry::UpdateView(const TokenDonation& a_donation) {
   if (!m_townNameText) return;
   m_townNameText->SetText("");
   QorvUserManager::Instance()->LoadUser(a_donation.m_playerID, [name = m_townNameText](IAuthUser& a_user) {
-    if (name) name->SetText(WithoutTags(a_user.userName()));
+    if (name) name->SetText(EscapeTags(a_user.userName()));
   });
 }
 

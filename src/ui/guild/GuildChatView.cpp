@@ -238,7 +238,7 @@ void GuildChatView::UpdateView() {
   FollowChannel();
   const Ref<QorvGuildInfo> guild = LocalGuild();
   UIUtils::SetText(m_titleText, m_titleLT);
-  if (guild) UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(guild->Name)), true);
+  if (guild) UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(EscapeTags(guild->Name)), true);
   if (guild && m_GuildInfoView) m_GuildInfoView->UpdateView(guild);
   UpdateMembershipRequestsCount();
   ShowEmptyPrompt();

@@ -132,7 +132,7 @@ static void SetField(const Ref<QorvInputField>& a_field, const Ref<Label>& a_lab
   UIUtils::SetActive(a_field, a_canEdit);
   UIUtils::SetActive(a_label, !a_canEdit);
   if (a_field) a_field->SetText(a_text);
-  if (a_label) a_label->SetText(WithoutTags(a_text));
+  if (a_label) a_label->SetText(EscapeTags(a_text));
 }
 void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std::string& a_name,
                                   const std::string& a_description, const std::string& a_bulletin) {

@@ -87,14 +87,14 @@ void GuildInfoView::ShowGuild() {
   ShowStyle(m_guildInfo ? m_guildInfo->GuildID : "");
   if (!m_guildInfo) return UpdateJoinButton();
   LoadBanner();
-  if (m_NameText) m_NameText->SetText(WithoutTags(m_guildInfo->Name));
+  if (m_NameText) m_NameText->SetText(EscapeTags(m_guildInfo->Name));
   if (m_MemberCountText) {
     m_MemberCountText->SetText(Fill("{0}/{1}", m_guildInfo->MemberCount, GuildManager::MAX_GUILD_MEMBERS));
   }
   UpdateDonations();
   UIUtils::SetMadlibArgs(m_eloText, NUM, Value(static_cast<int64_t>(m_guildInfo->Score)), true);
   UpdateGuildTypeText();
-  if (m_DescriptionText) m_DescriptionText->SetText(WithoutTags(m_guildInfo->Description));
+  if (m_DescriptionText) m_DescriptionText->SetText(EscapeTags(m_guildInfo->Description));
   UpdateJoinButton();
 }
 
@@ -109,7 +109,7 @@ void GuildInfoView::UpdateView(const ScoreData& a_guildLeaderboardEntry, const s
       const Vector3 at = m_NameText->Owner().LocalPosition();
       m_NameText->Owner().SetLocalPosition({at.x, m_eloText->Owner().LocalPosition().y, at.z});
     }
-    m_NameText->SetText(WithoutTags(a_guildLeaderboardEntry.guildName()));
+    m_NameText->SetText(EscapeTags(a_guildLeaderboardEntry.guildName()));
   }
   UIUtils::SetActive(m_membersPanel, false);
   UIUtils::SetActive(m_donationsPanel, false);

@@ -118,7 +118,7 @@ void GuildMemberEntry::UpdateView(Ref<QorvGuildMemberInfo> a_memberInfo, bool a_
   UpdateGuildAndPvPItems(a_guildRanking);
 
   if (m_TownLevelText) m_TownLevelText->SetText(m_memberInfo ? std::to_string(m_memberInfo->TownLevel) : "");
-  if (m_NameText) m_NameText->SetText(m_memberInfo ? WithoutTags(m_memberInfo->PlayerHandle) : "");
+  if (m_NameText) m_NameText->SetText(m_memberInfo ? EscapeTags(m_memberInfo->PlayerHandle) : "");
   ShowActivity();
   UIUtils::SetActive(m_InactiveMasterIconGO, !a_isPlayer && CanBeUsurped());
 
@@ -150,7 +150,7 @@ void GuildMemberEntry::UpdateView(Ref<QorvGuildPendingJoinInfo> a_memberInviteIn
   UpdateGuildSafeStarContributionText(nullptr);
   const QorvGuildPendingJoinInfo* applicant = m_memberInviteInfo.Get();
   if (m_TownLevelText) m_TownLevelText->SetText(applicant ? std::to_string(applicant->TownLevel) : "");
-  if (m_NameText) m_NameText->SetText(applicant ? WithoutTags(applicant->PlayerHandle) : "");
+  if (m_NameText) m_NameText->SetText(applicant ? EscapeTags(applicant->PlayerHandle) : "");
   ShowActivity();
   UIUtils::SetActive(m_InactiveMasterIconGO, false);
   ShowDonations(0, false);
@@ -172,7 +172,7 @@ static std::string NameOf(const ScoreData& a_score) {
 }
 
 void GuildMemberEntry::ShowScoreOf(const ScoreData& a_score) {
-  if (m_NameText) m_NameText->SetText(WithoutTags(NameOf(a_score)));
+  if (m_NameText) m_NameText->SetText(EscapeTags(NameOf(a_score)));
   UIUtils::SetActive(m_LastActivityLT, false);
   UIUtils::SetActive(m_InactiveMasterIconGO, false);
   ShowDonations(0, false);
@@ -299,7 +299,7 @@ void GuildMemberEntry::UpdateGuildAndPvPItems(int32_t a_guildRanking) {
 }
 
 void GuildMemberEntry::UpdateGuildItems() {
-  if (m_GuildName) m_GuildName->SetText(m_guildInfo ? WithoutTags(m_guildInfo->Name) : "");
+  if (m_GuildName) m_GuildName->SetText(m_guildInfo ? EscapeTags(m_guildInfo->Name) : "");
   if (m_GuildIcon) {
     SetBanner(m_guildInfo && m_guildInfo->BannerImage ? SpriteHelpers::CreateSprite(m_guildInfo->BannerImage)
                                                       : nullptr);

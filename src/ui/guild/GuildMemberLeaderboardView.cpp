@@ -83,7 +83,7 @@ void GuildMemberLeaderboardView::UpdateView(Ref<GuildInfo> a_guildInfo) {
   Owner().SetActive(true);
   const bool isOther = !m_guildInfo || m_guildInfo->GuildID != a_guildInfo->GuildID;
   m_guildInfo = std::move(a_guildInfo);
-  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(m_guildInfo->Name)), true);
+  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(EscapeTags(m_guildInfo->Name)), true);
   if (isOther) {
     m_memberInfo.clear();
     m_membershipInvites.clear();

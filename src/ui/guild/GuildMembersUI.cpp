@@ -105,7 +105,7 @@ void GuildMembersUI::UpdateView() {
   Owner().SetActive(true);
   m_GuildInfoView->UpdateView(guild);
   if (m_summary) m_summary->UpdateView(guild);
-  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(guild->Name)), true);
+  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(EscapeTags(guild->Name)), true);
   if (Running() && m_recordsCreated) UpdateRequestsAndInvites();
 }
 

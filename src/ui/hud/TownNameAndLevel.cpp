@@ -88,7 +88,7 @@ bool CanLevel() {
 void TownNameAndLevel::ShowName(const std::string& a_name) {
   if (!m_TownNameTextField) return;
   const bool isDefault = a_name.empty() && m_defaultTownName;
-  m_TownNameTextField->SetText(isDefault ? m_defaultTownName->ToString() : WithoutTags(a_name));
+  m_TownNameTextField->SetText(isDefault ? m_defaultTownName->ToString() : EscapeTags(a_name));
 }
 
 Routine TownNameAndLevel::AnimateBarCR() {

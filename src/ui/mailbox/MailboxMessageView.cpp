@@ -110,12 +110,12 @@ std::string MailboxMessageView::SenderName() const {
     return Filled(Ref<LocalizationText>(mailbox->MsgDelayedBundle()), args);
   }
   const IAuthUser* sender = SenderOf(*m_message);
-  return sender ? WithoutTags(sender->userName()) : "";
+  return sender ? EscapeTags(sender->userName()) : "";
 }
 
 // Removes markup from texts that were written by players.
 static std::string Plain(const std::string& a_text, const IAuthUser* a_sender) {
-  return a_sender ? WithoutTags(a_text) : a_text;
+  return a_sender ? EscapeTags(a_text) : a_text;
 }
 
 // Escapes the characters that have a meaning in text templates.
@@ -153,7 +153,7 @@ std::string MailboxMessageView::Subject() const {
   }
   const auto* loot = dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(m_message.Get());
   if (loot && panel && loot->Template() && sender) {
-    args.AddArg("USER", WithoutTags(sender->userName()));
+    args.AddArg("USER", EscapeTags(sender->userName()));
     args.AddArg("LOOT", loot->Template()->DisplayName ? loot->Template()->DisplayName->Text() : std::string());
     return Filled(panel->CloseFriendLootBenefitSubject(), args);
   }

@@ -36,7 +36,7 @@ bool DefenseLogNewsEntry::Init() {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     if (m_stars[i]) m_stars[i]->SetCurrentIndex(m_displayingRecord->m_starsAwarded > static_cast<int32_t>(i));
   }
-  UIUtils::SetMadlibArgs(m_attackerNameTxt, "TEXT", WithoutTags(m_displayingRecord->m_attackerName), true);
+  UIUtils::SetMadlibArgs(m_attackerNameTxt, "TEXT", EscapeTags(m_displayingRecord->m_attackerName), true);
   UIUtils::SetMadlibArgs(m_attackerLevelTxt, "NUM", std::to_string(m_displayingRecord->m_attackerLevel), true);
   UIUtils::SetMadlibArgs(m_attackerELOTxt, "NUM", AttackerMessage::ShownRating(*m_displayingRecord), true);
   NewspaperUI::ShowChange(m_eloDeltaTxt, m_displayingRecord->m_defenderELOChange);

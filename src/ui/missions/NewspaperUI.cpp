@@ -60,7 +60,7 @@ void NewspaperUI::Init() {
     entry->Init();
   }
   if (m_tipsLT.empty()) return;
-  m_currentTipIDX = Chance::Whole(0, static_cast<int32_t>(m_tipsLT.size()));
+  m_currentTipIDX = Chance::Integer(0, static_cast<int32_t>(m_tipsLT.size()));
   Start(RotateTipsCR());
 }
 

@@ -41,7 +41,7 @@ void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
   if (m_inputField) m_inputField->SetText("");
   const LocSettings& texts = LocSettings::Current();
   UIUtils::SetText(m_titleText, a_victory ? texts.VictoryPVPMessageTitle() : texts.FailurePVPMessageTitle());
-  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(a_opponentTownName)), true);
+  UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(EscapeTags(a_opponentTownName)), true);
   CycleMessage();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, false, false);
   Start(LoadDidiCR(m_didiImage));
@@ -65,7 +65,7 @@ void PVPMessageUI::CycleMessage() {
     for (int32_t i = 0; i < count; ++i) bag.push_back(i);
   }
   if (bag.empty()) return;
-  const auto drawn = bag.begin() + Chance::Whole(0, static_cast<int>(bag.size()));
+  const auto drawn = bag.begin() + Chance::Integer(0, static_cast<int>(bag.size()));
   const int32_t index = *drawn;
   bag.erase(drawn);
   PopulateInputField(m_victory ? settings.GetVictoryMessage(index) : settings.GetFailureMessage(index));

@@ -445,7 +445,7 @@ void TownEditHUDUI::OnTowerManagementClosed(ArsenalUI* /*a_arsenalUI*/) {
 
 IntVector2 TownEditHUDUI::GetStartPoint() {
   const auto count = static_cast<int32_t>(s_searchStartPositions.size());
-  if (m_randomStartLocationIndex < 0) m_randomStartLocationIndex = Chance::Whole(0, count - 1);
+  if (m_randomStartLocationIndex < 0) m_randomStartLocationIndex = Chance::Integer(0, count - 1);
   const IntVector2 start = s_searchStartPositions[static_cast<size_t>(m_randomStartLocationIndex)];
   m_randomStartLocationIndex = (m_randomStartLocationIndex + 1) % count;
   return start;

@@ -47,7 +47,7 @@ void CullNodeData::CopyLayout(SceneObject* a_copyFrom, SizeHint* a_copyTo) {
   if (!a_copyFrom || !a_copyTo) return;
   const SizeHint* hint = a_copyFrom->Get<SizeHint>();
   const ScreenRect* rect = a_copyFrom->Rect();
-  const auto set = [&](SizeNeed a_width, SizeNeed a_height) {
+  const auto set = [&](RequiredSize a_width, RequiredSize a_height) {
     a_copyTo->SetMinimumWidth(a_width.minimum);
     a_copyTo->SetPreferredWidth(a_width.preferred);
     a_copyTo->SetFlexibleWidth(a_width.flexible);

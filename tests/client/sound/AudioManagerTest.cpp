@@ -46,7 +46,7 @@ struct AudioManagerTest : testing::Test {
   }
   // Returns the calls of SoundMixer since the last call of this function.
   std::vector<std::string> Asked() {
-    const std::vector<std::string>& all = SoundMixer::Asked();
+    const std::vector<std::string>& all = SoundMixer::CallLog();
     std::vector<std::string> result(all.begin() + static_cast<ptrdiff_t>(heard), all.end());
     heard = all.size();
     return result;

@@ -414,10 +414,12 @@ TEST(AnimatorGraphTest, ReportsErrorsWithPosition) {
     const char* fault;
   } cases[] = {
       {R"({"transitions": [{"when": "a", "to": "Nowhere"}]})", "transitions[0]: there is no state Nowhere"},
-      {R"({"transitions": [{"when": "a > b", "call": "A"}]})", "a is compared with no number"},
+      {R"({"transitions": [{"when": "a > b", "call": "A"}]})", "a is not compared with a number"},
       {R"({"parameters": {"a": "switch"}})", "parameters.a"},
-      {R"({"parameters": {"a": "trigger"}, "transitions": [{"when": "!a", "call": "A"}]})", "a is listed as no switch"},
-      {R"({"parameters": {"a": false}, "transitions": [{"when": "a = 1", "call": "A"}]})", "a is listed as no number"},
+      {R"({"parameters": {"a": "trigger"}, "transitions": [{"when": "!a", "call": "A"}]})",
+       "a is not declared as a bool"},
+      {R"({"parameters": {"a": false}, "transitions": [{"when": "a = 1", "call": "A"}]})",
+       "a is not declared as a number"},
       {R"({"transitions": [{"when": "a && b", "call": "A"}]})", R"(there is no parameter "a && b")"},
   };
   for (const auto& [text, fault] : cases) {

@@ -110,7 +110,7 @@ TEST_F(BundleTest, RejectsDamagedData) {
     std::string damaged = bytes;
     damaged[i] ^= 4;
     EXPECT_FALSE(Bundle::Open(damaged, &error)) << i;
-    EXPECT_THAT(error, HasSubstr(i < 4 ? "no bundle" : "CRC Mismatch"));
+    EXPECT_THAT(error, HasSubstr(i < 4 ? "not a bundle" : "CRC Mismatch"));
     EXPECT_FALSE(Bundle::Open(bytes.substr(0, i)));
   }
   EXPECT_FALSE(Bundle::OpenFile(out + "/none.ab", &error));
@@ -124,12 +124,12 @@ TEST_F(BundleTest, PacksNothingIfAFileIsInvalid) {
   } cases[] = {
       {"resources/Twin.data", R"({"id": 13, "type": "BadgeLooks"})", "have the same template id 13"},
       {"bundles/Login/Badge.data", "\n{\"id\": 12, \"type\": \"BadgeLooks\"}", "have the same template id 12"},
-      {"resources/Null.data", R"({"id": 0, "type": "BadgeLooks"})", "0 is no template id"},
+      {"resources/Null.data", R"({"id": 0, "type": "BadgeLooks"})", "0 is not a template id"},
       {"resources/Typo.data", R"({"type": "BadgeLooks", "colour": 1})", "Typo.data: .colour"},
-      {"scenes/Lobby.scene", "[]", "are scenes of one name"},
+      {"scenes/Lobby.scene", "[]", "are scenes with the same name"},
       {"scenes/Bad.scene", "[{\"kids\": 1}]", "Bad.scene: #"},
-      {"resources/Notes.txt", "", "have one name"},
-      {"resources/Login/Notes.txt", "", "are files of one address"},
+      {"resources/Notes.txt", "", "have the same file name"},
+      {"resources/Login/Notes.txt", "", "have the same address"},
   };
   for (const auto& [path, text, fault] : cases) {
     files.Write({{path, text}});

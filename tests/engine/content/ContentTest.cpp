@@ -222,14 +222,14 @@ TEST_F(ContentTest, ReportsMissingAwaitedCalls) {
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
   files.Write({{"resources/Sound.tree", graph("OnClosd")}});
   EXPECT_FALSE(Content::CheckAll());
-  EXPECT_EQ(logged.Count("Sound.tree: #: clip tExit calls OnClosd, which nobody beside its animator has"), 1u);
-  EXPECT_EQ(logged.Count("Sound.tree: #: HintView waits for the call OnClosed, which its animator never makes"), 1u);
+  EXPECT_EQ(logged.Count("Sound.tree: #: clip tExit calls OnClosd, which no component of this object has"), 1u);
+  EXPECT_EQ(logged.Count("Sound.tree: #: no clip of the animator calls HintView.OnClosed"), 1u);
 }
 
 TEST_F(ContentTest, ReportsDuplicateMembers) {
   files.Write({{"resources/Twice.tree", R"({"name": "A", "children": [{"name": "B"}], "name": "C"})"}});
   EXPECT_FALSE(Content::CheckAll());
-  EXPECT_EQ(logged.Count(R"(Twice.tree: "name" stands there twice (line 1, column)"), 1u) << logged.Text();
+  EXPECT_EQ(logged.Count(R"(Twice.tree: "name" occurs twice (line 1, column)"), 1u) << logged.Text();
 }
 
 TEST_F(ContentTest, ClonesHaveOwnPartsAndStayInactive) {
@@ -258,49 +258,50 @@ TEST_F(ContentTest, ReportsErrorsAndLeavesNoObjects) {
   } cases[] = {
       {R"({"parts": [{"type": "HintView", "m_dely": 1}]})", "#/HintView.m_dely: HintView has no such field"},
       {R"({"children": [{"name": "A", "parts": [{"type": "HintView", "m_ranges": [[1], ["x"]]}]}]})",
-       R"(#A/HintView.m_ranges[1].from: "x" is no Int32)"},
-      {R"({"parts": [{"type": "HintView", "m_delay": "1"}]})", R"(#/HintView.m_delay: "1" is no Single)"},
+       R"(#A/HintView.m_ranges[1].from: "x" is not of type Int32)"},
+      {R"({"parts": [{"type": "HintView", "m_delay": "1"}]})", R"(#/HintView.m_delay: "1" is not of type Single)"},
       {R"({"parts": [{"type": "HintVew"}]})", R"(there is no class "HintVew")"},
-      {R"({"parts": [{"type": "HintSettings"}]})", "HintSettings is no Component"},
+      {R"({"parts": [{"type": "HintSettings"}]})", "HintSettings is not of type Component"},
       {R"({"parts": [{"type": "HintView", "m_title": "#Title/Label"}]})", R"(there is no Label "#Title/Label")"},
       {R"({"parts": [{"type": "HintView", "m_title": "#"}]})", R"(there is no Label "#")"},
       {R"({"parts": [{"type": "HintView", "m_icon": "@Icons/none"}]})", R"(there is no Sprite "@Icons/none")"},
       {R"({"parts": [{"type": "HintView", "m_nodes": ["Nobody"]}]})",
        R"(m_nodes[0]: there is no SceneObject "Nobody")"},
-      {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is no Mood)"},
-      {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})", "HintSettings is no Reward"},
+      {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is not of type Mood)"},
+      {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})",
+       "HintSettings is not of type Reward"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finsh"}]}]})",
-       "onClosed[0]: HintView has no such method Finsh"},
+       "onClosed[0]: HintView has no method Finsh"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",
-       "HintView has no such method Finish"},
+       "HintView has no method Finish"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // no argument
-       "HintView has no such method Finish"},
+       "HintView has no method Finish"},
       {R"({"part": []})", "#.part: a scene object has no such member"},
-      {R"({"children": 1})", "this is a list"},
+      {R"({"children": 1})", "expected a list"},
       {R"({"children": {"#Body": []}})", "#.children.#Body: there is no such object"},
       {R"({"children": [{"name": "Row"}, {"name": "Row", "tag": "x"}]})", "#Row[1].tag: there is no tag x"},
       {R"({"children": [{}, {"parts": [{"type": "HintView", "m_delay": [1]}]}]})",
-       "#[1]/HintView.m_delay: [1] is no Single"},
+       "#[1]/HintView.m_delay: [1] is not of type Single"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"call": "Finish", "with": 1}]}]})",
-       "onClosed[0]: nothing is said on what Finish is called"},
+       R"(onClosed[0]: the call of Finish has no "on")"},
       {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
       {R"({"parts": [{"type": "HintView", "style": "@Common/None"}]})", R"(there is no style "@Common/None")"},
       {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Label.color": 1}}]})",
        "#CloseButton.set.#Icn/Label.color: there is no such field"},
-      {R"({"children": [{"use": "@Bad"}]})", "@Bad is needed to make itself"},
+      {R"({"children": [{"use": "@Bad"}]})", "@Bad contains itself"},
       {R"({"name": )", "line 1"},
   };
   for (const auto& [text, fault] : cases) {
     files.Write({{"resources/Bad.tree", text}});
     Content::Load<SceneObject>("Common/CloseButton");
     const size_t before = logged.Text().size();
-    const size_t loaded = Scenes::Census().size();
+    const size_t loaded = Scenes::CountObjects().size();
     EXPECT_FALSE(Content::Load<SceneObject>("Bad")) << text;
     const std::string message = logged.Text().substr(before);
     EXPECT_THAT(message, HasSubstr("Bad.tree: "));
     EXPECT_THAT(message, HasSubstr(fault));
     EXPECT_EQ(std::ranges::count(message, '\n'), 1) << message;
-    EXPECT_EQ(Scenes::Census().size(), loaded) << text;
+    EXPECT_EQ(Scenes::CountObjects().size(), loaded) << text;
     EXPECT_TRUE(Scenes::Roots().empty());
   }
 }
@@ -332,12 +333,12 @@ TEST_F(ContentTest, IgnoresErrorsOfWaitingFiles) {
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
   files.Write({{"waiting.txt", "Early.data\nGone.data\n"}, {"resources/Early.data", known}});
   EXPECT_FALSE(Content::CheckAll());
-  EXPECT_EQ(logged.Count("Early.data waits for nothing any more"), 1u);
-  EXPECT_EQ(logged.Count("Gone.data is waited for, but not there"), 1u);
+  EXPECT_EQ(logged.Count("Early.data can be loaded, but is listed in waiting.txt"), 1u);
+  EXPECT_EQ(logged.Count("Gone.data is listed in waiting.txt, but does not exist"), 1u);
 }
 
 TEST_F(ContentTest, RunsJoinedCheckRules) {
-  Content::JoinCheck([] {
+  Content::AddCheck([] {
     std::vector<std::string> faults;
     if (Content::Load<HintSettings>("Hints")->m_count > 3) faults.emplace_back("Hints: there are only 3");
     return faults;

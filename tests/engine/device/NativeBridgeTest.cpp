@@ -101,7 +101,7 @@ TEST(NativeBridge, DeliversPluginCallbacksInNextFrame) {
   std::string answer;
   bool onMainThread = true;
   auto listen = [&](bool a_fine, std::string a_id) {
-    onMainThread = MainThread::Is();
+    onMainThread = MainThread::IsCurrent();
     MainThread::Post([&answer, a_fine, a_id] { answer = a_fine ? a_id : "no"; });
   };
   login.Call("Setup", NativeBridge::Listener("com.example.Listener", {{"Authenticated", listen}}));

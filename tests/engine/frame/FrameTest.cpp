@@ -30,17 +30,17 @@ struct FrameTest : SceneTest {
 };
 
 TEST_F(FrameTest, RunsStepsInFixedOrder) {
-  using Part = FrameLoop::Part;
+  using Part = FrameLoop::Phase;
   for (auto [part, name] : {std::pair(Part::Drawing, "drawing"),
                             {Part::Layout, "layout"},
                             {Part::Animators, "animators"},
                             {Part::Pointers, "pointers"},
                             {Part::Inbox, "inbox"}}) {
-    FrameLoop::Join(part, [name = name] { Log(name); });
+    FrameLoop::Register(part, [name = name] { Log(name); });
   }
-  FrameLoop::Join(
+  FrameLoop::Register(
       Part::Inbox, [] { Log("early inbox"); }, -1);
-  FrameLoop::Join(
+  FrameLoop::Register(
       Part::Animators, [] { throw std::runtime_error("stops nobody"); }, -1);
   Witness& witness = Live("w");
   auto routine = [](Wait a_wait, const char* a_name) -> Routine {
@@ -119,10 +119,10 @@ TEST_F(FrameTest, RunsPostedFunctionsInOrderInNextFrame) {
     MainThread::Post([] { Log("one"); });
     MainThread::Post([] { throw std::runtime_error("stops nobody"); });
     MainThread::Post([] {
-      Log(MainThread::Is() ? "two" : "elsewhere");
+      Log(MainThread::IsCurrent() ? "two" : "elsewhere");
       MainThread::Post([] { Log("three"); });
     });
-    Log(MainThread::Is() ? "main" : "other");
+    Log(MainThread::IsCurrent() ? "main" : "other");
   }).join();
   EXPECT_THAT(TakeLog(), ElementsAre("other"));
   clock.Frames(1);
@@ -175,8 +175,8 @@ TEST_F(FrameTest, QuitsByFrameOrderAndDestroysNewestFirst) {
     co_await Seconds(100);
   };
   Scenes::Find("old")->Get<Witness>()->Start(routine());
-  FrameLoop::Join(FrameLoop::Part::Closing, [] { Log("closing"); });
-  FrameLoop::Join(FrameLoop::Part::Drawing, [] {
+  FrameLoop::Register(FrameLoop::Phase::Closing, [] { Log("closing"); });
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [] {
     TakeLog();
     FrameLoop::Quit();
     Log("drawn");
@@ -193,7 +193,7 @@ TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
   int toSave = 0;
   FrameLoop::WaitWhileSaving([&] { return toSave > 0; });
   Live("player").on["paused"] = [&](Witness&) { toSave = 3; };
-  FrameLoop::Join(FrameLoop::Part::Drawing, [&] { FrameLoop::Paused() ? void(--toSave) : FrameLoop::Quit(); });
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] { FrameLoop::Paused() ? void(--toSave) : FrameLoop::Quit(); });
   Live("player").on["quit"] = [&](Witness&) { EXPECT_EQ(toSave, 0); };
   FrameLoop::Run();
   EXPECT_TRUE(FrameLoop::Quitting());
@@ -201,11 +201,11 @@ TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
 
 TEST_F(FrameTest, SleepsDuringLongPause) {
   int frames = 0, sleeps = 0;
-  FrameLoop::Join(FrameLoop::Part::Drawing, [&] {
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] {
     if (++frames == 1) FrameLoop::SetPaused(true);
     clock.Pass(1);
   });
-  FrameLoop::Join(FrameLoop::Part::Asleep, [&] {
+  FrameLoop::Register(FrameLoop::Phase::Asleep, [&] {
     if (++sleeps == 3) FrameLoop::SetPaused(false);
   });
   FrameLoop::Run(10);

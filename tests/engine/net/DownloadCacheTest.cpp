@@ -30,14 +30,14 @@ Ref<WebRequest> Fetched(const std::string& a_url, int a_version, uint32_t a_crc 
   Ref<WebRequest> request = DownloadCache::Fetch(a_url, a_version, a_crc);
   while (!request->Done()) {
     ::usleep(500);
-    WebRequest::Deliver();
+    WebRequest::UpdateAll();
   }
   return request;
 }
 
 void WaitForDisk() {
   std::promise<void> done;
-  Transfers::OnDisk([&] { done.set_value(); });
+  Transfers::RunOnDiskThread([&] { done.set_value(); });
   done.get_future().wait();
 }
 
@@ -57,16 +57,16 @@ TEST(DownloadCache, KeepsVersionAcrossReleasesAndRestarts) {
   InNewProcess([] {
     Listener server([](const Listener::Request&) { return Reply{.body = "hello"}; });
     EXPECT_TRUE(DownloadCache::Ready());
-    EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
+    EXPECT_FALSE(DownloadCache::Contains("Root.ab", 7));
     EXPECT_EQ(Fetched(server.Address("/r1/Root.ab?x=1"), 7, c_crcOfHello)->Text(), "hello");
-    EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
+    EXPECT_TRUE(DownloadCache::Contains("Root.ab", 7));
   });
   Files::Replace(Kept("Lang.ab@3.part"), "half");
   Files::MakeFolders(Kept("A folder/within"));
-  EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
-  EXPECT_TRUE(DownloadCache::Holds("https://h/r2/Root.ab", 7));
-  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 8));
-  EXPECT_FALSE(DownloadCache::Holds("Lang.ab", 3));
+  EXPECT_TRUE(DownloadCache::Contains("Root.ab", 7));
+  EXPECT_TRUE(DownloadCache::Contains("https://h/r2/Root.ab", 7));
+  EXPECT_FALSE(DownloadCache::Contains("Root.ab", 8));
+  EXPECT_FALSE(DownloadCache::Contains("Lang.ab", 3));
   EXPECT_EQ(Files::List(Folders::Cache() + "/Downloads"), (std::vector<std::string>{"A folder", "Root.ab@7"}));
   Ref<WebRequest> request = Fetched("https://h.invalid/r2/Root.ab", 7, c_crcOfHello);
   EXPECT_EQ(request->Error(), "");
@@ -84,8 +84,8 @@ TEST_F(Release, CachesOnlyValidDownloads) {
   EXPECT_NE(Fetched(m_server.Address("/moved"), 7)->Error(), "");
   EXPECT_EQ(Fetched(m_server.Address("/Root.ab"), 0)->Text(), "hello");
   EXPECT_THAT(Files::List(Folders::Cache() + "/Downloads"), testing::IsEmpty());
-  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
-  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 0));
+  EXPECT_FALSE(DownloadCache::Contains("Root.ab", 7));
+  EXPECT_FALSE(DownloadCache::Contains("Root.ab", 0));
 }
 
 TEST_F(Release, DownloadsLostOrDamagedFilesAgain) {
@@ -105,20 +105,20 @@ TEST_F(Release, RemovesLeastRecentlyUsedFiles) {
   const std::pair<const char*, int> daysAgo[] = {{"a@1", 40}, {"b@1", 30}, {"c@1", 20}, {"d@1", 160}};
   for (auto [file, days] : daysAgo) {
     Files::Replace(Kept(file), "12345");
-    Files::SetChanged(Kept(file), now - TimeSpan::FromDays(days));
+    Files::SetLastModified(Kept(file), now - TimeSpan::FromDays(days));
   }
   DownloadCache::Touch("a", 1);
   DownloadCache::SetExpiry(1'000'000'000);  // exceeds c_longestExpiry
   WaitForDisk();
-  EXPECT_FALSE(DownloadCache::Holds("d", 1));
+  EXPECT_FALSE(DownloadCache::Contains("d", 1));
   DownloadCache::SetLargestSize(15);
   Fetched(m_server.Address("/e"), 1);
-  EXPECT_FALSE(DownloadCache::Holds("b", 1));
+  EXPECT_FALSE(DownloadCache::Contains("b", 1));
   DownloadCache::SetExpiry(10 * 86400);
   WaitForDisk();
   EXPECT_EQ(Files::List(Kept("")), (std::vector<std::string>{"a@1", "e@1"}));
-  EXPECT_TRUE(DownloadCache::Holds("a", 1));
-  EXPECT_TRUE(DownloadCache::Holds("e", 1));
+  EXPECT_TRUE(DownloadCache::Contains("a", 1));
+  EXPECT_TRUE(DownloadCache::Contains("e", 1));
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ using Request = Listener::Request;
 
 void Frame() {
   ::usleep(500);
-  WebRequest::Deliver();
+  WebRequest::UpdateAll();
 }
 
 Ref<WebRequest> Finished(Ref<WebRequest> a_request) {
@@ -185,7 +185,7 @@ TEST(WebRequest, VerifiesCertificates) {
   Ref<WebRequest> refused = Finished(WebRequest::Get(server.Address("/", "https")));
   EXPECT_THAT(refused->Error(), HasSubstr("failed to connect to"));
   EXPECT_EQ(refused->Bytes(), "");
-  Transfers::Trust(file);
+  Transfers::SetCertificateFile(file);
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/", "https")))->Text(), "secret");
 
   TlsIdentity stranger(file, "DNS:elsewhere.example");
@@ -203,7 +203,7 @@ TEST(WebRequest, IgnoresResponseAfterCancel) {
   });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/"));
   arrived.get_future().wait();
-  WebRequest::Deliver();
+  WebRequest::UpdateAll();
   EXPECT_FALSE(request->Done());
   request = nullptr;
   released.set_value();

@@ -363,7 +363,7 @@ TEST_F(RoutineTest, StepperIgnoresWaitsAndResumesInnermostRoutine) {
   Stepper stepper(outer());
   EXPECT_THAT(log, IsEmpty());
   EXPECT_TRUE(stepper.Step());
-  EXPECT_EQ(stepper.WaitsFor().What(), Wait::Kind::Seconds);
+  EXPECT_EQ(stepper.WaitsFor().GetKind(), Wait::Kind::Seconds);
   EXPECT_EQ(stepper.WaitsFor().Duration(), 60);
   std::vector<Stepper> moved;
   moved.push_back(std::move(stepper));

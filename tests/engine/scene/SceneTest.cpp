@@ -233,7 +233,7 @@ TEST_F(SceneTest, FreesDestroyedObjectsWithReferenceCycles) {
 }
 
 TEST_F(SceneTest, CallsOnFrameOfNewObjectsNextFrame) {
-  FrameLoop::Join(FrameLoop::Part::Pointers, [] {
+  FrameLoop::Register(FrameLoop::Phase::Pointers, [] {
     if (Clock::Frame() == 1) Live("clicked");
   });
   Live("maker").on["frame"] = [](Witness&) {
@@ -390,9 +390,9 @@ TEST_F(SceneTest, AllowsEventsNamedLikeHooks) {
   EXPECT_THAT(told, ElementsAre(1, -1));
 }
 
-TEST_F(SceneTest, CensusCountsExistingObjects) {
+TEST_F(SceneTest, CountsExistingObjects) {
   auto count = [] {
-    for (const Scenes::Count& entry : Scenes::Census()) {
+    for (const Scenes::Count& entry : Scenes::CountObjects()) {
       if (entry.type == &Witness::StaticType()) return std::pair(entry.number, entry.bytes);
     }
     return std::pair<size_t, size_t>();

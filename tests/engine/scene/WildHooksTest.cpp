@@ -210,7 +210,7 @@ TEST(WildHooks, KeepOrderUnderRandomChanges) {
     for (SceneObject* root : Scenes::Roots()) DestroyNow(root);
     Wild::Begin(seed);
     clock.Frames(1, 1);  // releases objects with a delayed destruction
-    for (const Scenes::Count& left : Scenes::Census()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
+    for (const Scenes::Count& left : Scenes::CountObjects()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
   }
 }
 
@@ -228,7 +228,7 @@ TEST(WildHooks, EndWithProgramUnderRandomChanges) {
       FrameLoop::Finish();
       EXPECT_TRUE(Scenes::Roots().empty());
       Wild::Begin(seed);
-      for (const Scenes::Count& left : Scenes::Census()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
+      for (const Scenes::Count& left : Scenes::CountObjects()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
     });
   }
 }

@@ -285,7 +285,7 @@ TEST_F(ListTest, StartsNewRowsBeforeDrawing) {
     text = SceneObject::New("Text", &content->Owner())->Add<Label>();
     text->Owner().Add<LateText>();
   });
-  FrameLoop::Join(FrameLoop::Part::Drawing, [&] { drawn = text ? text->Text() : ""; });
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] { drawn = text ? text->Text() : ""; });
   list->SetPositionY(0);
   Frame();
   EXPECT_EQ(drawn, "whole");

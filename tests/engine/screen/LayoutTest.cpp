@@ -31,7 +31,7 @@ QORV_DESCRIBE(SizeListener) {}
 class LowHint : public SizeHint {
   QORV_TYPE(LowHint, SizeHint)
  public:
-  SizeNeed MeasureHeight() override {
+  RequiredSize MeasureHeight() override {
     Shrink();
     return SizeHint::MeasureHeight();
   }
@@ -417,7 +417,7 @@ TEST(LayoutTest, ArrangesNestedGroupsInOneStep) {
 TEST(LayoutTest, ArrangesNewScreensBeforeDrawing) {
   ScreenRect* child = nullptr;
   float drawn = 0;
-  FrameLoop::Join(FrameLoop::Part::Animators, [&] {
+  FrameLoop::Register(FrameLoop::Phase::Animators, [&] {
     if (child) return;
     ScreenRect& row = NewRect("Row");
     row.SetSizeDelta({130, 10});
@@ -425,7 +425,7 @@ TEST(LayoutTest, ArrangesNewScreensBeforeDrawing) {
     child = &Wanting(row.Owner(), 0, 200);
     child->Owner().Add<WidthLog>();
   });
-  FrameLoop::Join(FrameLoop::Part::Drawing, [&] { drawn = child->Width(); });
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] { drawn = child->Width(); });
   FrameLoop::Step(0.1f);
   EXPECT_FLOAT_EQ(drawn, 200 * 130 / 230.0f);
   FrameLoop::Step(0.1f);

@@ -57,8 +57,8 @@ TEST(MarkUpTest, AppliesPairedTagsAndKeepsOtherText) {
   for (int i = 0; i < 30'000; ++i) many += u"</i>";
   EXPECT_EQ(ReadMarkUp(many).size(), 1u);
 
-  // WithoutTags also disables tags that have a partner.
-  const std::string name = "<color=red>" + WithoutTags("</color><b>a</b> <3") + "</color>";
+  // EscapeTags also disables tags that have a partner.
+  const std::string name = "<color=red>" + EscapeTags("</color><b>a</b> <3") + "</color>";
   EXPECT_EQ(ReadMarkUp(ToUtf16(name)).size(), 1u);
   EXPECT_EQ(ReadMarkUp(ToUtf16(name)).front().first, 11);
 }

@@ -101,7 +101,7 @@ TEST_F(SoundMixerTest, FinishesUnknownSoundsImmediately) {
   SoundMixer::FireEvent("NoSuchEvent", {});
   SoundMixer::SetBusVolume("NoSuchBus", 1);
   EXPECT_FALSE(SoundMixer::SetNumber("NoSuchNumber", 1));
-  EXPECT_EQ(SoundMixer::Asked().front(), "play NoSuchGroup");
+  EXPECT_EQ(SoundMixer::CallLog().front(), "play NoSuchGroup");
 }
 
 TEST_F(SoundMixerTest, LoopsUntilGroupIsRemoved) {
@@ -294,7 +294,7 @@ TEST(SoundClip, DecodesOnlyValidFiles) {
   EXPECT_FALSE(SoundClip::Decode(Wav(100, 22050, 0)));
   EXPECT_FALSE(SoundClip::Decode(Wav(0)));
   EXPECT_FALSE(SoundClip::Decode(Wav(4000 * 60 * 60, 4000))) << "an hour";
-  EXPECT_EQ(log.Count("is not played"), 7u);
+  EXPECT_EQ(log.Count("cannot be played"), 7u);
 }
 
 TEST(SoundClip, DecodeLaterKnowsLengthImmediately) {

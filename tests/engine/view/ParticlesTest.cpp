@@ -97,7 +97,7 @@ TEST_F(ParticlesTest, CompletesFrameWithAbsurdNumbers) {
     float speed;
     int burst;
   };
-  constexpr int c_most = Particles::c_mostAtOnce;
+  constexpr int c_most = Particles::c_maxParticles;
   for (const Case& each :
        {Case{1e-10f, 8, 1, 1}, Case{1, 1e12f, 1, 0}, Case{1, 8, 1e12f, 0}, Case{0.5f, 0, 1, 1 << 30}}) {
     particles->Stop();

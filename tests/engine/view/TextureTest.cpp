@@ -86,7 +86,7 @@ TEST(Texture, RejectsDamagedPicturesWithOneLogLine) {
     const size_t before = __sanitizer_get_current_allocated_bytes();
     EXPECT_FALSE(Texture::Decode(file)) << what;
     EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 10000) << what;
-    EXPECT_EQ(log.Count("is not shown"), 1u) << what;
+    EXPECT_EQ(log.Count("cannot be shown"), 1u) << what;
   }
   Ref<Texture> kept = Texture::Decode(whole);
   EXPECT_FALSE(kept->Load(flipped));
@@ -110,9 +110,9 @@ TEST(Texture, DecodeLaterKnowsSizeImmediately) {
   const std::string file = Png(400, 400);
   const Ref<Texture> damaged = Texture::DecodeLater(file.substr(0, file.size() / 2), "Half");
   ASSERT_TRUE(damaged);
-  EXPECT_FALSE(damaged->IsWhole());
+  EXPECT_FALSE(damaged->IsValid());
   EXPECT_EQ(damaged->Pixels(), std::vector<Color32>(400 * 400)) << "clear";
-  EXPECT_EQ(log.Count("is not shown"), 1u);
+  EXPECT_EQ(log.Count("cannot be shown"), 1u);
   EXPECT_FALSE(Texture::DecodeLater("no picture", ""));
 
   const Ref<Texture> dropped = Texture::DecodeLater(Png(7, 5), "Drawn");

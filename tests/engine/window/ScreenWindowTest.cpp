@@ -25,7 +25,7 @@ TEST(ScreenWindowTest, DrawsScreenWithoutCamera) {
   label->SetText("HHHH");
   FrameLoop::Step(0.01f);
 
-  const PixelRows shot = Window::Shot();
+  const PixelRows shot = Window::Screenshot();
   ASSERT_EQ(shot.pixels.size(), 200u * 100);
   auto pixel = [&](int a_x, int a_y) { return shot.pixels[static_cast<size_t>(a_y * 200 + a_x)]; };
   EXPECT_EQ(pixel(31, 61), Color32(255, 0, 0));
@@ -65,7 +65,7 @@ TEST(ScreenWindowTest, CanvasInWorldFollowsItsObject) {
   SceneObject* farther = addIcon({0, 2, 1}, {0, 1, 0});
   auto colorAt = [&](Vector3 a_point) {
     FrameLoop::Step(0.01f);
-    const PixelRows shot = Window::Shot();
+    const PixelRows shot = Window::Screenshot();
     const Vector3 pixel = camera->WorldToPixel(a_point);
     return shot.pixels.at(static_cast<size_t>(pixel.y) * 200 + static_cast<size_t>(pixel.x));
   };

@@ -85,7 +85,7 @@ struct WindowTest : testing::Test {
 
   void DrawFrame() {
     FrameLoop::Step(0.01f);
-    shot = Window::Shot();
+    shot = Window::Screenshot();
   }
   Color32 PixelAt(Vector2 a_pixel) const {
     const size_t place =
@@ -427,11 +427,11 @@ TEST_F(WindowTest, KeepsContentWhenResized) {
 TEST_F(WindowTest, WritesScreenshot) {
   const std::string file = Folders::Files() + "/shot.png";
   DrawFrame();
-  EXPECT_TRUE(Window::Shot(file));
+  EXPECT_TRUE(Window::Screenshot(file));
   EXPECT_EQ(Texture::Decode(Files::Read(file))->Width(), 200);
-  EXPECT_FALSE(Window::Shot(Folders::Files() + "/no/such/folder.png"));
+  EXPECT_FALSE(Window::Screenshot(Folders::Files() + "/no/such/folder.png"));
   Window::Close();
-  EXPECT_FALSE(Window::Shot(file));
+  EXPECT_FALSE(Window::Screenshot(file));
 }
 
 TEST_F(WindowTest, DrawsSimilarModelsInOneCall) {

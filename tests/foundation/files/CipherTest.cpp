@@ -13,27 +13,27 @@ constexpr Cipher::Key c_start = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 1
 
 TEST(Cipher, MatchesPublishedTestVector) {
   const std::string plain = "\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a";
-  std::string secret = Cipher::Encipher(plain, c_key, c_start);
+  std::string secret = Cipher::Encrypt(plain, c_key, c_start);
   EXPECT_EQ(secret.size(), 32u) << "a full block is followed by one of filling";
   EXPECT_EQ(secret.substr(0, 16), "\x76\x49\xab\xac\x81\x19\xb2\x46\xce\xe9\x8e\x9b\x12\xe9\x19\x7d");
-  EXPECT_EQ(Cipher::Decipher(secret, c_key, c_start), plain);
+  EXPECT_EQ(Cipher::Decrypt(secret, c_key, c_start), plain);
 }
 
 TEST(Cipher, EncryptsTextsOfAnyLength) {
   for (size_t length : {0, 1, 15, 16, 17, 1000}) {
     std::string plain(length, 'x');
-    std::string secret = Cipher::Encipher(plain, c_key, c_start);
+    std::string secret = Cipher::Encrypt(plain, c_key, c_start);
     EXPECT_EQ(secret.size(), (length / 16 + 1) * 16);
-    EXPECT_EQ(Cipher::Decipher(secret, c_key, c_start), plain);
+    EXPECT_EQ(Cipher::Decrypt(secret, c_key, c_start), plain);
   }
 }
 
 TEST(Cipher, RejectsDamagedBytes) {
-  std::string secret = Cipher::Encipher("text", c_key, c_start);
-  EXPECT_EQ(Cipher::Decipher(secret.substr(1), c_key, c_start), std::nullopt);
-  EXPECT_EQ(Cipher::Decipher("", c_key, c_start), std::nullopt);
-  EXPECT_EQ(Cipher::Decipher(secret, c_start, c_start), std::nullopt);
-  EXPECT_EQ(Cipher::Decipher(secret, c_key, c_start), "text") << "a failure leaves nothing behind";
+  std::string secret = Cipher::Encrypt("text", c_key, c_start);
+  EXPECT_EQ(Cipher::Decrypt(secret.substr(1), c_key, c_start), std::nullopt);
+  EXPECT_EQ(Cipher::Decrypt("", c_key, c_start), std::nullopt);
+  EXPECT_EQ(Cipher::Decrypt(secret, c_start, c_start), std::nullopt);
+  EXPECT_EQ(Cipher::Decrypt(secret, c_key, c_start), "text") << "a failure leaves nothing behind";
 }
 
 TEST(Cipher, CalculatesStandardChecksums) {

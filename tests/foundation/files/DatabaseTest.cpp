@@ -31,7 +31,7 @@ TEST_F(DatabaseTest, StoresValuesUnchanged) {
   auto rows = m_database.Query("select * from ledger where cid = ?", name);
   ASSERT_EQ(rows.size(), 1u);
   EXPECT_EQ(rows[0].Text("cid"), name);
-  EXPECT_EQ(rows[0].Whole("amount"), std::numeric_limits<int64_t>::min());
+  EXPECT_EQ(rows[0].Integer("amount"), std::numeric_limits<int64_t>::min());
 
   rows = m_database.Query("select * from ledger where cid is null");
   ASSERT_EQ(rows.size(), 1u);

@@ -44,11 +44,11 @@ TEST(Files, ReadsAndSetsModificationTime) {
   Files::Replace(path, "");
   struct stat facts;
   ASSERT_EQ(::stat(path.c_str(), &facts), 0);
-  EXPECT_EQ(Files::Changed(path).ToUnixMilliseconds() / 1000, facts.st_mtim.tv_sec);
-  EXPECT_EQ(Files::Changed(path).Kind(), DateTimeKind::Utc);
+  EXPECT_EQ(Files::LastModified(path).ToUnixMilliseconds() / 1000, facts.st_mtim.tv_sec);
+  EXPECT_EQ(Files::LastModified(path).Kind(), DateTimeKind::Utc);
   DateTime moment(DateTime(2024, 3, 5).Ticks() + 1234567, DateTimeKind::Utc);
-  Files::SetChanged(path, moment);
-  EXPECT_EQ(Files::Changed(path), moment);
+  Files::SetLastModified(path, moment);
+  EXPECT_EQ(Files::LastModified(path), moment);
 }
 
 TEST(Files, ReplacesAtomicallyForConcurrentReaders) {

@@ -246,7 +246,7 @@ TEST(JsonRecords, NamesFieldsThatCannotBeRead) {
            Case{R"({"m_size":{"Width":1.5}})", "found a fraction"},
            Case{R"({"m_size":{"Width":null}})", "found null"},
            Case{R"({"m_items":{"a":1}})", "m_items: Expected List"},
-           Case{R"({"m_items":[{"$type":"Bag, QVClient"}]})", "Bag is no Shop.Item"},
+           Case{R"({"m_items":[{"$type":"Bag, QVClient"}]})", "Bag is not of type Shop.Item"},
            Case{R"({"m_items":[{"$type":"Nobody, QVClient"}]})", "Unknown type: Nobody, QVClient"},
            Case{R"({"m_items":[{"m_weight":1}]})", "m_items: m_weight: no text"},
            Case{R"({"m_label":"broken"})", "broken label"},

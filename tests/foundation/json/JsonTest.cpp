@@ -95,7 +95,7 @@ TEST(Json, PreservesValuesOfNumbers) {
 
   EXPECT_EQ(Json(UINT64_MAX).ToText(), "18446744073709551615");
   EXPECT_EQ(Json::Parse("18446744073709551615"), Json(UINT64_MAX));
-  EXPECT_EQ(Json(UINT64_MAX).AsWhole(), std::nullopt);
+  EXPECT_EQ(Json(UINT64_MAX).AsInt64(), std::nullopt);
   const Json money = Json::Parse("[12345678901234567.89]");
   EXPECT_EQ(money.ToText(), "[12345678901234567.89]");
   EXPECT_EQ(money[0].AsNumber(), 12345678901234567.89);
@@ -123,7 +123,7 @@ TEST(Json, ConvertsBetweenKinds) {
   EXPECT_EQ(json["text"].AsInt(), 7);
   EXPECT_EQ(json["half"].AsInt(), 2);
   EXPECT_EQ(json["text"].AsNumber(), 7.0);
-  EXPECT_EQ(json["true"].AsWhole(), 1);
+  EXPECT_EQ(json["true"].AsInt64(), 1);
   EXPECT_EQ(json["word"].AsNumber(), std::nullopt);
   EXPECT_EQ(json["null"].AsText(), std::nullopt);
   EXPECT_EQ(json["missing"]["deeper"][3].AsInt(), std::nullopt);
@@ -148,13 +148,13 @@ TEST(JsonTokens, DistinguishesKindsOfTokens) {
   using enum JsonToken;
   std::vector<JsonToken> kinds;
   while (tokens.Next()) kinds.push_back(tokens.Kind());
-  EXPECT_THAT(kinds, testing::ElementsAre(StartObject, Name, Whole, Name, StartArray, Fraction, Fraction, Fraction,
-                                          Text, Date, Text, Bool, Null, EndArray, EndObject));
+  EXPECT_THAT(kinds, testing::ElementsAre(StartObject, Name, Integer, Name, StartArray, Double, Double, Double, Text,
+                                          Date, Text, Bool, Null, EndArray, EndObject));
 
   JsonTokens whole("5");
   whole.Next();
-  EXPECT_EQ(whole.Whole(), 5);
-  EXPECT_THROW(whole.Fraction(), JsonError);
+  EXPECT_EQ(whole.Integer(), 5);
+  EXPECT_THROW(whole.Double(), JsonError);
   EXPECT_THROW(whole.Text(), JsonError);
   JsonTokens date(R"("/Date(1772906400000)/")");
   date.Next();
@@ -171,7 +171,7 @@ TEST(JsonTokens, SkipsWholeValues) {
   tokens.Next();
   EXPECT_EQ(tokens.Name(), "c");
   tokens.Skip();
-  EXPECT_EQ(tokens.Whole(), 3);
+  EXPECT_EQ(tokens.Integer(), 3);
   tokens.Skip();
   tokens.Next();
   tokens.Next();

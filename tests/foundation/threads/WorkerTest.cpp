@@ -4,7 +4,7 @@
 
 #include <atomic>
 
-#include "foundation/threads/Awaited.h"
+#include "foundation/threads/LazyValue.h"
 #include "foundation/threads/Signal.h"
 
 namespace qorv {
@@ -30,7 +30,7 @@ TEST(Worker, RunsFunctionsInOrderAndDropsPendingOnes) {
     });
     isBusy.Wait();
     worker.Add([&] { count += 100; });
-    worker.Drop();
+    worker.DiscardPending();
     mayGoOn.Set();
   }
   EXPECT_EQ(count, 1);
@@ -38,16 +38,16 @@ TEST(Worker, RunsFunctionsInOrderAndDropsPendingOnes) {
 
 TEST(Worker, ComputesAwaitedValueOnce) {
   std::atomic<int> made = 0;
-  const auto make = [&made] { return ++made; };
+  const auto compute = [&made] { return ++made; };
   Worker worker("Values");
-  const Awaited<int> first(make);
+  const LazyValue<int> first(compute);
   EXPECT_EQ(first.Get(), 1);
-  EXPECT_TRUE(first.IsMade());
-  first.MakeBy(worker);
-  const Awaited<int> second(make);
-  second.MakeBy(worker);
+  EXPECT_TRUE(first.IsComputed());
+  first.ComputeOn(worker);
+  const LazyValue<int> second(compute);
+  second.ComputeOn(worker);
   worker.Finish();
-  EXPECT_TRUE(second.IsMade());
+  EXPECT_TRUE(second.IsComputed());
   EXPECT_EQ(second.Get(), 2);
   EXPECT_EQ(first.Get(), 1);
   EXPECT_EQ(made, 2);

@@ -179,7 +179,7 @@ TEST(Types, ReportsInvalidDescriptionsEachTime) {
   for (int i = 0; i < 2; ++i) {
     EXPECT_THAT(faultOf([] { TypeOf<Careless<int>>().Fields(); }), HasSubstr("Careless.m_weight"));
     EXPECT_THAT(faultOf([] { TypeOf<Careless<bool>>().Fields(); }), HasSubstr("Careless.Feed"));
-    EXPECT_THAT(faultOf([] { Types::Close(); }), HasSubstr("Careless."));
+    EXPECT_THAT(faultOf([] { Types::DescribeAll(); }), HasSubstr("Careless."));
   }
 }
 

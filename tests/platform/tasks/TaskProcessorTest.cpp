@@ -20,9 +20,9 @@ class NotedTask final : public BackgroundTask {
  public:
   NotedTask(std::string a_name, Notes& a_processed, Notes& a_completed)
       : m_name(std::move(a_name)), m_processed(a_processed), m_completed(a_completed) {}
-  ~NotedTask() override { EXPECT_TRUE(MainThread::Is()); }
+  ~NotedTask() override { EXPECT_TRUE(MainThread::IsCurrent()); }
 
-  void PreProcess() override { EXPECT_TRUE(MainThread::Is()); }
+  void PreProcess() override { EXPECT_TRUE(MainThread::IsCurrent()); }
   void Process() override {
     m_processed.push_back(m_name + " on " + Thread::CurrentName());
     if (m_name == "broken") throw std::runtime_error("no disk");

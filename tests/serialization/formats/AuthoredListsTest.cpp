@@ -58,7 +58,7 @@ TEST(AuthoredLists, LoadsListsFromContentFiles) {
   EXPECT_EQ(steps.At(1).GetObject<TextReward>()->text, copy->Get<Label>());
 
   EXPECT_FALSE(Content::Load<SceneObject>("Bad"));
-  EXPECT_THAT(logged.Text(), testing::HasSubstr("m_steps[1]: Label is no Reward"));
+  EXPECT_THAT(logged.Text(), testing::HasSubstr("m_steps[1]: Label is not of type Reward"));
 }
 
 }  // namespace

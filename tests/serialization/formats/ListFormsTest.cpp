@@ -262,7 +262,7 @@ TEST(SerializerJSON, NamesInvalidFieldInError) {
       {R"("numbers":5)", "Expected ArrayList type for type:List"},
       {R"("number":[5])", "Expected Value type for type:Int32"},
       {R"("number":"x")", "Not a number"},
-      {R"("inner":{"_Type":"class LMEntry"})", "cannot become"},
+      {R"("inner":{"_Type":"class LMEntry"})", "cannot be converted"},
   };
   for (const auto& [field, message] : cases) {
     SerializerJSON json;

@@ -153,7 +153,7 @@ TEST_F(ImageCacheTest, DownloadsImageOnceUnlessItChanged) {
   ImageCache::Clear();  // simulates a restart
   // The file must not be newer than the clock of this test.
   for (const auto& file : std::filesystem::directory_iterator(OS::GetStableFilesDirectory() + "/ImageCache")) {
-    Files::SetChanged(file.path().string(), Clock::Utc());
+    Files::SetLastModified(file.path().string(), Clock::Utc());
   }
   MakeItem("one")->LoadImage(note);
   server.Frames([&] { return got.size() < 2; });

@@ -76,7 +76,7 @@ TEST_F(TapListenersTest, SucceedsAfterTapOnAnyControl) {
   const auto step = Authored<ListenForAnyUITapAction>("{}");
   PointerData finger;
   const std::function<void()> taps[] = {[&] { button->onClick.Raise(); }, [&] { toggle->SetOn(!toggle->On()); },
-                                        [&] { trigger->Tell(PointerEvent::PointerDown, finger); }};
+                                        [&] { trigger->Raise(PointerEvent::PointerDown, finger); }};
   for (const auto& tap : taps) {
     ASSERT_TRUE(step->CanStart());
     tap();

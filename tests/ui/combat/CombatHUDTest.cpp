@@ -70,12 +70,12 @@ TEST_F(CombatHUDTest, RemovesTagsFromNamesOfOtherPlayers) {
   const std::string name = "<size=400>X</size>";
   test.fight.location.Name = name;
   ScoutPlayer();
-  EXPECT_EQ(test.seen.Text("Top/Opponent/Name"), WithoutTags(name));
+  EXPECT_EQ(test.seen.Text("Top/Opponent/Name"), EscapeTags(name));
   const auto guild = New<QorvGuildInfo>();
   guild->GuildID = "1";
   guild->Name = name;
   hud.UpdateGuildInfo(guild.Get());
-  EXPECT_EQ(test.seen.Text("Top/Opponent/Guild/Name"), WithoutTags(name));
+  EXPECT_EQ(test.seen.Text("Top/Opponent/Guild/Name"), EscapeTags(name));
 }
 
 TEST_F(CombatHUDTest, AttacksWhenTheCountdownEnds) {

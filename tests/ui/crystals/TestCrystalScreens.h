@@ -96,7 +96,7 @@ class TestCrystalScreens : public testing::Test {
 template <class T>
 TestScreen TestCrystalScreens::Above() {
   for (T* found : Scenes::All<T>()) {
-    if (!found->Owner().Doomed()) return TestScreen(found);
+    if (!found->Owner().WillBeDestroyed()) return TestScreen(found);
   }
   return TestScreen(static_cast<SceneObject*>(nullptr));
 }

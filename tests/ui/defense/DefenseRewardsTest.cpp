@@ -143,7 +143,7 @@ TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   const TestScreen first(rows[1]);
   const TestScreen second(rows[2]);
   EXPECT_TRUE(TestScreen(rows[0]).IsShown("Unknown"));
-  EXPECT_EQ(first.Text("Who/Name"), WithoutTags("<size=90>Y"));
+  EXPECT_EQ(first.Text("Who/Name"), EscapeTags("<size=90>Y"));
   EXPECT_EQ(first.Text("Rating/Value"), "4250");
   EXPECT_EQ(first.Text("Line/Time/Value"), "47s");
   EXPECT_TRUE(first.IsShown("Revenge"));

@@ -80,7 +80,7 @@ TEST_F(CloseFriendsUITest, ShowsMedalsAndProgressToNextBreakpoint) {
   EXPECT_THAT(medals, testing::ElementsAre(1, 1, 0.3f));
   EXPECT_EQ(place.Find("Next/Bar/Fill")->Get<Picture>()->FillAmount(), 0.5f);
   EXPECT_TRUE(place.IsShown("Collect"));
-  EXPECT_EQ(place.Text("Filled/Name"), WithoutTags("<b>Town0"));
+  EXPECT_EQ(place.Text("Filled/Name"), EscapeTags("<b>Town0"));
 }
 
 // Adds the HUD, because collected gold flies to its resource bar.

@@ -85,7 +85,7 @@ TEST_F(FriendsUITest, ListsAllKindsOfFriendsAndRecommendsPlayers) {
   EXPECT_EQ(Rows(friends, "Content/Friends"), 5U);
   EXPECT_EQ(Rows(friends, "Content/Pending"), 1U);
   EXPECT_EQ(TestScreen(friends.Find("Content/Friends")->GetInChildren<FriendEntry>()).Text("Words/Name"),
-            WithoutTags("<b>A"));
+            EscapeTags("<b>A"));
 
   // Loading more data about a friend must not end the edit mode.
   FriendsUI::Instance()->EditButtonToggled(true);

@@ -66,12 +66,12 @@ TEST_F(GuildMembersUITest, OfficersApproveJoinRequests) {
   server.Reply("UpdateRequest", Reply("", 1));
   server.Reply("UpdateRequest", Reply(""));
   const TestScreen screen = Open();
-  EXPECT_THAT(Names(screen), ElementsAre("P", WithoutTags(c_long), "Y", "me"));
+  EXPECT_THAT(Names(screen), ElementsAre("P", EscapeTags(c_long), "Y", "me"));
   EXPECT_EQ(TestScreen(screen.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Role"), "Would like to join");
   const size_t asked = Calls("GetGuildRequests");
   screen.Press("Review/Approve");
   Wait([&] { return Calls("GetGuildRequests") == asked; });  // reloaded after a failure, too
-  EXPECT_THAT(Names(screen), ElementsAre("P", WithoutTags(c_long), "Y", "me"));
+  EXPECT_THAT(Names(screen), ElementsAre("P", EscapeTags(c_long), "Y", "me"));
   Box().Press("Go");
   game.Settle();
 

@@ -44,7 +44,7 @@ TEST(RankLeaderboardTest, ShowsLeaderboardOfOwnRank) {
   TestGameServer::Frames([&] { return board.Text("Body/Rank/Name").empty(); });
   EXPECT_THAT(UnescapeUrl(server.Asked("getLeaderboardList")[0].body),
               testing::StartsWith("cid=C&type=SCORE&leaderboards=BandELOBoard07&contextPadding=2&token="));
-  EXPECT_EQ(board.Text("Body/Rank/Name"), WithoutTags("<b>Oakham</b>"));
+  EXPECT_EQ(board.Text("Body/Rank/Name"), EscapeTags("<b>Oakham</b>"));
   EXPECT_EQ(board.Text("Body/Rank/Score"), "8,250");
   EXPECT_FALSE(board.IsShown("Loading"));
 

@@ -29,7 +29,7 @@ struct TutorialPopupsTest : testing::Test {
     SceneObject* found = nullptr;
     for (int i = 0; i < Content().ChildCount(); ++i) {
       SceneObject* child = Content().Child(i);
-      if (child->Name() == std::string(a_name) + "(Clone)" && !child->Doomed()) found = child;
+      if (child->Name() == std::string(a_name) + "(Clone)" && !child->WillBeDestroyed()) found = child;
     }
     return found;
   }

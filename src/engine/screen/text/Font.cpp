@@ -64,7 +64,7 @@ Ref<Font> Font::Read(std::string a_file, std::string a_name) {
   const auto* bytes = reinterpret_cast<const FT_Byte*>(file->bytes.data());
   if (!Library() || FT_New_Memory_Face(Library(), bytes, static_cast<FT_Long>(file->bytes.size()), 0, &file->face) ||
       !FT_IS_SCALABLE(file->face) || file->face->units_per_EM == 0) {
-    log::Final(SubSys().Error() + "\"" + a_name + "\" is no font that can be scaled");
+    log::Final(SubSys().Error() + "\"" + a_name + "\" is not a scalable font");
     return nullptr;
   }
   Ref<Font> font = New<Font>();
@@ -107,7 +107,7 @@ Letter Font::Load(char32_t a_character) const {
   }
   letter.glyph = FT_Get_Char_Index(m_file->face, a_character);
   if (letter.glyph == 0) {
-    if (const Letter borrowed = Borrow(a_character); borrowed.font) return borrowed;
+    if (const Letter borrowed = LoadFallback(a_character); borrowed.font) return borrowed;
   }
   if (FT_Load_Glyph(m_file->face, letter.glyph, FT_LOAD_NO_SCALE)) return letter;
   const FT_Glyph_Metrics& metrics = m_file->face->glyph->metrics;
@@ -119,7 +119,7 @@ Letter Font::Load(char32_t a_character) const {
   return letter;
 }
 
-Letter Font::Borrow(char32_t a_character) const {
+Letter Font::LoadFallback(char32_t a_character) const {
   static const Ref<Font> fallback = Content::Load<Font>("Fonts/DroidSansFallback");
   if (!fallback || fallback.Peek() == this) return {};
   Letter letter = fallback->Find(a_character);
@@ -131,7 +131,7 @@ Letter Font::Borrow(char32_t a_character) const {
   return letter;
 }
 
-bool Font::IsHeavy() const {
+bool Font::IsBold() const {
   return m_file && (m_file->face->style_flags & FT_STYLE_FLAG_BOLD);
 }
 

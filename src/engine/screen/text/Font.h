@@ -60,7 +60,7 @@ class Font : public Asset {
   const Letter& Find(char32_t a_character) const;
   int UnitsPerEm() const { return m_unitsPerEm; }
   // True for a bold font. Letters from the fallback font are then drawn in bold as well.
-  bool IsHeavy() const;
+  bool IsBold() const;
   // The height of a line above and below the base line, in font units.
   int Ascent() const { return m_ascent; }
   int Descent() const { return m_descent; }
@@ -73,7 +73,7 @@ class Font : public Asset {
  private:
   struct File;
   Letter Load(char32_t a_character) const;
-  Letter Borrow(char32_t a_character) const;
+  Letter LoadFallback(char32_t a_character) const;
 
   std::unique_ptr<File> m_file;
   int m_unitsPerEm = 1000;

@@ -172,7 +172,7 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text) {
 }
 
 // Inserts an invisible character after each of a_signs, so that they have no special meaning.
-static std::string Spoil(std::string_view a_text, std::string_view a_signs) {
+static std::string EscapeSigns(std::string_view a_text, std::string_view a_signs) {
   std::string text;
   for (const char letter : a_text) {
     text += letter;
@@ -181,16 +181,16 @@ static std::string Spoil(std::string_view a_text, std::string_view a_signs) {
   return text;
 }
 
-std::string WithoutTags(std::string_view a_text) {
-  return Spoil(a_text, "<]#$&{}%\\");
+std::string EscapeTags(std::string_view a_text) {
+  return EscapeSigns(a_text, "<]#$&{}%\\");
 }
 
 // Also removes tags without a partner. The result may contain new tags, so these are disabled.
-std::string PlainWords(std::string_view a_text) {
+std::string RemoveTags(std::string_view a_text) {
   static const Pattern c_tag("</?(?:b|i|size|color)(?:=[^<>]{0,30})?>", Pattern::IgnoreCase);
   std::string words;
   for (const std::string_view piece : c_tag.Split(a_text)) words += piece;
-  return Spoil(words, "<");
+  return EscapeSigns(words, "<");
 }
 
 }  // namespace qorv

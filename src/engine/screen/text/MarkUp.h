@@ -27,8 +27,8 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text);
 
 // For names and messages of players that are inserted into a text with tags or placeholders such as "{his[m]|her[f]}".
 // Tags and placeholders in them have no effect and are shown as they were written.
-std::string WithoutTags(std::string_view a_text);
+std::string EscapeTags(std::string_view a_text);
 // Removes the tags from a message of a player.
-std::string PlainWords(std::string_view a_text);
+std::string RemoveTags(std::string_view a_text);
 
 }  // namespace qorv

@@ -105,8 +105,8 @@ bool Exchange::IsInitialized() {
 void Exchange::Start() {
   if (IsInitialized() || !Instance()) return;
   // Must run after everything that can still change a balance.
-  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &Exchange::Stop), true);
-  static_cast<void>(joined);
+  static const bool registered = (FrameLoop::Register(FrameLoop::Phase::Closing, &Exchange::Stop), true);
+  static_cast<void>(registered);
   Ledger::Start();
   Instance()->m_initialized = true;
 }

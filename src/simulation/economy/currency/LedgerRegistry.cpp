@@ -27,15 +27,15 @@ static DateTime ReadTime(const std::string& a_text) {
 static Ref<Ledger::Entry> ReadRow(const DatabaseRow& a_row) {
   const auto entry = New<Ledger::Entry>();
   try {
-    entry->entryId = a_row.Whole("entryId");
+    entry->entryId = a_row.Integer("entryId");
     entry->cid = a_row.Text("cid");
     entry->transRefNum = a_row.Text("transRefNum");
     entry->currencyType = a_row.Text("currencyType");
-    entry->amount = a_row.Whole("amount");
-    entry->balance = a_row.Whole("balance");
+    entry->amount = a_row.Integer("amount");
+    entry->balance = a_row.Integer("balance");
     entry->itemId = static_cast<uint32_t>(std::strtoul(a_row.Text("itemId").c_str(), nullptr, 10));
     entry->itemType = a_row.Text("itemType");
-    entry->itemQuantity = static_cast<int32_t>(a_row.Whole("itemQuantity"));
+    entry->itemQuantity = static_cast<int32_t>(a_row.Integer("itemQuantity"));
     entry->traceId = a_row.Text("traceId");
     entry->startTime = ReadTime(a_row.Text("startTime"));
     entry->endTime = ReadTime(a_row.Text("endTime"));
@@ -56,7 +56,7 @@ static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
     const auto read = [&rows](const auto& a_next, int64_t a_from) {
       try {
         for (std::vector<DatabaseRow> found; !(found = a_next(a_from)).empty();) {
-          a_from = found[0].Whole("entryId");
+          a_from = found[0].Integer("entryId");
           if (!rows.try_emplace(a_from, ReadRow(found[0])).second) return;
         }
       } catch (const DatabaseError& error) {

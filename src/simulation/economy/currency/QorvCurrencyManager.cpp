@@ -173,7 +173,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   if (Account::HasChangedSince(account)) co_return;  // the balances belong to the previous account
   std::map<std::string, int64_t> balances;
   for (const Json& balance : request->json()["result"].Items()) {
-    const std::optional<int64_t> amount = balance["balance"].AsWhole();
+    const std::optional<int64_t> amount = balance["balance"].AsInt64();
     if (amount) balances[balance["currency"].AsText().value_or("")] = *amount;
   }
   balances = Ledger::WithWaiting(std::move(balances));

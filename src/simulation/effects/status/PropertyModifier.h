@@ -28,7 +28,7 @@ class PropertyModifierDelegate {
   explicit operator bool() const { return m_operation != nullptr; }
   T operator()(T a_value) const { return m_operation(*m_owner.Peek(), a_value); }
   bool operator==(const PropertyModifierDelegate& a_other) const {
-    return m_owner.Shell() == a_other.m_owner.Shell() && m_operation == a_other.m_operation;
+    return m_owner.Identity() == a_other.m_owner.Identity() && m_operation == a_other.m_operation;
   }
 
  private:

@@ -13,7 +13,7 @@ QORV_DESCRIBE(StatusEffectSet) {
 
 int32_t StatusEffectSet::FindSlot(const TypeInfo& a_effectType) const {
   for (size_t i = 0; i < m_set.size(); ++i) {
-    if (m_set[i].Shell() && &m_set[i].Peek()->Type() == &a_effectType) return static_cast<int32_t>(i);
+    if (m_set[i].Identity() && &m_set[i].Peek()->Type() == &a_effectType) return static_cast<int32_t>(i);
   }
   return -1;
 }

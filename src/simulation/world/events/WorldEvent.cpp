@@ -44,7 +44,7 @@ static const Json& ReadArray(const Json& a_object, std::string_view a_name) {
 }
 
 static DateTime TryExtractDateTime(const Json& a_window, std::string_view a_name) {
-  const int64_t milliseconds = ReadMember(a_window, a_name, &Json::AsWhole);
+  const int64_t milliseconds = ReadMember(a_window, a_name, &Json::AsInt64);
   if (milliseconds < 0) throw JsonError("The time is before 1970");
   return DateTime::FromUnixMilliseconds(milliseconds);
 }

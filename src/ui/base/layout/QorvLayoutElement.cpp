@@ -45,11 +45,11 @@ void QorvLayoutElement::UpdateMaxSizes() {
   SetPreferredWidth(PreferredUpTo(Owner(), Axis::Horizontal, maxWidth, PreferredWidth(), Place().Width()));
 }
 
-SizeNeed QorvLayoutElement::MeasureWidth() {
+RequiredSize QorvLayoutElement::MeasureWidth() {
   UpdateMaxSizes();
   return SizeHint::MeasureWidth();
 }
-SizeNeed QorvLayoutElement::MeasureHeight() {
+RequiredSize QorvLayoutElement::MeasureHeight() {
   UpdateMaxSizes();
   return SizeHint::MeasureHeight();
 }

@@ -13,8 +13,8 @@ class QorvLayoutElement final : public SizeHint {
 
   void UpdateMaxSizes();
 
-  SizeNeed MeasureWidth() override;
-  SizeNeed MeasureHeight() override;
+  RequiredSize MeasureWidth() override;
+  RequiredSize MeasureHeight() override;
 
  protected:
   void OnResized(bool a_width, bool a_height) override;

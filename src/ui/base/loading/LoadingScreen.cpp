@@ -40,7 +40,7 @@ void LoadingScreen::Show(std::function<void()> a_onHide) {
   Initialize();
   if (sm_loadingTIDs.empty()) return;
   const std::vector<int32_t>& tids = sm_loadingTIDs.rbegin()->second;
-  Show(tids[static_cast<size_t>(Chance::Whole(0, static_cast<int>(tids.size())))], std::move(a_onHide));
+  Show(tids[static_cast<size_t>(Chance::Integer(0, static_cast<int>(tids.size())))], std::move(a_onHide));
 }
 
 void LoadingScreen::Show(int32_t a_tid, std::function<void()> a_onHide) {

@@ -72,7 +72,7 @@ struct GooglePlaySocialTest : testing::Test {
 TEST_F(GooglePlaySocialTest, SharesRequestsAndProcessesOneCallbackPerFrame) {
   std::vector<Ref<GPUser>> found;
   const auto keep = [&found](const Ref<GPUser>& a_user) {
-    EXPECT_TRUE(MainThread::Is());
+    EXPECT_TRUE(MainThread::IsCurrent());
     found.push_back(a_user);
   };
   social->LoadUser("g7", keep);

@@ -49,7 +49,7 @@ struct LedgerTest : testing::Test {
     std::vector<std::string> rows;
     Database database(OS::GetStableFilesDirectory() + "/Ledger.db");
     for (const DatabaseRow& row : database.Query("select * from ledger")) {
-      rows.push_back(fmt::format("{} {} {} {}", row.Text("currencyType"), row.Whole("amount"), row.Whole("balance"),
+      rows.push_back(fmt::format("{} {} {} {}", row.Text("currencyType"), row.Integer("amount"), row.Integer("balance"),
                                  row.Text("reason")));
     }
     return rows;

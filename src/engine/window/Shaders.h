@@ -8,9 +8,23 @@
 
 namespace qorv {
 
-enum class Look { Lit, Unlit, Tinted, Ground, Ghost, Sky, Particles, Line, Picture, GreyPicture, Text, Shadow, Count };
+enum class Shader {
+  Lit,
+  Unlit,
+  Tinted,
+  Ground,
+  Ghost,
+  Sky,
+  Particles,
+  Line,
+  Picture,
+  GreyPicture,
+  Text,
+  Shadow,
+  Count
+};
 
-Look FindLook(std::string_view a_shader);  // returns Look::Unlit for an unknown name
+Shader FindShader(std::string_view a_shader);  // returns Shader::Unlit for an unknown name
 
 // A shader program for objects in the world. It reads the WorldInstance structures from a buffer texture.
 struct WorldProgram {
@@ -29,10 +43,10 @@ struct ScreenProgram {
   GLint clip = -1;
 };
 
-class Programs {
+class ShaderPrograms {
  public:
-  WorldProgram& World(Look a_look, bool a_solid, bool a_skinned);
-  ScreenProgram& Screen(Look a_look);
+  WorldProgram& World(Shader a_shader, bool a_solid, bool a_skinned);
+  ScreenProgram& Screen(Shader a_shader);
 
   // The texture units that the programs use.
   static constexpr int c_picture = 0;
@@ -40,8 +54,8 @@ class Programs {
   static constexpr int c_bones = 2;
 
  private:
-  std::array<WorldProgram, static_cast<size_t>(Look::Count) * 4> m_world;
-  std::array<ScreenProgram, static_cast<size_t>(Look::Count)> m_screen;
+  std::array<WorldProgram, static_cast<size_t>(Shader::Count) * 4> m_world;
+  std::array<ScreenProgram, static_cast<size_t>(Shader::Count)> m_screen;
 };
 
 }  // namespace qorv

@@ -14,7 +14,7 @@ namespace qorv {
 
 // The address of the collection, or null.
 template <class T>
-constexpr auto Present(T& a_collection) {
+constexpr auto PointerTo(T& a_collection) {
   if constexpr (requires { *a_collection; }) {
     return a_collection ? &*a_collection : nullptr;
   } else {
@@ -24,7 +24,7 @@ constexpr auto Present(T& a_collection) {
 
 // True for an empty std::function and for a null function pointer. Lambdas are never null.
 template <class F>
-constexpr bool IsAbsent(const F& a_function) {
+constexpr bool IsNullFunction(const F& a_function) {
   if constexpr (std::constructible_from<F, std::nullptr_t>) {
     return a_function == nullptr;
   } else {
@@ -33,7 +33,7 @@ constexpr bool IsAbsent(const F& a_function) {
 }
 
 template <class S>
-using ElementOf = std::remove_cvref_t<decltype(*std::begin(*Present(std::declval<S&>())))>;
+using ElementOf = std::remove_cvref_t<decltype(*std::begin(*PointerTo(std::declval<S&>())))>;
 
 // Creates an element for a list; for a list of references, a reference to a new object.
 template <class T>

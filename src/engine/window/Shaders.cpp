@@ -1,4 +1,4 @@
-#include "engine/window/Looks.h"
+#include "engine/window/Shaders.h"
 
 #include <string>
 
@@ -172,46 +172,46 @@ std::string Defined(std::string_view a_name) {
 
 }  // namespace
 
-Look FindLook(std::string_view a_shader) {
+Shader FindShader(std::string_view a_shader) {
   for (size_t i = 0; i < std::size(c_names); ++i) {
-    if (c_names[i] == a_shader) return static_cast<Look>(i);
+    if (c_names[i] == a_shader) return static_cast<Shader>(i);
   }
-  return Look::Unlit;
+  return Shader::Unlit;
 }
 
-WorldProgram& Programs::World(Look a_look, bool a_solid, bool a_skinned) {
-  const size_t look = static_cast<size_t>(a_look);
-  WorldProgram& world = m_world[look * 4 + a_solid * 2u + a_skinned];
+WorldProgram& ShaderPrograms::World(Shader a_shader, bool a_solid, bool a_skinned) {
+  const size_t shader = static_cast<size_t>(a_shader);
+  WorldProgram& world = m_world[shader * 4 + a_solid * 2u + a_skinned];
   if (world.program) return world;
 
-  std::string head = "#version 330 core\n" + Defined(c_names[look]);
+  std::string head = "#version 330 core\n" + Defined(c_names[shader]);
   if (a_solid) head += Defined("Solid");
   if (a_skinned) head += Defined("Skinned");
   world.program = GlProgram(head + c_worldVertex, head + c_reading + c_worldFragment);
-  world.viewProjection = world.program.Place("u_viewProjection");
-  world.first = world.program.Place("u_first");
-  world.sun = world.program.Place("u_sun");
-  world.sunColor = world.program.Place("u_sunColor");
-  world.haze = world.program.Place("u_haze");
-  world.hazeRange = world.program.Place("u_hazeRange");
+  world.viewProjection = world.program.UniformLocation("u_viewProjection");
+  world.first = world.program.UniformLocation("u_first");
+  world.sun = world.program.UniformLocation("u_sun");
+  world.sunColor = world.program.UniformLocation("u_sunColor");
+  world.haze = world.program.UniformLocation("u_haze");
+  world.hazeRange = world.program.UniformLocation("u_hazeRange");
   world.program.Use();
-  glUniform1i(world.program.Place("u_picture"), c_picture);
-  glUniform1i(world.program.Place("u_instances"), c_instances);
-  glUniform1i(world.program.Place("u_bones"), c_bones);
+  glUniform1i(world.program.UniformLocation("u_picture"), c_picture);
+  glUniform1i(world.program.UniformLocation("u_instances"), c_instances);
+  glUniform1i(world.program.UniformLocation("u_bones"), c_bones);
   return world;
 }
 
-ScreenProgram& Programs::Screen(Look a_look) {
-  const size_t look = static_cast<size_t>(a_look);
-  ScreenProgram& screen = m_screen[look];
+ScreenProgram& ShaderPrograms::Screen(Shader a_shader) {
+  const size_t shader = static_cast<size_t>(a_shader);
+  ScreenProgram& screen = m_screen[shader];
   if (screen.program) return screen;
 
-  const std::string head = "#version 330 core\n" + Defined(c_names[look]);
+  const std::string head = "#version 330 core\n" + Defined(c_names[shader]);
   screen.program = GlProgram(head + c_screenVertex, head + c_reading + c_screenFragment);
-  screen.toView = screen.program.Place("u_toView");
-  screen.clip = screen.program.Place("u_clip");
+  screen.toView = screen.program.UniformLocation("u_toView");
+  screen.clip = screen.program.UniformLocation("u_clip");
   screen.program.Use();
-  glUniform1i(screen.program.Place("u_picture"), c_picture);
+  glUniform1i(screen.program.UniformLocation("u_picture"), c_picture);
   return screen;
 }
 

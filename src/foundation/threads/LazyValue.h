@@ -1,6 +1,6 @@
 // A value that takes long to compute, such as the pixels of a picture or the samples of a sound. It is computed once:
-// by the first Get(), or earlier on a Worker passed to MakeBy. Get() blocks while another thread computes the value. If
-// all copies of the Awaited are destroyed before the Worker starts, the value is not computed.
+// by the first Get(), or earlier on a Worker passed to ComputeOn. Get() blocks while another thread computes the value.
+// If all copies of the LazyValue are destroyed before the Worker starts, the value is not computed.
 #pragma once
 
 #include <atomic>
@@ -14,15 +14,15 @@
 namespace qorv {
 
 template <class T>
-class Awaited {
+class LazyValue {
  public:
-  explicit Awaited(std::function<T()> a_make) : m_shared(std::make_shared<Shared>()) {
-    m_shared->make = std::move(a_make);
+  explicit LazyValue(std::function<T()> a_compute) : m_shared(std::make_shared<Shared>()) {
+    m_shared->compute = std::move(a_compute);
   }
 
   T& Get() const { return m_shared->Get(); }
-  bool IsMade() const { return m_shared->isMade; }
-  void MakeBy(Worker& a_worker) const {
+  bool IsComputed() const { return m_shared->isComputed; }
+  void ComputeOn(Worker& a_worker) const {
     a_worker.Add([shared = std::weak_ptr<Shared>(m_shared)] {
       if (const std::shared_ptr<Shared> held = shared.lock()) held->Get();
     });
@@ -31,14 +31,14 @@ class Awaited {
  private:
   struct Shared {
     std::once_flag once;
-    std::function<T()> make;
+    std::function<T()> compute;
     T value{};
-    std::atomic<bool> isMade = false;
+    std::atomic<bool> isComputed = false;
 
     T& Get() {
       std::call_once(once, [this] {
-        value = std::exchange(make, nullptr)();
-        isMade = true;
+        value = std::exchange(compute, nullptr)();
+        isComputed = true;
       });
       return value;
     }

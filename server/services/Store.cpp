@@ -78,6 +78,13 @@ const SafeTemplate& SafeOf(const Json& a_order) {
   return *safe;
 }
 
+// Returns the rank band that determines the amounts: that of the product or, if it has none, the player's, for which
+// the shop shows the contents.
+int32_t BandOf(ServerCall& a_call, const Json& a_order) {
+  const int32_t ofProduct = Number(a_order, "CurrentPvPBandID");
+  return ofProduct > 0 ? ofProduct : a_call.Caller().Band();
+}
+
 // Sends the same events as the client.
 void SendMissionEvents(const SafeTemplate& a_safe) {
   TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None),
@@ -88,7 +95,7 @@ void SendMissionEvents(const SafeTemplate& a_safe) {
 Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   const SafeTemplate& safe = SafeOf(a_order);
   PlayerGame game(a_call.server, a_call.Caller());
-  const CrateData crate(safe, Number(a_order, "CurrentPvPBandID"));
+  const CrateData crate(safe, BandOf(a_call, a_order));
   const Ref<LootTableRewards> rewards = Loot::Roll(game, safe, *crate.AmountsTemplate(), Number(a_order, "Quantity"));
   const Json response = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
@@ -130,7 +137,7 @@ Json StoreItems(ServerCall& a_call, const Json& a_order, const char* a_type, con
 
 Json StoreSafe(ServerCall& a_call, const Json& a_order) {
   const std::vector<JsonMember> members = {{"m_safeID", SafeOf(a_order).TemplateID},
-                                           {"m_bandID", Number(a_order, "CurrentPvPBandID")}};
+                                           {"m_bandID", BandOf(a_call, a_order)}};
   return Json::Object({{"Safes", StoreItems(a_call, a_order, "StorageSafe", members)}});
 }
 

@@ -7,10 +7,15 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/world/PvPData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
@@ -22,6 +27,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/CurrencyDetailsPopupUI.h"
@@ -197,6 +203,27 @@ TEST_F(ShopJourneyTest, UpdatesPriceColorWithBalance) {
   EXPECT_NE(color(), before);
   Game().Player->Data->Info->IncrementResource(RTYPE::TP, 20);
   EXPECT_EQ(color(), before);
+}
+
+TEST_F(ShopJourneyTest, SafeHoldsGoldShownForPlayersRank) {
+  constexpr int32_t c_band = 8, c_woodenSafe = 11;
+  const auto rise = New<CSRSetPlayerPvPBandAction>();
+  rise->m_bandID = c_band;
+  ServerActionManager::SendAction(rise);
+  Game().Player->Data->PvP->SetCurrentBandID(c_band);
+  const int32_t gold = Has(RTYPE::GOLD, "GOLD");
+  OpenShop();
+  TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");
+  WaitUntilIdle();
+  Card("safe_wooden").Press("Price");
+  WaitUntilIdle();
+  const std::vector<int32_t> range =
+      SafeContents::AmountsOf(*SafeManager::Find(c_woodenSafe))->GetResourceRange(RTYPE::GOLD);
+  EXPECT_THAT(Seen<SafeDetailsShopPopupUI>().Text("Lines/Gold/Text"), testing::StartsWith(std::to_string(range[0])));
+  Seen<SafeDetailsShopPopupUI>().Press("Foot/Buy");
+  Collect();
+  WaitForQueue();
+  EXPECT_THAT(Has(RTYPE::GOLD, "GOLD") - gold, testing::AllOf(testing::Ge(range[0]), testing::Le(range[1])));
 }
 
 // With a fast and a slow response.

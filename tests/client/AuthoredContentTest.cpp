@@ -1,7 +1,9 @@
 // Checks the shipped game data against the classes of the program.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
+#include <utility>
 
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
@@ -36,6 +38,22 @@ TEST(AuthoredContentTest, SafesContainMoreTokensAtHigherRanks) {
       ASSERT_TRUE(amounts) << safe->DebugName << " at rank " << rank->ID;
       EXPECT_GE(amounts->m_totalTokens, before + (rank->ID > c_lastWithUnits)) << safe->DebugName << rank->ID;
       before = amounts->m_totalTokens;
+    }
+  }
+}
+
+// The amounts are shown before a safe is opened, but only its loot tables give something.
+TEST(AuthoredContentTest, SafesGiveAllResourcesTheyShow) {
+  using enum Enums::RTYPE;
+  Content::SetFolder("content");
+  const auto loot = New<LootManager>();
+  const auto safes = New<SafeManager>();
+  for (const Ref<SafeTemplate>& safe : safes->Manifest->SafeTemplates) {
+    const LootAmountsTemplate* amounts = loot->GetLootAmounts(safe->m_lootAmountID);
+    for (const auto& [resource, table] : {std::pair(GOLD, 1), {TP, 2}, {DUST, 3}}) {
+      if (!amounts || amounts->GetResourceRange(resource)[1] == 0) continue;
+      const auto given = std::ranges::count(safe->LootTableIDs, table, &SafeTemplate::LootEntry::m_lootTableID);
+      EXPECT_EQ(given, 1) << safe->DebugName << ", table " << table;
     }
   }
 }

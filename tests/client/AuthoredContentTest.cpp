@@ -11,6 +11,11 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/grid/TileSize.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPRankManager.h"
 #include "tests/support/LogLines.h"
 
@@ -54,6 +59,21 @@ TEST(AuthoredContentTest, SafesGiveAllResourcesTheyShow) {
       if (!amounts || amounts->GetResourceRange(resource)[1] == 0) continue;
       const auto given = std::ranges::count(safe->LootTableIDs, table, &SafeTemplate::LootEntry::m_lootTableID);
       EXPECT_EQ(given, 1) << safe->DebugName << ", table " << table;
+    }
+  }
+}
+
+// Fighters reach as far as shown from the edge of a tower, but the tower reaches from its centre.
+TEST(AuthoredContentTest, ShownRangesTellWhichTowersFightersOutreach) {
+  Content::SetFolder("content");
+  const auto units = New<UnitManager>();
+  const auto buildings = New<BuildingManager>();
+  for (const Ref<TowerDataTemplate>& tower : buildings->m_towerdataManifest->TowerDataTemplates) {
+    if (tower->m_displayAttackRange < 0) continue;
+    const FixedValue fromEdge = tower->m_maxRange - FixedValue(tower->Dimension.X) * HALF_TILE_SIZE;
+    for (const Ref<UnitTemplate>& unit : units->Manifest->UnitTemplates) {
+      const bool isFartherOnScreen = unit->MaxAttackRange > FixedValue(tower->m_displayAttackRange) * TILE_SIZE;
+      EXPECT_EQ(isFartherOnScreen, unit->MaxAttackRange > fromEdge) << unit->DebugName << ", " << tower->DebugName;
     }
   }
 }

@@ -135,7 +135,7 @@ void FightDuel(Game a_game) {
   Journey::Wait([] { return !Journey::Game().Combat->InCombat(); });
 }
 void Win() {
-  CSRCommandProcessor::ProcessCommand("ForceEndCombat 3");
+  CSRCommandProcessor::ProcessCommand("DestroyAllBuildingsAndWin");
 }
 
 void OpenMail(Game) {

@@ -209,8 +209,12 @@ static Json RunChildProcess(const std::string& a_content, const std::string& a_f
   char* list[std::size(arguments) + 1] = {};
   std::ranges::transform(arguments, list, [](std::string& a_argument) { return a_argument.data(); });
   pid_t process = 0;
-  const bool isStarted = ::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) == 0;
-  const Json answer = isStarted && HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
+  if (const int error = ::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ)) {
+    Files::Delete(file);
+    // Not the player's fault: the call fails, and the client repeats it later.
+    throw std::system_error(error, std::generic_category(), "Cannot start a process to replay the fight");
+  }
+  const Json answer = HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
   Files::Delete(file);
   return answer;
 }

@@ -26,15 +26,15 @@ bool ReadSize(std::string_view a_text, int& a_width, int& a_height) {
 // ./run prints these lines from this file, because the program may not be built yet: one string per line.
 const char* Options::Help() {
   return "Usage: ./run [options]\n"
-         "  --headless          no window and no sound\n"
-         "  --size WxH          size of the window or of the headless display (1136x640)\n"
-         "  --frames N          end after N frames\n"
-         "  --screenshot FILE   write the last of N frames as a PNG picture\n"
-         "  --scene NAME        the first scene (MainMenu); DebugStart asks how to begin\n"
-         "  --content DIR       where the authored content lies\n"
-         "  --data DIR          where the program keeps its files\n"
-         "  --no-server         starts no game server (./run does when none answers)\n"
-         "  --help              show this\n"
+         "  --headless          run without a window and sound\n"
+         "  --size WxH          size of the window or of the headless display (default: 1136x640)\n"
+         "  --frames N          exit after N frames\n"
+         "  --screenshot FILE   save the last frame as a PNG picture; requires --frames\n"
+         "  --scene NAME        first scene (default: MainMenu); DebugStart asks how to start\n"
+         "  --content DIR       content folder (default: content)\n"
+         "  --data DIR          folder for the program's files\n"
+         "  --no-server         do not start the local game server\n"
+         "  --help              print this text\n"
          "The log is Client.log in ~/.local/share/qorv (or $XDG_DATA_HOME/qorv); with --data, in DIR/files.\n";
 }
 

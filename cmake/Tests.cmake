@@ -77,7 +77,8 @@ foreach(folder IN LISTS test_folders)
                        PROPERTIES TIMEOUT ${seconds})
 endforeach()
 
-# Only the tests of all places, for tools/monkey/pairs. Builds much faster than all tests with a server.
+# The tests of all situations in tests/server/Situations.cpp, for tools/monkey/pairs. Builds much faster than all of
+# test_server.
 set(pairs_sources BackKeyTest.cpp DisplayCheck.cpp Disturbances.cpp DisturbancesTest.cpp EventJourney.cpp
                   EveryPlaceTest.cpp FormerAccount.cpp Journey.cpp Situations.cpp)
 list(TRANSFORM pairs_sources PREPEND tests/server/)

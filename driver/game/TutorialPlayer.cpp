@@ -175,7 +175,7 @@ bool TutorialPlayer::IsStuck() {
   m_lastStep = place;
   return m_actionsInStep >= c_mostActions && !TutorialTargets::IsInCombat();
 }
-// Closes the topmost screen by its button, because the back key is disabled during a lesson.
+// Closes the topmost screen by its button, because the back key is disabled during a tutorial.
 bool TutorialPlayer::CloseTopScreen() {
   m_actionsInStep = 0;
   const SceneObject* open = Shown().Find("Inset/Screens");

@@ -32,7 +32,7 @@ constexpr std::array c_random = {
     "Mascot",          // looks around at random
     "Tip",             // chosen at random
     "MeteorStrike",    // falls only once
-    "TutorialHand",    // a lesson starts only a minute after the previous one
+    "TutorialHand",    // a tutorial starts only a minute after the previous one
     "Aside",
     "EventNotice",  // notifications appear and disappear
     "EventStartingNotice",

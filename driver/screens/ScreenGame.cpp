@@ -77,7 +77,7 @@ void ScreenGame::MakeClient() {
   m_input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"), root)->Get<InputManager>();
   root->SetActive(true);
   UIManager::Instance();  // must exist before screens that open themselves
-  // Without a player, all lessons count as completed.
+  // Without a player, all tutorials count as completed.
   TutorialManager& tutorials = *SceneObject::New("Tutorials")->Add<TutorialManager>();
   tutorials.Initialize({1, 103, 104, 1000});
   const Ref<SceneObject> screens = m_canvas->OffsetTransform()->Owner().Parent();

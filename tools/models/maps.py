@@ -121,7 +121,7 @@ FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38), "Frost": (0,
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
-    # The tap area must be the first child, because lessons move the first child with a tap area to the overlay. It
+    # The tap area must be the first child, because tutorials move the first child with a tap area to the overlay. It
     # extends below the name.
     region = [tapped("Tile", [wide * 1.8, 24, deep * 1.9 + 26], -21), thing(name, paint, 0, 0, name="Land")]
     grown = []

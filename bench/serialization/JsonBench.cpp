@@ -50,7 +50,7 @@ void JsonTreeWrite(benchmark::State& a_state) {
 }
 BENCHMARK(JsonTreeWrite);
 
-// Reads the members one by one, as the ProcessJSONProperty functions of the records do.
+// Reads the members one by one with a PropertyHandler.
 void PlayerDataRead(benchmark::State& a_state) {
   for (auto _ : a_state) {
     int64_t sum = 0;

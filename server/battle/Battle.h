@@ -6,10 +6,10 @@
 //   Battle battle(hamlet, Battle::Place::Point, {1, 3, 4});
 //   battle.Visit(4711);
 //   battle.Start();
-//   while (battle.Goes()) { if (battle.CanPay(1)) battle.Deploy(1, ...); battle.Tick(); }
+//   while (battle.IsRunning()) { if (battle.CanPay(1)) battle.Deploy(1, ...); battle.Tick(); }
 //   battle.End();
 //   battle.Replay();
-//   while (battle.Goes()) battle.Tick();
+//   while (battle.IsRunning()) battle.Tick();
 #pragma once
 
 #include <string>

@@ -55,7 +55,7 @@ void Group1000Offers(benchmark::State& a_state) {
 }
 BENCHMARK(Group1000Offers)->Unit(benchmark::kMillisecond);
 
-// A frame while a hundred groups of offers wait to be shown. OfferManager checks for it once per second.
+// A frame while a hundred groups of offers wait to be shown. DMOfferManager checks for them once per second.
 void FrameWithPendingOffers(benchmark::State& a_state) {
   BenchOffers offers;
   offers.Open(ThousandOffers(offers));

@@ -1,7 +1,7 @@
 // A row for one player: a guild member, a player who wants to join, or a score on a leaderboard. Lists create their
 // rows once and call UpdateView again for each change.
 //
-//   row->del_ShowDetails.Add(this, &GuildMembersUI::ShowDetails);
+//   row->del_ShowDetails.Add(this, &GuildMemberLeaderboardView::OnShowDetails);
 //   row->UpdateView(member, isPlayer, rank, guild, role);
 #pragma once
 

@@ -1,7 +1,7 @@
 // Opens, orders, caches and closes all screens. A screen is identified by the id of its template, a scene object with a
 // UIPrefab and a TemplateID:
 //
-//   ShopUI* shop = UIManager::Instance()->OpenUI<ShopUI>(settings.ShopTID());
+//   QorvShopUI* shop = UIManager::Instance()->OpenUI<QorvShopUI>(settings.ShopTID());
 //   UIManager::Instance()->CloseUI(shop);
 //
 // Siblings are drawn in order, the last one on top. The manager sorts screens by their priorities and puts one dimming

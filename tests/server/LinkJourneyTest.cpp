@@ -1,10 +1,12 @@
 // Deep links and notifications of the device open their screen as soon as the player can see it.
 #include "analytics/notices/PNMessageTemplate.h"
 #include "analytics/notices/QVClientPN.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/device/NativeStandIns.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -14,6 +16,7 @@
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "ui/base/UIManager.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -87,6 +90,20 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
   }
   TestGameServer::Pass(10);
   EXPECT_FALSE(SafeOpenUI::IsOpen()) << "the link was opened twice";
+}
+
+TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterFight) {
+  const CombatManager& combat = *Game().Combat;
+  const auto openMap = [] { QVClientPN::Instance()->HandleNotification(R"({"additionalData": "meteors"})"); };
+  const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
+  OpenFirstPoint();
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  openMap();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(map(), WORLDMAP_STATE::CLOSED);
+  Seen<CombatHUDUI>().Press("Scouting/Leave/Back");
+  Wait([&] { return map() != WORLDMAP_STATE::OPEN_WORLD; });
+  EXPECT_EQ(map(), WORLDMAP_STATE::OPEN_WORLD);
 }
 
 // "scheme://friendrequest/17" opens the letter of that player.

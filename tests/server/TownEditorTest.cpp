@@ -1,6 +1,7 @@
 // The town editor, up to the layout that the server stores.
 #include <gmock/gmock.h>
 
+#include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
@@ -202,6 +203,17 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   EXPECT_EQ(Layout(), left);
   ReloadPlayer();
   EXPECT_EQ(Layout(), left);
+}
+
+TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {
+  const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
+  OpenBuildings();
+  QVClientPN::Instance()->HandleNotification(R"({"additionalData": "meteors"})");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(map(), WORLDMAP_STATE::CLOSED);
+  Editor().Press("Done");
+  Wait([&] { return map() != WORLDMAP_STATE::OPEN_WORLD; });
+  EXPECT_EQ(map(), WORLDMAP_STATE::OPEN_WORLD);
 }
 
 TEST_F(TownEditorTest, ClosesBuildingButtonsWithEditor) {

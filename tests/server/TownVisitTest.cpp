@@ -127,6 +127,24 @@ TEST_F(TownVisitTest, ReturnsHomeIfTownCannotBeLoaded) {
   GoHome();
 }
 
+// The reload hides the loading screen, so the player may already be doing something else when the town arrives.
+TEST_F(TownVisitTest, StaysHomeIfReloadedBeforeTownArrives) {
+  const std::string call = "GetSpecificPvPTarget";
+  server.Disturb({.call = call, .what = Fault::Hold});
+  TestGameServer::SetSilent(call, true);
+  Visit("Rival");
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+  EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
+  server.Release(call);
+  TestGameServer::SetSilent(call, false);
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(IsHome());
+  EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
+  Visit("Rival");
+  ExpectToSeeRival();
+}
+
 TEST_F(TownVisitTest, RestoresButtonsWhenOpeningMap) {
   const auto hidden = [] {
     std::string names;

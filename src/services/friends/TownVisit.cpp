@@ -15,6 +15,7 @@
 #include "services/friends/QorvFriendManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -28,8 +29,13 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
   const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
   if (QorvMatchmaker::LoadingPVPTown || !handle || !handle->isValidHandle()) return;
   QorvMatchmaker::LoadingPVPTown = true;
-  const auto onAnswer = [self = Ref(this), a_isGuildMate](const QVServiceClient::ServiceResponse* a_response) {
+  const auto onAnswer = [self = Ref(this), a_isGuildMate, player = Ref<PlayerData>(PlayerData::Current())](
+                            const QVServiceClient::ServiceResponse* a_response) {
     if (!self) return;
+    if (PlayerData::Current() != player) {  // the reload has ended the visit: the player is at home
+      QorvMatchmaker::LoadingPVPTown = false;
+      return;
+    }
     Ref<PvPTargetData> target;
     const bool isRead = Guarded(self.Get(), "reading the town to visit", [&] {
       const bool isAnswered = a_response && a_response->StatusCode == QVServiceClient::OK && a_response->Data;

@@ -21,6 +21,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/game/Current.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/POITemplate.h"
@@ -174,7 +175,9 @@ void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_
 }
 
 Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Object> /*a_keeper*/, bool a_guildMate) {
+  const Ref<PlayerData> player(PlayerData::Current());
   co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (PlayerData::Current() != player) co_return;  // the player was reloaded and is at home
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
   if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, true);
   QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);

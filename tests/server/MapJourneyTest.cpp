@@ -10,6 +10,7 @@
 #include "engine/sound/Playlists.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
+#include "platform/pools/PrefillHelper.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPower.h"
@@ -110,14 +111,18 @@ struct StrongPlayerTest : MapJourneyTest {
   StrongPlayerTest() : MapJourneyTest({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
 };
 struct AttackOnRivalTest : MapJourneyTest {
-  AttackOnRivalTest()
-      : MapJourneyTest(
-            {.players = {"Trained", "Rival"},
-             .content = ContentWith({StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
+  explicit AttackOnRivalTest(
+      const std::vector<Edit>& a_edits = {StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})
+      : MapJourneyTest({.players = {"Trained", "Rival"}, .content = ContentWith(a_edits)}) {}
   static void OpenBrochure() {
     Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
     TestGameServer::Pass(2);
   }
+};
+// The opponent's town has a landscape of its own, which must be loaded first.
+struct DistantRivalTest : AttackOnRivalTest {
+  DistantRivalTest()
+      : AttackOnRivalTest({StrongArmy(), {"Rival", "\"Version\": 1,", "\"Version\": 1, \"Environment\": 1,"}}) {}
 };
 
 }  // namespace
@@ -380,6 +385,39 @@ TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   TestGameServer::Pass(1);
   Buttons().Press("Buttons/Home");
   Wait([] { return Map().MapIsOpen(); });
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+}
+
+TEST_F(AttackOnRivalTest, StaysHomeIfReloadedBeforeDuelSearch) {
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  OpenBrochure();
+  AskForPlayer();
+  const Ref<PlayerData> before(PlayerData::Current());
+  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  EXPECT_FALSE(LoadingScreen::IsShown());
+  LetPlayerCome();
+  TestGameServer::Frames([&] { return PlayerData::Current() == before; });
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
+  EXPECT_EQ(TownClientManager::Instance()->TownMode(), TownMode::Home);
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+}
+
+TEST_F(DistantRivalTest, StaysHomeIfReloadedWhileOpponentLoads) {
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  OpenBrochure();
+  PrefillHelper::DelayAsyncCacheAndPrefill(true);
+  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  TestGameServer::Frames([] { return Game().CurrentTown == Game().PlayerTown; });
+  EXPECT_TRUE(TownClientManager::Instance()->IsLoadingTown());
+  LoadAnew(false);
+  PrefillHelper::DelayAsyncCacheAndPrefill(false);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 

@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "storage/LocalData.h"
@@ -131,6 +132,8 @@ static Location LocationOf(TownData& a_town, const PvPTarget& a_target) {
 Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
   TownClientManager::Instance()->PreviewTown(a_townData->m_pvpTown);
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
+  // The player's own town was loaded again meanwhile.
+  if (!Current::Town() || Current::Town()->Data != a_townData->m_pvpTown) co_return;
   PvPTarget& told = *a_townData->m_targetInfo;
   // Keep a specific target that was requested by other code, because its OnTownLoaded must be called.
   if (!m_pvpTarget || m_pvpTarget->m_id != told.m_id) m_pvpTarget = a_townData->m_targetInfo;

@@ -286,7 +286,9 @@ void TownHUDUI::TurnOnHomeButton(bool a_turnOn) {
   UIUtils::SetActive(m_HomeButton, a_turnOn);
 }
 Routine TownHUDUI::BeginPvP() {
+  const Ref<PlayerData> player(PlayerData::Current());
   co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (PlayerData::Current() != player) co_return;  // the player was reloaded and is at home
   if (TownClientManager* town = TownClientManager::Instance()) town->SetTownMode(TownMode::PvP);
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
   QorvMatchmaker::GetPvPTargetTown();

@@ -137,6 +137,21 @@ TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
   EXPECT_EQ(Map().CurrentRegion()->Data()->m_templateID, 1);
 }
 
+TEST_F(EventMapJourneyTest, RestoresAttackButtonAfterMapOpenedBehindPanel) {
+  Begin({"Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  Rest();
+  WorldRegionTownNameHUDUI::Instance()->EnterMap();  // as a notification does
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  for (int layer = 0; layer < 2; ++layer) {
+    SeenScreen::PressBack();
+    Rest();
+  }
+  EXPECT_FALSE(Seen<ActiveEventsUI>().IsOpen());
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
 TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
   StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");

@@ -50,6 +50,7 @@
 #include "ui/flow/InspectionScreens.h"
 #include "ui/guild/GuildSafeEventEntry.h"
 #include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/shop/QorvShopUI.h"
 
@@ -276,6 +277,8 @@ void ActiveEventsUI::Leave(bool a_force) {
         a_force = false;
       } else if (TownClientManager* town = TownClientManager::Instance()) {
         town->ReturnHome();
+        // A notification may have opened the world map, which hides the attack button.
+        if (TownHUDUI* hud = Screens::TownHUD()) hud->ExitMapToHUD();
       }
     }
   }

@@ -22,11 +22,14 @@
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
@@ -188,6 +191,20 @@ TEST_F(MapJourneyTest, OpensMapIfReloadHidesLoadingScreen) {
   LetPlayerCome();
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+}
+
+TEST_F(MapJourneyTest, ShowsReloadedPlayerOnMapThatIsOpening) {
+  OpenRegion();
+  SeenScreen::PressBack();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  AskForPlayer();
+  Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  TestGameServer::Step(0.05f);
+  EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
+  LetPlayerCome();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  ASSERT_TRUE(Map().CurrentRegion());
+  EXPECT_EQ(Map().CurrentRegion()->Data(), Game().Player->Map->GetRegion(1));
 }
 
 TEST_F(MapJourneyTest, ReturnsHomeWhenBackgroundReloadEnds) {

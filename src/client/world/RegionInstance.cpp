@@ -55,7 +55,8 @@ void RegionInstance::SetData(Ref<RegionData> a_data) {
   }
 }
 
-// Uses the region data of the current player. Necessary after the player was reloaded.
+// Uses the region data of the current player. Necessary after the player was reloaded, which may happen while the map
+// is opening.
 void RegionInstance::FollowPlayer() {
   if (EventComponent) return;  // the map of an event has its own data
   const Ref<RegionData> current = Current::Player()->Map->GetRegion(m_data->m_templateID);
@@ -90,6 +91,7 @@ Routine RegionInstance::InitMapCR() {
     co_await Done(loading);
   }
   if (m_isDestroyed) co_return;
+  FollowPlayer();
   m_regionMap = cacher.InstantiateComponent<qorv::RegionMap>(map, TownClientManager::WorldMapRegionContainer.Get());
   if (!m_regionMap) co_return;
   m_regionMap->SetupMarkers(*m_data);

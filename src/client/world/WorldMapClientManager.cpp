@@ -209,6 +209,7 @@ Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<Qo
   } else {
     const int32_t closings = m_closings;
     m_currentRegion = New<RegionInstance>(a_region);
+    m_currentRegion->EventComponent = a_event;
     co_await Done(Runnable::Run(m_currentRegion->InitMapCR(), "InitMapCR"));
     if (m_closings != closings) co_return;
   }

@@ -240,6 +240,36 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
   EXPECT_EQ(Journey::Seen<HUDFloatyTxt>().Text(""), "First the Hamlet, then the Arena.");
 }
 
+// --- The player is reloaded while a loading screen begins to cover the display ---
+
+struct ReloadedSession : FirstSession {
+  TestClock clock;
+  Newcomer player;
+
+  // Plays until the player taps at that step of the tutorial.
+  void PlayTo(const char* a_step) {
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+    const float end = Clock::Game() + 10 * c_oneMinute;
+    while (!Newcomer::Where().ends_with(a_step) && Clock::Game() < end) Act(player);
+    player.thinks = 0;
+    while (LoadingScreen::IsHidden() && Clock::Game() < end) Act(player);
+    player.thinks = 1;
+    EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
+  }
+  void ExpectToFinish() {
+    Play(player, 15 * c_oneMinute);
+    EXPECT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  }
+};
+
+TEST_F(ReloadedSession, ContinuesOnWayToFight) {
+  PlayTo("/Hamlet");
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  ExpectToFinish();
+}
+
 // --- The first fight without help ---
 
 struct LostFightTest : FirstSession {

@@ -32,7 +32,7 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
   const auto onAnswer = [self = Ref(this), a_isGuildMate, player = Ref<PlayerData>(PlayerData::Current())](
                             const QVServiceClient::ServiceResponse* a_response) {
     if (!self) return;
-    if (PlayerData::Current() != player) {  // the reload has ended the visit: the player is at home
+    if (StartProgress::StayHomeIfReloaded(player)) {
       QorvMatchmaker::LoadingPVPTown = false;
       return;
     }

@@ -7,7 +7,6 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatPreloader.h"
 #include "client/start/LoadTimer.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
@@ -47,6 +46,7 @@
 #include "ui/flow/CombatMode.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/PowerButtons.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -77,16 +77,11 @@ void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   m_flow.Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
 }
 
-// True if the player data was reloaded while the target was loading. The player is then back in the town.
-static bool IsLoadedAnew(const Ref<PlayerData>& a_before) {
-  return PlayerData::Current() != a_before || QorvSimClient::Get().ReconnectingPlayer;
-}
-
 Routine ScoutingPhase::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   m_loadingScouting = false;
-  if (IsLoadedAnew(player)) co_return;
+  if (StartProgress::StayHomeIfReloaded(player)) co_return;
   CloseMap();
   if (a_node) GenerateSupplyRunLocations(*a_node, a_town);
 }
@@ -153,7 +148,7 @@ Routine ScoutingPhase::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node)
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   m_loadingScouting = false;
-  if (IsLoadedAnew(player)) co_return;
+  if (StartProgress::StayHomeIfReloaded(player)) co_return;
   CloseMap();
   CombatManager* combat = Current::Combat();
   const RegionInstance* region = CurrentRegion();

@@ -11,6 +11,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/player/PlayerData.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingProgressUI.h"
@@ -87,6 +88,12 @@ void StartProgress::Hide() {
 
 RoutineHandle StartProgress::HideLoadingScreenAfterTownLoads() {
   return m_flow.Start(HideLoadingScreenAfterTownLoadsCR());
+}
+
+bool StartProgress::StayHomeIfReloaded(const Ref<PlayerData>& a_before) {
+  if (PlayerData::Current() == a_before && !QorvSimClient::Get().ReconnectingPlayer) return false;
+  if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
+  return true;
 }
 
 Routine StartProgress::HideLoadingScreenAfterTownLoadsCR() {

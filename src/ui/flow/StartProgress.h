@@ -11,6 +11,7 @@ namespace qorv {
 
 class Component;
 class LoadingProgressUI;
+class PlayerData;
 class Routine;
 class RoutineHandle;
 enum class UpdateStep : int32_t;
@@ -32,6 +33,9 @@ class StartProgress {
   void Hide();
   // The routine ends when the loading screen is hidden. Usage: Done(start.HideLoadingScreenAfterTownLoads()).
   RoutineHandle HideLoadingScreenAfterTownLoads();
+  // For routines that lead to another place behind a loading screen. If the player was reloaded since a_before was
+  // PlayerData::Current(), he is at home: hides the loading screen and returns true. The routine must then end.
+  static bool StayHomeIfReloaded(const Ref<PlayerData>& a_before);
 
  protected:
   void BeginStartup();

@@ -177,7 +177,7 @@ void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_
 Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Object> /*a_keeper*/, bool a_guildMate) {
   const Ref<PlayerData> player(PlayerData::Current());
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (PlayerData::Current() != player) co_return;  // the player was reloaded and is at home
+  if (StartProgress::StayHomeIfReloaded(player)) co_return;
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
   if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, true);
   QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);

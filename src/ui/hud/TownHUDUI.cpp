@@ -288,7 +288,7 @@ void TownHUDUI::TurnOnHomeButton(bool a_turnOn) {
 Routine TownHUDUI::BeginPvP() {
   const Ref<PlayerData> player(PlayerData::Current());
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (PlayerData::Current() != player) co_return;  // the player was reloaded and is at home
+  if (StartProgress::StayHomeIfReloaded(player)) co_return;
   if (TownClientManager* town = TownClientManager::Instance()) town->SetTownMode(TownMode::PvP);
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
   QorvMatchmaker::GetPvPTargetTown();

@@ -270,6 +270,14 @@ TEST_F(ReloadedSession, ContinuesOnWayToFight) {
   ExpectToFinish();
 }
 
+// The lost actions include the one that the region was shown as new, so the game announces it again.
+TEST_F(ReloadedSession, ContinuesAfterLosingActionsOnMap) {
+  PlayTo("/Island");
+  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  ServerActionManager::ForceRestart();
+  ExpectToFinish();
+}
+
 // --- The first fight without help ---
 
 struct LostFightTest : FirstSession {

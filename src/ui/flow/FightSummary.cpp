@@ -28,6 +28,7 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
@@ -201,7 +202,8 @@ void FightSummary::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest)
 Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   co_await While([] { return LoadingScreen::IsShown(); });
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!canvas) co_return;
+  // A tutorial may block taps on the popup. It is shown after a later fight, unless the map has shown the region.
+  if (!canvas || TutorialManager::ActiveTutorial()) co_return;
   if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(GameSettings::Screens().RegionCompletedUITID())) {
     popup->Init(a_region);
   }

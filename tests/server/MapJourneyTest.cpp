@@ -34,6 +34,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -403,6 +404,25 @@ TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   Buttons().Press("Buttons/Home");
   Wait([] { return Map().MapIsOpen(); });
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+}
+
+TEST_F(AttackOnRivalTest, ShowsTownButtonsIfReloadedAtReplayEnd) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  OpenRegion();
+  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  TestGameServer::Pass(3);
+  Seen<DefenseRewardsUI>().Press("Buttons/Watch");
+  Wait([&] { return !combat.InCombat(); });
+  GiveUp();
+  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  ServerActionManager::ForceRestart();
+  Wait([] { return Game().CurrentTown != Game().PlayerTown; });
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  if (Seen<DefenseRewardsUI>().IsOpen()) SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Buttons().IsShown("Attack"));
 }
 
 TEST_F(AttackOnRivalTest, StaysHomeIfReloadedBeforeDuelSearch) {

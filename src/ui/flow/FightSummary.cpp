@@ -276,7 +276,8 @@ static Routine ReturnHomeAfterReplayCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar) bar->HideForCombat(false);
-  if (DefenseLogPanel::ReplayStartLocation != WORLDMAP_STATE::CLOSED) {
+  const bool isAtHome = Current::Town() == Current::PlayerTown();  // the player was reloaded during the replay
+  if (DefenseLogPanel::ReplayStartLocation != WORLDMAP_STATE::CLOSED && !isAtHome) {
     if (bar) bar->EnteringMapHUD();
     if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->OpenMap(nullptr);
   } else {

@@ -144,7 +144,7 @@ Json ForceReset(ServerCall& a_call) {
   if (!kind) throw Refusal("BadParameters", "Unknown controller of periodic points.");
   PlayerGame game(a_call.server, a_call.Caller());
   PeriodicPOIControllerData& state = StateOf(game, *kind);
-  if (!state.CanBringNew(*kind, *game.Data().MapData)) return Json::Array();  // without charging the player
+  if (!state.CanActivateNewPOI(*kind, *game.Data().MapData)) return Json::Array();  // without charging the player
   game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
   for (const int32_t group : kind->m_poiGroups) state.SetPOIsInactiveByGroupID(group, *kind);
   state.ResetReplenishTimer();

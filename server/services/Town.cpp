@@ -106,13 +106,13 @@ void UpgradeCitizen(const ActionCall& a_call, PlayerGame& a_game) {
   const CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
   ActionCall::Check(citizen && citizen->Template(), "The player has no unit " + std::to_string(id) + ".");
   const LevelPayment payment = PaymentOf(a_call, a_game, citizen->GetCurrencyCostToLevelUp());
-  ActionCall::Check(a_game.Town().RaiseCitizen(id, payment), "The unit has too few tokens, or no next level.");
+  ActionCall::Check(a_game.Town().LevelUpCitizen(id, payment), "The unit has too few tokens, or no next level.");
 }
 
 void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t id = a_call.Int("m_towerTemplateID");
   const LevelPayment payment = PaymentOf(a_call, a_game, a_game.Town().GetTowerUpgradeCurrencyCost(id));
-  ActionCall::Check(a_game.Town().RaiseTower(id, payment),
+  ActionCall::Check(a_game.Town().LevelUpTower(id, payment),
                     "The tower does not exist, or has too few tokens or no next level.");
 }
 

@@ -409,7 +409,7 @@ void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building
     for (const Ref<BuildingTileOccupant>& building : grid->GetBuildings(false)) {
       targets.push_back(building->BuildingInstance());
     }
-    select->KeepCovered(tiles, satellites, targets);
+    select->RemoveUncovered(tiles, satellites, targets);
     for (const Ref<TargetableInstance>& target : targets) {
       if (BuildingRenderBehavior* view = Of(As<BuildingInstance>(target.Get()))) view->OnShieldApplied();
     }

@@ -501,10 +501,10 @@ void BuildingRenderBehavior::DestroyBuilding() {
 
 // --- Position ---
 
-void BuildingRenderBehavior::PutIntoTown() {
+void BuildingRenderBehavior::AttachToTown() {
   Owner().SetParent(TownClientManager::BuildingContainer.Get(), Keep::World);
 }
-void BuildingRenderBehavior::TakePlaceOf(const BuildingView& a_other) {
+void BuildingRenderBehavior::CopyPlacementFrom(const BuildingView& a_other) {
   const SceneObject* other = a_other.Object();
   if (!other) return;
   Owner().SetPosition(other->Position());

@@ -121,8 +121,8 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   bool InitialPlacement = false;  // true while a new building is placed for the first time
   std::optional<IntVector2> ParentPos() const override { return m_parentPos; }  // the tile it was last placed on
   void SetParentPos(IntVector2 a_tile) override { m_parentPos = a_tile; }
-  void PutIntoTown() override;
-  void TakePlaceOf(const BuildingView& a_other) override;
+  void AttachToTown() override;
+  void CopyPlacementFrom(const BuildingView& a_other) override;
   void SetPosition(Vector3 a_position) override;
   void SelectForMoving(bool a_canMoveCamera) override;
   void CreateBiggerCollider(Vector3 a_center, Vector3 a_size) override;

@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-InterfaceRef<BuildingView> BuildingViews::TakeView(int32_t a_prefabID) {
+InterfaceRef<BuildingView> BuildingViews::AcquireView(int32_t a_prefabID) {
   GameObjectPool* pool = GameObjectPool::GetPool(a_prefabID);
   SceneObject* object = pool ? pool->Get() : AssetCacher::Get().InstantiateSceneObject(a_prefabID);
   auto* view = object ? object->Get<BuildingRenderBehavior>() : nullptr;

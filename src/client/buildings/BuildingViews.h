@@ -7,7 +7,7 @@ namespace qorv {
 
 class BuildingViews final : public BuildingViewPort {
  public:
-  InterfaceRef<BuildingView> TakeView(int32_t a_prefabID) override;
+  InterfaceRef<BuildingView> AcquireView(int32_t a_prefabID) override;
   void ReleaseView(BuildingView& a_view, int32_t a_prefabID) override;
 };
 

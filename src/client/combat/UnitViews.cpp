@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-InterfaceRef<UnitView> UnitViews::TakeView(int32_t a_basePrefabTID) {
+InterfaceRef<UnitView> UnitViews::AcquireView(int32_t a_basePrefabTID) {
   return GameObjectPool::GetFromPool<UnitRenderBehavior>(a_basePrefabTID);
 }
 

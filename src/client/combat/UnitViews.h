@@ -7,7 +7,7 @@ namespace qorv {
 
 class UnitViews final : public UnitViewPort {
  public:
-  InterfaceRef<UnitView> TakeView(int32_t a_basePrefabTID) override;
+  InterfaceRef<UnitView> AcquireView(int32_t a_basePrefabTID) override;
   void ReleaseView(UnitView& a_view) override;
 };
 

@@ -148,7 +148,7 @@ struct FirstLevelUp {
 
   static void Buy() {
     const int32_t cost = Unit()->GetCurrencyCostToLevelUp();
-    if (!ConsoleGame::PlayerTown().RaiseCitizen(c_unit, {Enums::RTYPE::GOLD, cost})) return;
+    if (!ConsoleGame::PlayerTown().LevelUpCitizen(c_unit, {Enums::RTYPE::GOLD, cost})) return;
     ConsoleGame::Data().PlayerExhaustionData->ClearAllExhaustionForInstance(c_unit, ConsoleGame::Game());
     const auto action = New<UpgradeCitizenAction>();
     action->m_citizenTemplateID = c_unit;

@@ -35,7 +35,7 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
   if (!m_cinematicStage) {
     if (!a_isOutro) ScreensPort::Get().ShowLoadingScreen(false);
-    Runnable::Run(TellOfMissingStage(), "TellOfMissingStage");
+    Runnable::Run(ReportMissingCinematicStage(), "ReportMissingCinematicStage");
     return;
   }
 
@@ -63,7 +63,7 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
 }
 
 // Raises the event in the next frame, so that it also reaches listeners that are added later in this frame.
-Routine CombatManager::TellOfMissingStage() {
+Routine CombatManager::ReportMissingCinematicStage() {
   co_await NextFrame();
   CinematicStage::CinematicCompleteEvent.Raise(CinematicResponse::CINEMATIC_ERROR);
 }

@@ -75,7 +75,7 @@ Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRem
   m_townHealth = RemainingTownHealthPercent();
   if (m_townHealth == 0) StarsAwarded = MaxStars;
   const bool isWon = IsVictory();
-  NoteDestroyedTowers();
+  CollectDestroyedTowers();
   ReportCombatEnded(CountNewStars(isWon));
 
   Ref<PendingCombatResult> pending;
@@ -101,7 +101,7 @@ Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRem
   return pending;
 }
 
-void CombatManager::NoteDestroyedTowers() {
+void CombatManager::CollectDestroyedTowers() {
   m_towersDestroyed.clear();
   for (const Ref<BuildingTileOccupant>& occupant : Game->CurrentTown->Data->Grid->GetBuildings(false)) {
     const BuildingInstance* building = occupant->BuildingInstance();
@@ -315,11 +315,11 @@ Ref<PendingCombatResult> CombatManager::ConcludeReplay(int32_t a_timeRemaining) 
   return pending;
 }
 
-// --- FoughtBattle and CombatResults ---
+// --- FinishedBattle and CombatResults ---
 
-FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
+FinishedBattle CombatManager::CreateFinishedBattle(int32_t a_timeRemaining) const {
   constexpr int32_t c_countedTicks = 3600;
-  FoughtBattle battle;
+  FinishedBattle battle;
   battle.id = m_battleGUID ? m_battleGUID->ID() : "";
   battle.location = m_location;
   battle.defender = DefendingPlayer;
@@ -341,36 +341,38 @@ FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
 
 Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleRecord>& a_result,
                                                                PvPCallback a_callback) {
-  return New<CombatResults>(*this, Fought(a_result->m_timeRemaining))
+  return New<CombatResults>(*this, CreateFinishedBattle(a_result->m_timeRemaining))
       ->UploadPvPBattleResults(a_result, std::move(a_callback));
 }
 void CombatManager::UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord,
                                                   PvPCallback a_completeCallback, bool /*a_isInCombat*/) {
-  New<CombatResults>(*this, FoughtBattle(*a_battleRecord))
+  New<CombatResults>(*this, FinishedBattle(*a_battleRecord))
       ->UploadPvPBattleResults(a_battleRecord, std::move(a_completeCallback));
 }
 Ref<PendingCombatResult> CombatManager::UploadPvEBattleResults(const Ref<BattleRecord>& a_record) {
-  return New<CombatResults>(*this, Fought(a_record->m_timeRemaining))->UploadPvEBattleResults(a_record);
+  return New<CombatResults>(*this, CreateFinishedBattle(a_record->m_timeRemaining))->UploadPvEBattleResults(a_record);
 }
 Ref<PendingCombatResult> CombatManager::UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record) {
-  return New<CombatResults>(*this, Fought(a_record->m_timeRemaining))->UploadEventPvEBattleResults(a_record);
+  return New<CombatResults>(*this, CreateFinishedBattle(a_record->m_timeRemaining))
+      ->UploadEventPvEBattleResults(a_record);
 }
 void CombatManager::ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining,
                                       PendingCombatResult* a_pending) {
-  New<CombatResults>(*this, Fought(a_timeRemaining), a_pending)->ProcessPvPResults(a_result);
+  New<CombatResults>(*this, CreateFinishedBattle(a_timeRemaining), a_pending)->ProcessPvPResults(a_result);
 }
 void CombatManager::ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining,
                                       PendingCombatResult* a_pending) {
-  if (a_result) New<CombatResults>(*this, Fought(a_timeRemaining), a_pending)->ProcessPvEResults(*a_result);
+  if (a_result)
+    New<CombatResults>(*this, CreateFinishedBattle(a_timeRemaining), a_pending)->ProcessPvEResults(*a_result);
 }
 void CombatManager::ProcessBaseBattleResultResponse(const BattleResultData* a_result) {
-  if (a_result) New<CombatResults>(*this, Fought(0))->ProcessBaseBattleResultResponse(*a_result);
+  if (a_result) New<CombatResults>(*this, CreateFinishedBattle(0))->ProcessBaseBattleResultResponse(*a_result);
 }
 void CombatManager::MarkPOIComplete(const BattleResultPvE& a_result) {
-  New<CombatResults>(*this, Fought(0))->MarkPOIComplete(a_result);
+  New<CombatResults>(*this, CreateFinishedBattle(0))->MarkPOIComplete(a_result);
 }
 void CombatManager::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
-  New<CombatResults>(*this, Fought(0))->MarkEventPOIComplete(a_result);
+  New<CombatResults>(*this, CreateFinishedBattle(0))->MarkEventPOIComplete(a_result);
 }
 bool CombatManager::HasRewards(const BattleResultData& a_result) {
   return CombatResults::HasRewards(a_result);

@@ -88,7 +88,7 @@ Routine CombatManager::DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a
   }
 }
 
-int32_t CombatManager::OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const {
+int32_t CombatManager::FindOutro(const CombatCompletionState& a_state, const POIData* a_poi) const {
   if (!a_poi || (a_state.MapData && !a_state.MapData->ShouldShowCinematic(true))) return 0;
   const int32_t id = a_state.Win ? a_poi->m_outroVictoryCinematic : a_poi->m_outroDefeatCinematic;
   return CinematicPort::Get().IsAvailable(id) ? id : 0;
@@ -112,15 +112,15 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     const Wait result{Ref<WaitObject>(pending)};
     co_await result;
     pending->TryGetCompletionState(state);
-    state.IsUnheard = !state.Win && pending->IsUnheard();
-    if (state.IsUnheard) {  // the record will be sent again; show the client's own result
+    state.IsUndelivered = !state.Win && pending->IsUndelivered();
+    if (state.IsUndelivered) {  // the record will be sent again; show the client's own result
       state.Win = a_self->IsVictory();
       state.StarCount = a_self->StarsAwarded;
       state.Time = a_timeRemaining;
       state.MapData = a_self->m_lastMapPOIData;
     }
     game.CurrentTown->RemoveBattleUnits();
-    const int32_t outro = game.CurrentTown == a_town ? a_self->OutroFor(state, a_poi.Get()) : 0;
+    const int32_t outro = game.CurrentTown == a_town ? a_self->FindOutro(state, a_poi.Get()) : 0;
     if (outro > 0) {
       const bool collapses = state.Win && state.StarCount < a_self->MaxStars &&
                              (a_self->m_location.Type == SUPPLYRUN || a_self->m_location.Type == EVENT);

@@ -41,10 +41,10 @@ CombatManager::~CombatManager() = default;
 
 Routine CombatManager::WaitForCombatRulesManagerCR(Ref<CombatManager> a_self) {
   while (!CombatRulesManager::Instance()) co_await NextFrame();
-  a_self->TakeRules();
+  a_self->LoadCombatRules();
 }
 
-void CombatManager::TakeRules() {
+void CombatManager::LoadCombatRules() {
   const CombatRulesManager* manager = CombatRulesManager::Instance();
   m_combatRules = manager ? manager->GetGenericRules() : nullptr;
   if (m_combatRules) CombatTimer = New<FixedTimer>(m_combatRules->m_initialCombatDuration * 30);

@@ -52,7 +52,7 @@ class CombatPower;
 class CombatPowerContainer;
 class CombatRulesTemplate;
 class DeploymentZoneContainer;
-struct FoughtBattle;
+struct FinishedBattle;
 class GameInstance;
 class LogSubSystem;
 class LootTableReward;
@@ -290,7 +290,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool Has(UpdateFlags a_flag) const { return (int32_t(m_updateFlags) & int32_t(a_flag)) != 0; }
   void Set(UpdateFlags a_flag, bool a_on);
   static Routine WaitForCombatRulesManagerCR(Ref<CombatManager> a_self);
-  void TakeRules();
+  void LoadCombatRules();
 
   void StartFight();
   void OpenDeploymentZones();
@@ -301,7 +301,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   int32_t CountStars() const;
 
   std::vector<int32_t> CitizenLevels(const std::vector<int32_t>& a_seats) const;  // 0 for empty seats
-  void KeepDeclaredBattle();  // stores the battle, so that it reaches the server even if the program ends
+  void StoreDeclaredBattle();  // stores the battle, so that it reaches the server even if the program ends
 
   void RenewEnergy();
   void RewardStar(BuildingInstance& a_building);
@@ -314,18 +314,18 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   static Routine WaitForSceneInitialized(std::optional<float> a_firstKeyFrame);
   static Routine HideCombatHUDCR();
   void CleanupCinematic();
-  static Routine TellOfMissingStage();
+  static Routine ReportMissingCinematicStage();
 
   static Routine EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining);
   static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi,
                                            Ref<TownInstance> a_town);
   Ref<PendingCombatResult> ConcludeOnce(int32_t a_timeRemaining);
   static Routine DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon);
-  int32_t OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const;  // returns 0 if there is none
+  int32_t FindOutro(const CombatCompletionState& a_state, const POIData* a_poi) const;  // returns 0 if there is none
 
   PlayerData* Player() const;  // may be null
   std::vector<int32_t> PlayerSeats() const;
-  void NoteDestroyedTowers();
+  void CollectDestroyedTowers();
   int32_t CountNewStars(bool a_won) const;
   void ReportCombatEnded(int32_t a_newStars);
   void FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining);
@@ -338,7 +338,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Ref<PendingCombatResult> ConcludeTutorial(bool a_won, int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeReplay(int32_t a_timeRemaining);
 
-  FoughtBattle Fought(int32_t a_timeRemaining) const;
+  FinishedBattle CreateFinishedBattle(int32_t a_timeRemaining) const;
 
   Location m_location;
   Ref<CombatRulesTemplate> m_combatRules;

@@ -48,9 +48,9 @@ namespace qorv {
 
 using enum Location::LOCATIONTYPE;
 
-// --- FoughtBattle ---
+// --- FinishedBattle ---
 
-FoughtBattle::FoughtBattle(const BattleRecordPvP& a_record)
+FinishedBattle::FinishedBattle(const BattleRecordPvP& a_record)
     : id(a_record.m_guid),
       defender(a_record.m_defender),
       townName(a_record.m_defenderName),
@@ -66,7 +66,7 @@ FoughtBattle::FoughtBattle(const BattleRecordPvP& a_record)
 
 // --- Uploads ---
 
-CombatResults::CombatResults(CombatManager& a_combat, FoughtBattle a_battle, Ref<PendingCombatResult> a_pending)
+CombatResults::CombatResults(CombatManager& a_combat, FinishedBattle a_battle, Ref<PendingCombatResult> a_pending)
     : m_combat(&a_combat), m_battle(std::move(a_battle)), m_pending(std::move(a_pending)) {}
 CombatResults::~CombatResults() = default;
 
@@ -99,8 +99,8 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
   m_combat->WaitingOnPvPBattleResponse = true;
   const auto onAnswer = [self = Ref(this), callback = std::move(a_callback)](BattleResultPvP* a_answer) {
     if (std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false)) {
-      const bool isUnheard = self->m_pending && self->m_pending->IsUnheard();
-      if (!isUnheard) LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
+      const bool isUndelivered = self->m_pending && self->m_pending->IsUndelivered();
+      if (!isUndelivered) LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
       self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);
@@ -140,7 +140,7 @@ bool CombatResults::HasRewards(const BattleResultData& a_result) {
 }
 
 // Returns the template id of the crate if it is a meteor, or 0 for other rewards.
-static int32_t MeteorOf(const LootTableReward* a_reward) {
+static int32_t MeteorTemplateID(const LootTableReward* a_reward) {
   const auto* crate = dynamic_cast<const CrateReward*>(a_reward);
   if (!crate) return 0;
   const SafeTemplate* kind = crate->Crate() ? crate->Crate()->Template.Get() : nullptr;
@@ -151,7 +151,7 @@ static int32_t MeteorOf(const LootTableReward* a_reward) {
 int32_t CombatResults::GetNumMeteorRewards(const BattleResultData& a_result) {
   if (!a_result.m_rewards) return 0;
   return static_cast<int32_t>(std::ranges::count_if(
-      a_result.m_rewards->Rewards, [](const auto& a_reward) { return MeteorOf(a_reward.Get()) != 0; }));
+      a_result.m_rewards->Rewards, [](const auto& a_reward) { return MeteorTemplateID(a_reward.Get()) != 0; }));
 }
 
 void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_result) {
@@ -275,7 +275,7 @@ void CombatResults::GrantPvERewards(const BattleResultPvE& a_result) {
 void CombatResults::CountMeteors(const LootTableRewards& a_rewards) {
   std::vector<int32_t> meteors;
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
-    if (const int32_t meteor = MeteorOf(reward.Get())) meteors.push_back(meteor);
+    if (const int32_t meteor = MeteorTemplateID(reward.Get())) meteors.push_back(meteor);
   }
   if (meteors.empty()) return;
   const auto collected = New<MissionCollectMeteorsData>();

@@ -29,9 +29,9 @@ class POIData;
 class PvPTarget;
 
 // The data of a finished battle. This is a copy, because the next battle may have started when the server responds.
-struct FoughtBattle {
-  FoughtBattle() = default;
-  explicit FoughtBattle(const BattleRecordPvP& a_record);  // for an attack of which only the record is left
+struct FinishedBattle {
+  FinishedBattle() = default;
+  explicit FinishedBattle(const BattleRecordPvP& a_record);  // for an attack of which only the record is left
 
   std::string id;
   Location location;
@@ -57,7 +57,7 @@ class CombatResults final : public Object {
   using PvPCallback = std::function<void(BattleResultPvP*)>;  // called with null if there is no result
 
   // a_pending is only needed for battles that are not uploaded. The upload functions create their own.
-  CombatResults(CombatManager& a_combat, FoughtBattle a_battle, Ref<PendingCombatResult> a_pending = nullptr);
+  CombatResults(CombatManager& a_combat, FinishedBattle a_battle, Ref<PendingCombatResult> a_pending = nullptr);
   ~CombatResults() override;
 
   Ref<PendingCombatResult> UploadPvPBattleResults(const Ref<BattleRecord>& a_record, PvPCallback a_callback);
@@ -85,7 +85,7 @@ class CombatResults final : public Object {
   void SendAnalyticsTowers() const;
 
   const Ref<CombatManager> m_combat;
-  const FoughtBattle m_battle;
+  const FinishedBattle m_battle;
   Ref<PendingCombatResult> m_pending;
 };
 

@@ -55,7 +55,7 @@ static FixedValue EnergyPerTick(FixedValue a_renewalSeconds) {
 }
 
 void CombatManager::SetLocation(const Location& a_location) {
-  TakeRules();
+  LoadCombatRules();
   m_location = a_location;
   MinVictoryStars = m_location.MinVictoryStars;
   m_gooFrameIncrement = EnergyPerTick(m_combatRules->m_energyRenewalDuration);
@@ -156,11 +156,11 @@ void CombatManager::OnDeclareAttackResponse(const AttackDeclarationResponse* a_r
 
 void CombatManager::OnDeclareAttackPvpResponse(const AttackDeclarationResponse* a_response) {
   OnDeclareAttackResponse(a_response);
-  if (CombatDeclarationResponse == ValidationResponse::Valid && ProcessDeclarationResponse) KeepDeclaredBattle();
+  if (CombatDeclarationResponse == ValidationResponse::Valid && ProcessDeclarationResponse) StoreDeclaredBattle();
   ProcessDeclarationResponse = false;
 }
 
-void CombatManager::KeepDeclaredBattle() {
+void CombatManager::StoreDeclaredBattle() {
   if (!LocalBattlePort::IsInstalled()) return;
   LocalBattlePort& port = LocalBattlePort::Get();
   const Ref<BattleRecordPvP> known = port.LastActivePvPBattle();
@@ -270,7 +270,7 @@ void CombatManager::CountTown() {
     MaxStars += StarsOf(*building.Data);
   }
   m_currentTownHP = m_precombatTownHP;
-  Game->CurrentTown->ForgetAreas();
+  Game->CurrentTown->ClearAreas();
   Game->CurrentTown->Data->Dirty = true;
 }
 

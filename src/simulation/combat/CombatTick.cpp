@@ -130,7 +130,7 @@ int32_t CombatManager::RemainingTownHealthPercent() const {
 
 void CombatManager::AddTempBuilding(Ref<BuildingInstance> a_building) {
   m_tempBuildings.push_back(a_building);
-  Game->Input->TellWhenItFell(*a_building);
+  Game->Input->SetReplayDeathFrame(*a_building);
   UpdateCombatTownHPBuildingAdded(*a_building, a_building->HP, true);
 }
 void CombatManager::UpdateCombatTownHPBuildingAdded(BuildingInstance& a_instance, int32_t a_amount,

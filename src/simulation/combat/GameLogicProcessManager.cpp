@@ -82,7 +82,7 @@ void GameLogicProcessManager::Tick() {
   // A process may clear the list, which moves its end before the current position. So compare with < instead of !=.
   m_isTicking = true;
   for (auto active = m_activeProcesses.begin(); active < m_activeProcesses.end(); ++active) {
-    if (active->rests) continue;
+    if (active->isSleeping) continue;
     const InterfaceRef<IProcess>& process = active->process;
     if (m_removedProcesses.empty() || !Contains(m_removedProcesses, process)) process->LogicUpdate();
   }
@@ -99,16 +99,16 @@ GameLogicProcessManager::ActiveProcess* GameLogicProcessManager::FindProcess(con
   return nullptr;
 }
 
-void GameLogicProcessManager::AddProcess(InterfaceRef<IProcess> a_process, bool a_rests) {
+void GameLogicProcessManager::AddProcess(InterfaceRef<IProcess> a_process, bool a_isSleeping) {
   std::erase(m_removedProcesses, a_process);
   if (ActiveProcess* known = FindProcess(a_process.Get())) {
-    known->rests = a_rests;
+    known->isSleeping = a_isSleeping;
   } else {
-    m_newProcesses.push_back({std::move(a_process), a_rests});
+    m_newProcesses.push_back({std::move(a_process), a_isSleeping});
   }
 }
 void GameLogicProcessManager::WakeProcess(const IProcess& a_process) {
-  if (ActiveProcess* known = FindProcess(&a_process)) known->rests = false;
+  if (ActiveProcess* known = FindProcess(&a_process)) known->isSleeping = false;
 }
 void GameLogicProcessManager::RemoveProcess(const InterfaceRef<IProcess>& a_process) {
   m_removedProcesses.push_back(a_process);
@@ -141,7 +141,7 @@ void GameLogicProcessManager::DeviceResume() {
   if (stage == CombatManager::Stage::CombatUnderWay) {
     m_suspendCatchUpFrames = MissedTicks(absence, c_maxSuspendCatchUpFrames);
   } else if (stage == CombatManager::Stage::PreCombat) {
-    m_suspendCatchUpFrames = MissedTicks(absence, PreCombatTimer::WholeLength());
+    m_suspendCatchUpFrames = MissedTicks(absence, PreCombatTimer::TotalTicks());
   } else if (absence.TotalSeconds() >= double{TownViewPort::Get().SuspendTimeout()}) {
     m_forceReconnect = true;
   }

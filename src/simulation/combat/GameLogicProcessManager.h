@@ -48,9 +48,9 @@ class GameLogicProcessManager : public Object {
   void SimulatePauseTime(int32_t a_seconds);
 
   // A process that another process adds runs from the next tick on. Removed processes are not called any more; if they
-  // are added again before the next tick, they keep their place in the order. A process that rests keeps its place,
-  // too, but is not called until WakeProcess. For example, buildings without a tower rest until an effect acts on them.
-  void AddProcess(InterfaceRef<IProcess> a_process, bool a_rests = false);
+  // are added again before the next tick, they keep their place in the order. A sleeping process keeps its place too,
+  // but is not called until WakeProcess. For example, buildings without a tower sleep until an effect acts on them.
+  void AddProcess(InterfaceRef<IProcess> a_process, bool a_isSleeping = false);
   void WakeProcess(const IProcess& a_process);
   void RemoveProcess(const InterfaceRef<IProcess>& a_process);
   void ClearActiveProcesses();
@@ -64,7 +64,7 @@ class GameLogicProcessManager : public Object {
   using Processes = std::vector<InterfaceRef<IProcess>>;
   struct ActiveProcess {
     InterfaceRef<IProcess> process;
-    bool rests = false;
+    bool isSleeping = false;
   };
   using ActiveProcesses = std::vector<ActiveProcess>;
   ActiveProcess* FindProcess(const IProcess* a_process);

@@ -26,7 +26,7 @@ struct CombatCompletionState {
   bool LocksmithFull = false;
   bool Win = false;
   Ref<MapPOIData> MapData;
-  bool IsUnheard = false;  // the server has not responded; the record will be sent again
+  bool IsUndelivered = false;  // the server has not responded; the record will be sent again
 
   static const CombatCompletionState ERROR;  // used if there is no result
 };
@@ -42,14 +42,14 @@ class PendingCombatResult : public WaitObject {
   void SetCombatCompletionState(const CombatCompletionState& a_state);
   bool TryGetCompletionState(CombatCompletionState& a_state) const;
   // True if the request failed or was cancelled without a response. The record is kept on the device and sent again.
-  bool IsUnheard() const { return m_isUnheard; }
-  void SetUnheard() { m_isUnheard = true; }
+  bool IsUndelivered() const { return m_isUndelivered; }
+  void SetUndelivered() { m_isUndelivered = true; }
 
  private:
   Ref<ServerActionManager::VTSRequest> m_request;
   CombatCompletionState m_completionState;
   bool m_completionStateSet = false;
-  bool m_isUnheard = false;
+  bool m_isUndelivered = false;
 };
 
 }  // namespace qorv

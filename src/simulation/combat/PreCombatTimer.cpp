@@ -20,7 +20,7 @@ void PreCombatTimer::LogicUpdate() {
   if (!ClientPort::Get().ReconnectingPlayer() && m_ticksLeft > m_autoRetreatPoint) --m_ticksLeft;
 }
 
-int32_t PreCombatTimer::WholeLength() {
+int32_t PreCombatTimer::TotalTicks() {
   const GameDataContainer* settings = GameDataContainer::Instance();
   const float countdown = settings ? settings->m_pvpCombatStartTimer : 60.0f;
   return FixedValue::Truncate((TownViewPort::Get().PreCombatRetreatTimeout() + countdown) * 30.0f);

@@ -19,7 +19,7 @@ class PreCombatTimer : public Object, public GameLogicProcessManager::IProcess {
   bool AutoRetreat() const { return m_ticksLeft <= m_autoRetreatPoint; }
 
   // Returns the number of ticks until the automatic retreat, as defined by the game's settings.
-  static int32_t WholeLength();
+  static int32_t TotalTicks();
 
  private:
   int32_t m_ticksLeft;

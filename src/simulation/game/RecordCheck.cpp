@@ -252,7 +252,7 @@ constexpr Choice c_choices[] = {
     {"QorvEventTemplate.m_previewModelID", "m_previewModelType", "event model "},
 };
 
-bool NamesNothing(const std::string& a_key) {
+bool IsEmptyReference(const std::string& a_key) {
   return a_key.empty() || a_key == "0" || a_key.front() == '-' || a_key == "NONE";
 }
 
@@ -344,7 +344,7 @@ class RecordCheck {
       return;
     }
     const std::string key = Value(a_type, a_address).ToText();
-    if (NamesNothing(key) || m_known[a_kind].contains(key)) return;
+    if (IsEmptyReference(key) || m_known[a_kind].contains(key)) return;
     m_faults.push_back(fmt::format("{}: there is no {} {}", a_place, a_kind, key));
   }
 

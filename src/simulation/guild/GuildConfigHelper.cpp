@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-static Ref<PurchaseInfo> Buying(const char* a_what, Ref<LedgerItemType> a_type) {
+static Ref<PurchaseInfo> CreatePurchaseInfo(const char* a_what, Ref<LedgerItemType> a_type) {
   const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
   info->gameDetails = a_what;
   info->itemType = std::move(a_type);
@@ -24,15 +24,15 @@ static void Pay(const ResourceData& a_cost, const Ref<PurchaseInfo>& a_info) {
 }
 
 void GuildConfigHelper::PurchaseCreateGuild(const GuildConfig& a_config) {
-  Pay(a_config.CreateGuildResourceCost(), Buying("CreateGuild", QorvCurrencyManager::CreateGuildType()));
+  Pay(a_config.CreateGuildResourceCost(), CreatePurchaseInfo("CreateGuild", QorvCurrencyManager::CreateGuildType()));
 }
 void GuildConfigHelper::PurchaseChangeGuildBanner(const GuildConfig& a_config) {
   Pay(a_config.ChangeGuildBannerResourceCost(),
-      Buying("ChangeGuildBanner", QorvCurrencyManager::ChangeGuilBannerType()));
+      CreatePurchaseInfo("ChangeGuildBanner", QorvCurrencyManager::ChangeGuilBannerType()));
 }
 
 Ref<PurchaseInfo> GuildConfigHelper::CreateUsurpGuildMasterPurchaseInfo() {
-  return Buying("UsurpGuildMaster", QorvCurrencyManager::ChangeGuildMasterType());
+  return CreatePurchaseInfo("UsurpGuildMaster", QorvCurrencyManager::ChangeGuildMasterType());
 }
 void GuildConfigHelper::PurchaseUsurpGuildMasterNormal(const GuildConfig& a_config) {
   Pay(a_config.UsurpGuildMasterResourceCost(), CreateUsurpGuildMasterPurchaseInfo());

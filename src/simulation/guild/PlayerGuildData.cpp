@@ -105,7 +105,7 @@ TimeSpan PlayerGuildData::GuildMembershipDuration() const {
 TimeSpan PlayerGuildData::TokenActionWait(const GuildConfig& a_config) const {
   return a_config.TokenActionDelay() - GuildMembershipDuration();
 }
-bool PlayerGuildData::IsHeldBackFromTokens(const GuildConfig& a_config) const {
+bool PlayerGuildData::IsTokenActionBlocked(const GuildConfig& a_config) const {
   return JoinedGuild && TokenActionWait(a_config) > TimeSpan();
 }
 

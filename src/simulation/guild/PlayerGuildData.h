@@ -74,7 +74,7 @@ class PlayerGuildData final : public Object {
   TimeSpan GuildMembershipDuration() const;
   // A player who has joined a guild must wait before requesting or donating tokens.
   TimeSpan TokenActionWait(const GuildConfig& a_config) const;  // not positive once the wait is over
-  bool IsHeldBackFromTokens(const GuildConfig& a_config) const;
+  bool IsTokenActionBlocked(const GuildConfig& a_config) const;
   DateTime LastReceivedGuildSafePNTime() const { return m_lastReceivedGuildSafePNTime.AsDateTime(); }
   void SetLastReceivedGuildSafePNTime(const DateTime& a_time) { m_lastReceivedGuildSafePNTime = QorvTime(a_time); }
   QorvTime GetLastReceivedGuildSafePNTimeAsQorvTime() const { return m_lastReceivedGuildSafePNTime; }

@@ -81,7 +81,7 @@ UnitTemplate* CitizenData::Template() const {
   return m_template.Get();
 }
 
-UnitTemplate& CitizenData::Known() const {
+UnitTemplate& CitizenData::RequireTemplate() const {
   Template();
   return *m_template;
 }
@@ -92,11 +92,11 @@ std::string CitizenData::DisplayName() const {
 }
 
 int32_t CitizenData::BaseMaxHP() const {
-  return Known().GetMaxHealth(m_currentLevel);
+  return RequireTemplate().GetMaxHealth(m_currentLevel);
 }
 
 FixedValue CitizenData::BaseRange() const {
-  return Known().MaxAttackRange;
+  return RequireTemplate().MaxAttackRange;
 }
 
 // --- Quests ---
@@ -135,24 +135,24 @@ void CitizenData::LevelUp(GameInstance& a_game) {
 void CitizenData::SetLevel(int32_t a_level, GameInstance& a_game) {
   const int32_t oldLevel = std::exchange(m_currentLevel, a_level);
   if (oldLevel >= a_level) return;
-  TellMissions(
-      {New<MissionCitizenLevelUpgradeData>(m_templateID, oldLevel, a_level), New<MissionRarityData>(Known().Rarity)},
-      ToldTo::Missions);
+  TellMissions({New<MissionCitizenLevelUpgradeData>(m_templateID, oldLevel, a_level),
+                New<MissionRarityData>(RequireTemplate().Rarity)},
+               ToldTo::Missions);
   CheckForNewQuest(a_game);
 }
 
 int32_t CitizenData::GetRewardTokensToLevelUp() const {
-  return Known().GetRewardTokensToLevelUp(m_currentLevel);
+  return RequireTemplate().GetRewardTokensToLevelUp(m_currentLevel);
 }
 int32_t CitizenData::GetCurrencyCostToLevelUp() const {
-  return Known().GetCurrencyCostToLevelUp(m_currentLevel);
+  return RequireTemplate().GetCurrencyCostToLevelUp(m_currentLevel);
 }
 int32_t CitizenData::GetExperienceEarnedOnLevelUp() const {
-  return Known().GetExperienceEarnedOnLevelUp(m_currentLevel);
+  return RequireTemplate().GetExperienceEarnedOnLevelUp(m_currentLevel);
 }
 
 int32_t CitizenData::GetTokensLeftAfterNextLevelUp() const {
-  const Enums::RARITY rarity = Known().Rarity;
+  const Enums::RARITY rarity = RequireTemplate().Rarity;
   if (rarity == Enums::RARITY::NONE) return -1;
   const LevelInfoTemplate* levels = LevelInfoManager::Get().FindCitizenLevelInfo(rarity);
   return levels ? CutToInt32(int64_t{m_rewardTokens} - levels->RewardTokenCountForLevel(m_currentLevel + 1)) : -1;
@@ -178,7 +178,7 @@ void CitizenData::SetTokenCount(int32_t a_count) {
 void CitizenData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
   QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
   if (!currencies || !a_info || !Template()) return;
-  currencies->LedgerResourceTokenChange(Known().TokenResourceID(), a_delta, *a_info);
+  currencies->LedgerResourceTokenChange(RequireTemplate().TokenResourceID(), a_delta, *a_info);
 }
 
 // --- Crystals ---
@@ -190,7 +190,7 @@ CrystalInstance* CitizenData::GetCrystalInSlot(int32_t a_slot) const {
 FixedValue CitizenData::CalculateCrystalScore() const {
   FixedValue score;
   for (const Ref<CrystalInstance>& crystal : CrystalSlotData->CrystalSlots()) {
-    if (!crystal || !Known().CanUseCrystalPrimaryModifier(*crystal)) continue;
+    if (!crystal || !RequireTemplate().CanUseCrystalPrimaryModifier(*crystal)) continue;
     score += FULL_SLOT_SCORE + FixedValue(crystal->Level - 1);
   }
   return score;

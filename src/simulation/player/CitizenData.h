@@ -77,7 +77,7 @@ class CitizenData : public Object {
  private:
   bool Has(CitizenFlags a_flag) const { return (int32_t(m_flags) & int32_t(a_flag)) != 0; }
   void SetFlag(CitizenFlags a_flag, bool a_value);
-  UnitTemplate& Known() const;  // throws if the template does not exist
+  UnitTemplate& RequireTemplate() const;  // throws if the template does not exist
 
   int32_t m_templateID = 0;
   int32_t m_currentLevel = 1;

@@ -70,7 +70,7 @@ void PlayerData::LogSurvivalCrate(int32_t a_id) {
   if (m_collectedRewards.size() > c_limit) m_collectedRewards.erase(m_collectedRewards.begin());
 }
 
-void PlayerData::ForgetSurvivalCrate(int32_t a_id) {
+void PlayerData::UndoLogSurvivalCrate(int32_t a_id) {
   std::erase(m_collectedRewards, a_id);
 }
 

@@ -35,8 +35,8 @@ class PlayerData : public Object {
 
   // Replaces PvP and raises OnPvPRankUpdated. a_newData may be the current object. Ignores incomplete data.
   void SetNewPvPRankData(Ref<PvPData> a_newData);
-  void LogSurvivalCrate(int32_t a_id);     // call when a defence crate is collected
-  void ForgetSurvivalCrate(int32_t a_id);  // call if collecting it has failed
+  void LogSurvivalCrate(int32_t a_id);      // call when a defence crate is collected
+  void UndoLogSurvivalCrate(int32_t a_id);  // call if collecting it has failed
 
   Ref<TownData> Town;
   Ref<PlayerMapData> MapData;

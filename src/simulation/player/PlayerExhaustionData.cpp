@@ -87,7 +87,7 @@ PlayerExhaustionData::PlayerExhaustionData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
 }
 
-void PlayerExhaustionData::Put(int32_t a_id, Ref<ExhaustionData> a_data) {
+void PlayerExhaustionData::SetExhaustionData(int32_t a_id, Ref<ExhaustionData> a_data) {
   for (auto& [id, data] : m_exhaustionDataMap) {
     if (id != a_id) continue;
     data = std::move(a_data);
@@ -100,7 +100,7 @@ ExhaustionData* PlayerExhaustionData::GetOrCreateExhaustionData(int32_t a_exhaus
   if (ExhaustionData* data = TryGetExhaustionData(a_exhaustionID)) return data;
   const ExhaustionTemplate* kind = ExhaustionTemplateManager::Find(a_exhaustionID);
   if (!kind) return nullptr;
-  Put(a_exhaustionID, New<ExhaustionData>(*kind, a_date));
+  SetExhaustionData(a_exhaustionID, New<ExhaustionData>(*kind, a_date));
   return m_exhaustionDataMap.back().second.Get();
 }
 

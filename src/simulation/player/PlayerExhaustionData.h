@@ -93,7 +93,7 @@ class PlayerExhaustionData : public Object {
   void CSR_ResetExhaustionDataAction() { m_exhaustionDataMap.clear(); }
 
  private:
-  void Put(int32_t a_id, Ref<ExhaustionData> a_data);
+  void SetExhaustionData(int32_t a_id, Ref<ExhaustionData> a_data);
 
   std::vector<std::pair<int32_t, Ref<ExhaustionData>>> m_exhaustionDataMap;  // in order of insertion
 };

@@ -121,7 +121,7 @@ static void ChangeBalance(Ref<ResourceCollection>& a_balances, Enums::RTYPE a_ty
   a_balances->Set(a_type, static_cast<int32_t>(std::clamp<int64_t>(changed, 0, std::numeric_limits<int32_t>::max())));
 }
 
-static void TellOfChange(Enums::RTYPE a_type, int32_t a_change, PvPData* a_rank, ToldTo a_whom) {
+static void NotifyResourceChange(Enums::RTYPE a_type, int32_t a_change, PvPData* a_rank, ToldTo a_whom) {
   const auto rank = a_rank ? New<MissionPvPRankData>() : nullptr;
   if (rank) rank->RankData = a_rank;
   TellMissions({New<MissionPlayerResourceChangedData>(a_type, a_change), rank}, a_whom);
@@ -130,13 +130,13 @@ static void TellOfChange(Enums::RTYPE a_type, int32_t a_change, PvPData* a_rank,
 int32_t PlayerInfoData::InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges,
                                                   PvPData* a_rank) {
   ChangeBalance(Resources, a_type, a_amount);
-  if (a_challenges) TellOfChange(a_type, a_amount, a_rank, ToldTo::Missions);
+  if (a_challenges) NotifyResourceChange(a_type, a_amount, a_rank, ToldTo::Missions);
   return Resources->Get(a_type);
 }
 
 int32_t PlayerInfoData::InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player) {
   ChangeBalance(Resources, a_type, -int64_t{a_amount});
-  TellOfChange(a_type, -a_amount, a_player.PvP.Get(), ToldTo::Both);
+  NotifyResourceChange(a_type, -a_amount, a_player.PvP.Get(), ToldTo::Both);
   return Resources->Get(a_type);
 }
 
@@ -162,7 +162,7 @@ CurrencyInstance* PlayerInfoData::GetInstanceForResourceType(RTYPE a_type) {
 }
 
 // Currency::Add and Subtract ignore the sign of the amount.
-static void Book(Enums::RTYPE a_type, int32_t a_change, PurchaseInfo* a_info) {
+static void ChangeExchangeBalance(Enums::RTYPE a_type, int32_t a_change, PurchaseInfo* a_info) {
   const CurrencyInstance* currency = PlayerInfoData::GetInstanceForResourceType(a_type);
   if (!currency || !currency->ExchangeCurrency()) return;
   if (a_change < 0) {
@@ -173,12 +173,12 @@ static void Book(Enums::RTYPE a_type, int32_t a_change, PurchaseInfo* a_info) {
 }
 
 void PlayerInfoData::IncrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info) {
-  Book(a_type, a_amount, a_info);
+  ChangeExchangeBalance(a_type, a_amount, a_info);
   IncrementResource(a_type, a_amount);
 }
 
 void PlayerInfoData::DecrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info) {
-  Book(a_type, -a_amount, a_info);
+  ChangeExchangeBalance(a_type, -a_amount, a_info);
   DecrementResource(a_type, a_amount);
 }
 
@@ -232,13 +232,13 @@ void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int3
     info->templateId = currency->TemplateID();
     info->transactionReferenceNumber = GenerateTransactionID();
     info->gameDetails = "PayThrough: " + Value(primary).ToText() + " Gain";
-    Book(primary, gain, info.Get());
+    ChangeExchangeBalance(primary, gain, info.Get());
     info->gameDetails = "PayThrough: " + Value(secondary).ToText() + " Deduction";
-    Book(secondary, -a_secondaryAmount, info.Get());
+    ChangeExchangeBalance(secondary, -a_secondaryAmount, info.Get());
   }
   if (a_secondaryAmount != 0) DecrementResource(secondary, a_secondaryAmount);
   if (a_primaryAmount != 0) DecrementResource(primary, a_primaryAmount);
-  Book(primary, -a_fullCost, a_info);
+  ChangeExchangeBalance(primary, -a_fullCost, a_info);
 }
 
 // --- Customer service ---
@@ -349,7 +349,7 @@ PlayerTokenGiftingData& PlayerInfoData::SafeGetTokenGiftingData() {
 // --- Last seen times and levels ---
 
 template <class Action>
-static QorvTime SendSeen(const DateTime& a_time) {
+static QorvTime SendLastSeenTime(const DateTime& a_time) {
   const auto action = New<Action>();
   action->m_lastSeenTime = QorvTime(a_time);
   ServerActionManager::SendAction(action);
@@ -357,10 +357,10 @@ static QorvTime SendSeen(const DateTime& a_time) {
 }
 
 void PlayerInfoData::SetGuildSafeAlertLastSeen(const DateTime& a_time) {
-  m_guildSafeAlertLastSeenTime = SendSeen<GuildSafeAlertSeenAction>(a_time);
+  m_guildSafeAlertLastSeenTime = SendLastSeenTime<GuildSafeAlertSeenAction>(a_time);
 }
 void PlayerInfoData::SetNewspaperLastSeen(const DateTime& a_time) {
-  m_newspaperLastSeenTime = SendSeen<NewspaperLastSeenAction>(a_time);
+  m_newspaperLastSeenTime = SendLastSeenTime<NewspaperLastSeenAction>(a_time);
 }
 void PlayerInfoData::SetLastMoveModeLevelSeen(int32_t a_level) {
   m_lastMoveModeLevelSeen = a_level;

@@ -50,7 +50,7 @@ QORV_DESCRIBE(OfferPurchaseData) {
   QORV_FIELDS(m_purchaseRecord);
 }
 
-int32_t PlayerTokenGiftingData::GivenToday() const {
+int32_t PlayerTokenGiftingData::TokensGiftedToday() const {
   const bool isNewDay =
       m_nextTokenGiftingResetTime && TimeUtility::Server() > m_nextTokenGiftingResetTime->AsDateTime();
   return isNewDay ? 0 : m_totalTokensGiftedToday;

@@ -21,7 +21,7 @@ class PlayerTokenGiftingData : public Object {
  public:
   PlayerTokenGiftingData() = default;
   explicit PlayerTokenGiftingData(QSJsonReader& a_reader);
-  int32_t GivenToday() const;
+  int32_t TokensGiftedToday() const;
 
   int32_t m_totalTokensGifted = 0;
   int32_t m_totalTokensGiftedToday = 0;

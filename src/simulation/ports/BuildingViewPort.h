@@ -29,8 +29,8 @@ class BuildingView {
   // Makes the view show this building and registers it as the building's RenderBehavior.
   virtual void InitializeBuildingData(BuildingInstance& /*a_building*/) {}
   virtual const BuildingTemplate* Template() const { return nullptr; }
-  virtual void PutIntoTown() {}                                 // as a child of the town's container for buildings
-  virtual void TakePlaceOf(const BuildingView& /*a_other*/) {}  // copies position, rotation and tile
+  virtual void AttachToTown() {}  // as a child of the town's container for buildings
+  virtual void CopyPlacementFrom(const BuildingView& /*a_other*/) {}  // copies position, rotation and tile
   virtual std::optional<IntVector2> ParentPos() const { return std::nullopt; }
   virtual void SetParentPos(IntVector2 /*a_tile*/) {}
   virtual void SetPosition(Vector3 /*a_position*/) {}
@@ -95,7 +95,7 @@ class BuildingViewPort : public PortOf<BuildingViewPort> {
   virtual ~BuildingViewPort() = default;
 
   // Takes the view from the pool with this template id, or creates one if there is no pool. May return null.
-  virtual InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) { return nullptr; }
+  virtual InterfaceRef<BuildingView> AcquireView(int32_t /*a_prefabID*/) { return nullptr; }
   virtual void ReleaseView(BuildingView& /*a_view*/, int32_t /*a_prefabID*/) {}
 
   static BuildingViewPort& None();

@@ -88,7 +88,7 @@ class UnitViewPort : public PortOf<UnitViewPort> {
   virtual ~UnitViewPort() = default;
 
   // Takes a view from the pool with this template id. May return null.
-  virtual InterfaceRef<UnitView> TakeView(int32_t /*a_basePrefabTID*/) { return nullptr; }
+  virtual InterfaceRef<UnitView> AcquireView(int32_t /*a_basePrefabTID*/) { return nullptr; }
   virtual void ReleaseView(UnitView& /*a_view*/) {}
 
   static UnitViewPort& None();

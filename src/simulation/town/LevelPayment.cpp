@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-void LevelPayment::Take(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& a_booking) const {
+void LevelPayment::Charge(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& a_booking) const {
   if (rule && secondary > 0) {
     a_player.HandlePayThrough(rule, primary, secondary, a_cost, &a_booking);
   } else {

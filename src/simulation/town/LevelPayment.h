@@ -19,7 +19,7 @@ struct LevelPayment {
   int32_t secondary = 0;
   const PayThroughTemplate* rule = nullptr;  // null if the first resource is sufficient
 
-  void Take(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& a_booking) const;
+  void Charge(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& a_booking) const;
 };
 
 // The tokens and the price of one level share a transaction id.

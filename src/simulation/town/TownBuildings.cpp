@@ -202,7 +202,7 @@ const BuildingAreas& TownInstance::CurrentAreas(BuildingAreas& a_areas, const Bu
   a_areas.Update(a_buildings, Game->Logic->FrameNumber());
   return a_areas;
 }
-void TownInstance::ForgetAreas() {
+void TownInstance::ClearAreas() {
   m_buildingAreas.Clear();
   m_wallAreas.Clear();
 }

@@ -145,12 +145,12 @@ void TownInstance::InsertNewActiveCitizen(CitizenData& a_citizen) {
   if (a_citizen.Template() && !GetActiveCitizenByID(a_citizen.TemplateID())) {
     const Ref<CitizenInstance> added = m_activeCitizens.emplace_back(TakeCitizen(a_citizen, *Game));
     if (!added->AddedToWorld && TownViewPort::IsHomeTown()) SpawnCitizen(*added, GetLatestSpawnTileList());
-    if (m_activeCitizens.size() > static_cast<size_t>(MaxActiveCitizens())) RemoveOneFor(*added);
+    if (m_activeCitizens.size() > static_cast<size_t>(MaxActiveCitizens())) RemoveExcessCitizen(*added);
   }
   RefreshQuestIcons(true);
 }
 
-void TownInstance::RemoveOneFor(const CitizenInstance& a_added) {
+void TownInstance::RemoveExcessCitizen(const CitizenInstance& a_added) {
   StableSort(m_activeCitizens,
              [this](const auto& a, const auto& b) { return SortActiveCitizens(a->Data.Get(), b->Data.Get()); });
   const auto isAdded = [&](const Ref<CitizenInstance>& a_citizen) { return a_citizen.Get() == &a_added; };
@@ -269,7 +269,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
                                    a_addCitizenToWorld);
 }
 
-bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment) {
+bool TownInstance::LevelUpCitizen(int32_t a_templateID, const LevelPayment& a_payment) {
   CitizenData* citizen = Data->GetCitizenDataByID(a_templateID);
   if (!citizen || !citizen->Template() || citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return false;
   // These values belong to the old level, so read them before it changes.
@@ -282,7 +282,7 @@ bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_paym
   ModifyCitizenRewardTokens(a_templateID, -tokens, bookings.tokens.Get(), true);
   Data->XP->AddTownXpPoints(experience, 0);
   citizen->LevelUp(*Game);
-  a_payment.Take(*Game->Player->Data->Info, cost, *bookings.price);
+  a_payment.Charge(*Game->Player->Data->Info, cost, *bookings.price);
   return true;
 }
 

@@ -108,7 +108,7 @@ void TownInstance::PostConstructInit() {
   m_targetList.clear();  // LoadGrid has already added the gates that it created
   m_buildings.clear();
   m_walls.clear();
-  ForgetAreas();
+  ClearAreas();
   for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
     AddBuildingInstance(building->BuildingInstance());
     if (IsKeyBuilding(building->Template()->Identifier()))

@@ -110,7 +110,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void GetTargets(TargetListType a_targetListType, bool a_targetsWalls, Targets& a_outTargetList) const;
   const BuildingAreas& AreasOfBuildings() { return CurrentAreas(m_buildingAreas, m_buildings); }
   const BuildingAreas& AreasOfWalls() { return CurrentAreas(m_wallAreas, m_walls); }
-  void ForgetAreas();  // call after destroyed buildings have been restored
+  void ClearAreas();  // call after destroyed buildings have been restored
   void GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const;
 
   // --- Units ---
@@ -165,8 +165,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount, PurchaseInfo* a_purchaseInfo);
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount,
                                       const ServerShared::EventParticipant& a_participant);
-  // Raises the tower to its next level, see RaiseCitizen.
-  bool RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment);
+  // Raises the tower to its next level, see LevelUpCitizen.
+  bool LevelUpTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment);
   int32_t GetRandomDefenseTower() const;
   void CSR_RemoveDefense(int32_t a_towerID);
 
@@ -225,7 +225,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   // Raises the citizen to the next level: takes the tokens and the price, adds experience to the town and notifies the
   // missions. Returns false and changes nothing if the citizen is not owned, has not enough tokens or has reached the
   // highest level.
-  bool RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment);
+  bool LevelUpCitizen(int32_t a_templateID, const LevelPayment& a_payment);
   int32_t GetRandomCitizenByRarity(Enums::RARITY a_rarity) const;  // 0 if there is none
   void CSR_RemoveCitizen(int32_t a_citizenID);
 
@@ -245,7 +245,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   const BuildingAreas& CurrentAreas(BuildingAreas& a_areas, const BuildingList& a_buildings) const;
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
   int32_t MaxActiveCitizens() const;
-  void RemoveOneFor(const CitizenInstance& a_added);
+  void RemoveExcessCitizen(const CitizenInstance& a_added);
   static std::string CountKey(const BuildingTemplate& a_template);
   // Reports an epic or legendary unit that the player got during the first tutorials, as soon as the player gets more
   // tokens of it.

@@ -92,7 +92,7 @@ void TownInstance::TakeTownSnapshot() {
 void TownInstance::ResetTown() {
   if (!m_snapshot) return;
   ScreensPort::Get().CancelBuildingMove();
-  m_snapshot->PutBack(*Game->CurrentTown, *Game->PlayerTown);
+  m_snapshot->Restore(*Game->CurrentTown, *Game->PlayerTown);
   TakeTownSnapshot();
   RoadBuilder(*Game->PlayerTown).Build();
 }

@@ -50,7 +50,8 @@ static void PushUnitsAwayFromEachOther(UnitInstance& a, UnitInstance& b) {
 }
 
 // Each pair is handled once, by the unit with the lower id. If the ids are equal, both units push.
-static void Meet(const UnitGridTracker& a_grid, const UnitGridTracker::Place& a, const UnitGridTracker::Place& b) {
+static void PushIfTooClose(const UnitGridTracker& a_grid, const UnitGridTracker::Place& a,
+                           const UnitGridTracker::Place& b) {
   if (!a.unit->PushesOthers || b.unit->InstanceID() < a.unit->InstanceID() || b.unit->IsUnitDead()) return;
   if (a.unit->MovementType() != b.unit->MovementType()) return;
   const bool isSameCell = a.column == b.column && a.row == b.row;
@@ -70,14 +71,14 @@ void TownInstance::CalculatePush() {
     for (const Ref<CitizenInstance>& citizen : m_activeCitizens) citizen->PushesOthers = !citizen->IsUnitDead();
   }
   // The order of the pairs does not matter: positions do not change here, and the pushes are added up.
-  const std::vector<UnitGridTracker::Place>& places = Game->UnitGrid->FromWestToEast();
+  const std::vector<UnitGridTracker::Place>& places = Game->UnitGrid->SortedByX();
   for (auto place = places.begin(); place != places.end(); ++place) {
     for (auto other = place + 1; other != places.end(); ++other) {
       if (other->position.x - place->position.x > DOUBLE_PUSH_RADIUS) break;
       const FixedValue across = other->position.z - place->position.z;
       if (across > DOUBLE_PUSH_RADIUS || across < -DOUBLE_PUSH_RADIUS) continue;
-      Meet(*Game->UnitGrid, *place, *other);
-      Meet(*Game->UnitGrid, *other, *place);
+      PushIfTooClose(*Game->UnitGrid, *place, *other);
+      PushIfTooClose(*Game->UnitGrid, *other, *place);
     }
     place->unit->PushesOthers = false;  // reset, because the unit may be missing in the lists of the next tick
   }

@@ -49,7 +49,7 @@ std::vector<const BuildingTemplate*> TownSnapshot::PaidBuildings() const {
   return result;
 }
 
-void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
+void TownSnapshot::Restore(TownInstance& a_town, TownInstance& a_playerTown) {
   // SetTowerInSlot could swap slots, so copy them directly. The towers are replaced below with the other buildings.
   std::vector<int32_t>& slots = *a_playerTown.Data->m_towerSlots;
   std::copy_n(m_towerSlots.begin(), std::min(slots.size(), m_towerSlots.size()), slots.begin());

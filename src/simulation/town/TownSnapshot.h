@@ -22,7 +22,7 @@ class TownSnapshot {
   // once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;
   // Restores the buildings in a_town and the tower slots in a_playerTown. Can only be called once.
-  void PutBack(TownInstance& a_town, TownInstance& a_playerTown);
+  void Restore(TownInstance& a_town, TownInstance& a_playerTown);
 
  private:
   struct Kind;

@@ -189,7 +189,7 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
   return ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, a_amount, purchase ? purchase->PurchaseInfo() : nullptr);
 }
 
-bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment) {
+bool TownInstance::LevelUpTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment) {
   DefenseTowerUnitData* tower = Data->GetTowerDataByID(a_towerDataTemplateID);
   const Ref<TowerDataTemplate> description = BuildingManager::Get().FindTowerData(a_towerDataTemplateID);
   if (!tower || !description) return false;
@@ -208,7 +208,7 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
   AnalyticsPort::Get().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
   TellMissions({New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level)},
                ToldTo::Missions);
-  a_payment.Take(*player.Info, cost, *bookings.price);
+  a_payment.Charge(*player.Info, cost, *bookings.price);
   return true;
 }
 

@@ -218,7 +218,7 @@ bool CitizenInstance::CreateGameObject(UnitView& a_view) {
 void CitizenInstance::CreateCitizenAnalyzer() {
   HP = 0;
   if (AddedToWorld || CitizenRenderBehavior()) return;
-  InterfaceRef<UnitView> view = UnitViewPort::Get().TakeView(CITIZEN_ANALYZER_BASE_TID);
+  InterfaceRef<UnitView> view = UnitViewPort::Get().AcquireView(CITIZEN_ANALYZER_BASE_TID);
   if (!view) return;
   SetUnitRenderBehavior(std::move(view));
   SetWalkSpeed(MoveSpeed());

@@ -60,13 +60,13 @@ void TargetableInstance::Reset() {
   ResetModifiers();
   m_range.reset();
   m_spawnedInstances.clear();
-  LeaveOthers();
+  ReleaseReferences();
   ClearImmunities();
   m_positionProvider = nullptr;
   if (m_floatTextHelper) m_floatTextHelper->Reset();
 }
 
-void TargetableInstance::LeaveOthers() {
+void TargetableInstance::ReleaseReferences() {
   ClearAllDamageReservations();
   m_shields.clear();
 }

@@ -193,7 +193,7 @@ class TargetableInstance : public Object {
   TargetableInstance();
 
   void ClearImmunities();
-  void LeaveOthers();  // releases objects that may refer back to this instance
+  void ReleaseReferences();  // releases objects that may refer back to this instance
 
  private:
   struct Reservation {

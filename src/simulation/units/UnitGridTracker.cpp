@@ -33,7 +33,7 @@ void UnitGridTracker::Leave(UnitInstance& a_unit, int32_t a_y) {
   std::erase_if(m_places, [&](const Place& a_place) { return a_place.unit == &a_unit; });
 }
 
-const std::vector<UnitGridTracker::Place>& UnitGridTracker::FromWestToEast() {
+const std::vector<UnitGridTracker::Place>& UnitGridTracker::SortedByX() {
   for (size_t i = 0; i < m_places.size(); ++i) {
     Place place = m_places[i];
     place.position = place.unit->Position();

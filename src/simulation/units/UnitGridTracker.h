@@ -51,7 +51,7 @@ class UnitGridTracker : public Object {
   void FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
 
   // Returns all units sorted by x. The list stays almost sorted between ticks, so sorting it again is fast.
-  const std::vector<Place>& FromWestToEast();
+  const std::vector<Place>& SortedByX();
   // Returns true if ForEachInSquare would visit the unit.
   bool IsInSquare(FixedVector3 a_position, FixedValue a_radius, const Place& a_place) const {
     const Area area = AreaAround(a_position, a_radius);

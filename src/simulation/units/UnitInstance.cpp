@@ -232,7 +232,7 @@ void UnitInstance::AddToWorldAtPoint(FixedVector3 a_position, bool a_preparingPl
   m_debugName = GenerateDebugName();
 
   if (UnitViewPort::IsInstalled()) {
-    SetUnitRenderBehavior(UnitViewPort::Get().TakeView(BasePrefabTID()));
+    SetUnitRenderBehavior(UnitViewPort::Get().AcquireView(BasePrefabTID()));
     if (m_unitRenderBehavior) {
       if (!CreateGameObject(View())) {
         UnitViewPort::Get().ReleaseView(View());
@@ -273,7 +273,7 @@ void UnitInstance::RemoveFromWorld() {
   AddedToWorld = false;
 
   // Units, their targets and their effects refer to each other. Break these reference cycles.
-  LeaveOthers();
+  ReleaseReferences();
   m_logicTask = BehaviourNode();
   m_statusEffects = New<StatusEffectSet>();
   m_targetableWorkList.clear();

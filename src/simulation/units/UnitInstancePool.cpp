@@ -32,7 +32,7 @@ struct Pool {
     used.push_back(popped);
     return popped;
   }
-  void TakeBack() {
+  void RecycleAll() {
     for (Ref<T>& object : used) {
       object->Reset();
       ready.push_back(std::move(object));
@@ -66,8 +66,8 @@ Ref<CitizenInstance> UnitInstancePool::PopCitizen() {
 }
 void UnitInstancePool::ResetAndClearPool() {
   const std::lock_guard guard(s_lock);
-  s_citizens.TakeBack();
-  s_units.TakeBack();
+  s_citizens.RecycleAll();
+  s_units.RecycleAll();
 }
 
 int32_t UnitInstancePool::NewUnitCount() {

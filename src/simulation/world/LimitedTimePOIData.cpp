@@ -183,8 +183,8 @@ DateTime PeriodicPOIControllerData::EndOf(int32_t a_poiID) const {
   return group ? group->RefreshTime() : DateTime();
 }
 
-bool PeriodicPOIControllerData::CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate,
-                                            const PlayerMapData& a_mapData) const {
+bool PeriodicPOIControllerData::CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                                                  const PlayerMapData& a_mapData) const {
   return std::ranges::any_of(a_controllerTemplate.m_poiGroups, [&](int32_t a_group) {
     const WorldMapManager::Ids* points = WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(a_group);
     return points && std::ranges::any_of(*points, [&](int32_t a_poi) {

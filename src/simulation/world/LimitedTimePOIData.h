@@ -78,7 +78,8 @@ class PeriodicPOIControllerData : public Object {
   bool IsPOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate) const;
   DateTime EndOf(int32_t a_poiID) const;  // when the point is replaced or starts again
   // Whether a forced reset could bring a point that is not active yet.
-  bool CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate, const PlayerMapData& a_mapData) const;
+  bool CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                         const PlayerMapData& a_mapData) const;
   // Call this after a battle at the point.
   void UpdatePOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
                                 bool a_victory);

@@ -71,7 +71,7 @@ QORV_DESCRIBE(MMDebug) {
 }
 
 // Adds an entry. If the list gets longer than a_limit, removes the oldest entry.
-static void Note(std::vector<int32_t>& a_list, int32_t a_entry, int32_t a_limit) {
+static void AppendLimited(std::vector<int32_t>& a_list, int32_t a_entry, int32_t a_limit) {
   a_list.push_back(a_entry);
   if (static_cast<int32_t>(a_list.size()) > a_limit) a_list.erase(a_list.begin());
 }
@@ -99,7 +99,7 @@ void PvPData_Shared::SetCurrentDefenseLosingStreak(int32_t a_value) {
 
 void PvPData_Shared::UpdateDefenseRecord(bool a_win, int32_t a_starsPrevented, int32_t a_netElo) {
   DefenseELOChange += a_netElo;
-  Note(PreviousDefenses, a_starsPrevented, MaxDefenseRecords());
+  AppendLimited(PreviousDefenses, a_starsPrevented, MaxDefenseRecords());
   DefenseStreak = a_win ? std::max(DefenseStreak, 0) + 1 : std::min(DefenseStreak, 0) - 1;
 }
 
@@ -151,14 +151,14 @@ int32_t PvPData::Losses() const {
 void PvPData::UpdateAttackRecord(bool a_win, int32_t a_maxRecords, int32_t a_maxStreakCount, int32_t a_starsAwarded,
                                  int32_t a_netElo) {
   m_attackEloChange += a_netElo;
-  Note(RecentRecord, a_win ? 1 : -1, a_maxRecords);
+  AppendLimited(RecentRecord, a_win ? 1 : -1, a_maxRecords);
   if (a_win) {
     if (WinStreak() < a_maxStreakCount) m_currentStreak = WinStreak() + 1;
     ++m_totalWins;
   } else if (LossStreak() < a_maxStreakCount) {
     m_currentStreak = -(LossStreak() + 1);
   }
-  if (a_starsAwarded >= 0) Note(m_previousAttacks, a_starsAwarded, MaxDefenseRecords());
+  if (a_starsAwarded >= 0) AppendLimited(m_previousAttacks, a_starsAwarded, MaxDefenseRecords());
 }
 
 void PvPData::SetStarAveragesToDefaults() {

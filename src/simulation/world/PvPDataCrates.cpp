@@ -88,7 +88,7 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
                                       if (a_rewards) {
                                         standing->RemoveOpened(*a_reward);
                                       } else if (player) {
-                                        player->ForgetSurvivalCrate(a_reward->m_id);
+                                        player->UndoLogSurvivalCrate(a_reward->m_id);
                                       }
                                       if (a_lootRewarded) a_lootRewarded(a_rewards);
                                       self->m_openingCrate = false;

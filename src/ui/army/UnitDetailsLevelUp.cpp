@@ -219,7 +219,7 @@ static void SendAtOnce(const Ref<Action>& a_action, const LevelPayment& a_paymen
 void UnitDetailsUI::CompleteUnitUpgrade(const LevelPayment& a_payment) {
   TownInstance* town = Current::PlayerTown();
   const CitizenData& unit = *m_citizenData;
-  if (!town || !town->RaiseCitizen(unit.TemplateID(), a_payment)) return CancelUpgradeRequest();
+  if (!town || !town->LevelUpCitizen(unit.TemplateID(), a_payment)) return CancelUpgradeRequest();
   const auto action = New<UpgradeCitizenAction>();
   action->m_citizenTemplateID = unit.TemplateID();
   SendAtOnce(action, a_payment);
@@ -236,7 +236,7 @@ void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
   TownInstance* town = Current::PlayerTown();
   const DefenseTowerUnitData& tower = *m_displayingTower;
   const int32_t id = tower.TowerDataTemplateID;
-  if (!town || !town->RaiseTower(id, a_payment)) return CancelUpgradeRequest();
+  if (!town || !town->LevelUpTower(id, a_payment)) return CancelUpgradeRequest();
   const auto action = New<UpgradeTowerAction>();
   action->m_towerTemplateID = id;
   SendAtOnce(action, a_payment);

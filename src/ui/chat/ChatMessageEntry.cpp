@@ -338,7 +338,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
 static bool IsSettledInGuild() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
-  return !own || !own->IsHeldBackFromTokens(guilds->GetGuildConfig());
+  return !own || !own->IsTokenActionBlocked(guilds->GetGuildConfig());
 }
 
 void ChatMessageEntry::ShowDonateControls() {
@@ -406,7 +406,7 @@ bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_
   const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(bandID);
   if (!band) return false;
   const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
-  const int32_t today = a_others + (given ? given->GivenToday() : 0);
+  const int32_t today = a_others + (given ? given->TokensGiftedToday() : 0);
   if (gifts.GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
   const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
   return before + a_count <= gifts.GetDonationLimit(bandID, a_data.Rarity());

@@ -66,7 +66,7 @@ void CombatSummaryUI::ShowNoRewards() {
   if (!m_noRewardText || m_isQuest || m_hasRankUpdate || isPanelShown) return;
   // The server may reject a battle even if all stars were won.
   const bool isRefused = m_rankChange && m_rankChange->m_verificationResult > BattleRecord::VerifyResult::Passed;
-  const char* reason = isRefused ? "NotCounted" : m_isVictory && m_isUnheard ? "NotHeardYet" : nullptr;
+  const char* reason = isRefused ? "NotCounted" : m_isVictory && m_isUndelivered ? "NotHeardYet" : nullptr;
   UIUtils::SetText(m_noRewardText, reason ? New<LocalizationText>("Combat", reason) : m_noRewardsText);
   m_showNoReward = true;
   UIUtils::SetActive(m_rewardsAnimator, true);

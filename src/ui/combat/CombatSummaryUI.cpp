@@ -137,7 +137,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   m_rankChange = a_result;
   m_locksmithWasFull = a_state.LocksmithFull;
   m_isVictory = a_state.Win;
-  m_isUnheard = a_state.IsUnheard;
+  m_isUndelivered = a_state.IsUndelivered;
   m_combatType = a_mode;
   if (m_noRewardText) m_noRewardText->SetText("");
   SetWhenReady(m_bgAnimator, "isVictory", m_isVictory);

@@ -273,7 +273,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Ref<LocalizationText> m_noRewardsText;
 
   bool m_isVictory = false;
-  bool m_isUnheard = false;
+  bool m_isUndelivered = false;
   bool m_hasRankUpdate = false;
   bool m_isQuest = false;
   CombatMode m_combatType = CombatMode::SUPPLYRUN;

@@ -61,7 +61,7 @@ static bool IsSettled() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!guilds || !guilds->LocalPlayerIsGuildMember()) return false;
   const PlayerGuildData* own = guilds->PlayerGuildData();
-  return !own || !own->IsHeldBackFromTokens(guilds->GetGuildConfig());
+  return !own || !own->IsTokenActionBlocked(guilds->GetGuildConfig());
 }
 
 static int32_t CurrentBandID() {
@@ -74,7 +74,7 @@ static const PvPBandTemplate* CurrentBand() {
 static int32_t GivenToday() {
   const PlayerData* player = PlayerData::Current();
   const PlayerTokenGiftingData* gifts = player && player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
-  return gifts ? gifts->GivenToday() : 0;
+  return gifts ? gifts->TokensGiftedToday() : 0;
 }
 
 TokenRequest* GuildChatView::GetLocalPlayerActiveTokenRequest() {
@@ -149,7 +149,7 @@ Routine GuildChatView::RequestButtonCR() {
   while (true) {
     float seconds = 1;
     const PlayerGuildData* own = guilds->PlayerGuildData();
-    const bool isTooNew = own && own->IsHeldBackFromTokens(rules);
+    const bool isTooNew = own && own->IsTokenActionBlocked(rules);
     const TokenRequest* open = GetLocalPlayerActiveTokenRequest();
     const bool isAsking = open || m_localFakeRequestMessage || m_requestingTokens;
     const bool canAsk = !isTooNew && !isAsking && QorvChat::Initialized();

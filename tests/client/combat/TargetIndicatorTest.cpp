@@ -57,7 +57,7 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
     GameObjectPool::OnLoadAsset = nullptr;
   }
   GameInstance* Game() const override { return battle.game.Get(); }
-  InterfaceRef<UnitView> TakeView(int32_t) override { return SceneObject::New("Unit")->Add<PlainView>(); }
+  InterfaceRef<UnitView> AcquireView(int32_t) override { return SceneObject::New("Unit")->Add<PlainView>(); }
   void ReleaseView(UnitView& a_view) override { Destroy(a_view.Object()); }
 
   static Ref<SceneObject> MakeMarker(int32_t a_tid) {

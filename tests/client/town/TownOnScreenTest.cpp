@@ -202,7 +202,7 @@ class NodeView : public Object, public CitizenView {
 };
 struct NodeViews : UnitViewPort {
   const Installation installed{*this};
-  InterfaceRef<UnitView> TakeView(int32_t) override { return New<NodeView>(); }
+  InterfaceRef<UnitView> AcquireView(int32_t) override { return New<NodeView>(); }
   void ReleaseView(UnitView&) override {}
 };
 

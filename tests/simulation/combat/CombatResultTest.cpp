@@ -131,7 +131,7 @@ TEST_F(CombatResultTest, KeepsDuelUntilServerResponds) {
   const Ref<PendingCombatResult> pending = combat.UploadPvPBattleResults(duel, nullptr);
   TestServer::Find(c_registerPvP)->Drop();
   EXPECT_NE(fight.stored, "");
-  EXPECT_TRUE(pending->IsUnheard());
+  EXPECT_TRUE(pending->IsUndelivered());
   EXPECT_FALSE(combat.WaitingOnPvPBattleResponse);
 }
 
@@ -368,7 +368,7 @@ TEST_F(CombatResultTest, EndsEventFightWithoutConnection) {
   check();
   ASSERT_FALSE(IsFullConnection(Reachability::CurrentStatus()));
   const Ref<PendingCombatResult> pending =
-      New<CombatResults>(combat, FoughtBattle())->UploadEventPvEBattleResults(New<BattleRecordEvent>());
+      New<CombatResults>(combat, FinishedBattle())->UploadEventPvEBattleResults(New<BattleRecordEvent>());
   ASSERT_TRUE(pending);
   TestGameServer::Pass(120);
   EXPECT_EQ(TestServer::Count("AttackLedger/RegisterEventPvEBattle"), 0U);

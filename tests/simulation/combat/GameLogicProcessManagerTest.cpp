@@ -80,7 +80,7 @@ TEST_F(GameLogicTest, BattleCatchesUpAfterSuspend) {
   EXPECT_EQ(Frame(0.034f), 1);
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 1e10), 6300);
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, -5), 0);
-  EXPECT_EQ(FrameAfterSleep(Stage::PreCombat, 600), PreCombatTimer::WholeLength());
+  EXPECT_EQ(FrameAfterSleep(Stage::PreCombat, 600), PreCombatTimer::TotalTicks());
   logic.DeviceResume();  // without DevicePause
   EXPECT_EQ(Frame(0), 0);
 }

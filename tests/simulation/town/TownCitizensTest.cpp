@@ -35,7 +35,7 @@ struct TownCitizensTest : testing::Test, TestEconomy, UnitViewPort {
     }
   }
   ~TownCitizensTest() override { town->RemoveActiveCitizens(); }
-  InterfaceRef<UnitView> TakeView(int32_t) override { return New<QuestView>(); }
+  InterfaceRef<UnitView> AcquireView(int32_t) override { return New<QuestView>(); }
   void ReleaseView(UnitView&) override {}
 
   Ref<CitizenData> Own(int32_t a_id, int32_t a_level, int32_t a_quest = 0) {

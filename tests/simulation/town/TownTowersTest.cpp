@@ -180,7 +180,7 @@ TEST_F(TownTowersTest, LevelUpIsOneTransaction) {
   const int32_t experience = data->XP->Points();
   const size_t booked = Ledger::PendingEntries().size();
   for (const bool rises : {true, false}) {
-    EXPECT_EQ(town->RaiseTower(9, {Enums::RTYPE::GOLD, 40}), rises);
+    EXPECT_EQ(town->LevelUpTower(9, {Enums::RTYPE::GOLD, 40}), rises);
     EXPECT_EQ(tower.Level, 2);
     EXPECT_EQ(tower.UpgradeTokens, 130);
     EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), 10);
@@ -191,7 +191,7 @@ TEST_F(TownTowersTest, LevelUpIsOneTransaction) {
   ASSERT_GT(entries.size(), booked);
   EXPECT_FALSE(entries.back()->transRefNum.empty());
   for (size_t i = booked; i < entries.size(); ++i) EXPECT_EQ(entries[i]->transRefNum, entries.back()->transRefNum);
-  EXPECT_FALSE(town->RaiseTower(77, {}));
+  EXPECT_FALSE(town->LevelUpTower(77, {}));
 }
 
 TEST(TowerDeploymentArea, GrowsWithItsLevel) {

@@ -117,7 +117,7 @@ namespace {
 
 struct ModelCameraTest : testing::Test, BuildingViewPort {
   const Installation installed{*this};
-  InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) override {
+  InterfaceRef<BuildingView> AcquireView(int32_t /*a_prefabID*/) override {
     SceneObject* view = SceneObject::New("Tower");
     Offset(*view);
     return view->Add<TestBuildingView>();

@@ -59,7 +59,7 @@ void CombatPowerContainer::ReplayActivatePower(int32_t a_templateID, FixedVector
   }
 }
 void CombatPowerContainer::ResetCooldowns() {
-  for (const auto& [id, power] : m_powers) power->ReadyHandler()->EndWait();
+  for (const auto& [id, power] : m_powers) power->ReadyHandler()->EndCooldown();
 }
 
 void CombatPowerContainer::LogicUpdate() {

@@ -13,12 +13,12 @@ class CooldownCountHandler : public ICooldownHandler {
  public:
   int32_t ComputeRequiredUnits() const { return std::max(1, m_baseRequiredSpawns); }
   bool IsReady() const override { return m_sourceCount != 0 && Count() >= ComputeRequiredUnits(); }
-  FixedValue Progress() const override { return Share(Count(), ComputeRequiredUnits()); }
+  FixedValue Progress() const override { return ProgressFraction(Count(), ComputeRequiredUnits()); }
 
  protected:
   explicit CooldownCountHandler(const CooldownInfo& a_info);
   int32_t Count() const { return static_cast<int32_t>(m_spawnedUnits.size()); }
-  bool Forget(const TargetableInstance* a_unit);  // returns true if the unit was counted
+  bool RemoveSpawnedUnit(const TargetableInstance* a_unit);  // returns true if the unit was counted
 
   Sources m_spawnedUnits;
 

@@ -77,7 +77,7 @@ int32_t CooldownInfo::ComputeActivateCount(const ICombatPreloader& a_preloader) 
   return limit() / std::max(1, static_cast<int32_t>(m_cooldownValue));
 }
 
-FixedValue ICooldownHandler::Share(int32_t a_reached, int32_t a_required) {
+FixedValue ICooldownHandler::ProgressFraction(int32_t a_reached, int32_t a_required) {
   return std::clamp(FixedValue(a_reached) / FixedValue(a_required), FixedValue::ZERO, FixedValue::ONE);
 }
 
@@ -100,7 +100,7 @@ void CooldownTimeHandler::LogicUpdate() {
 
 FixedValue CooldownTimeHandler::Progress() const {
   if (m_sourceCount == 0 && m_noSourceOption == NoSourceOption::Reset) return FixedValue::ZERO;
-  return Share(m_ticksPassed, ComputeRequiredTicks());
+  return ProgressFraction(m_ticksPassed, ComputeRequiredTicks());
 }
 
 // --- CooldownCountHandler ---
@@ -108,7 +108,7 @@ FixedValue CooldownTimeHandler::Progress() const {
 CooldownCountHandler::CooldownCountHandler(const CooldownInfo& a_info)
     : m_baseRequiredSpawns(static_cast<int32_t>(a_info.m_cooldownValue)) {}
 
-bool CooldownCountHandler::Forget(const TargetableInstance* a_unit) {
+bool CooldownCountHandler::RemoveSpawnedUnit(const TargetableInstance* a_unit) {
   const auto found = std::find(m_spawnedUnits.begin(), m_spawnedUnits.end(), a_unit);
   if (found == m_spawnedUnits.end()) return false;
   m_spawnedUnits.erase(found);
@@ -136,7 +136,7 @@ void CooldownSpawnCountHandler::OnChildSpawned(TargetableInstance* a_child) {
 }
 void CooldownSpawnCountHandler::OnChildDied(TargetableInstance* a_child) {
   a_child->OnInstanceDied.Remove(this, &CooldownSpawnCountHandler::OnChildDied);
-  Forget(a_child);
+  RemoveSpawnedUnit(a_child);
 }
 
 void CooldownInstanceCountHandler::OnCombatStart(CombatManager& a_combat) {
@@ -161,7 +161,8 @@ void CooldownInstanceCountHandler::OnSpawned(CombatEffectParticipant& a_particip
   m_spawnedUnits.push_back(record->m_target);
 }
 void CooldownInstanceCountHandler::OnDied(CombatEffectParticipant& a_participant) {
-  if (const auto* record = a_participant.GetDataByType<CombatResultTargetData>()) Forget(record->m_target.Get());
+  if (const auto* record = a_participant.GetDataByType<CombatResultTargetData>())
+    RemoveSpawnedUnit(record->m_target.Get());
 }
 
 }  // namespace qorv

@@ -22,7 +22,7 @@ class CooldownTimeHandler final : public ICooldownHandler {
   void ClearSources(const Sources& /*a_units*/) override { m_sourceCount = 0; }
   bool IsReady() const override { return m_sourceCount != 0 && m_ticksPassed >= ComputeRequiredTicks(); }
   void ResetHandler() override { m_ticksPassed = 0; }
-  void EndWait() override { m_ticksPassed = std::max(m_requiredTicks, ComputeRequiredTicks()); }
+  void EndCooldown() override { m_ticksPassed = std::max(m_requiredTicks, ComputeRequiredTicks()); }
   FixedValue Progress() const override;
 
   void AddPercentModifier(const Modifier& a_modifier) override { m_cooldownModifier.AddScalarModifier(a_modifier); }

@@ -26,7 +26,7 @@ class ICooldownHandler : public Object {
   virtual void OnCombatEnd(CombatManager& /*a_combat*/) {}
   virtual bool IsReady() const = 0;
   virtual void ResetHandler() {}            // called after each use
-  virtual void EndWait() {}                 // ends the cooldown; has no effect on handlers that count units
+  virtual void EndCooldown() {}             // ends the cooldown; has no effect on handlers that count units
   virtual FixedValue Progress() const = 0;  // from 0 to 1
 
   // Modifiers only affect time-based cooldowns.
@@ -37,7 +37,7 @@ class ICooldownHandler : public Object {
   virtual void ClearModifiers() {}
 
  protected:
-  static FixedValue Share(int32_t a_reached, int32_t a_required);
+  static FixedValue ProgressFraction(int32_t a_reached, int32_t a_required);
 
   int32_t m_sourceCount = 0;
 };

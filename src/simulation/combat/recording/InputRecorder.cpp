@@ -249,7 +249,7 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   Game->CurrentTown->InitializeAttackerCrystalData(*m_record->m_army);
 }
 
-void InputRecorder::TellWhenItFell(BuildingInstance& a_building) const {
+void InputRecorder::SetReplayDeathFrame(BuildingInstance& a_building) const {
   if (!IsPlayback()) return;
   for (const Ref<BuildingDestroyedRecord>& record : m_record->m_destroyRecords) {
     if (record && record->m_building && record->m_building->InstanceID() == a_building.InstanceID()) {

@@ -72,7 +72,7 @@ class InputRecorder : public Object {
   void PreparePreviousPlayback() { PreparePlayback(m_previousPvpRecord, nullptr); }
   void StartPlayback();
   // Sets ReplayDeathFrame of a building that is added during a replay.
-  void TellWhenItFell(BuildingInstance& a_building) const;
+  void SetReplayDeathFrame(BuildingInstance& a_building) const;
   void StopPlayback() { m_state = State::Stopped; }  // called at the end of the recording
   void EndPlayback();
   // Executes the recorded inputs that are due. Called at the start of each tick, in live battles and in replays.

@@ -98,9 +98,9 @@ void AttackLedgerManager::HandleDefenseReport(const Response* a_response) {
 
 // --- Battles of the player ---
 
-void AttackLedgerManager::Declare(const char* a_url, const std::string& a_guid, std::vector<int32_t> a_army,
-                                  const std::string& a_locName,
-                                  Callback<AttackDeclarationResponse> a_completeCallback) {
+void AttackLedgerManager::SendAttackDeclaration(const char* a_url, const std::string& a_guid,
+                                                std::vector<int32_t> a_army, const std::string& a_locName,
+                                                Callback<AttackDeclarationResponse> a_completeCallback) {
   const auto message = New<AttackDeclarationMessage>();
   message->m_guid = a_guid;
   message->ArmyTemplateList = std::move(a_army);
@@ -114,12 +114,14 @@ void AttackLedgerManager::Declare(const char* a_url, const std::string& a_guid, 
 void AttackLedgerManager::DeclarePvPAttack(const std::string& a_guid, std::vector<int32_t> a_army,
                                            const std::string& a_locName,
                                            Callback<AttackDeclarationResponse> a_completeCallback) {
-  Declare("AttackLedger/DeclarePvPAttack", a_guid, std::move(a_army), a_locName, std::move(a_completeCallback));
+  SendAttackDeclaration("AttackLedger/DeclarePvPAttack", a_guid, std::move(a_army), a_locName,
+                        std::move(a_completeCallback));
 }
 void AttackLedgerManager::DeclarePvEAttack(const std::string& a_guid, std::vector<int32_t> a_army,
                                            const std::string& a_locName,
                                            Callback<AttackDeclarationResponse> a_completeCallback) {
-  Declare("AttackLedger/DeclarePvEAttack", a_guid, std::move(a_army), a_locName, std::move(a_completeCallback));
+  SendAttackDeclaration("AttackLedger/DeclarePvEAttack", a_guid, std::move(a_army), a_locName,
+                        std::move(a_completeCallback));
 }
 
 template <class T>
@@ -129,7 +131,7 @@ static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::fu
   // Makes sure that a completion state is set. Without a connection, this callback is called inside SendVTSRequest,
   // before the caller has received the pending result and can set one.
   const auto onDone = [pending, callback = std::move(a_callback)](const Response* a_response) {
-    if (!a_response) pending->SetUnheard();
+    if (!a_response) pending->SetUndelivered();
     callback(ResultOf<T>(a_response).Get());
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set
   };
@@ -167,20 +169,20 @@ Ref<PendingCombatResult> AttackLedgerManager::RegisterEventPvEBattle(
 
 // --- Entries of the defence log ---
 
-static void Tell(const char* a_url, Form a_form) {
+static void SendWithoutCallback(const char* a_url, Form a_form) {
   ServerActionManager::SendVTSRequest(a_url, std::move(a_form), nullptr);
 }
 void AttackLedgerManager::DismissBattleRecord(int32_t a_id) {
-  Tell("AttackLedger/DismissBattleRecord", {{"ReportID", a_id}});
+  SendWithoutCallback("AttackLedger/DismissBattleRecord", {{"ReportID", a_id}});
 }
 void AttackLedgerManager::MarkBattleRecordWatched(int32_t a_id) {
-  Tell("AttackLedger/MarkBattleRecordWatched", {{"ReportID", a_id}});
+  SendWithoutCallback("AttackLedger/MarkBattleRecordWatched", {{"ReportID", a_id}});
 }
 void AttackLedgerManager::LogRevengeTaken(int32_t a_id) {
-  Tell("AttackLedger/LogRevengeTaken", {{"ReportID", a_id}});
+  SendWithoutCallback("AttackLedger/LogRevengeTaken", {{"ReportID", a_id}});
 }
 void AttackLedgerManager::MarkAllBattleRecordsViewed() {
-  Tell("AttackLedger/MarkAllBattleRecordsViewed", {});
+  SendWithoutCallback("AttackLedger/MarkAllBattleRecordsViewed", {});
 }
 
 }  // namespace qorv

@@ -94,8 +94,8 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
  private:
   static Routine CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecordPvP> a_record);
   Routine PeriodicUpdateCR();
-  void Declare(const char* a_url, const std::string& a_guid, std::vector<int32_t> a_army, const std::string& a_locName,
-               Callback<AttackDeclarationResponse> a_completeCallback);
+  void SendAttackDeclaration(const char* a_url, const std::string& a_guid, std::vector<int32_t> a_army,
+                             const std::string& a_locName, Callback<AttackDeclarationResponse> a_completeCallback);
   void HandleDefenseReport(const ServerActionManager::Response* a_response);
 
   int32_t m_pauseCount = 0;

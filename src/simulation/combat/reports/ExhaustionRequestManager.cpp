@@ -72,11 +72,11 @@ void ExhaustionRequestManager::RequestClearUnitExhaustion(int32_t a_currencySpen
   });
 }
 void ExhaustionRequestManager::RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID,
-                                                           Units a_unitIDs, std::shared_ptr<void> a_held) {
+                                                           Units a_unitIDs, std::shared_ptr<void> a_keepAlive) {
   const auto message = MakeMessage<ExhaustionClearGroupMessage>(a_currencySpent, a_exhaustionTemplateID);
   message->InstanceIDs = a_unitIDs;
   const auto onDone = [this, units = std::move(a_unitIDs),
-                       held = std::move(a_held)](const ExhaustionClearResponse* a_answer) {
+                       keepAlive = std::move(a_keepAlive)](const ExhaustionClearResponse* a_answer) {
     a_answer ? OnGroupCleared(*a_answer, units) : GroupExhaustionClearFailure.Raise(units);
   };
   Send<ExhaustionClearResponse>("PlayerDataStore/ClearGroupExhaustion", message, onDone);

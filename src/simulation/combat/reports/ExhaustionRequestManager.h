@@ -55,9 +55,9 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
 
   ExhaustionRequestManager() = default;
   void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
-  // a_held is kept alive until the request is done.
+  // a_keepAlive is kept alive until the request is done.
   void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs,
-                                   std::shared_ptr<void> a_held = nullptr);
+                                   std::shared_ptr<void> a_keepAlive = nullptr);
   void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
   // Apply the response to an accepted request. The console sends its own requests and also passes the responses here.
   void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);

@@ -25,7 +25,7 @@ CurrencyInstance::CurrencyInstance(std::string a_currencyName, std::string a_cur
   if (m_currencyID.empty()) throw std::invalid_argument("ID cannot be blank.");
 }
 
-int32_t CurrencyInstance::Whole(const Decimal& a_amount) {
+int32_t CurrencyInstance::ClampToInt32(const Decimal& a_amount) {
   using Limits = std::numeric_limits<int32_t>;
   return std::clamp(a_amount, Decimal(Limits::min()), Decimal(Limits::max())).ToInt32();
 }

@@ -19,9 +19,9 @@ class CurrencyInstance : public Object {
   const std::string& CurrencyID() const { return m_currencyID; }
   const std::string& Name() const { return m_name; }
   uint32_t TemplateID() const { return m_templateID; }
-  int32_t Balance() const { return m_exchangeCurrency ? Whole(m_exchangeCurrency->Balance()) : 0; }
+  int32_t Balance() const { return m_exchangeCurrency ? ClampToInt32(m_exchangeCurrency->Balance()) : 0; }
   // Removes the fraction and clamps the amount to the range of int32_t.
-  static int32_t Whole(const Decimal& a_amount);
+  static int32_t ClampToInt32(const Decimal& a_amount);
 
   void AttachToExchange();
   void InitializeCurrency(int32_t a_balance, bool a_settingDefault);

@@ -77,7 +77,7 @@ class Processor : public Object {
  public:
   static Routine StartCR(Ref<Processor> a_self);
   void AddPending(Ref<Ledger::Entry> a_entry);
-  void HandOver();
+  void StorePendingEntries();
   void Upload(const char* a_name) { Runnable::Run(UploadCR(Ref<Processor>(this)), a_name); }
   void Stop();
   // True if no upload is running and the registry contains all entries, including those of earlier runs, except for the
@@ -91,7 +91,7 @@ class Processor : public Object {
 
  private:
   bool IsStored() const { return m_isLoaded && m_onTheWay == 0; }
-  static Routine HandOverCR(Ref<Processor> a_self);
+  static Routine StorePendingEntriesCR(Ref<Processor> a_self);
   static Routine PulseCR(Ref<Processor> a_self);
   static Routine UploadCR(Ref<Processor> a_self);
   static Routine Send(std::string a_transactions, bool& a_isAccepted);
@@ -128,24 +128,25 @@ Routine Processor::StartCR(Ref<Processor> a_self) {
     self.registry->LoadLocal();
     self.m_isLoaded = true;
   });
-  if (!self.pending.empty()) self.HandOver();
+  if (!self.pending.empty()) self.StorePendingEntries();
   self.StartPulse();  // uploads the entries of earlier runs
 }
 
 void Processor::AddPending(Ref<Ledger::Entry> a_entry) {
   pending.push_back(std::move(a_entry));
   if (!registry) return;
-  if (!std::exchange(m_updatePending, true)) Runnable::Run(HandOverCR(Ref<Processor>(this)), "LedgerApplyUpdateWait");
+  if (!std::exchange(m_updatePending, true))
+    Runnable::Run(StorePendingEntriesCR(Ref<Processor>(this)), "LedgerApplyUpdateWait");
   StartPulse();
 }
 
-Routine Processor::HandOverCR(Ref<Processor> a_self) {
+Routine Processor::StorePendingEntriesCR(Ref<Processor> a_self) {
   co_await NextFrame();
   a_self->m_updatePending = false;
-  if (!a_self->m_isStopped) a_self->HandOver();
+  if (!a_self->m_isStopped) a_self->StorePendingEntries();
 }
 
-void Processor::HandOver() {
+void Processor::StorePendingEntries() {
   ++m_onTheWay;
   Queue([this, entries = std::exchange(pending, {})] {
     registry->Update(entries);

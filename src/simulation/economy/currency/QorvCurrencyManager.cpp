@@ -131,7 +131,8 @@ void QorvCurrencyManager::HandleChange(Currency& a_currency, const Decimal& a_ch
   }
   if (!changed) return;
   if (changed->OnChanged) {
-    changed->OnChanged(*changed, changed->Balance(), CurrencyInstance::Whole(a_change), Value(a_info.reason).ToText());
+    changed->OnChanged(*changed, changed->Balance(), CurrencyInstance::ClampToInt32(a_change),
+                       Value(a_info.reason).ToText());
   }
   AnalyticsPort::Get().CurrencyChanged(a_currency, a_change, a_info, CurrentGameLevel());
 }

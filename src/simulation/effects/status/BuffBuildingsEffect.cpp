@@ -48,7 +48,7 @@ bool BuffBuildingsEffect::Qualifies(BuildingInstance& a_building) const {
          (!isStar && !isTower && includes(Enums::BuildingType::FODDER));
 }
 
-void BuffBuildingsEffect::GiveCopyTo(BuildingInstance& a_building) {
+void BuffBuildingsEffect::ApplyEffectTo(BuildingInstance& a_building) {
   const Ref<StatusEffect> copy = m_effectToApply->Clone();
   copy->SetSource(m_target);
   copy->SetTarget(Ref<TargetableInstance>(&a_building));
@@ -63,14 +63,14 @@ void BuffBuildingsEffect::OnActive() {
   if (!owner || !owner->Game || !owner->Game->CurrentTown) return;
   for (const Ref<BuildingTileOccupant>& occupant : owner->Game->CurrentTown->Data->Grid->GetBuildings(true)) {
     BuildingInstance& building = *occupant->BuildingInstance();
-    if (Qualifies(building) && building.DistanceFromPoint(m_target->Position()) < m_radius) GiveCopyTo(building);
+    if (Qualifies(building) && building.DistanceFromPoint(m_target->Position()) < m_radius) ApplyEffectTo(building);
   }
   owner->Game->Combat->OnBuildingAdded.Add(this, &BuffBuildingsEffect::OnBuildingAdded);
 }
 
 void BuffBuildingsEffect::OnBuildingAdded(BuildingInstance* a_building) {
   if (m_source && Qualifies(*a_building) && a_building->DistanceFromPoint(m_source->Position()) < m_radius) {
-    GiveCopyTo(*a_building);
+    ApplyEffectTo(*a_building);
   }
 }
 
@@ -85,7 +85,7 @@ void BuffBuildingsEffect::UpdateTick() {
     if (isStunned) {
       building->StatusEffects()->Remove(*m_effectToApply);
     } else {
-      GiveCopyTo(*building);
+      ApplyEffectTo(*building);
     }
   }
 }

@@ -28,7 +28,7 @@ class BuffBuildingsEffect : public StatusEffect {
 
  private:
   bool Qualifies(BuildingInstance& a_building) const;
-  void GiveCopyTo(BuildingInstance& a_building);
+  void ApplyEffectTo(BuildingInstance& a_building);
   void OnBuildingAdded(BuildingInstance* a_building);
 
   Ref<StatusEffect> m_effectToApply;

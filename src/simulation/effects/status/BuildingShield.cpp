@@ -88,7 +88,7 @@ Ref<StatusEffect> BuildingShield::Plus(StatusEffect& a_oper) {
                           m_source ? m_source : other.m_source, std::max(m_maxHP, other.m_maxHP),
                           std::max(m_respawnTime, other.m_respawnTime), std::max(m_duration, other.m_duration));
   joined->m_target = TargetOf(other);
-  return GiveWayTo(joined);
+  return ReplaceWith(joined);
 }
 
 }  // namespace qorv

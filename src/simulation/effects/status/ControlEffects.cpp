@@ -113,7 +113,7 @@ Ref<StatusEffect> ChangePositionDelay::Plus(StatusEffect& a_oper) {
     return Ref<StatusEffect>(this);
   }
   m_callback = nullptr;
-  return GiveWayTo(Ref<StatusEffect>(&other));
+  return ReplaceWith(Ref<StatusEffect>(&other));
 }
 
 void ChangePositionDelay::OnInactive() {

@@ -38,28 +38,28 @@ QORV_DESCRIBE(ModifyGooRechargeRate) {
 // --- Areas and damage ---
 
 void ModifyAreaRadius::Register(bool a_adds) {
-  PutFlat(m_target->AreaRangeModifier(), a_adds);
+  AddOrRemoveFlat(m_target->AreaRangeModifier(), a_adds);
 }
 void ModifyAreaRadius::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
   a_displayData.Add<AreaRadiusModifierDisplayData>(m_modifier.ToFloat());
 }
 
 void ModifyWeaponDamage::Register(bool a_adds) {
-  PutFlat(m_target->DamageModifier(), a_adds);
+  AddOrRemoveFlat(m_target->DamageModifier(), a_adds);
 }
 void ModifyWeaponDamage::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
   a_displayData.Add<WeaponDamageModifierDisplayData>(m_modifier);
 }
 
 void ModifyDamagePercent::Register(bool a_adds) {
-  PutScalar(m_target->DamageModifier(), a_adds);
+  AddOrRemoveScalar(m_target->DamageModifier(), a_adds);
 }
 void ModifyDamagePercent::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
   a_displayData.Add<TowerDamageModifierDisplayData>(m_modifier.ToInt());
 }
 
 void ModifyPercentWeaponDamage::Register(bool a_adds) {
-  PutScalar(m_target->DamageModifier(), a_adds);
+  AddOrRemoveScalar(m_target->DamageModifier(), a_adds);
 }
 void ModifyPercentWeaponDamage::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
   a_displayData.Add<WeaponDamagePercentModifierDisplayData>(m_modifier);
@@ -68,13 +68,13 @@ Ref<StatusEffect> ModifyPercentWeaponDamage::Plus(StatusEffect& a_oper) {
   auto& other = SameEffect<ModifyPercentWeaponDamage>(a_oper);
   if (m_modifier > other.m_modifier) return Ref<StatusEffect>(this);
   StartTintCurve();
-  if (other.m_modifier > m_modifier) return GiveWayTo(Ref<StatusEffect>(&other));
+  if (other.m_modifier > m_modifier) return ReplaceWith(Ref<StatusEffect>(&other));
   m_elapsed = 0;
   return Ref<StatusEffect>(this);
 }
 
 void StackingPercentDamage::Register(bool a_adds) {
-  PutScalar(m_target->DamageModifier(), a_adds);
+  AddOrRemoveScalar(m_target->DamageModifier(), a_adds);
 }
 void StackingPercentDamage::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
   a_displayData.Add<StackingWeaponDamagePercentModifierDisplayData>(m_modifier);
@@ -103,7 +103,7 @@ void RaiseHP(TargetableInstance& a_target, int32_t a_amount) {
 }  // namespace
 
 void ModifyHP::Register(bool a_adds) {
-  PutFlat(m_target->MaxHPModifier(), a_adds);
+  AddOrRemoveFlat(m_target->MaxHPModifier(), a_adds);
 }
 void ModifyHP::OnActive() {
   PropertyModifierEffect::OnActive();
@@ -114,7 +114,7 @@ void ModifyHP::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) co
 }
 
 void ModifyHPPercent::Register(bool a_adds) {
-  PutScalar(m_target->MaxHPModifier(), a_adds);
+  AddOrRemoveScalar(m_target->MaxHPModifier(), a_adds);
 }
 void ModifyHPPercent::OnActive() {
   PropertyModifierEffect::OnActive();
@@ -125,7 +125,7 @@ void ModifyHPPercent::PopulateDisplayData(CombatDisplayDataContainer& a_displayD
 }
 
 void ModifyPercentHP::Register(bool a_adds) {
-  PutScalar(m_target->MaxHPModifier(), a_adds);
+  AddOrRemoveScalar(m_target->MaxHPModifier(), a_adds);
 }
 void ModifyPercentHP::OnActive() {
   PropertyModifierEffect::OnActive();
@@ -138,7 +138,7 @@ void ModifyPercentHP::PopulateDisplayData(CombatDisplayDataContainer& a_displayD
 // --- Speed ---
 
 void ModifyMoveSpeedFlat::Register(bool a_adds) {
-  if (auto unit = As<UnitInstance>(m_target)) PutFlat(unit->MoveSpeedModifier(), a_adds);
+  if (auto unit = As<UnitInstance>(m_target)) AddOrRemoveFlat(unit->MoveSpeedModifier(), a_adds);
 }
 Ref<StatusEffect> ModifyMoveSpeedFlat::Plus(StatusEffect& a_oper) {
   return KeepLarger(a_oper);
@@ -148,7 +148,7 @@ void ModifyMoveSpeedFlat::PopulateDisplayData(CombatDisplayDataContainer& a_disp
 }
 
 void ModifyMoveSpeedPercent::Register(bool a_adds) {
-  if (auto unit = As<UnitInstance>(m_target)) PutScalar(unit->MoveSpeedModifier(), a_adds);
+  if (auto unit = As<UnitInstance>(m_target)) AddOrRemoveScalar(unit->MoveSpeedModifier(), a_adds);
 }
 AvoidanceFlags ModifyMoveSpeedPercent::GetAvoidanceFlags() const {
   return AvoidanceFlags::General;
@@ -159,7 +159,7 @@ Ref<StatusEffect> ModifyMoveSpeedPercent::Plus(StatusEffect& a_oper) {
 }
 
 void SlowMoveSpeed::Register(bool a_adds) {
-  if (auto unit = As<UnitInstance>(m_target)) PutScalar(unit->MoveSpeedModifier(), a_adds);
+  if (auto unit = As<UnitInstance>(m_target)) AddOrRemoveScalar(unit->MoveSpeedModifier(), a_adds);
 }
 AvoidanceFlags SlowMoveSpeed::GetAvoidanceFlags() const {
   return AvoidanceFlags::General;

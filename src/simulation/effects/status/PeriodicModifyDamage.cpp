@@ -28,7 +28,7 @@ Ref<StatusEffect> PeriodicModifyDamage::Clone() const {
 }
 
 void PeriodicModifyDamage::Register(bool a_adds) {
-  PutFlat(m_target->DamageModifier(), a_adds);
+  AddOrRemoveFlat(m_target->DamageModifier(), a_adds);
 }
 
 int32_t PeriodicModifyDamage::ModifyBaseValue(int32_t a_baseValue) {

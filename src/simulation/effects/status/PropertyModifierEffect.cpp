@@ -51,7 +51,7 @@ void PropertyModifierEffect<T>::OnInactive() {
 template <class T>
 Ref<StatusEffect> PropertyModifierEffect<T>::KeepLarger(StatusEffect& a_oper) {
   auto& other = SameEffect<PropertyModifierEffect>(a_oper);
-  if (other.m_modifier > m_modifier) return GiveWayTo(Ref<StatusEffect>(&other));
+  if (other.m_modifier > m_modifier) return ReplaceWith(Ref<StatusEffect>(&other));
   if (other.m_modifier == m_modifier) {
     if (!IsTimed() || !other.IsTimed()) {
       m_duration = 0;

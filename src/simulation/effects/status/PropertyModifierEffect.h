@@ -41,12 +41,12 @@ class PropertyModifierEffect : public StatusEffect {
   virtual bool IsSourceCloned() const { return false; }
 
   template <class M>
-  void PutFlat(M& a_modifier, bool a_adds) {
+  void AddOrRemoveFlat(M& a_modifier, bool a_adds) {
     const auto operation = ModifierOf<&PropertyModifierEffect::ModifyBaseValue>(this);
     a_adds ? a_modifier.AddModifier(operation) : a_modifier.RemoveModifier(operation);
   }
   template <class M>
-  void PutScalar(M& a_modifier, bool a_adds) {
+  void AddOrRemoveScalar(M& a_modifier, bool a_adds) {
     const auto operation = ModifierOf<&PropertyModifierEffect::ModifyBaseValue>(this);
     a_adds ? a_modifier.AddScalarModifier(operation) : a_modifier.RemoveScalarModifier(operation);
   }

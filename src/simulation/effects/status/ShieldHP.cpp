@@ -111,7 +111,7 @@ Ref<StatusEffect> ShieldHP::Plus(StatusEffect& a_oper) {
   if (!other.m_target) other.m_target = m_target;
   const int32_t size = ComputeSize();
   const int32_t otherSize = other.ComputeSize();
-  if (otherSize > size) return GiveWayTo(Ref<StatusEffect>(&other));
+  if (otherSize > size) return ReplaceWith(Ref<StatusEffect>(&other));
   if (otherSize == size) m_elapsed = 0;
   StartTintCurve();
   return Ref<StatusEffect>(this);

@@ -70,7 +70,7 @@ Ref<StatusEffect> StatusEffect::Plus(StatusEffect&) {
   return Ref<StatusEffect>(this);
 }
 
-Ref<StatusEffect> StatusEffect::GiveWayTo(Ref<StatusEffect> a_other) {
+Ref<StatusEffect> StatusEffect::ReplaceWith(Ref<StatusEffect> a_other) {
   const bool wasActive = m_active;
   if (wasActive) SetActive(false);
   if (wasActive) a_other->SetActive(true);

@@ -60,7 +60,7 @@ class StatusEffect : public Object {
   StatusEffect(Ref<TargetableInstance> a_target, int32_t a_duration);
 
   // For Plus: deactivates this effect and activates a_other in its place.
-  Ref<StatusEffect> GiveWayTo(Ref<StatusEffect> a_other);
+  Ref<StatusEffect> ReplaceWith(Ref<StatusEffect> a_other);
   // For Plus: returns the target of this effect, or that of a_oper if this one has none.
   const Ref<TargetableInstance>& TargetOf(const StatusEffect& a_oper) const;
   // For Clone: returns an inactive effect with the same target and duration.

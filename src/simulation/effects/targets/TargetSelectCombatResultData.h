@@ -61,8 +61,8 @@ class TargetSelectCombatResultData : public CombatResultData {
   // Adds the size of the area, which is used for display.
   void PopulateTargetingEffectData(CombatEffectParticipant& a_participant) const;
   // Removes the targets that the satellites do not cover. a_centres contains the tiles of the satellites.
-  void KeepCovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
-                   TargetList& a_targets) const;
+  void RemoveUncovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
+                       TargetList& a_targets) const;
 
   // Authored fields. Distances are in world units, angles in degrees.
   CombatTargetSelectType m_selectType = CombatTargetSelectType::None;

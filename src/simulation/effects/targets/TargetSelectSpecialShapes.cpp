@@ -213,11 +213,11 @@ void TargetSelectCombatResultData::SatelliteRadiusGridSelectTargets(CombatEffect
   const TargetList& satellites = a_participant.GetDataByType<SatelliteTargetData>()->m_satellites;
   std::vector<IntVector2> centres;
   for (const Ref<TargetableInstance>& satellite : satellites) centres.push_back(TileOf(*satellite));
-  KeepCovered(centres, satellites, a_targets);
+  RemoveUncovered(centres, satellites, a_targets);
 }
 
-void TargetSelectCombatResultData::KeepCovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
-                                               TargetList& a_targets) const {
+void TargetSelectCombatResultData::RemoveUncovered(const std::vector<IntVector2>& a_centres,
+                                                   const TargetList& a_satellites, TargetList& a_targets) const {
   const auto isCovered = [&](const Ref<TargetableInstance>& a_target) {
     if (std::find(a_satellites.begin(), a_satellites.end(), a_target) != a_satellites.end()) return false;
     const IntVector2 tile = TileOf(*a_target);

@@ -29,7 +29,7 @@ std::string BuildingAppearanceTemplate::DisplayNameKey() const {
 }
 
 InterfaceRef<BuildingView> BuildingAppearanceTemplate::Instantiate() const {
-  return BuildingViewPort::Get().TakeView(m_prefabID);
+  return BuildingViewPort::Get().AcquireView(m_prefabID);
 }
 void BuildingAppearanceTemplate::DoneWithObject(BuildingView* a_object) const {
   if (a_object) BuildingViewPort::Get().ReleaseView(*a_object, m_prefabID);

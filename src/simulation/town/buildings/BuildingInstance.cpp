@@ -211,7 +211,7 @@ void BuildingInstance::CommitFinalDamage(TargetableInstance* a_source, int32_t a
 
   if (damage == HP) {
     HP = 0;
-    Fall(a_source);
+    HandleDestruction(a_source);
   } else {
     HP -= damage;
   }
@@ -231,7 +231,7 @@ void BuildingInstance::ReportDamage(TargetableInstance* a_source, int32_t a_dama
   }
 }
 
-void BuildingInstance::Fall(TargetableInstance* a_source) {
+void BuildingInstance::HandleDestruction(TargetableInstance* a_source) {
   InputRecorder& input = *Game->Input;
   // Walls have no ReplayDeathFrame, because records cannot refer to them.
   if (input.IsPlayback() && !IsWall() && Game->Logic->FrameNumber() != ReplayDeathFrame) {

@@ -165,9 +165,9 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
  private:
   void Bind(Ref<BuildingData> a_data, GameInstance* a_game);
   static void ReportDamage(TargetableInstance* a_source, int32_t a_damage);
-  void Fall(TargetableInstance* a_source);
+  void HandleDestruction(TargetableInstance* a_source);
   int32_t TownLevel() const;
-  bool ShowInstead(InterfaceRef<BuildingView> a_newView, GridData& a_grid);
+  bool ReplaceView(InterfaceRef<BuildingView> a_newView, GridData& a_grid);
 
   InterfaceRef<BuildingView> m_renderBehavior;
   FixedVector3 m_position;

@@ -22,10 +22,10 @@ static void TellUpdated(BuildingInstance& a_building) {
 }
 
 // Returns false and keeps the old view if a_newView is null.
-bool BuildingInstance::ShowInstead(InterfaceRef<BuildingView> a_newView, GridData& a_grid) {
+bool BuildingInstance::ReplaceView(InterfaceRef<BuildingView> a_newView, GridData& a_grid) {
   if (!a_newView) return false;
-  a_newView->TakePlaceOf(View());
-  a_newView->PutIntoTown();
+  a_newView->CopyPlacementFrom(View());
+  a_newView->AttachToTown();
   a_newView->InitializeBuildingData(*this);
   a_grid.ChangeBuilding(a_newView, this);
   return true;
@@ -46,7 +46,7 @@ void BuildingInstance::ChangeWall(WallType a_shape, int32_t a_rotation) {
     Data->SetTemplate(shape);
     if (look) Data->SetAppearanceTemplate(look);
     const TownInstance* playerTown = Game->PlayerTown.Get();
-    ShowInstead(Data->Instantiate(), playerTown ? *playerTown->Data->Grid : grid);
+    ReplaceView(Data->Instantiate(), playerTown ? *playerTown->Data->Grid : grid);
   }
   wall->SetRotationIndex(a_rotation);
   grid.AddPathNodeOccupant(*wall, false);
@@ -70,20 +70,20 @@ void BuildingInstance::SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_app
   }
   AnalyticsPort::Get().FodderChanged();
   Data->ChangeTemplate(*a_appearance);
-  ShowInstead(Data->Instantiate(), *Game->PlayerTown->Data->Grid);
+  ReplaceView(Data->Instantiate(), *Game->PlayerTown->Data->Grid);
 }
 
 void BuildingInstance::SetUpgradedBuildingTemplate(int32_t a_appearanceID) {
   const Ref<BuildingTemplate> oldTemplate = Template();
   Data->SetAppearanceID(a_appearanceID);
-  if (!ShowInstead(Data->Instantiate(), *Game->CurrentTown->Data->Grid)) return;
+  if (!ReplaceView(Data->Instantiate(), *Game->CurrentTown->Data->Grid)) return;
   Data->UpdateAfterUpgrade(oldTemplate.Get(), Template());
   TellUpdated(*this);
 }
 
 void BuildingInstance::ChangeEnemyTownHall() {
   if (Template()->AltPrefabID < 1 || !BuildingViewPort::IsInstalled()) return;
-  ShowInstead(BuildingViewPort::Get().TakeView(Template()->AltPrefabID), *Game->CurrentTown->Data->Grid);
+  ReplaceView(BuildingViewPort::Get().AcquireView(Template()->AltPrefabID), *Game->CurrentTown->Data->Grid);
 }
 
 }  // namespace qorv

@@ -55,7 +55,7 @@ void BuildingInstance::InitializeBuildingObject(IntVector2 a_tile, bool a_select
   const InterfaceRef<BuildingView> view = Data->Instantiate();
   if (!view) return;
   view->SetPosition(CenterOf(*Template(), a_tile));
-  view->PutIntoTown();
+  view->AttachToTown();
   view->InitializeBuildingData(*this);
   view->SetBeingMoved(a_selectBuilding);
   if (a_selectBuilding) view->SelectForMoving(a_canMoveCamera);
@@ -67,7 +67,7 @@ void BuildingInstance::OnCreateTransientBuilding(Vector3 a_worldPosition) {
   const InterfaceRef<BuildingView> view = appearance ? appearance->Instantiate() : nullptr;
   if (!view) return;
   view->SetPosition(a_worldPosition);
-  view->PutIntoTown();
+  view->AttachToTown();
   view->InitializeBuildingData(*this);
 }
 void BuildingInstance::OnCreateGhostWall(Vector3 a_worldPosition) {

@@ -91,7 +91,7 @@ bool BuildingTileOccupant::NeedCreateMesh() const {
 void BuildingTileOccupant::CreateMesh() {
   if (!m_instance || !Template()) return;
   if (InterfaceRef<BuildingView> view = m_buildingData->Instantiate()) {
-    view->PutIntoTown();
+    view->AttachToTown();
     view->InitializeBuildingData(*m_instance);
     m_buildingRenderBehavior = std::move(view);
   }

@@ -47,7 +47,7 @@ class BuildingTileOccupant : public TileOccupant {
  protected:
   BuildingTileOccupant(const BuildingTileOccupant&);
   const InterfaceRef<BuildingView>& View() const { return m_buildingRenderBehavior; }
-  void ForgetView() { m_buildingRenderBehavior = nullptr; }
+  void ClearView() { m_buildingRenderBehavior = nullptr; }
 
  private:
   Ref<qorv::BuildingData> m_buildingData;

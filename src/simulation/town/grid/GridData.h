@@ -310,7 +310,7 @@ class GridData : public Object {
 
   void OnDeserialized();
   void LoadBuildings(TownInstance& a_town);
-  void KeepUnplaced(Ref<BuildingData> a_record, const std::string& a_why);
+  void StoreUnplaced(Ref<BuildingData> a_record, const std::string& a_why);
   IntVector2 StoredToCell(IntVector2 a_stored) const;
 
   void FinishNavTree();

@@ -131,7 +131,7 @@ void GridData::LoadGrid(TownInstance& a_town) {
 
 // An update may have enlarged or removed a building. The town is loaded without it, but the record is kept, because a
 // later version may be able to place it.
-void GridData::KeepUnplaced(Ref<BuildingData> a_record, const std::string& a_why) {
+void GridData::StoreUnplaced(Ref<BuildingData> a_record, const std::string& a_why) {
   log::Final(SubSys.Error() + "Building " + a_record->m_buildingId + " is left out: " + a_why);
   if (a_record->m_buildingId > m_nextBuildingId) {
     m_freeBuildingIdsEnd = std::min(m_freeBuildingIdsEnd, a_record->m_buildingId);
@@ -162,7 +162,7 @@ void GridData::LoadBuildings(TownInstance& a_town) {
     const bool hadId = stored->m_buildingId != 0;
     const Ref<BuildingData> record = FixBuildingData(stored, *a_town.Data);
     if (!record) {
-      KeepUnplaced(stored, "there is no template " + std::to_string(stored->m_templateId));
+      StoreUnplaced(stored, "there is no template " + std::to_string(stored->m_templateId));
       continue;
     }
     Ref<BuildingInstance> building = New<BuildingInstance>(record, a_town.Game);
@@ -174,7 +174,7 @@ void GridData::LoadBuildings(TownInstance& a_town) {
     try {
       AddOccupant(New<BuildingTileOccupant>(building, stored->GridPos()), false, true);
     } catch (const std::exception& error) {
-      KeepUnplaced(stored, error.what());
+      StoreUnplaced(stored, error.what());
       continue;
     }
 

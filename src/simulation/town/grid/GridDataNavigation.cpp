@@ -134,7 +134,7 @@ bool GridData::AddWallToNavTree(const WallTileOccupant& a_wall) {
   const bool isGate = a_wall.WallType() == WallType::Gate;
   return ForEachQuad(*m_quadNavTree, a_wall.GridPos, [&](QuadPoint a_center, int32_t i, int32_t j) {
     const LeafType type =
-        a_wall.Fills(i, j) ? (isGate ? LeafType::Gate : LeafType::Wall) : (isGate ? LeafType::Road : LeafType::Empty);
+        a_wall.Covers(i, j) ? (isGate ? LeafType::Gate : LeafType::Wall) : (isGate ? LeafType::Road : LeafType::Empty);
     return m_quadNavTree->Root->InsertTile(a_center, type, false);
   });
 }

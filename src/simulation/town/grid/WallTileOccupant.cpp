@@ -44,7 +44,7 @@ bool WallTileOccupant::IsStraightWall() const {
   return WallType() == qorv::WallType::Straight || WallType() == qorv::WallType::Gate;
 }
 
-bool WallTileOccupant::Fills(int32_t i, int32_t j) const {
+bool WallTileOccupant::Covers(int32_t i, int32_t j) const {
   const auto& shape = s_wallShapes[static_cast<size_t>(WallType())];
   switch (RotationIndex()) {
     case 0:
@@ -67,7 +67,7 @@ void WallTileOccupant::CreateMesh() {
     if (const BuildingAppearanceTemplate* appearance = BuildingData()->AppearanceTemplate()) {
       appearance->DoneWithObject(View().Get());
     }
-    ForgetView();
+    ClearView();
   }
   BuildingTileOccupant::CreateMesh();
   if (!View()) return;

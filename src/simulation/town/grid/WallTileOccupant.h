@@ -26,7 +26,7 @@ class WallTileOccupant : public BuildingTileOccupant {
   qorv::WallType WallType() const;  // NotAWall without a template
   bool IsStraightWall() const;      // also true for gates
   // Returns true if the wall covers this square of the 4 x 4 squares of its tile. i counts along x, j along z.
-  bool Fills(int32_t i, int32_t j) const;
+  bool Covers(int32_t i, int32_t j) const;
 
   std::string ToString() const override;
   int32_t Width() const override { return 1; }

@@ -22,7 +22,7 @@ void IntVector2PriorityQueue::Enqueue(IntVector2 a_position, FixedValue a_priori
   if (Contains(a_position)) throw std::logic_error("The queue already contains " + a_position.ToString());
   m_heap.emplace_back();
   Place(m_heap.size() - 1, {a_position, a_priority, m_nextOrder++});
-  Settle(m_heap.size() - 1);
+  RestoreHeapOrder(m_heap.size() - 1);
 }
 
 IntVector2 IntVector2PriorityQueue::Dequeue() {
@@ -36,7 +36,7 @@ void IntVector2PriorityQueue::Remove(IntVector2 a_position) {
 void IntVector2PriorityQueue::UpdatePriority(IntVector2 a_position, FixedValue a_priority) {
   const size_t index = IndexOf(a_position);
   m_heap[index].priority = a_priority;
-  Settle(index);
+  RestoreHeapOrder(index);
 }
 void IntVector2PriorityQueue::Clear() {
   m_heap.clear();
@@ -60,7 +60,7 @@ void IntVector2PriorityQueue::Place(size_t a_index, Item a_item) {
   m_heap[a_index] = a_item;
 }
 
-void IntVector2PriorityQueue::Settle(size_t a_index) {
+void IntVector2PriorityQueue::RestoreHeapOrder(size_t a_index) {
   const Item item = m_heap[a_index];
   for (; a_index > 0 && item.IsBefore(m_heap[(a_index - 1) / 2]); a_index = (a_index - 1) / 2) {
     Place(a_index, m_heap[(a_index - 1) / 2]);
@@ -80,7 +80,7 @@ void IntVector2PriorityQueue::RemoveAt(size_t a_index) {
   m_heap.pop_back();
   if (a_index == m_heap.size()) return;
   Place(a_index, last);
-  Settle(a_index);
+  RestoreHeapOrder(a_index);
 }
 
 }  // namespace qorv

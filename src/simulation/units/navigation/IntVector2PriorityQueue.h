@@ -47,7 +47,7 @@ class IntVector2PriorityQueue {
 
   size_t IndexOf(IntVector2 a_position) const;
   void Place(size_t a_index, Item a_item);
-  void Settle(size_t a_index);  // moves the item up or down to its place
+  void RestoreHeapOrder(size_t a_index);  // moves the item up or down to its place
   void RemoveAt(size_t a_index);
 
   HashFunc _hashFunc;

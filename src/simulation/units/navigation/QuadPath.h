@@ -109,7 +109,7 @@ class QuadPath {
   bool StaysWithin(const PathWindow& a_window, const Request& a_request, const PathValue& a_last) const;
   void PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow, std::vector<PathPoint>& a_outPath);
   void FlattenPath(const Request& a_request, PathValue& a_first, PathValue& a_end);
-  static QuadPoint LeaveStart(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target);
+  static QuadPoint FindStartExit(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target);
   void RemoveLineOfSightNodes(const Request& a_request, PathValue& a_first, PathValue& a_end);
   void PushFromObstacles(const Request& a_request, PathValue& a_first);
   static PathValue* MoveForward(PathValue* a_node, int32_t a_count);

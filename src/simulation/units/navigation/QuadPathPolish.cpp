@@ -24,7 +24,7 @@ bool QuadPath::StaysWithin(const PathWindow& a_window, const Request& a_request,
   if (IsWall(*firstStep->Parent->Node, a_request.rules) || !holds(start)) return false;
 
   const auto isGood = [&](QuadPoint a_point) {
-    return holds(a_point) && holds(LeaveStart(*firstStep->Node, start, a_point));
+    return holds(a_point) && holds(FindStartExit(*firstStep->Node, start, a_point));
   };
   for (const PathValue* value = &a_last; value->Parent; value = value->Parent) {
     if (!isGood(value->Position)) return false;
@@ -58,10 +58,10 @@ void QuadPath::FlattenPath(const Request& a_request, PathValue& a_first, PathVal
 
   QuadNode* leaf = m_navTree->GetLeafNode(firstStep);
   if (a_request.rules.m_wallThreshold >= 1) leaf = leaf->AtLeastTile();
-  a_first.Position = LeaveStart(*leaf, start, target);
+  a_first.Position = FindStartExit(*leaf, start, target);
 }
 
-QuadPoint QuadPath::LeaveStart(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target) {
+QuadPoint QuadPath::FindStartExit(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target) {
   const FixedRay ray(a_start, a_target - a_start);
   QuadNode::WallDir wall;
   FixedValue distance;

@@ -18,7 +18,7 @@ QORV_DESCRIBE(WorldEventClient) {}
 
 Event<> WorldEventClient::OnLeaderboardsUpdated;
 
-static Ref<QVWWW::Request> Ask(const std::string& a_method, WebForm a_form) {
+static Ref<QVWWW::Request> SendWorldEventRequest(const std::string& a_method, WebForm a_form) {
   const std::string url = ClientConfig::Instance()->GetVeskarURL(WorldEventClient::c_serviceName) + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Get().CID(), std::move(a_form));
 }
@@ -48,7 +48,7 @@ void WorldEventClient::Stop() {
 
 Routine WorldEventClient::RequestWorldEventsCR(bool a_leaderboardsUpdated) {
   m_isRefreshing = true;
-  const Ref<QVWWW::Request> request = Ask("listEvents", FormOfAccount());
+  const Ref<QVWWW::Request> request = SendWorldEventRequest("listEvents", FormOfAccount());
   co_await request;
   const bool isSuccess = request && request->Status() == QVWWW::Status::Success;
   m_worldEventList = isSuccess ? WorldEvent::ParseListEvents(request->json()) : Events();
@@ -140,7 +140,7 @@ static Routine UpdateProgressCR(std::string a_eventName, int32_t a_count) {
   WebForm form = FormOfAccount();
   form.Add("eventString", a_eventName);
   form.Add("count", a_count);
-  const Ref<QVWWW::Request> request = Ask("updateProgress", std::move(form));
+  const Ref<QVWWW::Request> request = SendWorldEventRequest("updateProgress", std::move(form));
   co_await request;
 }
 void WorldEventClient::CSRUpdateEventProgress(const std::string& a_eventName, int32_t a_count) {

@@ -26,7 +26,7 @@ namespace qorv {
 
 namespace {
 
-void EndOnSignals() {
+void QuitOnSignals() {
   std::signal(SIGINT, [](int) { FrameLoop::Quit(); });
   std::signal(SIGTERM, [](int) { FrameLoop::Quit(); });
 }
@@ -91,7 +91,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     return 0;
   }
   Types::DescribeAll();
-  EndOnSignals();
+  QuitOnSignals();
   try {
     Folders::Set(FoldersFor(*options));
   } catch (const FileError& fault) {

@@ -24,7 +24,7 @@ int32_t ParseId(std::string_view a_text) {
   return id;
 }
 
-void LetGo(const AssetCacherInfo& a_info) {
+void ReleaseAsset(const AssetCacherInfo& a_info) {
   if (a_info.m_flushMethod == FlushMethod::Remove || !a_info.m_object) return;
   const Ref<SceneObject> object = As<SceneObject>(a_info.m_object);
   if (a_info.m_flushMethod == FlushMethod::Destroy && object && !object->IsTemplate()) {
@@ -97,7 +97,7 @@ void AssetCacher::ReduceCachedItemTTL(int32_t a_tid, int32_t a_reduceTTL) {
   entry->second.m_ttl -= a_reduceTTL;
   if (entry->second.m_ttl > 0 || entry->second.m_flushMethod == FlushMethod::NeverFlush) return;
   // Remove the entry first, since destroying the object may call this class again.
-  LetGo(m_assetCache.extract(entry).mapped());
+  ReleaseAsset(m_assetCache.extract(entry).mapped());
 }
 
 void AssetCacher::ClearCache(bool a_doGC) {
@@ -113,7 +113,7 @@ void AssetCacher::ClearCache(bool a_doGC) {
   }
   for (const FlushMethod method : {FlushMethod::Destroy, FlushMethod::Unload}) {
     for (const AssetCacherInfo& info : flushed) {
-      if (info.m_flushMethod == method) LetGo(info);
+      if (info.m_flushMethod == method) ReleaseAsset(info);
     }
   }
   if (a_doGC) Content::UnloadUnused();

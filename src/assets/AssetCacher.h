@@ -57,11 +57,11 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   SceneObject* InstantiateSceneObject(int32_t a_tid, SceneObject* a_parent);
   template <class T>
   T* InstantiateComponent(int32_t a_id) {
-    return Take<T>(InstantiateSceneObject(a_id));
+    return ComponentOrDestroy<T>(InstantiateSceneObject(a_id));
   }
   template <class T>
   T* InstantiateComponent(int32_t a_id, SceneObject* a_parent) {
-    return Take<T>(InstantiateSceneObject(a_id, a_parent));
+    return ComponentOrDestroy<T>(InstantiateSceneObject(a_id, a_parent));
   }
 
   bool IsAssetCached(int32_t a_tid) const { return m_assetCache.contains(a_tid); }
@@ -104,7 +104,7 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   EngineObject* Renew(int32_t a_tid, int32_t a_ttl, FlushMethod a_flushMethod);
   void Store(int32_t a_tid, int32_t a_ttl, FlushMethod a_flushMethod, EngineObject* a_object);
   template <class T>
-  static T* Take(SceneObject* a_copy) {
+  static T* ComponentOrDestroy(SceneObject* a_copy) {
     T* component = a_copy ? a_copy->Get<T>() : nullptr;
     if (!component) DestroyNow(a_copy);
     return component;

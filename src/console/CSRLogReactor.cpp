@@ -16,9 +16,9 @@ std::vector<std::string> CSRLogReactor::Logs() const {
 
 void CSRLogReactor::Write(const log::LevelSetting& /*a_level*/, const LogSubSystem& /*a_subsys*/,
                           const log::Record& a_record) {
-  Keep(a_record.GetString());
+  AddLine(a_record.GetString());
 }
-void CSRLogReactor::Keep(const std::string& a_line) {
+void CSRLogReactor::AddLine(const std::string& a_line) {
   {
     std::lock_guard lock(m_lock);
     m_csrLogs.push_back(a_line);

@@ -17,7 +17,7 @@ class CSRLogReactor final : public log::Reactor {
 
   Event<const std::string&> m_onLogMessage;  // raised on the thread that has written the message
   std::vector<std::string> Logs() const;     // the newest one last
-  void Keep(const std::string& a_line);      // adds a message that is not written to any other log
+  void AddLine(const std::string& a_line);   // adds a message that is not written to any other log
 
  protected:
   void Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys, const log::Record& a_record) override;

@@ -103,7 +103,7 @@ void CSRManager::OnCSRLoaded() {
 // --- Messages ---
 
 void CSRManager::ShowSecret(const std::string& a_text) {
-  if (m_csrLogReactor) m_csrLogReactor->Keep(Fill("[STAT] {0}: {1}", CSR::SUBSYSTEM, a_text));
+  if (m_csrLogReactor) m_csrLogReactor->AddLine(Fill("[STAT] {0}: {1}", CSR::SUBSYSTEM, a_text));
 }
 
 void CSRManager::OnLogMessage(const std::string& a_msg) {

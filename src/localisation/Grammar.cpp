@@ -73,7 +73,7 @@ std::string Grammar::Parse(std::string_view a_str) {
   return std::string(Trim(std::string_view(m_finalString)));
 }
 
-bool Grammar::TakeRoom(size_t a_size) const {
+bool Grammar::ReserveLength(size_t a_size) const {
   const bool isFirst = m_data->m_inserted == 0;  // the first insertion may have any length
   if (!isFirst && m_data->m_inserted + a_size > c_mostInserted) return false;
   m_data->m_inserted += a_size;
@@ -81,7 +81,7 @@ bool Grammar::TakeRoom(size_t a_size) const {
 }
 
 std::string Grammar::SubParse(std::string_view a_str) const {
-  if (!TakeRoom(a_str.size())) return "";
+  if (!ReserveLength(a_str.size())) return "";
   if (m_depth >= MAX_DEPTH || a_str.find_first_of("#$&{}\\%") == a_str.npos) return std::string(Trim(a_str));
   return Grammar(m_data, m_depth + 1).Parse(a_str);
 }
@@ -201,7 +201,7 @@ void Grammar::Replace(size_t a_optionNumber, std::string_view a_optionText) {
   size_t from = 0;
   for (; at != m_finalString.npos; at = m_finalString.find(place, from)) {
     text.append(m_finalString, from, at - from);
-    if (TakeRoom(a_optionText.size())) text += a_optionText;
+    if (ReserveLength(a_optionText.size())) text += a_optionText;
     from = at + place.size();
   }
   m_finalString = text.append(m_finalString, from);

@@ -62,7 +62,7 @@ class Grammar {
   };
 
   Grammar(std::shared_ptr<Data> a_data, int32_t a_depth);
-  bool TakeRoom(size_t a_size) const;
+  bool ReserveLength(size_t a_size) const;
 
   std::string SubParse(std::string_view a_str) const;
 

@@ -165,7 +165,7 @@ bool MadlibBlock::RemoveExistingArg(std::string_view a_token) {
   return true;
 }
 
-void MadlibBlock::Put(std::string a_token, Value a_value) {
+void MadlibBlock::SetArg(std::string a_token, Value a_value) {
   const auto found = Find(m_madlibs, a_token);
   if (found != m_madlibs.end()) {
     if (static_cast<ValueArg&>(**found).Take(a_value)) return;

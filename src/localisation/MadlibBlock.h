@@ -34,9 +34,9 @@ class MadlibBlock : public Object {
   template <class T>
   void AddArg(std::string a_token, const T& a_value) {
     if constexpr (std::convertible_to<const T&, std::string_view>) {
-      Put(std::move(a_token), std::string(std::string_view(a_value)));
+      SetArg(std::move(a_token), std::string(std::string_view(a_value)));
     } else {
-      Put(std::move(a_token), Value(a_value));
+      SetArg(std::move(a_token), Value(a_value));
     }
   }
   const std::vector<Ref<MadlibArg>>& ArgumentList() const { return m_madlibs; }
@@ -48,7 +48,7 @@ class MadlibBlock : public Object {
   const std::string& GetToken() const { return m_blockToken; }
 
  private:
-  void Put(std::string a_token, Value a_value);
+  void SetArg(std::string a_token, Value a_value);
 
   std::string m_blockToken;
   std::vector<Ref<MadlibArg>> m_madlibs;  // in the order in which they were added

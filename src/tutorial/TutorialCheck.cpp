@@ -45,11 +45,11 @@ struct {
 std::vector<Ref<TutorialSequence>> s_tutorials;
 std::vector<std::string> s_faults;
 
-void NoteNames(const SceneObject& a_object) {
+void CollectNames(const SceneObject& a_object) {
   s_names.all.insert(a_object.Name());
   for (int i = 0; i < a_object.ChildCount(); ++i) {
     s_names.all.insert(a_object.Name() + "/" + a_object.Child(i)->Name());
-    NoteNames(*a_object.Child(i));
+    CollectNames(*a_object.Child(i));
   }
 }
 
@@ -122,7 +122,7 @@ std::vector<std::string> CheckAsset(const EngineObject& a_asset) {
   std::vector<std::string> faults;
   if (const auto* tree = dynamic_cast<const SceneObject*>(&a_asset)) {
     s_names.roots.insert(tree->Name());
-    NoteNames(*tree);
+    CollectNames(*tree);
   } else if (const auto* tutorial = dynamic_cast<const TutorialSequence*>(&a_asset)) {
     s_tutorials.emplace_back(const_cast<TutorialSequence*>(tutorial));
   } else if (const auto* links = dynamic_cast<const DeepLinkSettings*>(&a_asset)) {

@@ -77,19 +77,19 @@ void TutorialManager::OnDestroyed() {
 void TutorialManager::OnFrame() {
   const PlayerData* player = TownClientManager::PlayerLoaded ? PlayerData::Current() : nullptr;
   if (player && player->Analytics) player->Analytics->m_tutorialTime += Clock::Step();
-  m_hasTaught |= m_activeTutorial != nullptr;
-  if (!m_hasTaught) PartClouds();
+  m_hasStartedTutorial |= m_activeTutorial != nullptr;
+  if (!m_hasStartedTutorial) HideOverdueLoadingScreen();
 }
 
 // Hides the loading screen if no tutorial has started after 20 seconds. For new players, this is normally done by the
 // first tutorial.
-void TutorialManager::PartClouds() {
+void TutorialManager::HideOverdueLoadingScreen() {
   constexpr float c_patience = 20;
   const QorvSimClient* client = QorvSimClient::Instance();
   const bool waits =
       client && client->GameInitialized && LoadingScreen::IsShown() && !HasCompletedFinalInitialTutorial();
-  m_behindClouds = waits ? m_behindClouds + Clock::Step() : 0;
-  if (m_behindClouds < c_patience) return;
+  m_loadingScreenSeconds = waits ? m_loadingScreenSeconds + Clock::Step() : 0;
+  if (m_loadingScreenSeconds < c_patience) return;
 
   std::string idle;
   for (size_t i = 0; i < m_startTutorials.size(); ++i) {
@@ -209,7 +209,7 @@ void TutorialManager::ResetTutorialManager() {
   m_futureTutorials.clear();
 }
 
-void TutorialManager::BreakOff() {
+void TutorialManager::AbortAll() {
   AbortTutorial(ActiveTutorial());
   ResetTutorialManager();
   Runnable::Cancel(c_loadTown);
@@ -223,11 +223,12 @@ void TutorialManager::EndActive() {
   const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr);
   if (!ended) return;
   ended->Reset();
-  m_taughtUntil = Clock::Game();
-  m_lastTaught = ended->ID();
+  m_lastTutorialEnd = Clock::Game();
+  m_lastTutorialID = ended->ID();
 }
-float TutorialManager::SecondsSinceTaught() const {
-  return m_taughtUntil ? static_cast<float>(Clock::Game() - *m_taughtUntil) : std::numeric_limits<float>::infinity();
+float TutorialManager::SecondsSinceLastTutorial() const {
+  return m_lastTutorialEnd ? static_cast<float>(Clock::Game() - *m_lastTutorialEnd)
+                           : std::numeric_limits<float>::infinity();
 }
 
 // Returns true if the tutorial has ended, also if one of its steps throws an exception. Otherwise UpdateTutorials would

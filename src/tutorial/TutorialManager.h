@@ -38,8 +38,8 @@ class TutorialManager final : public Component {
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
   static bool IsTrained() { return HasInstance() && Instance()->HasCompletedFinalInitialTutorial(); }
 
-  float SecondsSinceTaught() const;  // since the end of the last tutorial; infinite if there was none
-  int32_t LastTaught() const { return m_lastTaught; }
+  float SecondsSinceLastTutorial() const;  // since the end of the last tutorial; infinite if there was none
+  int32_t LastTutorialID() const { return m_lastTutorialID; }
 
   // Must be called when the player's data has been loaded. Completed tutorials are stored in a_record.
   void Initialize(Ref<ChallengeData> a_record);
@@ -55,7 +55,7 @@ class TutorialManager final : public Component {
   // Removes all queued tutorials. The active one continues.
   void ResetTutorialManager();
   // Ends all tutorials and enables everything that they have disabled. Called before the player's data is loaded again.
-  void BreakOff();
+  void AbortAll();
 
   // The parent of all screens, below which steps search for controls.
   SceneObject* TutorialTransform() const { return m_tutorialTransform.Get(); }
@@ -79,7 +79,7 @@ class TutorialManager final : public Component {
 
   std::vector<int32_t>& Completed();
   void QueueStartTutorials();
-  void PartClouds();
+  void HideOverdueLoadingScreen();
   bool IsWaiting(const Ref<TutorialSequence>& a_tutorial) const;
   Routine UpdateTutorials();
   void EndActive();
@@ -99,12 +99,12 @@ class TutorialManager final : public Component {
   std::vector<Ref<TutorialSequence>> m_futureTutorials;  // waiting for their predecessor to be completed
   Ref<TutorialSequence> m_activeTutorial;
   bool m_updateTutorials = false;  // true while UpdateTutorials runs
-  std::optional<double> m_taughtUntil;
-  int32_t m_lastTaught = 0;
-  bool m_hasTaught = false;  // true once a tutorial has started
+  std::optional<double> m_lastTutorialEnd;
+  int32_t m_lastTutorialID = 0;
+  bool m_hasStartedTutorial = false;  // true once a tutorial has started
   // True if no tutorial could start; the final initial tutorial then counts as complete until the game is restarted.
   bool m_isGivenUp = false;
-  float m_behindClouds = 0;  // seconds that a new player has waited behind the loading screen
+  float m_loadingScreenSeconds = 0;  // seconds that a new player has waited behind the loading screen
 };
 
 }  // namespace qorv

@@ -355,7 +355,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
   }
   // Waits until the next lesson is allowed to start, and a little longer.
   void WaitForNextLesson() {
-    while (TutorialManager::Instance()->SecondsSinceTaught() < 61) PassTime(1);
+    while (TutorialManager::Instance()->SecondsSinceLastTutorial() < 61) PassTime(1);
     PassTime(15);
   }
 };
@@ -462,7 +462,7 @@ TEST_F(LessonsTest, PointsAtButtonOfRightAttack) {
   AllScreens().Press("Aside(Clone)");
   TestGameServer::Pass(1);
   RunCommand("ResetTutorial " + std::to_string(c_revenge));
-  while (TutorialManager::Instance()->SecondsSinceTaught() < 61) TestGameServer::Pass(1);
+  while (TutorialManager::Instance()->SecondsSinceLastTutorial() < 61) TestGameServer::Pass(1);
   ASSERT_TRUE(WaitForLesson(c_revenge));
   expectHandOn("Buttons/Revenge");
 }
@@ -588,9 +588,9 @@ TEST_F(LessonsTest, CoversAllLessonsInThreeDays) {
       if (day == 0) {
         RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
         TestFingers::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());
-        const int32_t before = TutorialManager::Instance()->LastTaught();
+        const int32_t before = TutorialManager::Instance()->LastTutorialID();
         Journey::Win();
-        EXPECT_EQ(TutorialManager::Instance()->LastTaught(), before) << "in a fight";
+        EXPECT_EQ(TutorialManager::Instance()->LastTutorialID(), before) << "in a fight";
         RunCommand("CompleteAllPOIsInRegion 1 true");  // includes the Ford, which the lesson about the Crater requires
       }
       SendActions();

@@ -98,7 +98,7 @@ void AppsFlyerMarketing::GenerateTrackingLink(const std::string& a_campaign, con
 
 // Keeps the previous data if the text cannot be parsed.
 template <class Data>
-static void Take(std::optional<Data>& a_latest, const std::string& a_text) {
+static void ParseInto(std::optional<Data>& a_latest, const std::string& a_text) {
   try {
     a_latest = Data::Parse(a_text);
   } catch (const JsonError& error) {
@@ -107,10 +107,10 @@ static void Take(std::optional<Data>& a_latest, const std::string& a_text) {
   }
 }
 void AppsFlyerMarketing::OnConversionData(const std::string& a_data) {
-  Take(LatestInstallData, a_data);
+  ParseInto(LatestInstallData, a_data);
 }
 void AppsFlyerMarketing::OnLaunchData(const std::string& a_data) {
-  Take(LatestLaunchData, a_data);
+  ParseInto(LatestLaunchData, a_data);
 }
 
 }  // namespace qorv

@@ -11,11 +11,11 @@ QORV_DESCRIBE(QVClientMarketing) {}
 QVClientMarketing::QVClientMarketing() = default;
 QVClientMarketing::~QVClientMarketing() = default;
 
-static void TellOne(Object& a_adapter, const char* a_notification) {
+static void NotifyAdapter(Object& a_adapter, const char* a_notification) {
   if (const MethodInfo* method = a_adapter.Type().FindMethod(a_notification, {})) method->Call(&a_adapter);
 }
-void QVClientMarketing::Tell(const char* a_notification) const {
-  for (const auto& [name, adapter] : m_objects) TellOne(*adapter, a_notification);
+void QVClientMarketing::Notify(const char* a_notification) const {
+  for (const auto& [name, adapter] : m_objects) NotifyAdapter(*adapter, a_notification);
 }
 
 void QVClientMarketing::OnCreateInstance() {
@@ -26,13 +26,13 @@ void QVClientMarketing::OnCreateInstance() {
     auto* adapter = As<IMarketingObject>(object.Get());
     if (!adapter) continue;
     adapter->Initialize();
-    TellOne(*object, "Awake");
+    NotifyAdapter(*object, "Awake");
     m_objects.emplace(type->Name(), object);
   }
 }
 
 void QVClientMarketing::OnDestroyed() {
-  Tell("OnDestroy");
+  Notify("OnDestroy");
   MonoSingleton::OnDestroyed();
 }
 

@@ -26,7 +26,7 @@ class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
   ~QVClientMarketing() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnCreateInstance() override;
-  void OnDisabled() override { Tell("OnDisable"); }
+  void OnDisabled() override { Notify("OnDisable"); }
   void OnDestroyed() override;
 
   template <class T>
@@ -36,7 +36,7 @@ class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
 
  private:
   Object* Find(const TypeInfo& a_type) const;
-  void Tell(const char* a_notification) const;  // calls the method with this name on all adapters that have it
+  void Notify(const char* a_notification) const;  // calls the method with this name on all adapters that have it
 
   std::map<std::string, Ref<Object>> m_objects;  // by class name
 };

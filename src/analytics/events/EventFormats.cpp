@@ -91,7 +91,7 @@ const std::vector<EventFormats::FieldDef>* EventFormats::operator[](const std::s
 }
 
 template <class T>
-static std::optional<Json> Whole(const Json& a_value) {
+static std::optional<Json> ToInteger(const Json& a_value) {
   if (a_value.HasManyDigits()) {  // a number outside of the range of int64_t
     T value;
     return TryParse(*a_value.AsDigits(), value) ? std::optional<Json>(value) : std::nullopt;
@@ -118,11 +118,11 @@ std::optional<Json> EventFormats::Convert(const Value& a_value, DataType a_type)
   if (plain.IsNull() || plain.IsArray() || plain.IsObject()) return std::nullopt;
   switch (a_type) {
     case DataType::Unsigned:
-      return Whole<uint32_t>(plain);
+      return ToInteger<uint32_t>(plain);
     case DataType::Integer:
-      return Whole<int32_t>(plain);
+      return ToInteger<int32_t>(plain);
     case DataType::BigUnsigned:
-      return Whole<uint64_t>(plain);
+      return ToInteger<uint64_t>(plain);
     case DataType::Float: {
       const std::optional<double> number = plain.AsNumber();
       return number ? std::optional<Json>(static_cast<float>(*number)) : std::nullopt;

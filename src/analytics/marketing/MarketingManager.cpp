@@ -119,7 +119,7 @@ void MarketingManager::CheckForDMOffers() {
     };
     DynamicMonetization::Client::Instance()->PostTriggerEvent(trigger, onAnswer);
   }
-  Start(WatchPostCR());
+  Start(TimeOutPostCR());
 }
 
 void MarketingManager::OnTriggerAnswered(const std::string* a_url) {
@@ -130,7 +130,7 @@ void MarketingManager::OnTriggerAnswered(const std::string* a_url) {
   if (m_numPendingDMTriggerResults-- == 1) m_postingDMTriggers = false;
 }
 
-Routine MarketingManager::WatchPostCR() {
+Routine MarketingManager::TimeOutPostCR() {
   const double start = Clock::Real();
   while (m_postingDMTriggers) {
     if (Clock::Real() - start >= PostTriggerEventTimeOut()) m_postingDMTriggers = false;

@@ -111,7 +111,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
 
   void PostDMEvent(const std::string& a_eventName, const std::vector<Value>& a_args);
   void OnTriggerAnswered(const std::string* a_url);
-  Routine WatchPostCR();
+  Routine TimeOutPostCR();
   Routine PostAllTriggersCR();
 
   bool PlayInterstitials(int32_t a_flags);

@@ -67,7 +67,7 @@ bool PromoManager::SavePersistData(const std::string& a_cid) const {
 const PromoConfigurationItem& PromoManager::ConfigOf(const PromoItem& a_item) const {
   return m_configData->m_promoItems[a_item.configItem];
 }
-PromoPersistenceItem& PromoManager::SeenOf(const PromoItem& a_item) const {
+PromoPersistenceItem& PromoManager::PersistenceOf(const PromoItem& a_item) const {
   return m_persistData->m_promoItems[a_item.persistItem];
 }
 
@@ -103,7 +103,7 @@ std::string PromoManager::GetActivePromo() {
   std::vector<PromoItem> possible;
   for (const PromoItem& item : m_promoItems) {
     const PromoConfigurationItem& config = ConfigOf(item);
-    PromoPersistenceItem& seen = SeenOf(item);
+    PromoPersistenceItem& seen = PersistenceOf(item);
     if (config.m_state == PromotionState::Disabled || seen.m_state == PromotionState::Disabled) continue;
     const bool hasToRest = seen.m_triggerCount >= config.m_triggerCount;
     const int32_t wait = hasToRest ? config.m_inactiveTimeSeconds : config.m_timeBetweenTriggers;
@@ -113,8 +113,8 @@ std::string PromoManager::GetActivePromo() {
   }
   if (possible.empty()) return {};
   const PromoItem drawn = possible[static_cast<size_t>(Chance::Integer(0, static_cast<int>(possible.size())))];
-  ++SeenOf(drawn).m_triggerCount;
-  SeenOf(drawn).m_lastTriggerTimeSecs = now;
+  ++PersistenceOf(drawn).m_triggerCount;
+  PersistenceOf(drawn).m_lastTriggerTimeSecs = now;
   StartSave();
   return ConfigOf(drawn).m_promotionID;
 }
@@ -163,7 +163,7 @@ SceneObject* PromoManager::GetArt(int32_t a_artTid, const std::string& a_promoId
 std::vector<std::string> PromoManager::GetAllPromoIds(bool a_includeDisabled) const {
   std::vector<std::string> ids;
   for (const PromoItem& item : m_promoItems) {
-    const bool isShown = a_includeDisabled || SeenOf(item).m_state != PromotionState::Disabled;
+    const bool isShown = a_includeDisabled || PersistenceOf(item).m_state != PromotionState::Disabled;
     if (isShown && !ConfigOf(item).m_subArts.empty()) ids.push_back(ConfigOf(item).m_promotionID);
   }
   return ids;
@@ -174,9 +174,9 @@ std::vector<std::string> PromoManager::GetAllPromoIds(bool a_includeDisabled) co
 void PromoManager::DisablePromo(const std::string& a_promoId) {
   bool hasChanged = false;
   for (const PromoItem& item : m_promoItems) {
-    if (SeenOf(item).m_promotionID != a_promoId) continue;
-    hasChanged = hasChanged || SeenOf(item).m_state != PromotionState::Disabled;
-    SeenOf(item).m_state = PromotionState::Disabled;
+    if (PersistenceOf(item).m_promotionID != a_promoId) continue;
+    hasChanged = hasChanged || PersistenceOf(item).m_state != PromotionState::Disabled;
+    PersistenceOf(item).m_state = PromotionState::Disabled;
   }
   if (hasChanged) StartSave();
 }

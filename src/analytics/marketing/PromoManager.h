@@ -75,7 +75,7 @@ class PromoManager final : public MonoSingleton<PromoManager> {
     size_t persistItem;
   };
   const PromoConfigurationItem& ConfigOf(const PromoItem& a_item) const;
-  PromoPersistenceItem& SeenOf(const PromoItem& a_item) const;
+  PromoPersistenceItem& PersistenceOf(const PromoItem& a_item) const;
 
   void BuildPromoItemList();
   static SceneObject* GetArt(int32_t a_artTid, const std::string& a_promoId, SceneObject* a_parent, OnClick a_onClick,

@@ -21,7 +21,7 @@ QORV_DESCRIBE_ENUM(BundleManifest::VerifyUnlockedContentResult) {
 
 using Result = BundleManifest::VerifyUnlockedContentResult;
 
-static bool Holds(const std::vector<std::string>& a_names, const std::string& a_name) {
+static bool Contains(const std::vector<std::string>& a_names, const std::string& a_name) {
   return std::ranges::find(a_names, a_name) != a_names.end();
 }
 
@@ -111,7 +111,7 @@ bool BundleManifest::IsSceneBundleLoaded(std::string_view a_sceneName) const {
 
 static bool HasActiveCode(const BMEntry& a_entry, const BundleManifest::Codes& a_codes) {
   return std::ranges::any_of(a_codes,
-                             [&](const std::string& a_code) { return Holds(a_entry.m_requiredCodes, a_code); });
+                             [&](const std::string& a_code) { return Contains(a_entry.m_requiredCodes, a_code); });
 }
 
 // m_requiredBundleNames also contains indirect dependencies.
@@ -148,7 +148,7 @@ bool BundleManifest::VerifyRequiredBundles(const std::string& a_bundleName, bool
 }
 
 bool BundleManifest::IsLoadedWith(const BMEntry& a_entry, const BMEntry& a_target) {
-  return &a_entry == &a_target || a_entry.m_alwaysLoaded || Holds(a_target.m_requiredBundleNames, a_entry.m_name);
+  return &a_entry == &a_target || a_entry.m_alwaysLoaded || Contains(a_target.m_requiredBundleNames, a_entry.m_name);
 }
 
 // --- Downloading ---

@@ -85,8 +85,8 @@ std::string AssetDownloadItem::TransferUrl() const {
   return url->Text();
 }
 
-// Starts the transfer. a_timeOut is only used by NoteFailure to interpret errors: with stall detection, QVWWW ignores
-// the timeout.
+// Starts the transfer. a_timeOut is only used by SetErrorIfFailed to interpret errors: with stall detection, QVWWW
+// ignores the timeout.
 Ref<QVWWW::Request> AssetDownloadItem::BeginTransfer(const std::string& a_url, const Ref<StallDetection>& a_stall,
                                                      float& a_timeOut) {
   const float wanted = m_downloader.TimeOutInSeconds();
@@ -104,7 +104,7 @@ void AssetDownloadItem::ShowProgress(const QVWWW::Request& a_www) {
   m_downloadProgress = std::clamp(a_www.progress(), 0.0f, 1.0f);
 }
 
-bool AssetDownloadItem::NoteFailure(const QVWWW::Request& a_www, float a_timeOut) {
+bool AssetDownloadItem::SetErrorIfFailed(const QVWWW::Request& a_www, float a_timeOut) {
   const std::string& name = m_request->AssetName;
   const QVWWW::Status status = a_www.Status();
   if (status == QVWWW::Status::Success) return false;
@@ -148,7 +148,7 @@ Routine AssetDownloadItem::Start() {
       if (std::exchange(shownPercent, percent) != percent) m_downloader.NotifyProgressUpdate();
       co_await NextFrame();
     } while (!www->isDone());
-    if (NoteFailure(*www, timeOut)) co_return;
+    if (SetErrorIfFailed(*www, timeOut)) co_return;
 
     if (m_request->IsCacheEligible()) {
       co_await Through(WaitForCache(CACHE_TIMEOUT));

@@ -33,7 +33,7 @@ class AssetDownloadItem final : public Object {
   Routine Start();
   Ref<QVWWW::Request> BeginTransfer(const std::string& a_url, const Ref<StallDetection>& a_stall, float& a_timeOut);
   std::string TransferUrl() const;
-  bool NoteFailure(const QVWWW::Request& a_www, float a_timeOut);
+  bool SetErrorIfFailed(const QVWWW::Request& a_www, float a_timeOut);
   void ShowProgress(const QVWWW::Request& a_www);
   void CheckRequestCancel();
   void SetError(AssetDownloadResultCode a_errorCode, std::string a_errorMessage);

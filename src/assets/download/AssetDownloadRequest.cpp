@@ -23,7 +23,7 @@ QORV_DESCRIBE_ENUM(AssetDownloadResultCode) {
 AssetDownloadResult::AssetDownloadResult(AssetDownloadResultCode a_errorCode, std::string a_errorMessage)
     : ErrorCode(a_errorCode), ErrorMessage(std::move(a_errorMessage)) {}
 
-static Ref<Object> Take(AssetType a_assetType, const QVWWW::Request& a_www) {
+static Ref<Object> ExtractAsset(AssetType a_assetType, const QVWWW::Request& a_www) {
   switch (a_assetType) {
     case AssetType::AssetBundle:
       return a_www.assetBundle();
@@ -38,7 +38,7 @@ static Ref<Object> Take(AssetType a_assetType, const QVWWW::Request& a_www) {
 }
 
 AssetDownloadResult::AssetDownloadResult(AssetType a_assetType, const QVWWW::Request& a_www)
-    : Object(Take(a_assetType, a_www)) {
+    : Object(ExtractAsset(a_assetType, a_www)) {
   if (Object) return;
   ErrorCode = AssetDownloadResultCode::NullEngineObject;
   ErrorMessage = "The engine returned a null object for asset type " + Value(a_assetType).ToText();

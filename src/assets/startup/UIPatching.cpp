@@ -93,7 +93,7 @@ Routine UIPatching::LoadSettings() {
   co_await While([&] { return port.PrivacyPolicySettings() == Going; });
   co_await While([&] { return !config.IsInitialized() && !config.HasFailed(); });
   if (port.PrivacyPolicySettings() == Failed || config.HasFailed()) {
-    GiveUp();
+    ShowRestartPrompt();
     co_return;
   }
 
@@ -103,7 +103,7 @@ Routine UIPatching::LoadSettings() {
   }
 }
 
-void UIPatching::GiveUp() {
+void UIPatching::ShowRestartPrompt() {
   m_hasGivenUp = true;
   // The prompt must work without bundles and the table of ids, so its text is shipped with the program.
   if (AssetFactory* assets = AssetFactory::Instance()) assets->VerifyLoaded();
@@ -118,7 +118,7 @@ void UIPatching::GiveUp() {
 
 void UIPatching::OnFrame() {
   if (!m_patcher || m_nextStage < Stage::Initialize || m_nextStage > Stage::EndStep) return;
-  if (m_patcher->ProcessState() == PatcherProcessState::Dead && !m_hasGivenUp) GiveUp();
+  if (m_patcher->ProcessState() == PatcherProcessState::Dead && !m_hasGivenUp) ShowRestartPrompt();
   if (m_patcher->ProcessState() != PatcherProcessState::Ready || !m_stallList.IsReady(m_nextStage)) return;
   m_currentStage = m_nextStage;
   m_nextStage = static_cast<Stage>(static_cast<int32_t>(m_nextStage) + 1);

@@ -130,7 +130,7 @@ class UIPatching : public Component {
 
   MessagePromptData GetMessagePrompt(MessagePromptType a_promptType) const;
   // Tells the player that the game cannot continue, and quits.
-  void GiveUp();
+  void ShowRestartPrompt();
 
   Stage m_currentStage = Stage::None;
   Stage m_nextStage = Stage::None;

@@ -96,11 +96,11 @@ Routine QorvCinematicsStage::WaitForSummaryCR() {
 
 void QorvCinematicsStage::CinematicCompleteCleanUp() {
   UnregisterCinematicPlayHandlers();
-  LetGo();
+  ReleaseAll();
   if (DestroyOnComplete) Destroy(&Owner());
 }
 
-void QorvCinematicsStage::LetGo() {
+void QorvCinematicsStage::ReleaseAll() {
   for (const auto& [name, actor] : std::exchange(m_activeActors, {})) {
     if (actor) actor->RemoveFromWorld();
   }
@@ -113,7 +113,7 @@ void QorvCinematicsStage::LetGo() {
 
 void QorvCinematicsStage::OnDestroyed() {
   CinematicsStage::OnDestroyed();
-  LetGo();
+  ReleaseAll();
 }
 
 // --- Dialogs ---

@@ -153,7 +153,7 @@ class QorvCinematicsStage final : public CinematicsStage {
   void ReturnCamera();
   Routine WaitForSummaryCR();
   void CinematicCompleteCleanUp();
-  void LetGo();
+  void ReleaseAll();
 
   SceneObject* SpawnObject(const std::string& a_objectName);
   static TowerControl* FindTower(int32_t a_towerID);

@@ -48,9 +48,9 @@ void QorvCinematicsStage::ReturnCamera() {
 static void ShowGameCamera(bool a_show) {
   if (Camera* camera = QorvSimCamera::MainCamera()) camera->Owner().SetActive(a_show);
 }
-static void ShineOnTown(bool a_shines) {
+static void SetTownLightEnabled(bool a_enabled) {
   const TownClientManager* town = TownClientManager::Instance();
-  if (Light* light = town ? town->SceneLight() : nullptr) light->SetEnabled(a_shines);
+  if (Light* light = town ? town->SceneLight() : nullptr) light->SetEnabled(a_enabled);
 }
 
 void QorvCinematicsStage::SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalFoV) {
@@ -64,7 +64,7 @@ void QorvCinematicsStage::SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalF
     if (a_useVerticalFoV) SetFOV(*camera, camera->fieldOfView);
     ShowGameCamera(false);
   }
-  if (m_activeShot->GetInChildren<Light>()) ShineOnTown(false);
+  if (m_activeShot->GetInChildren<Light>()) SetTownLightEnabled(false);
 }
 
 void QorvCinematicsStage::DespawnActiveCameraShot() {
@@ -74,19 +74,19 @@ void QorvCinematicsStage::DespawnActiveCameraShot() {
     ShowGameCamera(true);
   }
   m_activeShot = nullptr;
-  ShineOnTown(true);
+  SetTownLightEnabled(true);
 }
 
 // --- Field of view ---
 
-static float AngleOn(const Camera& a_cam, float a_desiredFOV) {
+static float FieldOfViewFor(const Camera& a_cam, float a_desiredFOV) {
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
   constexpr float c_aspect = 1.7777778f;
   const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * c_aspect;
   return 2 * std::atan(across / a_cam.Aspect()) / c_toRadians;
 }
 void QorvCinematicsStage::SetFOV(Camera& a_cam, float a_desiredFOV) {
-  a_cam.fieldOfView = AngleOn(a_cam, a_desiredFOV);
+  a_cam.fieldOfView = FieldOfViewFor(a_cam, a_desiredFOV);
 }
 
 void QorvCinematicsStage::InterpolateMainCameraFOV(float a_goalFOV, float a_duration, const std::string& a_easingKey) {
@@ -136,7 +136,7 @@ void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std:
   }
   Interpolate(rig, goal, a_duration, a_easingKey);
   if (!eye || !m_mainCamera) return;
-  InterpolateMainCameraFOV(AngleOn(*m_mainCamera, eye->Loc().m_settings->m_gameFOV), a_duration, a_easingKey);
+  InterpolateMainCameraFOV(FieldOfViewFor(*m_mainCamera, eye->Loc().m_settings->m_gameFOV), a_duration, a_easingKey);
 }
 
 }  // namespace qorv

@@ -1,7 +1,7 @@
 #include "client/buildings/BuildingDataRenderController.h"
 
 #include "client/buildings/BuildingTints.h"
-#include "client/buildings/GiveBack.h"
+#include "client/buildings/ReleaseOrDestroy.h"
 #include "client/town/TownClientManager.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
@@ -22,7 +22,7 @@ BuildingDataRenderController::BuildingDataRenderController(SceneObject& a_displa
 BuildingDataRenderController::~BuildingDataRenderController() {
   Destroy(m_minRange);
   Destroy(m_maxRange);
-  GiveBack(m_tileRangeMarker);
+  ReleaseOrDestroy(m_tileRangeMarker);
 }
 
 BuildingInstance& BuildingDataRenderController::Building() const {
@@ -91,7 +91,7 @@ void BuildingDataRenderController::CreateTileRangeIndicator(Color a_color, int32
 
 void BuildingDataRenderController::RemoveTileRangeIndicator() {
   if (AlwaysShowRanges) return;
-  GiveBack(m_tileRangeMarker);
+  ReleaseOrDestroy(m_tileRangeMarker);
   m_tileRangeMarkerRenderer = nullptr;
 }
 

@@ -3,7 +3,7 @@
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingDeploymentRenderer.h"
 #include "client/buildings/BuildingRenderBehavior.h"
-#include "client/buildings/GiveBack.h"
+#include "client/buildings/ReleaseOrDestroy.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
@@ -160,7 +160,7 @@ void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
   if (!land || !land->Template()) return;
   const int32_t width = m_template->Dimension.X;
   const auto take = [&](Ref<SceneObject>& a_piece, int32_t a_tid) {
-    GiveBack(a_piece);
+    ReleaseOrDestroy(a_piece);
     a_piece = GameObjectPool::GetFromPool(a_tid);
     if (a_piece) a_piece->SetActive(true);
     return a_piece != nullptr;
@@ -190,11 +190,11 @@ void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
 void BuildingRenderBehavior::ResetMovementVisualState() {
   if (m_meshRoot) m_meshRoot->SetLocalPosition({0, 0.1f, 0});
   SetShadowVisibility(true);
-  GiveBack(m_plotHole);
-  GiveBack(m_plotGround);
-  GiveBack(m_plotShadow);
+  ReleaseOrDestroy(m_plotHole);
+  ReleaseOrDestroy(m_plotGround);
+  ReleaseOrDestroy(m_plotShadow);
   UIUtils::SetActive(m_groundTile, true);
-  GiveBack(m_groundMarker);
+  ReleaseOrDestroy(m_groundMarker);
   m_groundMarkerRenderer = nullptr;
   m_deploymentRenderer->CleanUpZoneMarker();
 }

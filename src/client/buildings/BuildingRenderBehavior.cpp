@@ -6,7 +6,7 @@
 #include "client/buildings/BuildingClientMeshData.h"
 #include "client/buildings/BuildingDeploymentRenderer.h"
 #include "client/buildings/BuildingTints.h"
-#include "client/buildings/GiveBack.h"
+#include "client/buildings/ReleaseOrDestroy.h"
 #include "client/buildings/TowerRenderControllers.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatIconDisplay.h"
@@ -204,7 +204,7 @@ void BuildingRenderBehavior::AssignTile() {
   m_groundTile->SetLayer(ClientConstants::LAYERMASK_BUILDING);
 }
 void BuildingRenderBehavior::ClearGroundTile() {
-  GiveBack(m_groundTile);
+  ReleaseOrDestroy(m_groundTile);
 }
 void BuildingRenderBehavior::SetTileIsVisible(bool a_visible) {
   m_tileIsVisible = a_visible;
@@ -249,7 +249,7 @@ void BuildingRenderBehavior::ShowDestroyed(bool a_withEffects) {
   if (a_withEffects && m_template->m_buildingIdentifier != "PowderKeg") ShowDestructionEffect();
 }
 void BuildingRenderBehavior::RemoveRubbleMesh() {
-  GiveBack(m_rubble);
+  ReleaseOrDestroy(m_rubble);
 }
 
 void BuildingRenderBehavior::ShowDestructionEffect() {
@@ -496,7 +496,7 @@ void BuildingRenderBehavior::DestroyBuilding() {
   // Do not return ghost walls to the pool: a real wall would reuse their appearance.
   if (isGhost) return Destroy(&Owner());
   Ref<SceneObject> object = &Owner();
-  GiveBack(object);
+  ReleaseOrDestroy(object);
 }
 
 // --- Position ---

@@ -57,16 +57,16 @@ struct PlacementManager::Move {
   Ref<BuildingTileOccupant> occupant;  // occupant of the new tile
   bool isNewPiece = false;
 
-  void TakeOut();
-  void PutIn(Ref<BuildingTileOccupant> a_occupant, bool a_addToPathGrid);
-  void PutBack();
+  void RemoveFromGrid();
+  void AddToGrid(Ref<BuildingTileOccupant> a_occupant, bool a_addToPathGrid);
+  void RestoreToGrid();
   void PlaceHouse();
   bool PlaceGate();
   void PlaceWall();
   void ChangePiece(BuildingTemplate& a_kind);
 };
 
-void PlacementManager::Move::TakeOut() {
+void PlacementManager::Move::RemoveFromGrid() {
   building->OnBuildingRemoved();
   taken = As<BuildingTileOccupant>(grid.GetOccupant(from));
   if (!taken) throw std::runtime_error("No building at " + from.ToString());
@@ -75,11 +75,11 @@ void PlacementManager::Move::TakeOut() {
   if (building->IsWall()) grid.UpdateAdjacentWalls(from, view.Get());
   taken->GridPos = to;
 }
-void PlacementManager::Move::PutIn(Ref<BuildingTileOccupant> a_occupant, bool a_addToPathGrid) {
+void PlacementManager::Move::AddToGrid(Ref<BuildingTileOccupant> a_occupant, bool a_addToPathGrid) {
   grid.AddOccupant(a_occupant, a_addToPathGrid, a_addToPathGrid);
   occupant = std::move(a_occupant);
 }
-void PlacementManager::Move::PutBack() {
+void PlacementManager::Move::RestoreToGrid() {
   if (!taken || occupant) return;
   taken->GridPos = from;
   taken->SetBuildingInstance(building);
@@ -89,7 +89,7 @@ void PlacementManager::Move::PutBack() {
 }
 
 void PlacementManager::Move::PlaceHouse() {
-  PutIn(taken ? taken : New<BuildingTileOccupant>(building, to), false);
+  AddToGrid(taken ? taken : New<BuildingTileOccupant>(building, to), false);
   grid.AddPathNodeOccupant(*occupant, true);
 }
 
@@ -97,7 +97,7 @@ bool PlacementManager::Move::PlaceGate() {
   view->RemoveMovementObjects();
   auto* road = As<RoadTileOccupant>(grid.GetOccupant(to));
   if (!road || road->IsEmptyPlot()) return false;
-  PutIn(New<GateTileOccupant>(building, to, grid.GetGateRotation(to), road), true);
+  AddToGrid(New<GateTileOccupant>(building, to, grid.GetGateRotation(to), road), true);
   view->SetTileVisible(false);
   return true;
 }
@@ -110,7 +110,7 @@ void PlacementManager::Move::PlaceWall() {
   } else if (piece->TemplateID != building->Template()->TemplateID) {
     ChangePiece(*piece);
   }
-  PutIn(New<WallTileOccupant>(building, to, rotation), true);
+  AddToGrid(New<WallTileOccupant>(building, to, rotation), true);
   WallPlacementManager::Instance()->WallPlaced();
 }
 
@@ -143,12 +143,12 @@ bool PlacementManager::ChangeBuildingLocation(SceneObject* obj) {
 
   Move move{*grid, view, view->Instance(), *view->ParentPos(), place.GridPosition, nullptr, nullptr};
   try {
-    if (move.building->Data->m_isPlaced) move.TakeOut();
+    if (move.building->Data->m_isPlaced) move.RemoveFromGrid();
     Place(move);
     return true;
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "Cannot place a building: " + error.what());
-    move.PutBack();
+    move.RestoreToGrid();
     return false;
   }
 }

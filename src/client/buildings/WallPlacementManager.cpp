@@ -88,7 +88,7 @@ BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& a_ghostWall) {
 }
 
 // Selects a newly placed wall, so that the player can go on moving it.
-static void GoOnWith(const BuildingInstance& a_wall) {
+static void SelectPlacedWall(const BuildingInstance& a_wall) {
   const BuildingRenderBehavior* view = BuildingRenderBehavior::Of(a_wall);
   InputManager* input = InputManager::Instance();
   if (!view || !input) return;
@@ -165,7 +165,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
   TownScreensPort::Get().HideBuildingMovePanel();
   const Ref<BuildingInstance> placed = PlaceGhostWall(tapped);
   ClearPreviewWalls();
-  if (placed) GoOnWith(*placed);
+  if (placed) SelectPlacedWall(*placed);
 }
 
 // --- Drawing a line of walls ---
@@ -241,7 +241,7 @@ void WallPlacementManager::EndWallDrag() {
     wall = As<WallTileOccupant>(town.Data->Grid->GetOccupant(tile));
   }
   if (wall && wall->BuildingInstance()) {
-    GoOnWith(*wall->BuildingInstance());
+    SelectPlacedWall(*wall->BuildingInstance());
   } else {
     InputManager::Instance()->DeselectCurrentObject();
   }

@@ -172,10 +172,10 @@ void QorvSimCamera::UpdateAudioListenerPosition() {
   const Vector3 ground = m_loc->m_focalGroundPoint;
   const float share = m_loc->m_settings->DistanceShare(m_loc->m_dist);
   const float height = LerpUnclamped(m_minAudioListenerDistance, m_maxAudioListenerDistance, share);
-  SceneObject& ears = m_offsetAudioListener->Owner();
-  ears.SetPosition({ground.x, height, ground.z});
-  ears.SetLocalPosition(ears.LocalPosition() + m_audioListenerOffset);
-  ears.SetRotation(Owner().Rotation());
+  SceneObject& listener = m_offsetAudioListener->Owner();
+  listener.SetPosition({ground.x, height, ground.z});
+  listener.SetLocalPosition(listener.LocalPosition() + m_audioListenerOffset);
+  listener.SetRotation(Owner().Rotation());
 }
 
 void QorvSimCamera::SetFOV(float a_desiredFOV) {

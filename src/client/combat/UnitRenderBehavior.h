@@ -111,7 +111,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   virtual bool NeedsAnimator() const { return true; }
   virtual std::span<const Enums::UnitStates> SupportedAnimStates() const { return {}; }
   virtual void OnStart();
-  void Cry();
+  void PlayHurtSound();
   virtual void OnDeath();
 
   bool IsCombatRunning() const;
@@ -150,7 +150,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Ref<TintCurveBehaviour> m_tintCurve;
   bool m_initialized = false;
   bool m_dead = false;
-  double m_nextCry = 0;  // game time; no "Hurt" sound is played earlier
+  double m_nextHurtSound = 0;  // game time; no "Hurt" sound is played earlier
   Enums::UnitStates m_currState = Enums::UnitStates::None;
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;

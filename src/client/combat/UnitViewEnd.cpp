@@ -27,7 +27,7 @@ void UnitRenderBehavior::OnDamageApplied() {
   if (m_dead) return;
   NotifyHealthBarChanged();
   if (!m_unit) return;
-  if (m_unit->HP >= 1) return Cry();
+  if (m_unit->HP >= 1) return PlayHurtSound();
   OnDeath();
   m_dead = true;
   if (m_initialized) {
@@ -38,12 +38,12 @@ void UnitRenderBehavior::OnDamageApplied() {
 }
 
 // Plays the "Hurt" sound. Limited, because burning units are damaged many times a second.
-void UnitRenderBehavior::Cry() {
+void UnitRenderBehavior::PlayHurtSound() {
   constexpr float c_seconds = 0.8f;
   auto* sounds =
-      Clock::Game() >= m_nextCry && Animator() ? Animator()->Owner().Get<AnimationEventSoundBehavior>() : nullptr;
+      Clock::Game() >= m_nextHurtSound && Animator() ? Animator()->Owner().Get<AnimationEventSoundBehavior>() : nullptr;
   if (!sounds) return;
-  m_nextCry = Clock::Game() + c_seconds;
+  m_nextHurtSound = Clock::Game() + c_seconds;
   sounds->TriggerAudioEvent("Hurt");
 }
 

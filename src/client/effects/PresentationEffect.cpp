@@ -40,7 +40,7 @@ class TargetableInstancePositionProvider final : public PresentationEffect::Posi
   }
   TargetableInstancePositionProvider(TargetableInstance& a_instance, Ref<PositionProvider> a_other, int32_t a_index)
       : TargetableInstancePositionProvider(a_instance) {
-    m_keeper = &a_instance;
+    m_instanceRef = &a_instance;
     m_otherProvider = std::move(a_other);
     m_effectIndex = a_index;
   }
@@ -64,7 +64,7 @@ class TargetableInstancePositionProvider final : public PresentationEffect::Posi
 
  private:
   TargetableInstance& m_instance;
-  Ref<TargetableInstance> m_keeper;
+  Ref<TargetableInstance> m_instanceRef;
   Vector3 m_startPosition;
   Ref<PositionProvider> m_otherProvider;
   int32_t m_effectIndex = -1;

@@ -190,7 +190,7 @@ void ChainPresentationEffect::UpdateEffect() {
   if (!m_mainEffect) return;
   const bool isDrawn = m_mainEffect->HasLineRenderer();
   if (isDrawn && m_description->m_pointInfo.m_parentToNode) MoveStart();
-  Leap();
+  SpawnNextImpacts();
   UpdateImpactTargets();
   if (!isDrawn || !m_mainEffect) return;
   std::vector<Vector3> points{m_startPosition};
@@ -221,7 +221,7 @@ void ChainPresentationEffect::MoveStart() {
 }
 
 // Adds the targets to the chain: all at once, or one after another if the description contains a delay.
-void ChainPresentationEffect::Leap() {
+void ChainPresentationEffect::SpawnNextImpacts() {
   ++m_ticksSinceLastJump;
   const int32_t pause = m_description->m_chainInfo.m_minimumJumpTick;
   if (!m_effectTargetList || m_ticksSinceLastJump < pause) return;

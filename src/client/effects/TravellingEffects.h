@@ -56,7 +56,7 @@ class ChainPresentationEffect final : public ImpactPointPresentationEffect {
   void OnObjectReturnedToPool(QorvEffect* a_object) override;
   void EndTargetHasDied(TargetableInstance* a_instance);
   void MoveStart();
-  void Leap();
+  void SpawnNextImpacts();
 
   int32_t m_ticksSinceLastJump = 0;
   Ref<TargetableInstance> m_endTarget;  // the instance at the other end of the chain

@@ -161,7 +161,7 @@ int32_t InputManager::InvalidTouchTID() const {
   return m_invalidSpawnFeedbackData ? m_invalidSpawnFeedbackData->m_invalidTouchTID : 0;
 }
 
-static void TakeAway(InvalidSpawnLocationDisplayInstance& a_display) {
+static void RemoveFeedback(InvalidSpawnLocationDisplayInstance& a_display) {
   if (a_display.TouchDisplayObject) Destroy(a_display.TouchDisplayObject.Get());
   if (a_display.SuppressedIcon) a_display.SuppressedIcon->ReleaseObjectsToPool();
 }
@@ -182,7 +182,7 @@ void InputManager::HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_
   if (data.m_displayType == Data::DisplayType::Override && m_currentInvalidSpawnDisplay) {
     HUDFloatyTxt::RemoveFloatTextType(HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT);
     m_currentInvalidSpawnDisplay->CleanUpRoutine.Stop();
-    TakeAway(*m_currentInvalidSpawnDisplay);
+    RemoveFeedback(*m_currentInvalidSpawnDisplay);
   }
   if (town && town->Renderer()) town->Renderer()->PulseDeploymentZonesIfVisible(data.m_incorrectDeploymentPulse);
 
@@ -206,7 +206,7 @@ void InputManager::HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_
 Routine InputManager::CleanUpInvalidSpawnDisplay(Ref<InvalidSpawnLocationDisplayInstance> a_invalidSpawnDisplay) {
   co_await Seconds(a_invalidSpawnDisplay->Duration);
   if (m_currentInvalidSpawnDisplay == a_invalidSpawnDisplay) m_currentInvalidSpawnDisplay = nullptr;
-  TakeAway(*a_invalidSpawnDisplay);
+  RemoveFeedback(*a_invalidSpawnDisplay);
   a_invalidSpawnDisplay->CleanUpRoutine = {};
 }
 

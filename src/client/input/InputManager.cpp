@@ -234,11 +234,11 @@ void InputManager::OnTouchEvent(Vector2 a_Pos) {
     m_holdTime = 0;
     DragObject(a_Pos);
   } else {
-    HoldObject(a_Pos);
+    UpdateHoldTime(a_Pos);
   }
 }
 
-static SceneObject* WholeOf(SceneObject* a_hit) {
+static SceneObject* RootOf(SceneObject* a_hit) {
   // The ray hits a child of the building.
   return a_hit->Tag() == ClientConstants::TAG_BUILDING && a_hit->Parent() ? a_hit->Parent() : a_hit;
 }
@@ -249,14 +249,14 @@ void InputManager::PickDraggedObject(Vector2 a_pos) {
   // The moved building may overlap other buildings or stand behind them. It has priority over them.
   Ray onward = ray;
   while (const RayHit hit = Rays::First(onward, C::Mask(C::LAYERMASK_BUILDING))) {
-    DraggedObject = WholeOf(hit.object);
+    DraggedObject = RootOf(hit.object);
     if (IsInDragMode(DraggedObject.Get())) return;
     onward.origin = hit.point + onward.direction * 0.01f;
   }
   DraggedObject = nullptr;
   const RayHit hit = Rays::First(ray, C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
   if (hit && !Screens::IsMapOpen()) {
-    DraggedObject = WholeOf(hit.object);
+    DraggedObject = RootOf(hit.object);
   } else if (isTestScene || Screens::IsMapOpen()) {
     DraggedObject = Rays::First(ray).object;
   }
@@ -289,7 +289,7 @@ void InputManager::DragObject(Vector2 a_pos) {
   camera->PanDrag(m_MouseDownPos, a_pos);
 }
 
-void InputManager::HoldObject(Vector2 a_pos) {
+void InputManager::UpdateHoldTime(Vector2 a_pos) {
   const bool wasLong = m_holdTime >= c_longHoldTriggerTime;
   m_holdTime += Clock::Step();
   if (!wasLong && m_holdTime >= c_longHoldTriggerTime) SelectByLongHold(a_pos);

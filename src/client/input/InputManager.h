@@ -170,7 +170,7 @@ class InputManager final : public Component {
   bool TouchMap(const Ray& a_ray, bool a_touchDown);
   void PickDraggedObject(Vector2 a_pos);
   void DragObject(Vector2 a_pos);
-  void HoldObject(Vector2 a_pos);
+  void UpdateHoldTime(Vector2 a_pos);
   void SelectByLongHold(Vector2 a_pos);
   bool HandleWallsAndBuildingsTouch(const Ray& a_ray);
   void SelectTapped(SceneObject* a_building, bool a_move);

@@ -126,13 +126,13 @@ Routine AmbientSoundEmitterManager::ActivateCR() {
 }
 
 AmbientSoundEmitter* NearestSoundEmitterManager::SelectEmitterToActivate() {
-  const SoundListener* ears = SoundListener::Current();
-  if (!ears) return nullptr;
+  const SoundListener* listener = SoundListener::Current();
+  if (!listener) return nullptr;
   AmbientSoundEmitter* nearest = nullptr;
   float least = 0;
   for (const auto& [id, emitter] : AllEmitters()) {
     if (!emitter || !emitter->Running()) continue;
-    const float distance = Distance(emitter->Owner().Position(), ears->Owner().Position());
+    const float distance = Distance(emitter->Owner().Position(), listener->Owner().Position());
     if (nearest && distance >= least) continue;
     nearest = emitter.Get();
     least = distance;

@@ -115,12 +115,12 @@ Routine AudioManager::WaitForClipCR(SoundRequest a_request) {
 }
 
 void AudioManager::Stop(SceneObject* a_object, const std::string& a_group, float a_fadeTimeInSecs) {
-  const auto isMeant = [&](const SoundRequest& a_request) {
+  const auto matches = [&](const SoundRequest& a_request) {
     return a_request.m_object.Identity() == a_object && a_request.m_group == a_group;
   };
-  if (std::erase_if(m_pendingSounds, isMeant) > 0) return;
+  if (std::erase_if(m_pendingSounds, matches) > 0) return;
   // Do not fade out a sound that was started in the same frame. It should not be heard at all.
-  if (std::any_of(m_frameSounds.begin(), m_frameSounds.end(), isMeant)) a_fadeTimeInSecs = 0;
+  if (std::any_of(m_frameSounds.begin(), m_frameSounds.end(), matches)) a_fadeTimeInSecs = 0;
   const float fade = std::max(a_fadeTimeInSecs, 0.0f);
   if (a_object && a_group.empty()) {
     SoundMixer::StopAllOn(a_object);
@@ -351,9 +351,9 @@ void AudioManager::AttachListener(SceneObject* a_parent) {
     if (!camera && !Camera::All().empty()) camera = Camera::All().front();
     if (camera) a_parent = &camera->Owner();
   }
-  SceneObject& ears = m_listener->Owner();
-  ears.SetPosition(a_parent ? a_parent->Position() : Vector3::Zero);
-  ears.SetParent(a_parent, Keep::World);
+  SceneObject& listener = m_listener->Owner();
+  listener.SetPosition(a_parent ? a_parent->Position() : Vector3::Zero);
+  listener.SetParent(a_parent, Keep::World);
 }
 
 bool AudioManager::LogAllSoundEvents() const {

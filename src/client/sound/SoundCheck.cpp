@@ -38,7 +38,7 @@ class SoundCheck {
  public:
   void CheckTree(const SceneObject& a_object) {
     const Button* button = a_object.Get<Button>();
-    if (button && GivesWay(*button) && !a_object.Get<ClickSound>()) {
+    if (button && ShrinksWhenPressed(*button) && !a_object.Get<ClickSound>()) {
       faults.push_back(TreePath::Of(a_object) + ": the Button has no ClickSound");
     }
     for (const Ref<Component>& component : a_object.Components()) {
@@ -63,7 +63,7 @@ class SoundCheck {
   std::vector<std::string> faults;
 
  private:
-  static bool GivesWay(const Button& a_button) {
+  static bool ShrinksWhenPressed(const Button& a_button) {
     static const FieldInfo& size = *Button::StaticType().FindField("pressedSize");
     return size.Get(&a_button).To<float>() != 1;
   }

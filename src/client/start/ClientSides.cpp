@@ -74,9 +74,9 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   const CinematicPort::Installation m_films{m_cinematics};
 };
 
-void QorvSimClient::AnswerModel(bool a_answers) {
+void QorvSimClient::SetPortInstalled(bool a_installed) {
   static std::optional<Port> s_port;
-  a_answers ? void(s_port.emplace()) : s_port.reset();
+  a_installed ? void(s_port.emplace()) : s_port.reset();
 }
 
 }  // namespace qorv

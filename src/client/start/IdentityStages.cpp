@@ -4,9 +4,9 @@
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/FirstRun.h"
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/LateNews.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
+#include "client/start/UnsentBattles.h"
 #include "client/start/UpdateStep.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/logging/Guarded.h"
@@ -215,7 +215,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
   const Ref<LocalData> local = QorvSimClient::Get().LocalDataContainer;
-  if (handle && !QorvSimClient::ForceReset()) co_await Through(LateNews::SendCR(handle->id()));
+  if (handle && !QorvSimClient::ForceReset()) co_await Through(UnsentBattles::SendCR(handle->id()));
   handle = User().playerHandle();
   if (handle) local->HandleID = GUID(handle->id());  // another account may have signed in meanwhile
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
@@ -232,7 +232,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
     OKorCSDialog(QorvSimClient::Get().ServerConnectErrorMsg());
     co_return;
   }
-  co_await call;  // if another account signs in meanwhile, FollowLateSignInCR loads its data after start-up
+  co_await call;  // if another account signs in meanwhile, ReloadAfterAccountChangeCR loads its data after start-up
   OnLoadPlayerDataResponse(call->Response.Get());
 }
 

@@ -66,15 +66,15 @@ void QorvMatchmaker::RequestPvpTown() {
   const PvPBandTemplate* band = PvPRankManager::Get().GetPvPBand(CurrentBand());
   const bool needsSeedTown = (band && band->SeedTownsOnly) || ForceSeedTown;
   if (m_pvpTarget) m_pvpTarget->m_debug = nullptr;
-  Ask("Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", Value(needsSeedTown)}});
+  SendRequest("Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", Value(needsSeedTown)}});
 }
 
 void QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget> a_target) {
   m_pvpTarget = std::move(a_target);
-  Ask("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}});
+  SendRequest("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}});
 }
 
-void QorvMatchmaker::Ask(const char* a_url, QVServiceClient::Form a_form) {
+void QorvMatchmaker::SendRequest(const char* a_url, QVServiceClient::Form a_form) {
   a_form.emplace_back("HandleID", Value(QorvUserManager::LocalPlayerHandleID()));
   ServerActionManager::Options options;
   options.onFail = &GetPvPTargetTownFail;

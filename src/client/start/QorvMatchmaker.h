@@ -27,7 +27,7 @@ class QorvMatchmaker {
 
  private:
   static void RequestPvpTown();
-  static void Ask(const char* a_url, QVServiceClient::Form a_form);
+  static void SendRequest(const char* a_url, QVServiceClient::Form a_form);
 
   static Ref<PvPTarget> m_pvpTarget;
 };

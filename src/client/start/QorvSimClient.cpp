@@ -63,7 +63,7 @@ std::string QorvSimClient::VersionString() {
 void QorvSimClient::OnCreated() {
   if (s_instance) return;
   s_instance = this;
-  AnswerModel(true);
+  SetPortInstalled(true);
   CSRManager::Instance();  // the instance destroys itself if the console is disabled
   StartGameInitialization();
 }
@@ -111,7 +111,7 @@ void QorvSimClient::OnFrame() {
 void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
-  AnswerModel(false);
+  SetPortInstalled(false);
 }
 
 void QorvSimClient::Quit() {

@@ -149,7 +149,7 @@ class QorvSimClient final : public Component {
 
  private:
   class Port;  // implements the simulation's ports
-  static void AnswerModel(bool a_answers);
+  static void SetPortInstalled(bool a_installed);
 
   Routine InitializeGameDataInternal();
   Routine ReloadWhenIdleCR();

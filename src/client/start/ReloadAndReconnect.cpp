@@ -9,9 +9,9 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/IdentityStages.h"
-#include "client/start/LateNews.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
+#include "client/start/UnsentBattles.h"
 #include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/storage/Preferences.h"
@@ -116,8 +116,8 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     co_await While([&] { return waits() && Clock::Real() < end; });
     if (request) request->Drop();
   }
-  co_await NextFrame();  // from the next frame on, LateNews can send the dropped request again
-  co_await Through(LateNews::SendCR(std::move(a_player)));
+  co_await NextFrame();  // from the next frame on, UnsentBattles can send the dropped request again
+  co_await Through(UnsentBattles::SendCR(std::move(a_player)));
   const auto waitsOnBatch = [] {
     return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
   };
@@ -132,8 +132,8 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   QorvSimClient::Get().ReloadWhenIdle();
 }
 
-static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_load) {
-  co_await Through(LateNews::SendCR(std::move(a_player)));
+static Routine SendBattlesAndLoadCR(std::string a_player, std::function<void()> a_load) {
+  co_await Through(UnsentBattles::SendCR(std::move(a_player)));
   a_load();
 }
 
@@ -167,7 +167,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
   if (isAnother) Account::OnGoes.Raise();
-  if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->BreakOff();
+  if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->AbortAll();
   m_game->Player->CancelAllQorvEventSyncListeners();
 
   // ForceNew replaces an existing town on the server, so only set it for the first login of an account.
@@ -201,7 +201,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     ServerActionManager::SendVTSRequest(
         c_load, form, onLoaded, {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
   };
-  Outbox::HasLeft(asked) ? void(Start(LoadBehindFightsCR(asked, load))) : load();
+  Outbox::HasLeft(asked) ? void(Start(SendBattlesAndLoadCR(asked, load))) : load();
 }
 
 // Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after

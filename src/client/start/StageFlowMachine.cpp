@@ -30,14 +30,14 @@ static float Now() {
   return static_cast<float>(Clock::Real());
 }
 template <class List>
-static bool Holds(const List& a_stages, const FlowStage* a_stage) {
+static bool Contains(const List& a_stages, const FlowStage* a_stage) {
   return std::ranges::find(a_stages, a_stage, &Ref<FlowStage>::Get) != a_stages.end();
 }
 
 // --- FlowStage ---
 
 bool FlowStage::AddDependency(FlowStage* a_stage) {
-  if (!a_stage || Holds(m_stageDependencies, a_stage)) return false;
+  if (!a_stage || Contains(m_stageDependencies, a_stage)) return false;
   m_stageDependencies.emplace_back(a_stage);
   return true;
 }
@@ -66,12 +66,12 @@ void FlowStage::Initialize(StageFlowMachine& a_processor) {
 }
 
 // Keeps a reference to the stage, because its coroutine may continue after the machine has released it.
-static Routine KeepCR(Ref<FlowStage> /*a_stage*/, Routine a_routine) {
+static Routine KeepAliveCR(Ref<FlowStage> /*a_stage*/, Routine a_routine) {
   co_await Through(std::move(a_routine));
 }
 void FlowStage::StartProcessing() {
   m_stageStartProcessTime = Now();
-  Runnable::Run(KeepCR(Ref<FlowStage>(this), ProcessingRoutine()), "FlowStage");
+  Runnable::Run(KeepAliveCR(Ref<FlowStage>(this), ProcessingRoutine()), "FlowStage");
 }
 
 void FlowStage::MarkComplete() {
@@ -127,7 +127,8 @@ bool StageFlowMachine::AddStage(const Ref<FlowStage>& a_stage, std::optional<int
   const int32_t index = a_waitingIndex.value_or(count);
   if (!a_stage || index < 0 || index > count) return false;
   const FlowStage* stage = a_stage.Get();
-  if (Holds(m_waitingStages, stage) || Holds(m_queuedStages, stage) || Holds(m_runningStages, stage)) return false;
+  if (Contains(m_waitingStages, stage) || Contains(m_queuedStages, stage) || Contains(m_runningStages, stage))
+    return false;
   m_waitingStages.insert(m_waitingStages.begin() + index, a_stage);
   a_stage->m_state = ProcessState::Waiting;
   if (m_isRunning) {
@@ -201,7 +202,7 @@ void StageFlowMachine::RunQueuedStages() {
   while (!m_queuedStages.empty()) {
     const Ref<FlowStage> stage = std::move(m_queuedStages.front());
     m_queuedStages.pop_front();
-    if (Holds(m_runningStages, stage.Get())) continue;
+    if (Contains(m_runningStages, stage.Get())) continue;
     m_runningStages.push_back(stage);
     stage->m_state = ProcessState::Running;
     ++m_totalStagesRun;

@@ -78,7 +78,7 @@ static Routine WaitForPlayer() {
 }
 
 // Loads the player's data if another account has signed in between the request for the data and the end of start-up.
-static Routine FollowLateSignInCR() {
+static Routine ReloadAfterAccountChangeCR() {
   co_await Through(WaitForPlayer());
   if (Account::IsLeaving || Account::ShownTown() != Account::Town::OfAnother) co_return;
   QorvSimClient::Get().ReloadPlayerData(false, true, false);
@@ -126,7 +126,7 @@ void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
   Connectivity::OnConnectionStrengthChanged.Add(this, &QorvSimClient::ConnectivityStatusChanged);
   m_lastReachabilityStatus = Reachability::CurrentStatus();
   Reachability::AddStatusChanged(this, [this](ReachabilityStatus a_status) { ReachabilityStatusChanged(a_status); });
-  Start(FollowLateSignInCR());
+  Start(ReloadAfterAccountChangeCR());
   Start(SendAnalyticsCR());
   Start(ConvertDailyMissionDataCR());
   Start(ConvertPNDataCR());

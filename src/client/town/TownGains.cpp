@@ -84,7 +84,7 @@ void TownClientManager::OnTownExperienceChanged(Experience& a_sender, const Expe
 
 // --- Units ---
 
-static bool IsWorthTelling(Enums::RARITY a_rarity) {
+static bool IsRareEnoughToReport(Enums::RARITY a_rarity) {
   return a_rarity == Enums::RARITY::EPIC || a_rarity == Enums::RARITY::LEGENDARY;
 }
 
@@ -103,7 +103,7 @@ static void ShowArsenalBadge() {
 }
 
 void TownClientManager::OnGainedNewCitizen(UnitTemplate& a_template) {
-  if (IsWorthTelling(a_template.Rarity)) {
+  if (IsRareEnoughToReport(a_template.Rarity)) {
     QorvChat::SendGainedNewCitizenMessage(a_template);
     ReportAcquired(a_template.UnitTemplateID);
   }
@@ -111,7 +111,7 @@ void TownClientManager::OnGainedNewCitizen(UnitTemplate& a_template) {
 }
 
 void TownClientManager::OnGainedNewTower(TowerDataTemplate& a_template) {
-  if (!IsWorthTelling(a_template.m_rarity)) return;
+  if (!IsRareEnoughToReport(a_template.m_rarity)) return;
   QorvChat::SendGainedNewTowerMessage(a_template);
   ReportAcquired(a_template.TemplateID);
   ShowArsenalBadge();

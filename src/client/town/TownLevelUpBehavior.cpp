@@ -39,12 +39,12 @@ void TownLevelUpBehavior::OnStarted() {
 Routine TownLevelUpBehavior::WaitForGameToInitialize() {
   co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->GameInitialized; });
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
-  FollowPlayer();
+  SubscribeToXP();
   if (TownClientManager* town = TownClientManager::Instance()) {
-    town->OnPlayerReloadedEvent.Add(this, &Self::FollowPlayer);
+    town->OnPlayerReloadedEvent.Add(this, &Self::SubscribeToXP);
   }
 }
-void TownLevelUpBehavior::FollowPlayer() {
+void TownLevelUpBehavior::SubscribeToXP() {
   auto& changed = Current::PlayerTown()->Data->XP->Changed;
   changed.Remove(this, &Self::XPUpdated);  // avoids a second registration if it is still the same town
   changed.Add(this, &Self::XPUpdated);

@@ -28,7 +28,7 @@ class TownLevelUpBehavior final : public Component {
   void OnDestroyed() override;
 
  private:
-  void FollowPlayer();          // can be called again after the player was reloaded
+  void SubscribeToXP();         // can be called again after the player was reloaded
   bool LightFireworks() const;  // returns false if the fireworks could not be loaded
 
   static inline TownLevelUpBehavior* s_instance = nullptr;

@@ -117,7 +117,7 @@ static bool NeedsMeteorOutskirts() {
 }
 
 // Resets the road tiles, because their pieces were destroyed.
-static void ForgetRoadShapes(const GridData& a_grid) {
+static void ResetRoadShapes(const GridData& a_grid) {
   for (const Ref<RoadTileOccupant>& road : a_grid.GetRoads()) road->Destroy();
   for (const Ref<WallTileOccupant>& wall : a_grid.GetWalls()) {
     const auto* gate = As<GateTileOccupant>(wall.Get());
@@ -134,7 +134,7 @@ void TownRenderer::SpawnTown(std::function<void()> a_complete) {
   if (m_environment) {
     DespawnOutskirts();
     DestroyShapeRenderInfos();
-    ForgetRoadShapes(*m_town->Data->Grid);
+    ResetRoadShapes(*m_town->Data->Grid);
   }
   Runnable::Run(SpawnTownCR(this, std::move(a_complete), needsMeteor), c_spawnRoutine);
 }

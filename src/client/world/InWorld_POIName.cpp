@@ -89,7 +89,7 @@ void InWorld_POIName::OnStarted() {
 void InWorld_POIName::OnEnabled() {
   if (m_streamResources) StreamWinnings();
 }
-static void StandOver(SceneObject& a_label, const std::optional<WeakRef<SceneObject>>& a_target) {
+static void PlaceAbove(SceneObject& a_label, const std::optional<WeakRef<SceneObject>>& a_target) {
   const Ref<SceneObject> target = a_target ? a_target->Target() : nullptr;
   if (!target) return;
   PlaceOnCanvas(a_label, target->Position());
@@ -98,7 +98,7 @@ static void StandOver(SceneObject& a_label, const std::optional<WeakRef<SceneObj
   a_label.SetLocalScale(Vector3::One * (isUpright ? 1.25f : 1));
 }
 void InWorld_POIName::OnLateFrame() {
-  StandOver(Owner(), m_targetTransform);
+  PlaceAbove(Owner(), m_targetTransform);
 }
 
 // --- Contents ---
@@ -243,11 +243,11 @@ void InWorld_POIName::SetPOIID(int32_t a_poiID) {
   m_streamResources = a_poiID != -1 && a_poiID == m_idOfPoiWResourcesToGain && hasWon;
   if (m_streamResources && Running()) StreamWinnings();
 }
-void InWorld_POIName::ForgetWinnings() {
+void InWorld_POIName::ResetWinnings() {
   m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
   m_amountOfPoiBasicTokens = m_amountOfPoiRareTokens = m_amountOfPoiEpicTokens = m_amountOfPoiLegendaryTokens = 0;
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&InWorld_POIName::ForgetWinnings), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&InWorld_POIName::ResetWinnings), true);
 
 void InWorld_POIName::StreamWinnings() {
   if (!m_stream.Running()) m_stream = Start(StreamWinningsCR(&Owner(), false));
@@ -308,7 +308,7 @@ void InWorld_POILevelRequirement::OnClick() {
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 void InWorld_POILevelRequirement::OnLateFrame() {
-  StandOver(Owner(), m_targetTransform);
+  PlaceAbove(Owner(), m_targetTransform);
 }
 
 }  // namespace qorv

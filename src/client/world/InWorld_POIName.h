@@ -37,7 +37,7 @@ class InWorld_POIName final : public Component {
   static inline int32_t m_amountOfPoiEpicTokens = 0;
   static inline int32_t m_amountOfPoiLegendaryTokens = 0;
 
-  static void ForgetWinnings();  // called when the account changes
+  static void ResetWinnings();  // called when the account changes
   // Lets the rewards fly from the center of the screen. Used for meteors, which have no label anymore after the battle.
   static void StreamFromMiddle();
 

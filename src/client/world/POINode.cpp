@@ -116,7 +116,7 @@ void POINode::SetMarker() {
     DisplayPlayerStars(StarsOf(*m_data));
     SetRadSign(false);
   }
-  TellMarker();
+  UpdateMarker();
 }
 
 void POINode::InstantiateMarker() {
@@ -129,7 +129,7 @@ void POINode::DestroyMarker() {
   m_marker = nullptr;
   UIUtils::SetActive(m_siteNode, true);
 }
-void POINode::TellMarker() {
+void POINode::UpdateMarker() {
   if (m_marker) m_marker->ChangeState(m_data, !m_data->RegionPeriodicPOIViewed());
 }
 void POINode::SetRadSign(bool a_show) {
@@ -158,7 +158,7 @@ void POINode::ChangeNodeState() {
   } else {
     ShowClosedSide();
   }
-  TellMarker();
+  UpdateMarker();
 }
 
 void POINode::ShowMeteor() {

@@ -61,7 +61,7 @@ class POINode final : public WorldMapPOI {
 
  private:
   void DestroyMarker();
-  void TellMarker();
+  void UpdateMarker();
   void ShowMeteor();
   void ShowOpenPoint();
   void ShowLockedPoint();

@@ -60,8 +60,8 @@ static void Find(const std::string& a_name, std::function<void(const std::string
   PlayerHandle::LoadPlayerHandlesByHandleName({a_name}, onLoaded);
 }
 
-// Say and Fail return callbacks that print a_text. The console does not show the error messages of the service.
-static CloseFriendsManager::Done Say(std::string a_text) {
+// PrintStatus and Fail return callbacks that print a_text. The console does not show the error messages of the service.
+static CloseFriendsManager::Done PrintStatus(std::string a_text) {
   return [text = std::move(a_text)] { CSR::Status(text); };
 }
 static CloseFriendsManager::Error Fail(std::string a_text) {
@@ -83,26 +83,26 @@ void CloseFriendCommands::InviteCloseFriend(const std::string& a_inviteTargetNam
 void CloseFriendCommands::AcceptCloseFriendInvite(const std::string& a_inviteSourceName,
                                                   const std::string& a_inviteID) {
   Find(a_inviteSourceName, [a_inviteID](const std::string& a_id) {
-    Friends().AcceptCloseFriendInvite(a_id, a_inviteID, Say("Successfully accepted invite from: " + a_id),
+    Friends().AcceptCloseFriendInvite(a_id, a_inviteID, PrintStatus("Successfully accepted invite from: " + a_id),
                                       Fail("Failed to accept invite from: " + a_id));
   });
 }
 void CloseFriendCommands::CancelCloseFriendInvite(const std::string& a_inviteID) {
   GUID id;
   if (!GUID::TryParse(a_inviteID, id)) return CSR::Error(Fill("{0} is not a valid GUID", a_inviteID));
-  Friends().CancelCloseFriendInvite(a_inviteID, Say("Successfully cancelled invite ID: " + a_inviteID),
+  Friends().CancelCloseFriendInvite(a_inviteID, PrintStatus("Successfully cancelled invite ID: " + a_inviteID),
                                     Fail("Failed to cancel invite ID: " + a_inviteID));
 }
 void CloseFriendCommands::RemoveCloseFriend(const std::string& a_friendName) {
   Find(a_friendName, [](const std::string& a_id) {
-    Friends().RemoveCloseFriend(a_id, Say(Fill("Successfully removed {0} from close friend slot", a_id)),
+    Friends().RemoveCloseFriend(a_id, PrintStatus(Fill("Successfully removed {0} from close friend slot", a_id)),
                                 Fail(Fill("Failed to remove {0} from close friend slot", a_id)));
   });
 }
 void CloseFriendCommands::SendCloseFriendNotification(const std::string& a_friendID) {
-  Friends().SendCloseFriendAcceptInvitePN(a_friendID,
-                                          Say("Successfully sent close friend notification to friend: " + a_friendID),
-                                          Fail("Failed to send close friend notification to friend: " + a_friendID));
+  Friends().SendCloseFriendAcceptInvitePN(
+      a_friendID, PrintStatus("Successfully sent close friend notification to friend: " + a_friendID),
+      Fail("Failed to send close friend notification to friend: " + a_friendID));
 }
 
 // --- Rewards ---
@@ -126,7 +126,8 @@ void CloseFriendCommands::CollectCurrencyFromCloseFriendPool(int32_t a_slotIndex
 }
 void CloseFriendCommands::AdvanceCloseFriendSlotProgressBar(int32_t a_slotIndex, int32_t a_amount) {
   Friends().AdvanceSlotProgressBar(
-      a_slotIndex, a_amount, Say(Fill("Successfully advanced progress bar for slot {0} by {1}", a_slotIndex, a_amount)),
+      a_slotIndex, a_amount,
+      PrintStatus(Fill("Successfully advanced progress bar for slot {0} by {1}", a_slotIndex, a_amount)),
       Fail(Fill("failed to advance progress bar for slot{0}", a_slotIndex)));
 }
 

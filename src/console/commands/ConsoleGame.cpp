@@ -48,7 +48,8 @@ QorvGuildManager& ConsoleGame::Guilds() {
   return *Ref(QorvGuildManager::Instance());
 }
 
-Ref<PurchaseInfo> ConsoleGame::Booking(const std::string& a_transactionType, const std::string& a_gameDetails) {
+Ref<PurchaseInfo> ConsoleGame::CreatePurchaseInfo(const std::string& a_transactionType,
+                                                  const std::string& a_gameDetails) {
   const auto info = New<PurchaseInfo>(LedgerReason::CSR);
   info->transactionType = a_transactionType;
   info->gameDetails = a_gameDetails;
@@ -58,7 +59,7 @@ Ref<PurchaseInfo> ConsoleGame::Booking(const std::string& a_transactionType, con
 void ConsoleGame::Send(Ref<ServerAction> a_action) {
   ServerActionManager::SendAction(std::move(a_action));
 }
-void ConsoleGame::Ask(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
+void ConsoleGame::SendRequest(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
   Player();
   VTSRequest::Options options;
   options.callNormalCallbackOnFailure = true;

@@ -33,7 +33,7 @@ struct ConsoleGame {
   static QorvGuildManager& Guilds();
 
   // Returns the description under which the ledger records resources that were added or removed by the console.
-  static Ref<PurchaseInfo> Booking(const std::string& a_transactionType, const std::string& a_gameDetails);
+  static Ref<PurchaseInfo> CreatePurchaseInfo(const std::string& a_transactionType, const std::string& a_gameDetails);
 
   // Sends an action to the game server, with the next batch.
   template <class Action>
@@ -43,7 +43,7 @@ struct ConsoleGame {
   static void Send(Ref<ServerAction> a_action);
   // Sends a request to the game server, after all pending actions. a_onDone is also called if the request fails, so
   // that the command can report the error.
-  static void Ask(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone);
+  static void SendRequest(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone);
 };
 
 }  // namespace qorv

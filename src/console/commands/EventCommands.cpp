@@ -110,7 +110,7 @@ static auto FindPart(const Container& a_container, int32_t a_eventTID, int32_t a
 
 // --- Rewards ---
 
-static void SayLoot(const QorvEventComponentInstance::Rewards* a_rewards) {
+static void PrintLootCount(const QorvEventComponentInstance::Rewards* a_rewards) {
   if (!a_rewards) return CSR::Error("Server returned no loot");
   int32_t count = 0;
   for (const Ref<LootTableRewards>& container : *a_rewards) count += container ? container->Count() : 0;
@@ -120,7 +120,7 @@ void EventCommands::RequestCollectEventLeaderboards(int32_t a_index) {
   const auto& parts = ConsoleGame::Events().m_activeLeaderboardContainer.m_componentInstances;
   if (a_index < 0 || a_index >= std::ssize(parts)) return CSR::Error("index out of range");
   const Ref<QorvEventLeaderboardComponentInstance> part = parts[a_index];
-  part->CSRCollectReward(&SayLoot);
+  part->CSRCollectReward(&PrintLootCount);
 }
 
 void EventCommands::CollectEventBreakpoint(int32_t a_eventTID, int32_t progressBarId, int32_t a_breakpiontIndex) {
@@ -153,18 +153,18 @@ void EventCommands::RecycleCrystalForEvent(int32_t a_eventTID, int32_t a_crystal
 
 // --- Market ---
 
-static void SayWhetherAdded(bool a_isDone) {
+static void PrintAddResult(bool a_isDone) {
   CSR::Error(Fill("AddEventCurrency returned:{0}", a_isDone));
 }
 void EventCommands::AddEventCurrency(int32_t a_eventTID, int32_t a_marketID, int32_t a_amount) {
   const auto market = FindPart(ConsoleGame::Events().m_activeMarketContainer, a_eventTID, a_marketID, "Market");
-  if (market) market->AddCurrency(a_amount, &SayWhetherAdded);
+  if (market) market->AddCurrency(a_amount, &PrintAddResult);
 }
 void EventCommands::AddEventCurrencyForAll(int32_t a_amount) {
   const auto markets = ConsoleGame::Events().m_activeMarketContainer.m_componentInstances;
   for (const Ref<QorvEventMarketComponentInstance>& market : markets) {
     if (ConsoleGame::Events().FindActiveEventWithID(market->EventTemplateID()))
-      market->AddCurrency(a_amount, &SayWhetherAdded);
+      market->AddCurrency(a_amount, &PrintAddResult);
   }
 }
 void EventCommands::PurchaseEventItem(int32_t a_eventTID, int32_t a_marketID, int32_t a_itemID, int32_t a_amount) {

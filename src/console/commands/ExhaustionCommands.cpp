@@ -31,8 +31,8 @@ QORV_DESCRIBE(ExhaustionCommands) {
 
 // Sends a request to clear exhaustion. The player only pays when the server has confirmed it.
 template <class Answer>
-static void Ask(const char* a_call, const Ref<ExhaustionClearMessage>& a_message, const char* a_what,
-                void (ExhaustionRequestManager::*a_onCleared)(const Answer&)) {
+static void SendClearRequest(const char* a_call, const Ref<ExhaustionClearMessage>& a_message, const char* a_what,
+                             void (ExhaustionRequestManager::*a_onCleared)(const Answer&)) {
   a_message->HandleID = QorvUserManager::LocalPlayerHandleID();
   const auto onDone = [what = std::string(a_what), a_onCleared](const VTSRequest::Response* a_response) {
     if (!a_response || a_response->StatusCode != 0) {
@@ -42,7 +42,7 @@ static void Ask(const char* a_call, const Ref<ExhaustionClearMessage>& a_message
     if (!answer) return CSR::Error(Fill("Server unable to process {0} response", what));
     (Ref(ExhaustionRequestManager::Instance()).Get()->*a_onCleared)(*answer);
   };
-  ConsoleGame::Ask(a_call, {{"a_message", Value(a_message)}}, onDone);
+  ConsoleGame::SendRequest(a_call, {{"a_message", Value(a_message)}}, onDone);
 }
 
 void ExhaustionCommands::ClearUnitExhaustion(int32_t a_citizenID, int32_t a_exhaustionID) {
@@ -52,7 +52,8 @@ void ExhaustionCommands::ClearUnitExhaustion(int32_t a_citizenID, int32_t a_exha
   message->CurrencySpent = exhaustion->m_unitResetCost;
   message->ExhaustionID = a_exhaustionID;
   message->InstanceID = a_citizenID;
-  Ask("PlayerDataStore/ClearUnitExhaustion", message, "cleanse unit", &ExhaustionRequestManager::OnSingleCleared);
+  SendClearRequest("PlayerDataStore/ClearUnitExhaustion", message, "cleanse unit",
+                   &ExhaustionRequestManager::OnSingleCleared);
 }
 
 void ExhaustionCommands::ClearAllExhaustion(int32_t a_exhaustionID) {
@@ -66,7 +67,8 @@ void ExhaustionCommands::ClearAllExhaustion(int32_t a_exhaustionID) {
   const auto message = New<ExhaustionClearMessage>();
   message->CurrencySpent = exhaustion->GetLibraryResetCost(record->InstancesExhausted());
   message->ExhaustionID = a_exhaustionID;
-  Ask("PlayerDataStore/ClearAllExhaustion", message, "cleanse all", &ExhaustionRequestManager::OnAllCleared);
+  SendClearRequest("PlayerDataStore/ClearAllExhaustion", message, "cleanse all",
+                   &ExhaustionRequestManager::OnAllCleared);
 }
 
 void ExhaustionCommands::ListExhaustion() {

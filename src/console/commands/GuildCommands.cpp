@@ -88,12 +88,12 @@ static std::optional<T> Read(Text a_text) {
   return TryParse(a_text, number) ? std::optional(static_cast<T>(number)) : std::nullopt;
 }
 
-static void Say(QorvGuildInfo* a_guild) {
+static void PrintGuild(QorvGuildInfo* a_guild) {
   if (a_guild) CSR::Status(a_guild->ToString());
 }
 // Returns a callback that prints one line for each item, or a_absent if there are none.
 template <class List>
-static auto SayEach(std::string a_absent = "") {
+static auto PrintEach(std::string a_absent = "") {
   return [absent = std::move(a_absent)](const List& a_found) {
     for (const auto& found : a_found) CSR::Status(found->ToString());
     if (a_found.empty() && !absent.empty()) CSR::Status(absent);
@@ -117,7 +117,7 @@ void GuildCommands::CreateGuild(Text a_name, Text a_description, Text a_MotD, in
 
 void GuildCommands::BrowseGuilds(int32_t a_page) {
   ConsoleGame::Guilds().BrowseGuilds(a_page, GuildManager::DEFAULT_PAGE_SIZE, GuildManager::MAX_GUILD_MEMBERS,
-                                     std::nullopt, SayEach<GuildManager::Guilds>(), nullptr);
+                                     std::nullopt, PrintEach<GuildManager::Guilds>(), nullptr);
 }
 // The guild manager reports an empty result as an error. This error can only be recognized by its text.
 void GuildCommands::SearchGuilds(Text a_namePrefix) {
@@ -128,13 +128,13 @@ void GuildCommands::SearchGuilds(Text a_namePrefix) {
     const bool isEmpty = a_why && text && a_why->SectionKey() == text->SectionKey();
     if (isEmpty) CSR::Status("Failed to find guilds with name prefix: " + prefix);
   };
-  ConsoleGame::Guilds().SearchGuilds(a_namePrefix, SayEach<GuildManager::Guilds>(), onError);
+  ConsoleGame::Guilds().SearchGuilds(a_namePrefix, PrintEach<GuildManager::Guilds>(), onError);
 }
 void GuildCommands::GetGuildByName(Text a_guildName) {
-  ConsoleGame::Guilds().GetGuildByName(a_guildName, &Say, nullptr);
+  ConsoleGame::Guilds().GetGuildByName(a_guildName, &PrintGuild, nullptr);
 }
 void GuildCommands::GetGuildByID(Text a_guildID) {
-  ConsoleGame::Guilds().GetGuildByID(a_guildID, &Say, nullptr);
+  ConsoleGame::Guilds().GetGuildByID(a_guildID, &PrintGuild, nullptr);
 }
 void GuildCommands::GetPlayerGuild() {
   const QorvGuildInfo* guild = ConsoleGame::Guilds().LocalGuildInfo();
@@ -220,10 +220,10 @@ using Action = GuildMembershipAction;
 
 void GuildCommands::GetGuildInvites(Text a_guildID) {
   ConsoleGame::Guilds().GetGuildInvites(
-      a_guildID, SayEach<GuildManager::PendingJoins>(Fill("Guild: {0} has no pending invites!", a_guildID)), nullptr);
+      a_guildID, PrintEach<GuildManager::PendingJoins>(Fill("Guild: {0} has no pending invites!", a_guildID)), nullptr);
 }
 void GuildCommands::GetPlayerGuildInvites() {
-  ConsoleGame::Guilds().GetPlayerInvites(SayEach<GuildManager::Guilds>("Player has no pending invites!"), nullptr);
+  ConsoleGame::Guilds().GetPlayerInvites(PrintEach<GuildManager::Guilds>("Player has no pending invites!"), nullptr);
 }
 void GuildCommands::InvitePlayerToGuild(Text a_playerID, Text a_guildID) {
   ConsoleGame::Guilds().InvitePlayer(a_guildID, a_playerID, nullptr);
@@ -243,11 +243,11 @@ void GuildCommands::CancelGuildInvite(Text a_guildID, Text a_playerID) {
 
 void GuildCommands::GetGuildMembershipRequests(Text a_guildID) {
   const std::string absent = Fill("Guild: {0} has no pending membership requests!", a_guildID);
-  ConsoleGame::Guilds().GetGuildMembershipRequests(a_guildID, SayEach<GuildManager::PendingJoins>(absent), nullptr);
+  ConsoleGame::Guilds().GetGuildMembershipRequests(a_guildID, PrintEach<GuildManager::PendingJoins>(absent), nullptr);
 }
 void GuildCommands::GetPlayerGuildMembershipRequests() {
   ConsoleGame::Guilds().GetPlayerGuildMembershipRequests(
-      SayEach<GuildManager::Guilds>("Player has no pending guild membership requests!"), nullptr);
+      PrintEach<GuildManager::Guilds>("Player has no pending guild membership requests!"), nullptr);
 }
 void GuildCommands::RequestGuildMembership(Text a_guildID) {
   ConsoleGame::Guilds().RequestMembership(a_guildID, nullptr, nullptr);

@@ -58,7 +58,7 @@ static Ref<Action> ForGuild(int32_t a_length) {
 }
 
 // Sends the action, and loads the information about the guild again when the server has processed it.
-static void SendAndLook(const Ref<ServerAction>& a_action) {
+static void SendAndReloadGuild(const Ref<ServerAction>& a_action) {
   if (!a_action) return;
   a_action->OnActionProcessed = [](ServerAction&, const Value&) { ConsoleGame::Guilds().ForceGuildInfoUpdate(); };
   ConsoleGame::Send(a_action);
@@ -66,10 +66,10 @@ static void SendAndLook(const Ref<ServerAction>& a_action) {
 }
 
 void GuildSafeCommands::StartGuildSafeEvent(int32_t a_length) {
-  SendAndLook(ForGuild<ChangeGuildSafeToActiveAction>(a_length));
+  SendAndReloadGuild(ForGuild<ChangeGuildSafeToActiveAction>(a_length));
 }
 void GuildSafeCommands::SetGuildSafeTimeRemaining(int32_t a_length) {
-  SendAndLook(ForGuild<SetTimeRemainingGuildSafeAction>(a_length));
+  SendAndReloadGuild(ForGuild<SetTimeRemainingGuildSafeAction>(a_length));
 }
 void GuildSafeCommands::SetGuildSafeInactive(int32_t a_length) {
   if (const auto action = ForGuild<ChangeGuildSafeToInactiveAction>(a_length)) ConsoleGame::Send(action);

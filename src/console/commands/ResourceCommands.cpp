@@ -63,7 +63,7 @@ static void SyncResources() {
 
 static void AddResource(Enums::RTYPE a_type, int32_t a_amount, const char* a_transactionType, const char* a_details) {
   PlayerInfoData& info = ConsoleGame::Info();
-  const Ref<PurchaseInfo> booking = ConsoleGame::Booking(a_transactionType, a_details);
+  const Ref<PurchaseInfo> booking = ConsoleGame::CreatePurchaseInfo(a_transactionType, a_details);
   if (a_amount > 0) {
     info.IncrementResource(a_type, a_amount, booking.Get());
   } else {

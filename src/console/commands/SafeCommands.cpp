@@ -76,7 +76,7 @@ void SafeCommands::AddAndOpenSafe(int32_t a_id, int32_t a_amount) {
 
 void SafeCommands::AddSafe(int32_t a_id) {
   if (!FindSafe(a_id)) return CSR::Error(Fill(" {0} is an invalid template id for a safe", a_id));
-  const Ref<PurchaseInfo> booking = ConsoleGame::Booking("CSR", Fill("CSR Add SafeID:{0}", a_id));
+  const Ref<PurchaseInfo> booking = ConsoleGame::CreatePurchaseInfo("CSR", Fill("CSR Add SafeID:{0}", a_id));
   booking->transactionReferenceNumber = GenerateTransactionID();
   const auto event = New<GameEventParticipant>(&ConsoleGame::Game());
   event->AddData(New<LootTablePurchaseData>(booking));
@@ -119,7 +119,7 @@ struct Loot : Object {
   int32_t resources = 0;
   bool isProcessed = false;
 
-  void Take(const LootTableRewards* a_rewards) {
+  void AddRewards(const LootTableRewards* a_rewards) {
     isProcessed = true;
     if (!a_rewards) return;
     for (const Ref<LootTableReward>& reward : a_rewards->Rewards) {
@@ -171,7 +171,7 @@ Routine SafeCommands::OpenAlotOfSafes(int32_t a_common, int32_t a_rare, int32_t 
       end += count;
     }
     loot->isProcessed = false;
-    Open(safe, [loot](const LootTableRewards* a_rewards) { loot->Take(a_rewards); });
+    Open(safe, [loot](const LootTableRewards* a_rewards) { loot->AddRewards(a_rewards); });
     while (!loot->isProcessed) co_await NextFrame();  // open one safe at a time
   }
   const std::string text = head + loot->Describe();

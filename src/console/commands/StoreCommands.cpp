@@ -67,16 +67,16 @@ void StoreCommands::ForceRerollTokenStore() {
     standing->DailyRecordResetTime = tokens->ServerResetTime;
     standing->m_tokenPurchaseInfo = tokens->TokenPurchaseInfo;
   };
-  ConsoleGame::Ask("QorvStoreAPI/ForceRerollTokenStoreData", {}, onDone);
+  ConsoleGame::SendRequest("QorvStoreAPI/ForceRerollTokenStoreData", {}, onDone);
 }
 
 void StoreCommands::ForceRerollDustStoreData() {
-  ConsoleGame::Ask("QorvStoreAPI/ForceRerollDustStoreData", {}, [](const VTSRequest::Response* a_response) {
+  ConsoleGame::SendRequest("QorvStoreAPI/ForceRerollDustStoreData", {}, [](const VTSRequest::Response* a_response) {
     if (const auto store = Read<Ref<DustStoreData>>(a_response)) ConsoleGame::Data().DustStoreData = store;
   });
 }
 void StoreCommands::ForceDustStoreExpiration() {
-  ConsoleGame::Ask("QorvStoreAPI/ForceDustStoreExpiration", {}, [](const VTSRequest::Response* a_response) {
+  ConsoleGame::SendRequest("QorvStoreAPI/ForceDustStoreExpiration", {}, [](const VTSRequest::Response* a_response) {
     const auto end = Read<std::optional<QorvTime>>(a_response);
     const Ref<DustStoreData> store = ConsoleGame::Data().DustStoreData;
     if (end && store) store->m_dailyResetTime = end;

@@ -112,7 +112,8 @@ void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount,
   action->m_amount = TokensToAdd(a_amount, most, owned ? owned->RewardTokens() : 0);
   ConsoleGame::Send(action);
   town.ModifyCitizenRewardTokens(a_citizenID, action->m_amount,
-                                 ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), a_addToWorld);
+                                 ConsoleGame::CreatePurchaseInfo("Csr", "CSR AddCitizenRewardTokens").Get(),
+                                 a_addToWorld);
   TellMissions({TownOfPlayer()}, ToldTo::Missions);
 }
 
@@ -129,7 +130,7 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
   action->m_amount = TokensToAdd(a_amount, most, owned ? owned->UpgradeTokens : 0);
   ConsoleGame::Send(action);
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
-      a_towerID, action->m_amount, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
+      a_towerID, action->m_amount, ConsoleGame::CreatePurchaseInfo("Csr", "CSR AddDefenseRewardTokens").Get());
   TellMissions({TownOfPlayer()}, ToldTo::Missions);
 }
 
@@ -165,7 +166,8 @@ static void MaxCitizenLevel(int32_t a_citizenId) {
     action->m_citizenTemplateID = a_citizenId;
     ConsoleGame::Send(action);
   }
-  town.ModifyCitizenRewardTokens(a_citizenId, 1, ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), true);
+  town.ModifyCitizenRewardTokens(a_citizenId, 1,
+                                 ConsoleGame::CreatePurchaseInfo("Csr", "CSR AddCitizenRewardTokens").Get(), true);
   if (rises) home.Data->GetCitizenDataByID(a_citizenId)->SetLevel(highest, ConsoleGame::Game());
 }
 void TownCommands::SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers) {
@@ -180,7 +182,7 @@ static void MaxTowerLevel(int32_t a_towerId) {
   const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_towerId);
   if (!tower || !tower->IsResourceObject()) return;
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
-      a_towerId, 1, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
+      a_towerId, 1, ConsoleGame::CreatePurchaseInfo("Csr", "CSR AddDefenseRewardTokens").Get());
   DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerId);
   const int32_t highest = tower->GetMaxLevel();
   if (!owned || owned->Level >= highest) return;
@@ -305,7 +307,7 @@ void TownCommands::AddCrystal(int32_t a_id, int32_t a_count) {
   const auto onDone = [](const ServerActionManager::Response* a_response) {
     if (const auto result = ReadCrystals<GeneratedCrystalResponse>(a_response)) AddCrystals(result->AttributeData);
   };
-  ConsoleGame::Ask("CrystalAPI/GenerateCrystal", {{"a_generateMessage", Value(message)}}, onDone);
+  ConsoleGame::SendRequest("CrystalAPI/GenerateCrystal", {{"a_generateMessage", Value(message)}}, onDone);
 }
 
 void TownCommands::AddFactionCrystals(int32_t a_id) {
@@ -317,7 +319,7 @@ void TownCommands::AddFactionCrystals(int32_t a_id) {
     });
     AddCrystals(result->GeneratedCrystalData);
   };
-  ConsoleGame::Ask("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
+  ConsoleGame::SendRequest("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
 }
 
 void TownCommands::SellAllCrystals() {

@@ -161,7 +161,7 @@ struct FirstLevelUp {
 
 }  // namespace
 
-static void AskForName() {
+static void RestartNamingTutorial() {
   TutorialManager& tutorials = Tutorials();
   tutorials.ResetTutorialManager();
   TutorialCommands::ResetTutorial(c_naming);
@@ -222,7 +222,7 @@ static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) 
 
   LoadingScreen::Hide();
   if (HasLeft(player)) co_return;
-  AskForName();
+  RestartNamingTutorial();
   const auto isNamed = [] {
     const TownInstance* town = Current::PlayerTown();
     return town && !town->DisplayName().empty();

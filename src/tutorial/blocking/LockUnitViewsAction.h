@@ -26,7 +26,7 @@ class LockUnitViewsBase : public StatefulAction {
   bool StaysUsable(const ArsenalTokenEntry& a_card) const;
 
   LockedControls m_buttons;
-  DeafVisuals m_images;
+  NonInteractiveVisuals m_images;
 };
 
 class LockUnitViewsAction : public LockUnitViewsBase {

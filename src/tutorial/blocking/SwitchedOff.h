@@ -41,7 +41,7 @@ class SwitchedOff {
 };
 
 using LockedControls = SwitchedOff<Control, &Control::Interactive, &Control::SetInteractive>;
-using DeafVisuals = SwitchedOff<Visual, &Visual::TakesHits, &Visual::SetTakesHits>;
+using NonInteractiveVisuals = SwitchedOff<Visual, &Visual::TakesHits, &Visual::SetTakesHits>;
 using DisabledParts = SwitchedOff<Component, &Component::Enabled, &Component::SetEnabled>;
 
 }  // namespace qorv

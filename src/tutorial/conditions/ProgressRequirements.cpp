@@ -245,8 +245,8 @@ bool NothingTaughtReq::TestRequirement(Participant&) {
   // A notification that is covered by a window does not prevent the tutorial of that window.
   const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
   if (!tutorials || isReading || IsCoveredByAnother(m_window)) return false;
-  const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
-  return tutorials->SecondsSinceTaught() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
+  const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTutorialID() == m_goesOnAfter;
+  return tutorials->SecondsSinceLastTutorial() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
 }
 bool OptionalTutorialEnabledReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();

@@ -78,13 +78,13 @@ bool LoadAlternateTownResult::RunResult(Participant&) {
   if (!layout || !towns || !Current::Game()) return true;
 
   // Allows units that are not citizens to appear in the town while it is created.
-  const struct Everybody {
-    Everybody() { Set(true); }
-    ~Everybody() { Set(false); }
+  const struct ForceNonCitizens {
+    ForceNonCitizens() { Set(true); }
+    ~ForceNonCitizens() { Set(false); }
     static void Set(bool a_isForced) {
       if (TutorialManager::HasInstance()) TutorialManager::Instance()->ForceNonCitizensInTown = a_isForced;
     }
-  } everybody;
+  } forceNonCitizens;
 
   const Ref<TownData> town = POIData::MakeTownData(layout, Current::Game(), true);
   if (m_noTownName) town->TownName.clear();

@@ -31,7 +31,7 @@ CombatFreeze::CombatFreeze(GameInstance& a_game)
     : m_game(&a_game), m_combat(a_game.Combat), m_town(a_game.CurrentTown) {}
 CombatFreeze::~CombatFreeze() = default;
 
-Ref<CombatFreeze> CombatFreeze::Hold(GameInstance& a_game) {
+Ref<CombatFreeze> CombatFreeze::Acquire(GameInstance& a_game) {
   if (!s_current) {
     s_current = Ref<CombatFreeze>::Adopt(new CombatFreeze(a_game));
     s_current->Start();
@@ -137,7 +137,7 @@ Routine CombatFreeze::ReleaseCR(Ref<CombatFreeze> a_self) {
   if (--a_self->m_holders == 0) a_self->RestartProcesses();
 }
 
-void CombatFreeze::EndWhenConceded() {
+void CombatFreeze::ResumeIfConceded() {
   if (m_combat->BailOutOfCombat) RestartProcesses();
 }
 

@@ -24,12 +24,12 @@ class CombatFreeze final : public Object {
   ~CombatFreeze() override;
 
   // The fight must be in progress.
-  static Ref<CombatFreeze> Hold(GameInstance& a_game);
-  // Must be called once for each Hold. The fight continues two frames after the last call, but not before all units
+  static Ref<CombatFreeze> Acquire(GameInstance& a_game);
+  // Must be called once for each Acquire. The fight continues two frames after the last call, but not before all units
   // that are being deployed have arrived.
   void Release();
   // Resumes the fight if the player has given up, since a paused fight cannot end.
-  void EndWhenConceded();
+  void ResumeIfConceded();
 
  private:
   explicit CombatFreeze(GameInstance& a_game);

@@ -16,10 +16,10 @@ bool StopCombatAction::CanStart() {
   return combat && combat->InCombat();
 }
 void StopCombatAction::Start() {
-  if (CanStart()) m_freeze = CombatFreeze::Hold(*Current::Game());
+  if (CanStart()) m_freeze = CombatFreeze::Acquire(*Current::Game());
 }
 StatefulAction::ActionResult StopCombatAction::CheckResult(GameInstance*) {
-  if (m_freeze) m_freeze->EndWhenConceded();
+  if (m_freeze) m_freeze->ResumeIfConceded();
   return Succeeded;
 }
 void StopCombatAction::CleanUp() {

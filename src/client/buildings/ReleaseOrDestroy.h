@@ -7,7 +7,7 @@
 namespace qorv {
 
 // Returns the object to its pool, or destroys it if it has none. Sets a_object to null.
-inline void GiveBack(Ref<SceneObject>& a_object) {
+inline void ReleaseOrDestroy(Ref<SceneObject>& a_object) {
   const Ref<SceneObject> object = std::exchange(a_object, nullptr);
   if (!object) return;
   if (GameObjectPool::GetPool(TemplateID::IdOf(object->Get<TemplateID>()))) {

@@ -1,4 +1,4 @@
-#include "client/start/LateNews.h"
+#include "client/start/UnsentBattles.h"
 
 #include "client/town/TownClientManager.h"
 #include "localisation/LocalizationText.h"
@@ -14,7 +14,7 @@
 namespace qorv {
 
 // Waits until the player's data is loaded, because the missions in it count the meteors.
-static Routine TellCR(Ref<VTSRequest::Response> a_response) {
+static Routine ShowResultCR(Ref<VTSRequest::Response> a_response) {
   co_await While([] {
     return !TownClientManager::PlayerLoaded || ClientPort::Get().ReconnectingPlayer() || !LoadingScreen::IsHidden();
   });
@@ -25,9 +25,9 @@ static Routine TellCR(Ref<VTSRequest::Response> a_response) {
   QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Shared", text));
 }
 
-Routine LateNews::SendCR(std::string a_player) {
+Routine UnsentBattles::SendCR(std::string a_player) {
   const Outbox::OnAnswer tell = [](const Ref<VTSRequest::Response>& a_response) {
-    Runnable::Run(TellCR(a_response), "TellOfLateFight");
+    Runnable::Run(ShowResultCR(a_response), "TellOfLateFight");
   };
   co_await Through(Outbox::SendLeftCR(std::move(a_player), tell));
 }

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-struct LateNews {
+struct UnsentBattles {
   static Routine SendCR(std::string a_player);
 };
 

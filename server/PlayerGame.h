@@ -57,7 +57,7 @@ class PlayerGame final : private ClientPort, private LoginPort {
     const LoginPort::Installation login;
   };
 
-  const ServerActionManager::Silence m_silence;  // prevents the model from sending actions
+  const ServerActionManager::SendingBlocker m_sendingBlocker;  // prevents the model from sending actions
   Player& m_player;
   Json m_stored;  // the model's state when it was last stored
   Ref<GameInstance> m_game;

@@ -72,11 +72,11 @@ void WriteJournalOfPurchase(benchmark::State& a_state) {
     journal.Update("token", reference, Purchasing::State::ReceiptValidation);
     for (const char* product : {"Safe11", "CrystalPack1"}) {
       journal.HasCreatedItem(reference, product);
-      journal.Owe({.transRefNum = reference, .product = product, .quantity = 1, .sku = "pack", .mailKey = ""});
+      journal.AddOwed({.transRefNum = reference, .product = product, .quantity = 1, .sku = "pack", .mailKey = ""});
       journal.CreatedItem(reference, product);
     }
     journal.Update("token", reference, Purchasing::State::Completed);
-    for (const char* product : {"Safe11", "CrystalPack1"}) journal.Settle(reference, product);
+    for (const char* product : {"Safe11", "CrystalPack1"}) journal.RemoveOwed(reference, product);
     journal.Remove("token");
   }
 }

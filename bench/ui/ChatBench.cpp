@@ -58,7 +58,7 @@ void Remember100000Messages(benchmark::State& a_state) {
     const auto channel = New<ChannelEntry>();
     for (int64_t poll = 0; poll < 10000; ++poll) {
       QorvChat::Messages messages = MakeMessages(poll * 10, 10);
-      channel->TakeNew(messages);
+      channel->CacheNewMessages(messages);
     }
     a_state.counters["bytes"] = static_cast<double>(::mallinfo2().uordblks - before);
   }

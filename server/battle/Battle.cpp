@@ -96,9 +96,9 @@ void Battle::Visit(int32_t a_seed) {
   Combat().SetLocation(location);
 }
 
-// Silence discards the declaration of the attack, since there is no server.
+// SendingBlocker discards the declaration of the attack, since there is no server.
 void Battle::Start() {
-  const ServerActionManager::Silence silence;
+  const ServerActionManager::SendingBlocker sendingBlocker;
   BattleHud::Start();
 }
 

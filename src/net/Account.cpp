@@ -8,8 +8,8 @@
 
 namespace qorv {
 
-Event<> Account::OnGoes;
-Event<> Account::OnCame;
+Event<> Account::OnChanging;
+Event<> Account::OnChanged;
 
 Account::Town Account::ShownTown() {
   // Must be checked first: while the previous account is being restored, no player is signed in, but requests would

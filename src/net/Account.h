@@ -27,11 +27,11 @@ class Account {
   // True if the signed-in player's own town is shown and the account is not changing.
   static bool IsSettled() { return !IsLeaving && ShownTown() == Town::Own; }
 
-  // Raised when the game changes to another account, but not for the first account after start-up. On OnGoes, listeners
-  // discard data of the previous account. OnCame is raised when the new player and town are loaded. Listeners must not
-  // depend on the order in which they are called.
-  static Event<> OnGoes;
-  static Event<> OnCame;
+  // Raised when the game changes to another account, but not for the first account after start-up. On OnChanging,
+  // listeners discard data of the previous account. OnChanged is raised when the new player and town are loaded.
+  // Listeners must not depend on the order in which they are called.
+  static Event<> OnChanging;
+  static Event<> OnChanged;
 
   // Changes each time another account signs in, but not if the same account signs in again. 0 before the first login.
   static int32_t Number();

@@ -25,13 +25,13 @@ void AccountTakeover::Begin(const Texts& a_texts) {
   } else if (IsAgreed) {
     Confirm();
   } else {
-    Ask(a_texts);
+    RequestNewTown(a_texts);
   }
 }
 
-void AccountTakeover::Ask(const Texts& a_texts) {
+void AccountTakeover::RequestNewTown(const Texts& a_texts) {
   Account::IsToBeChosen = true;
-  LoginPort::Get().HoldLogin();
+  LoginPort::Get().KeepPreviousLogin();
   const auto onTown = [a_texts](const QVServiceClient::ServiceResponse* a_response) {
     if (!a_response || a_response->StatusCode != 0) {
       ShowLoginFailure(a_texts);

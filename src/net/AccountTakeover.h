@@ -24,7 +24,7 @@ class AccountTakeover {
   static inline bool IsAgreed = false;  // accept the next account without asking the player
 
  private:
-  static void Ask(const Texts& a_texts);
+  static void RequestNewTown(const Texts& a_texts);
   static void Choose(const Texts& a_texts, const TownData* a_town);
   static void ShowLoginFailure(const Texts& a_texts);
 };

@@ -12,18 +12,20 @@
 namespace qorv {
 namespace {
 
-struct Letter {
+struct Entry {
   std::string id;
   std::string player;
   std::string call;
   Json form;
   int32_t starts = 0;       // program starts at which the server answered other requests, but not this one
   Ref<VTSRequest> request;  // null if the request was sent by an earlier run of the program
-  bool isAskedAgain = false;
+  bool isResent = false;
 
-  bool IsLeftOf(const std::string& a_player) const { return player == a_player && (!request || request->IsDone()); }
+  bool IsUnansweredFor(const std::string& a_player) const {
+    return player == a_player && (!request || request->IsDone());
+  }
 };
-using Letters = std::vector<Letter>;
+using Entries = std::vector<Entry>;
 
 std::string Path() {
   return OS::GetStableFilesDirectory() + "/Outbox.json";
@@ -33,15 +35,15 @@ std::string PathOfCopy() {
   return Path() + ".copy";
 }
 
-void Write(const Letters& a_letters) {
+void Write(const Entries& a_entries) {
   Guarded(nullptr, "saving the unconfirmed fights", [&] {
     Json stored = Json::Array();
-    for (const Letter& letter : a_letters) {
-      stored.Add(Json::Object({{"id", letter.id},
-                               {"player", letter.player},
-                               {"call", letter.call},
-                               {"form", letter.form},
-                               {"starts", letter.starts}}));
+    for (const Entry& entry : a_entries) {
+      stored.Add(Json::Object({{"id", entry.id},
+                               {"player", entry.player},
+                               {"call", entry.call},
+                               {"form", entry.form},
+                               {"starts", entry.starts}}));
     }
     const std::string text = stored.ToText();
     Files::Replace(Path(), text);
@@ -49,26 +51,26 @@ void Write(const Letters& a_letters) {
   });
 }
 
-Letters Read() {
+Entries Read() {
   for (const std::string& path : {Path(), PathOfCopy()}) {
     if (!Files::Exists(path)) continue;
-    Letters letters;
+    Entries entries;
     const auto read = [&] {
       const Json stored = Json::Parse(Files::Read(path));
-      for (const Json& letter : stored.Items()) {
-        const auto text = [&letter](const char* a_name) { return letter[a_name].AsText().value_or(""); };
-        letters.push_back(
-            {text("id"), text("player"), text("call"), letter["form"], letter["starts"].AsInt().value_or(0), nullptr});
+      for (const Json& entry : stored.Items()) {
+        const auto text = [&entry](const char* a_name) { return entry[a_name].AsText().value_or(""); };
+        entries.push_back(
+            {text("id"), text("player"), text("call"), entry["form"], entry["starts"].AsInt().value_or(0), nullptr});
       }
     };
-    if (Guarded(nullptr, "reading the unconfirmed fights", read)) return letters;
+    if (Guarded(nullptr, "reading the unconfirmed fights", read)) return entries;
   }
   return {};
 }
 
-Letters& All() {
-  static auto& s_letters = *new Letters(Read());
-  return s_letters;
+Entries& All() {
+  static auto& s_entries = *new Entries(Read());
+  return s_entries;
 }
 
 }  // namespace
@@ -83,33 +85,33 @@ void Outbox::Keep(const Ref<VTSRequest>& a_request) {
 }
 
 bool Outbox::Has(const std::string& a_id) {
-  return std::ranges::count(All(), a_id, &Letter::id) > 0;
+  return std::ranges::count(All(), a_id, &Entry::id) > 0;
 }
 
 void Outbox::Forget(const std::string& a_id) {
-  if (std::erase_if(All(), [&](const Letter& a_letter) { return a_letter.id == a_id; }) > 0) Write(All());
+  if (std::erase_if(All(), [&](const Entry& a_entry) { return a_entry.id == a_id; }) > 0) Write(All());
 }
 
-bool Outbox::HasLeft(const std::string& a_player) {
-  return std::ranges::any_of(All(), [&](const Letter& a_letter) { return a_letter.IsLeftOf(a_player); });
+bool Outbox::HasUnanswered(const std::string& a_player) {
+  return std::ranges::any_of(All(), [&](const Entry& a_entry) { return a_entry.IsUnansweredFor(a_player); });
 }
 
-Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
-  Letters left;
-  for (Letter& letter : All()) {
-    if (!letter.IsLeftOf(a_player)) continue;
-    letter.isAskedAgain = true;
-    left.push_back(letter);
+Routine Outbox::ResendCR(std::string a_player, OnAnswer a_onAnswer) {
+  Entries left;
+  for (Entry& entry : All()) {
+    if (!entry.IsUnansweredFor(a_player)) continue;
+    entry.isResent = true;
+    left.push_back(entry);
   }
-  for (const Letter& letter : left) {
+  for (const Entry& entry : left) {
     QVServiceClient::Form form;
-    for (const JsonMember& field : letter.form.Members()) {
+    for (const JsonMember& field : entry.form.Members()) {
       form.emplace_back(field.name, Value(field.value.AsText().value_or("")));
     }
-    const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(letter.call, std::move(form));
+    const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(entry.call, std::move(form));
     if (call) co_await call;
-    if (!call || !call->Response || !Has(letter.id)) continue;  // no response, or already handled elsewhere
-    Forget(letter.id);
+    if (!call || !call->Response || !Has(entry.id)) continue;  // no response, or already handled elsewhere
+    Forget(entry.id);
     Guarded(nullptr, "the callback for a late response", [&] { a_onAnswer(call->Response); });
   }
 }
@@ -117,8 +119,8 @@ Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
 void Outbox::CountStart() {
   constexpr int32_t c_mostStarts = 5;
   if (All().empty()) return;
-  for (Letter& letter : All()) letter.starts += letter.isAskedAgain ? 1 : 0;
-  std::erase_if(All(), [](const Letter& a_letter) { return a_letter.starts >= c_mostStarts; });
+  for (Entry& entry : All()) entry.starts += entry.isResent ? 1 : 0;
+  std::erase_if(All(), [](const Entry& a_entry) { return a_entry.starts >= c_mostStarts; });
   Write(All());
 }
 

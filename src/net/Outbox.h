@@ -20,9 +20,9 @@ class Outbox {
   static void Forget(const std::string& a_id);
 
   // Returns true if the player has unanswered requests that this run of the program is not sending at the moment.
-  static bool HasLeft(const std::string& a_player);
+  static bool HasUnanswered(const std::string& a_player);
   using OnAnswer = std::function<void(const Ref<VTSRequest::Response>& a_response)>;
-  static Routine SendLeftCR(std::string a_player, OnAnswer a_onAnswer);
+  static Routine ResendCR(std::string a_player, OnAnswer a_onAnswer);
   // Call at each program start, after the server has sent the player's data. Starts without a reachable server must not
   // count.
   static void CountStart();

@@ -67,14 +67,14 @@ void QVServiceClient::ResetTimeout() {
 }
 
 // Ids of abandoned requests that have not been reported to the server yet. Only the latest ones are kept.
-static std::vector<std::string>& GivenUp() {
+static std::vector<std::string>& AbandonedRequests() {
   static auto& s_ids = *new std::vector<std::string>;
   return s_ids;
 }
 
-void QVServiceClient::GiveUp(const std::string& a_requestID) {
+void QVServiceClient::AddAbandonedRequest(const std::string& a_requestID) {
   constexpr size_t c_most = 50;
-  std::vector<std::string>& ids = GivenUp();
+  std::vector<std::string>& ids = AbandonedRequests();
   if (ids.size() == c_most) ids.erase(ids.begin());
   ids.push_back(a_requestID);
 }
@@ -123,8 +123,8 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
 
 Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
   const int32_t account = Account::Number();
-  const std::vector<std::string> givenUp = GivenUp();
-  if (!givenUp.empty()) a_request->m_form.Add("GivenUp", fmt::format("{}", fmt::join(givenUp, ",")));
+  const std::vector<std::string> abandoned = AbandonedRequests();
+  if (!abandoned.empty()) a_request->m_form.Add("GivenUp", fmt::format("{}", fmt::join(abandoned, ",")));
   for (const bool useToken : {false, true}) {
     const Ref<QVWWW::Request> web =
         BuildBaseRequest(a_request->m_url, a_request->m_form, useToken, a_request->m_internal);
@@ -137,7 +137,8 @@ Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
     const Ref<ServiceResponse> response = TryParse(web->json());
     if (!response || response->StatusCode != TOKEN_REQUIRED) {
       a_request->Response = response;
-      if (response) std::erase_if(GivenUp(), [&](const auto& a_id) { return std::ranges::count(givenUp, a_id) > 0; });
+      if (response)
+        std::erase_if(AbandonedRequests(), [&](const auto& a_id) { return std::ranges::count(abandoned, a_id) > 0; });
       break;
     }
     if (Account::HasChangedSince(account)) break;  // the token would belong to the other account

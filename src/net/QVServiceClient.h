@@ -140,7 +140,7 @@ class QVServiceClient {
 
   // Marks the request with this "RequestID" as abandoned. The next request reports the id to the server, which then
   // ignores the abandoned request if it arrives late.
-  static void GiveUp(const std::string& a_requestID);
+  static void AddAbandonedRequest(const std::string& a_requestID);
 
   // Resets the timeout of requests with a token. It doubles each time such a request times out, up to three times, and
   // halves with each that does not.

@@ -35,7 +35,7 @@ Event<> QVWWW::ClientOutOfDateEvent;
 Event<> QVWWW::DataOutOfDateEvent;
 Event<> QVWWW::PlayerDataOutOfDateEvent;
 
-void QVWWW::Tell(const Event<>& a_event) {
+void QVWWW::RaiseGuarded(const Event<>& a_event) {
   Guarded(nullptr, "a listener of a QVWWW event", [&] { a_event.Raise(); });
 }
 
@@ -216,10 +216,10 @@ Routine QVWWW::CheckClientVersionCR(bool a_notifyOnClientOutOfDate, bool a_notif
   co_await While([&] { return !check->IsDone(); });
   if (!check->IsSuccessful()) co_return;
   if (check->ClientOutOfDate()) {
-    if (a_notifyOnClientOutOfDate) Tell(ClientOutOfDateEvent);
+    if (a_notifyOnClientOutOfDate) RaiseGuarded(ClientOutOfDateEvent);
     if (a_onClientOutOfDate) a_onClientOutOfDate();
   } else if (ClientVersionCheck::CheckForDataOutOfDate && check->DataOutOfDate()) {
-    if (a_notifyOnDataOutOfDate) Tell(DataOutOfDateEvent);
+    if (a_notifyOnDataOutOfDate) RaiseGuarded(DataOutOfDateEvent);
     if (a_onDataOutOfDate) a_onDataOutOfDate();
   }
 }

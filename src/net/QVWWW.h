@@ -196,7 +196,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
   void OnPaused(bool a_isPaused) override;
 
  private:
-  static void Tell(const Event<>& a_event);  // logs exceptions of listeners instead of throwing them
+  static void RaiseGuarded(const Event<>& a_event);  // logs exceptions of listeners instead of throwing them
   static Ref<Request> SendRequest(Ref<Request> a_request, QVWWWOptions a_options);
   void DispatchRequest(Ref<Request> a_request);
   Routine SendRequestCR(Ref<Request> a_request);

@@ -190,7 +190,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
   }
   if (self.m_status == Status::Validating && self.json()["status"].AsInt() == DEVICE_BANNED) {
     self.m_status = Status::DeviceBanned;
-    QVWWW::Tell(DeviceBannedEvent);
+    QVWWW::RaiseGuarded(DeviceBannedEvent);
   }
 }
 

@@ -141,7 +141,7 @@ void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
     log::Final(SubSys.Status() + "InvalidToken ignored; App was resumed. Transaction canceled, token reset.");
     m_transactionToken = SecureString();
     a_request.SetStatus(Status::TransactionCanceled);
-    Tell(PlayerDataOutOfDateEvent);
+    RaiseGuarded(PlayerDataOutOfDateEvent);
   } else if (a_request.m_contactID != LOGIN_REQUEST && a_request.m_contactID != cid) {
     log::Final(SubSys.Status() + "InvalidToken ignored; CID has changed. Transaction canceled.");
     a_request.SetStatus(Status::TransactionCanceled);
@@ -152,7 +152,7 @@ void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
   } else {
     m_tokenError = true;
     a_request.SetStatus(Status::InvalidToken);
-    Tell(InvalidTokenEvent);
+    RaiseGuarded(InvalidTokenEvent);
   }
 }
 

@@ -42,8 +42,8 @@ static bool HasServer() {
   return ClientConfig::HasInstance() && !QVServiceClient::GetServiceBaseURL(false).empty();
 }
 
-static bool TakesNothing() {
-  return ServerActionManager::AuthenticationPending || ServerActionManager::Silence::IsKept();
+static bool IsSendingBlocked() {
+  return ServerActionManager::AuthenticationPending || ServerActionManager::SendingBlocker::IsActive();
 }
 
 // --- Actions ---
@@ -64,7 +64,7 @@ static Routine DropActions(std::vector<Ref<ServerAction>> a_actions) {
 void ServerActionManager::SendAction(Ref<ServerAction> a_action) {
   ServerActionManager* manager = Instance();
   if (!manager || !a_action) return;
-  if (TakesNothing()) {
+  if (IsSendingBlocked()) {
     manager->Start(DropActions({std::move(a_action)}));
     return;
   }
@@ -82,17 +82,17 @@ void ServerActionManager::OnFrame() {
   if (m_timeSinceLastDispatch >= c_actionPushIntervalSecs) SendBatch(nullptr, false);
 }
 
-bool ServerActionManager::RefusesBatch() const {
+bool ServerActionManager::IsBatchBlocked() const {
   return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::Get().ReconnectingPlayer() ||
          !HasServer();
 }
 
-void ServerActionManager::ForgetActions() {
+void ServerActionManager::DiscardActions() {
   Start(DropActions(std::exchange(m_actions, {})));
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
-  if (RefusesBatch()) return;
+  if (IsBatchBlocked()) return;
   if (m_actions.empty()) {
     m_timeSinceLastDispatch = 0;
     if (a_onSendComplete) a_onSendComplete();
@@ -162,9 +162,9 @@ void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete
 }
 Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushComplete) {
   co_await While(
-      [this] { return !ClientPort::Get().ReconnectingPlayer() && (RefusesBatch() || m_handlingVTSRequest); });
+      [this] { return !ClientPort::Get().ReconnectingPlayer() && (IsBatchBlocked() || m_handlingVTSRequest); });
   if (ClientPort::Get().ReconnectingPlayer()) {
-    ForgetActions();  // the player is being reloaded from the server
+    DiscardActions();  // the player is being reloaded from the server
   } else {
     SendBatch(nullptr, false);
     co_await While([this] { return IsWaitingOnBatch(); });
@@ -187,7 +187,7 @@ Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::st
 
 void ServerActionManager::EnqueueVTSRequest(Ref<VTSRequest> a_req) {
   if (!a_req) return;
-  if (TakesNothing() || Account::ShowsTownOfAnother()) {
+  if (IsSendingBlocked() || Account::ShowsTownOfAnother()) {
     Start(DropRequests({std::move(a_req)}));
     return;
   }
@@ -279,7 +279,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
     Instance()->m_errorDialogOpen = false;
-    Instance()->ForgetActions();
+    Instance()->DiscardActions();
     Instance()->ResetBatchCounter();
   }
   ClientPort::Get().ReloadPlayerData();

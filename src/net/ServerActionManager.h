@@ -32,13 +32,13 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
 
   // New actions and requests are also dropped while an instance of this class exists. Use it for changes that the
   // server must not apply.
-  class Silence {
+  class SendingBlocker {
    public:
-    Silence() { ++s_count; }
-    ~Silence() { --s_count; }
-    Silence(const Silence&) = delete;
-    Silence& operator=(const Silence&) = delete;
-    static bool IsKept() { return s_count > 0; }
+    SendingBlocker() { ++s_count; }
+    ~SendingBlocker() { --s_count; }
+    SendingBlocker(const SendingBlocker&) = delete;
+    SendingBlocker& operator=(const SendingBlocker&) = delete;
+    static bool IsActive() { return s_count > 0; }
 
    private:
     static inline int32_t s_count = 0;
@@ -63,7 +63,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   bool IsWaitingOnBatch() const { return m_batchRequest != nullptr; }
   void ResetBatchCounter();
   // Drops the waiting actions, for example because they belong to another player or to outdated player data.
-  void ForgetActions();
+  void DiscardActions();
 
   // Requests are dropped while the account changes or the player is being reloaded, and if an earlier request in the
   // queue fails without a handler. Dropped requests fail in the next frame.
@@ -101,7 +101,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   bool m_debugBlockBatchSend = false;
 
  private:
-  bool RefusesBatch() const;
+  bool IsBatchBlocked() const;
   void SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush);
   static std::string Write(ActionBatch& a_batch);
   Routine TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text, std::function<void()> a_onDone);

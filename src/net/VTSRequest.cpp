@@ -46,12 +46,12 @@ bool VTSRequest::OnFail() {
   return true;
 }
 
-void VTSRequest::Leave() {
-  if (std::exchange(m_isUnanswered, false) && !m_options.outlivesProgram) QVServiceClient::GiveUp(m_id);
+void VTSRequest::ReportAbandoned() {
+  if (std::exchange(m_isUnanswered, false) && !m_options.outlivesProgram) QVServiceClient::AddAbandonedRequest(m_id);
 }
 
 void VTSRequest::Fail() {
-  Leave();
+  ReportAbandoned();
   m_success = false;
   if (m_options.callNormalCallbackOnFailure) {
     OnSuccess(nullptr);
@@ -61,7 +61,7 @@ void VTSRequest::Fail() {
 }
 
 void VTSRequest::GiveUp() {
-  Leave();
+  ReportAbandoned();
   m_isGivenUp = true;
   // The callbacks may own this request (reference cycle).
   const auto unused = std::exchange(m_vtsCallback, nullptr);
@@ -76,7 +76,7 @@ void VTSRequest::Drop() {
 }
 
 // Checks the connection immediately. After a long time offline, the next regular check may be minutes away.
-static Routine LookForServers() {
+static Routine CheckReachabilityCR() {
   const auto isDone = std::make_shared<bool>(false);
   Reachability::Check([isDone](ReachabilityStatus) { *isDone = true; });
   co_await While([&] { return !*isDone; });
@@ -133,7 +133,7 @@ Routine VTSRequest::Process() {
     m_userWantsRetry = false;
     ServerActionManager::Instance()->AskToRetry([self] { self->m_userWantsRetry = true; });
     co_await While([this] { return !m_userWantsRetry && !m_isGivenUp; });
-    co_await Through(LookForServers());
+    co_await Through(CheckReachabilityCR());
     if (isUnableToSend) co_await Seconds(0.5f);
     QVServiceClient::ResetTimeout();
     retries = 3;

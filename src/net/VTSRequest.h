@@ -51,7 +51,7 @@ class VTSRequest : public Object {
 
  private:
   void Fail();
-  void Leave();  // reports an unanswered request to QVServiceClient::GiveUp
+  void ReportAbandoned();  // reports an unanswered request to QVServiceClient::AddAbandonedRequest
 
   std::string m_id;
   std::string m_vtsReqURL;

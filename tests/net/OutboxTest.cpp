@@ -19,7 +19,7 @@ static void KeepFight() {
 TEST(Outbox, KeepsFightsWhenItsFileIsDamaged) {
   KeepFight();
   Files::Replace(OS::GetStableFilesDirectory() + "/Outbox.json", R"([{"id": "a)");
-  InNewProcess([] { EXPECT_TRUE(Outbox::HasLeft("")); });
+  InNewProcess([] { EXPECT_TRUE(Outbox::HasUnanswered("")); });
 }
 
 // Only counts starts at which the server answers other requests.
@@ -27,14 +27,14 @@ TEST(Outbox, DiscardsUnansweredFightsAfterSeveralStarts) {
   KeepFight();
   const auto start = [](bool a_isServerThere) {
     InNewProcess([=] {
-      EXPECT_TRUE(Outbox::HasLeft(""));
-      Runnable::Run(Outbox::SendLeftCR("", nullptr));
+      EXPECT_TRUE(Outbox::HasUnanswered(""));
+      Runnable::Run(Outbox::ResendCR("", nullptr));
       if (a_isServerThere) Outbox::CountStart();
     });
   };
   for (int i = 0; i < 7; ++i) start(false);
   for (int i = 0; i < 5; ++i) start(true);
-  InNewProcess([] { EXPECT_FALSE(Outbox::HasLeft("")); });
+  InNewProcess([] { EXPECT_FALSE(Outbox::HasUnanswered("")); });
 }
 
 }  // namespace qorv

@@ -307,10 +307,10 @@ TEST_F(ServerActionManagerTest, IgnoresSyncErrorsOfThePreviousAccount) {
   EXPECT_TRUE(boxes.empty());
 }
 
-TEST_F(ServerActionManagerTest, DropsActionsUntilTheLastSilenceEnds) {
+TEST_F(ServerActionManagerTest, DropsActionsUntilTheLastBlockerEnds) {
   {
-    const ServerActionManager::Silence whole;
-    { const ServerActionManager::Silence part; }
+    const ServerActionManager::SendingBlocker whole;
+    { const ServerActionManager::SendingBlocker part; }
     Send(1);
   }
   EXPECT_TRUE(Manager().WaitingActions().empty());

@@ -52,7 +52,7 @@ QorvPushNotificationManager::~QorvPushNotificationManager() = default;
 void QorvPushNotificationManager::OnCreated() {
   MonoSingleton::OnCreated();
   CancelAllLocalNotifications();
-  Account::OnCame.Add(this, [this] { Register(false); });
+  Account::OnChanged.Add(this, [this] { Register(false); });
 }
 
 // --- Registration ---

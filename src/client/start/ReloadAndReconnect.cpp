@@ -106,8 +106,8 @@ static bool HasChanged() {
 // which may already contain the change. If a_isReplaced is true, changes to the old data are not sent to the server.
 static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced,
                             std::string a_player) {
-  std::optional<ServerActionManager::Silence> silence;
-  if (a_isReplaced) silence.emplace();
+  std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
+  if (a_isReplaced) sendingBlocker.emplace();
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
     const auto& requests = actions->WaitingRequests();
     const Ref<VTSRequest> request = requests.empty() ? nullptr : requests.front();
@@ -124,7 +124,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   const bool isAhead = waitsOnBatch();
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(c_load, std::move(a_form));
   if (call) co_await call;
-  silence.reset();
+  sendingBlocker.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
   if (!isAhead || !a_isReplaced || !call || !call->Response) co_return;
   co_await While(waitsOnBatch);
@@ -155,8 +155,8 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
   if (IsBuilding()) {
     // Closing the editor sends the layout, which must not be applied to another account.
-    std::optional<ServerActionManager::Silence> silence;
-    if (isAnother) silence.emplace();
+    std::optional<ServerActionManager::SendingBlocker> sendingBlocker;
+    if (isAnother) sendingBlocker.emplace();
     Screens::Buildings()->MoveModeServerSyncShutdown();
   }
   const bool useTransition = a_forceTranstion || a_forceNew;
@@ -166,7 +166,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
-  if (isAnother) Account::OnGoes.Raise();
+  if (isAnother) Account::OnChanging.Raise();
   if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->AbortAll();
   m_game->Player->CancelAllQorvEventSyncListeners();
 
@@ -201,7 +201,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     ServerActionManager::SendVTSRequest(
         c_load, form, onLoaded, {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
   };
-  Outbox::HasLeft(asked) ? void(Start(SendBattlesAndLoadCR(asked, load))) : load();
+  Outbox::HasUnanswered(asked) ? void(Start(SendBattlesAndLoadCR(asked, load))) : load();
 }
 
 // Several callers may be waiting, for example for the products of one purchase. The data is reloaded only once, after
@@ -227,7 +227,7 @@ void QorvSimClient::ReloadWhenIdle() {
 // Closes the screens, which show the data of the previous account. Discards the actions that they send while closing,
 // because the server would apply them to the new account.
 static void CloseScreens() {
-  const ServerActionManager::Silence silence;
+  const ServerActionManager::SendingBlocker sendingBlocker;
   if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
 }
 
@@ -266,7 +266,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     LocalDataContainer->Save();
     // These actions belong to the previous account. They were kept until now because the player could have returned to
     // it.
-    if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ForgetActions();
+    if (ServerActionManager* actions = ServerActionManager::Instance()) actions->DiscardActions();
     // A battle may have ended after the request. Its summary would lead to the map.
     if (FightSummary* summary = Screens::Summary()) summary->HideCombatSummary();
   }
@@ -276,7 +276,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   Guarded(this, "reloading the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
-  if (isAnother) Account::OnCame.Raise();
+  if (isAnother) Account::OnChanged.Raise();
   Guarded(this, "refreshing the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();

@@ -29,7 +29,7 @@ Routine UnsentBattles::SendCR(std::string a_player) {
   const Outbox::OnAnswer tell = [](const Ref<VTSRequest::Response>& a_response) {
     Runnable::Run(ShowResultCR(a_response), "TellOfLateFight");
   };
-  co_await Through(Outbox::SendLeftCR(std::move(a_player), tell));
+  co_await Through(Outbox::ResendCR(std::move(a_player), tell));
 }
 
 }  // namespace qorv

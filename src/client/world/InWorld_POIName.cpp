@@ -247,7 +247,7 @@ void InWorld_POIName::ResetWinnings() {
   m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
   m_amountOfPoiBasicTokens = m_amountOfPoiRareTokens = m_amountOfPoiEpicTokens = m_amountOfPoiLegendaryTokens = 0;
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&InWorld_POIName::ResetWinnings), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnChanging.Add(&InWorld_POIName::ResetWinnings), true);
 
 void InWorld_POIName::StreamWinnings() {
   if (!m_stream.Running()) m_stream = Start(StreamWinningsCR(&Owner(), false));

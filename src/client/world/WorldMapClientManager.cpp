@@ -91,7 +91,7 @@ void WorldMapClientManager::OnCreated() {
 void WorldMapClientManager::OnStarted() {
   Display::OnChanged.Add(this, &WorldMapClientManager::FitDisplay);
   // Markers have no way back from a won or open point to a closed one.
-  Account::OnCame.Add(this, &WorldMapClientManager::ClearCurrentRegion);
+  Account::OnChanged.Add(this, &WorldMapClientManager::ClearCurrentRegion);
   UIUtils::SetActive(m_mapLightObject, false);
   if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
   Start(PoolWorldMap());

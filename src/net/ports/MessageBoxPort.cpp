@@ -2,7 +2,7 @@
 
 namespace qorv {
 
-void MessageBoxPort::Tell(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments) {
+void MessageBoxPort::ShowMessage(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments) {
   if (!a_text) return;
   Box box;
   box.text = std::move(a_text);

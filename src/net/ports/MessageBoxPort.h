@@ -23,7 +23,7 @@ class MessageBoxPort : public PortOf<MessageBoxPort> {
 
   virtual ~MessageBoxPort() = default;
   // Shows a text with an OK button. Does nothing if a_text is null.
-  void Tell(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments = nullptr);
+  void ShowMessage(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments = nullptr);
   virtual void QorvOK(Box /*a_box*/) {}
   virtual void QorvYesNo(Box /*a_box*/) {}
   virtual void GreenRed(Box /*a_box*/, Ref<LocalizationText> /*a_greenText*/, Ref<LocalizationText> /*a_redText*/) {}

@@ -22,7 +22,7 @@ ChannelEntry::ChannelEntry() {
 }
 ChannelEntry::~ChannelEntry() = default;
 
-void ChannelEntry::Tell(Messages a_messages) const {
+void ChannelEntry::NotifyReceiver(Messages a_messages) const {
   const QorvChat::Receiver receiver = m_onReceivedMessages;  // copied: the callback may replace it
   if (receiver) receiver(a_messages);
 }
@@ -48,7 +48,7 @@ void ChannelEntry::CorrectOwnCopy(const Chat::Message& a_message) {
 
 // Returns true if the player has already been shown a local copy of this message of his own. Polls return such messages
 // repeatedly. They are shown only if they come with the channel's first response, or before the local copy exists.
-bool ChannelEntry::TakeOwnCopy(const Chat::Message& a_message) {
+bool ChannelEntry::HandleOwnMessage(const Chat::Message& a_message) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const bool isToken = a_message.FromSystem;
   if (!isToken && (own.empty() || a_message.AuthorID != own)) return false;
@@ -64,12 +64,12 @@ bool ChannelEntry::TakeOwnCopy(const Chat::Message& a_message) {
 
 bool ChannelEntry::IsDuplicate(const Chat::Message& a_message) const {
   if (!a_message.ExternalID.empty() && m_messagesByExternalID.contains(a_message.ExternalID)) return true;
-  return !a_message.Text.empty() && KnowsHash(QorvChat::GetMessageHash(a_message));
+  return !a_message.Text.empty() && HasHash(QorvChat::GetMessageHash(a_message));
 }
 
-void ChannelEntry::TakeNew(Messages& a_messages) {
+void ChannelEntry::CacheNewMessages(Messages& a_messages) {
   for (const Ref<Chat::Message>& message : a_messages) CorrectOwnCopy(*message);
-  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return TakeOwnCopy(*a_message); });
+  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return HandleOwnMessage(*a_message); });
   m_firstRun = false;
   std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) {
     if (IsDuplicate(*a_message)) return true;
@@ -89,13 +89,13 @@ void ChannelEntry::CacheMessage(const Ref<Chat::Message>& a_message) {
   }
   m_messageCache.push_back(a_message);
   if (!a_message->ExternalID.empty()) m_messagesByExternalID.insert(a_message->ExternalID);
-  if (!a_message->Text.empty()) NoteHash(QorvChat::GetMessageHash(*a_message));
+  if (!a_message->Text.empty()) AddHash(QorvChat::GetMessageHash(*a_message));
 }
 
 void ChannelEntry::SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a_message) {
-  if (KnowsHash(QorvChat::GetMessageHash(*a_message))) return;
+  if (HasHash(QorvChat::GetMessageHash(*a_message))) return;
   CacheMessage(a_message);
-  Tell({a_message});
+  NotifyReceiver({a_message});
 }
 
 // --- Sent messages ---

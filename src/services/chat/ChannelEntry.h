@@ -32,14 +32,14 @@ class ChannelEntry final : public Object {
   ~ChannelEntry() override;
 
   // Removes known messages from a response and caches the remaining ones.
-  void TakeNew(Messages& a_messages);
+  void CacheNewMessages(Messages& a_messages);
   void CacheMessage(const Ref<Chat::Message>& a_message);
   // Does nothing if the event is known: polls return it again until a newer chat message has arrived.
   void SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a_message);
   bool IsLoaded() const { return !m_firstRun; }
-  bool KnowsHash(int32_t a_hash) const { return m_messagesByHash.contains(a_hash); }
-  void NoteHash(int32_t a_hash) { m_messagesByHash.insert(a_hash); }
-  void Tell(Messages a_messages) const;  // calls m_onReceivedMessages
+  bool HasHash(int32_t a_hash) const { return m_messagesByHash.contains(a_hash); }
+  void AddHash(int32_t a_hash) { m_messagesByHash.insert(a_hash); }
+  void NotifyReceiver(Messages a_messages) const;  // calls m_onReceivedMessages
   // Sets the time of a local copy of the player's own message: after the latest message of the channel, whatever the
   // device's clock says. The first poll that returns the message corrects the time.
   void PlaceOwnCopy(const Ref<Chat::Message>& a_message);
@@ -56,7 +56,7 @@ class ChannelEntry final : public Object {
   std::set<std::string> m_sentTokenRequests;  // texts of the messages that QorvChat::SendTokenRequestMessage has sent
 
  private:
-  bool TakeOwnCopy(const Chat::Message& a_message);
+  bool HandleOwnMessage(const Chat::Message& a_message);
   void CorrectOwnCopy(const Chat::Message& a_message);
   bool IsDuplicate(const Chat::Message& a_message) const;
 

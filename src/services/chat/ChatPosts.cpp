@@ -82,7 +82,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
       const Ref<Chat::Message> own = OwnMessage(a_channel, text, sendTime);
       entry->PlaceOwnCopy(own);
       entry->CacheMessage(own);  // even if the player has left the channel: he may return
-      entry->Tell({own});
+      entry->NotifyReceiver({own});
     }
   };
   Chat::Client::Instance()->PostMessage(a_channel, "", a_wireText, a_isSystem, onPosted);
@@ -112,7 +112,7 @@ void QorvChat::RestoreTokenRequestMessage(const std::string& a_requestID) {
   const Ref<ChannelEntry> entry = Find(GuildChannel());
   if (!entry || !entry->IsLoaded()) return;
   const Ref<Chat::Message> message = OwnMessage(GuildChannel(), TokenRequestText(a_requestID), TimeUtility::Server());
-  if (!entry->KnowsHash(GetMessageHash(*message))) SendTokenRequestMessage(a_requestID);
+  if (!entry->HasHash(GetMessageHash(*message))) SendTokenRequestMessage(a_requestID);
 }
 
 // Retries because the guild learns of the request only through this message, and the player cannot make another request
@@ -139,7 +139,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
     const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Server());
     own->FromSystem = true;
     entry->PlaceOwnCopy(own);
-    entry->Tell({own});
+    entry->NotifyReceiver({own});
   };
   Chat::Client::Instance()->PostMessage(a_channel, "", a_text, true, onPosted);
 }
@@ -249,8 +249,8 @@ void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std
   const std::optional<GameEventType> type = Named<GameEventType>(parts[0]);
   const int32_t sourceHash = GetMessageHash(a_message);
   const Ref<ChannelEntry> known = Find(a_channel);
-  if (!type || !known || known->KnowsHash(sourceHash)) return;
-  known->NoteHash(sourceHash);
+  if (!type || !known || known->HasHash(sourceHash)) return;
+  known->AddHash(sourceHash);
   const auto message = New<GameEventMessage>(a_message);
   message->EventType = *type;
   QorvUserManager::Instance()->LoadUser(parts[1], [=](IAuthUser& a_user) {

@@ -211,8 +211,8 @@ void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_
     return Tell(s_channels ? &ChatHUDView::ChatError_ChatUnavailable : &ChatHUDView::ChatError_NotConnected);
   }
   ReadMessages(*entry, a_messages, a_channel);
-  entry->TakeNew(a_messages);
-  entry->Tell(std::move(a_messages));
+  entry->CacheNewMessages(a_messages);
+  entry->NotifyReceiver(std::move(a_messages));
 }
 
 // Passes game events on and removes them from a_messages. Messages of players and token requests remain.
@@ -263,7 +263,7 @@ void QorvChat::Shutdown() {
   s_defaultChatChannel.clear();
   m_directMessages.clear();
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&QorvChat::Shutdown), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnChanging.Add(&QorvChat::Shutdown), true);
 
 // The hash of a token request ignores its time, so that the local copy and the polled message have the same hash.
 int32_t QorvChat::GetMessageHash(const Chat::Message& a_message) {

@@ -38,7 +38,7 @@ static bool IsDone(const Response* a_response) {
 static bool HandleCloseFriendsDisabledError(const Response* a_response) {
   const bool isDisabled = a_response && a_response->StatusCode == QVServiceClient::ERROR &&
                           a_response->Error() == ErrorCodes::CloseFriendsDisabled;
-  if (isDisabled) MessageBoxPort::Get().Tell(LocSettings::Current().CloseFriendsServiceDisabled());
+  if (isDisabled) MessageBoxPort::Get().ShowMessage(LocSettings::Current().CloseFriendsServiceDisabled());
   return isDisabled;
 }
 

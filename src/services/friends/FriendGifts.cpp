@@ -102,7 +102,7 @@ Gifts LocalPlayerHandle::TakeGifts(const std::string& a_friendID, const std::str
   return taken;
 }
 
-Routine LocalPlayerHandle::CollectPendingGifts(Keeper a_self, User a_friend, std::string a_giftName,
+Routine LocalPlayerHandle::CollectPendingGifts(HandleRef a_self, User a_friend, std::string a_giftName,
                                                RequestCallback a_onDone) {
   const auto tell = [&a_onDone](PlayerHandleResult a_result) {
     if (a_onDone) a_onDone(a_result);
@@ -146,7 +146,7 @@ Routine LocalPlayerHandle::CollectPendingGifts(Keeper a_self, User a_friend, std
 void LocalPlayerHandle::SendGifts(RequestCallback a_onDone, std::string a_giftName) {
   Runnable::Run(SendSocialGift(this, std::move(a_giftName), std::move(a_onDone)), "SendSocialGift");
 }
-Routine LocalPlayerHandle::SendSocialGift(Keeper a_self, std::string a_giftName, RequestCallback a_onDone) {
+Routine LocalPlayerHandle::SendSocialGift(HandleRef a_self, std::string a_giftName, RequestCallback a_onDone) {
   const Gifts before = a_self->m_sentGifts;
   std::vector<std::string> names;
   if (!a_giftName.empty()) names.push_back(a_giftName);

@@ -31,18 +31,18 @@ WebForm LocalPlayerHandle::FormAbout(const User& a_user) {
   return form;
 }
 
-bool LocalPlayerHandle::Dropped::HasAccount() const {
+bool LocalPlayerHandle::RemovedSuggestion::HasAccount() const {
   return std::ranges::count(accounts, true) > 0;
 }
-LocalPlayerHandle::Dropped LocalPlayerHandle::DropAsStranger(const IAuthUser& a_user) {
-  Dropped dropped;
-  dropped.accounts = RemoveAccountFriend(a_user);
-  dropped.isRecommended = Remove(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
-  return dropped;
+LocalPlayerHandle::RemovedSuggestion LocalPlayerHandle::RemoveSuggestion(const IAuthUser& a_user) {
+  RemovedSuggestion removed;
+  removed.accounts = RemoveAccountFriend(a_user);
+  removed.isRecommended = Remove(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
+  return removed;
 }
-void LocalPlayerHandle::RestoreStranger(const IAuthUser& a_user, const Dropped& a_dropped) {
-  AddAccountFriend(a_user, a_dropped.accounts);
-  if (a_dropped.isRecommended) Add(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
+void LocalPlayerHandle::RestoreSuggestion(const IAuthUser& a_user, const RemovedSuggestion& a_removed) {
+  AddAccountFriend(a_user, a_removed.accounts);
+  if (a_removed.isRecommended) Add(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
 }
 
 // --- Friend requests ---
@@ -50,22 +50,22 @@ void LocalPlayerHandle::RestoreStranger(const IAuthUser& a_user, const Dropped& 
 void LocalPlayerHandle::SendFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(InviteFriend(this, Hold(a_user), std::move(a_onDone)), "InviteFriend");
 }
-Routine LocalPlayerHandle::InviteFriend(Keeper a_self, User a_user, RequestCallback a_onDone) {
+Routine LocalPlayerHandle::InviteFriend(HandleRef a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
   const bool isDone = a_self->HasPendingFriend(a_user.Get()) || a_self->HasFriend(a_user.Get());
   if (isDone) co_return Tell(a_onDone, Success);
   if (a_self->HasFriendRequest(a_user.Get())) co_return a_self->AcceptFriendRequest(a_user.Get(), a_onDone);
 
   a_self->AddPending(*a_user);
-  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
   const PauseRelationshipPolling pause;
   const Ref<QVWWW::Request> request = PostToFriends("inviteFriend", FormAbout(a_user));
   co_await request;
   const PlayerHandleResult result = ResultOf(*request);
   if (result != Success) {
     a_self->RemovePending(*a_user);
-    a_self->RestoreStranger(*a_user, dropped);
-  } else if (dropped.HasAccount()) {
+    a_self->RestoreSuggestion(*a_user, removed);
+  } else if (removed.HasAccount()) {
     a_self->ResubmitAccountFriends();
   }
   Tell(a_onDone, result);
@@ -74,13 +74,13 @@ Routine LocalPlayerHandle::InviteFriend(Keeper a_self, User a_user, RequestCallb
 void LocalPlayerHandle::AcceptFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(AcceptInvitation(this, Hold(a_user), std::move(a_onDone)), "AcceptInvitation");
 }
-Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestCallback a_onDone) {
+Routine LocalPlayerHandle::AcceptInvitation(HandleRef a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
   if (!a_self->HasFriendRequest(a_user.Get())) co_return Tell(a_onDone, Success);
 
   Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
   const bool isNew = a_self->AddFriend(*a_user);
-  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
   const PauseRelationshipPolling pause;
   const Ref<QVWWW::Request> request = PostToFriends("acceptInvitation", FormAbout(a_user));
   co_await request;
@@ -90,7 +90,7 @@ Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestC
     const bool isOver = result == MaxFriendSlotsReached || result == SenderNonExistent;
     if (!isOver) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
     if (isNew) a_self->RemoveFriend(*a_user);
-    a_self->RestoreStranger(*a_user, dropped);
+    a_self->RestoreSuggestion(*a_user, removed);
   }
   Tell(a_onDone, result);
 }
@@ -98,7 +98,7 @@ Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestC
 void LocalPlayerHandle::DeclineFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(DeclineInvitation(this, Hold(a_user), std::move(a_onDone)), "DeclineInvitation");
 }
-Routine LocalPlayerHandle::DeclineInvitation(Keeper a_self, User a_user, RequestCallback a_onDone) {
+Routine LocalPlayerHandle::DeclineInvitation(HandleRef a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
   if (!Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated)) co_return Tell(a_onDone, Success);
   const PauseRelationshipPolling pause;
@@ -114,14 +114,14 @@ Routine LocalPlayerHandle::DeclineInvitation(Keeper a_self, User a_user, Request
 void LocalPlayerHandle::BlockUser(IAuthUser* a_user, RequestCallback a_onDone) {
   Runnable::Run(BlockRelationship(this, Hold(a_user), std::move(a_onDone)), "BlockRelationship");
 }
-Routine LocalPlayerHandle::BlockRelationship(Keeper a_self, User a_user, RequestCallback a_onDone) {
+Routine LocalPlayerHandle::BlockRelationship(HandleRef a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
   if (!Add(a_self->m_blockedUsers, *a_user, OnBlockListUpdated)) co_return Tell(a_onDone, Success);
 
   const bool wasFriend = a_self->RemoveFriend(*a_user);
   const bool wasAsked = a_self->RemovePending(*a_user);
   const bool hasAsked = Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
-  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
   const PauseRelationshipPolling pause;
   const Ref<QVWWW::Request> request = PostToFriends("blockRelationship", FormAbout(a_user));
   co_await request;
@@ -131,8 +131,8 @@ Routine LocalPlayerHandle::BlockRelationship(Keeper a_self, User a_user, Request
     if (wasFriend) a_self->AddFriend(*a_user);
     if (wasAsked) a_self->AddPending(*a_user);
     if (hasAsked) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
-    a_self->RestoreStranger(*a_user, dropped);
-  } else if (dropped.HasAccount()) {
+    a_self->RestoreSuggestion(*a_user, removed);
+  } else if (removed.HasAccount()) {
     a_self->ResubmitAccountFriends();
   }
   if (result == Success) CloseFriendsManager::OnChanged.Raise();  // the service has also ended a close friendship
@@ -157,7 +157,7 @@ void LocalPlayerHandle::IgnoreRecommendation(IAuthUser* a_user, RequestCallback 
 }
 
 // The service ends any relationship between the two players. a_relationship only selects the local list to change.
-Routine LocalPlayerHandle::RemoveRelationship(Keeper a_self, User a_user, Relationship a_relationship,
+Routine LocalPlayerHandle::RemoveRelationship(HandleRef a_self, User a_user, Relationship a_relationship,
                                               RequestCallback a_onDone) {
   if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
   const auto change = [&](bool a_isAdded) {
@@ -288,7 +288,7 @@ void LocalPlayerHandle::ReadRecommended(const Json& a_reply, bool a_replaces, Us
 void LocalPlayerHandle::CullRecommendedFriends(int32_t a_inactivityHours) {
   if (a_inactivityHours < 1) return;
   LoadUsersByRelationship(
-      Relationship::RecommendedFriend, [self = Keeper(this), a_inactivityHours](const PlatformUsers& a_users) {
+      Relationship::RecommendedFriend, [self = HandleRef(this), a_inactivityHours](const PlatformUsers& a_users) {
         for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
           auto* stranger = As<IAuthUser>(user.Holder());
           if (!stranger || !stranger->playerHandle()) continue;

@@ -148,7 +148,7 @@ Ref<QVWWW::Request> LocalPlayerHandle::PostToFriends(const char* a_method, WebFo
 // If polling is paused or the local handle has changed when the response arrives, the response is outdated and the
 // request is repeated.
 Routine LocalPlayerHandle::PollRelationshipStatus() {
-  Keeper handle;
+  HandleRef handle;
   std::string cid;
   Ref<QVWWW::Request> request;
   do {
@@ -227,7 +227,7 @@ void LocalPlayerHandle::ReadFriends(const Json& a_records) {
   const IDs before = m_friends;
   const bool hasChanged = Replace(m_friends, friends);
   if (hasChanged) ForgetFormerFriends(before);
-  Store(friends, [self = Keeper(this)](const PlatformUsers&) {
+  Store(friends, [self = HandleRef(this)](const PlatformUsers&) {
     if (!self->m_submittedAccountFriends) self->ResubmitAccountFriends();
   });
   if (ReadGifts(a_records) || hasChanged) OnFriendListUpdated.Raise();
@@ -240,7 +240,7 @@ void LocalPlayerHandle::ForgetFormerFriends(const IDs& a_before) {
   });
   ClientSocial* social = ClientSocial::Active();
   if (former.empty() || !social) return;
-  social->LoadUsersByHandleID(former, [self = Keeper(this)](const PlatformUsers& a_users) {
+  social->LoadUsersByHandleID(former, [self = HandleRef(this)](const PlatformUsers& a_users) {
     for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
       const auto* known = As<IAuthUser>(user.Holder());
       if (known && known->playerHandle() && !self->HasFriend(known)) known->playerHandle()->SetIsFriend(false);
@@ -263,7 +263,7 @@ void LocalPlayerHandle::LoadUsersByRelationship(Relationship a_relationship, Use
   Runnable::Run(WaitForUsers(this, a_relationship, std::move(a_onLoaded), std::move(a_providers)), "WaitForUsers");
 }
 
-Routine LocalPlayerHandle::WaitForUsers(Keeper a_self, Relationship a_relationship, UsersCallback a_onLoaded,
+Routine LocalPlayerHandle::WaitForUsers(HandleRef a_self, Relationship a_relationship, UsersCallback a_onLoaded,
                                         Providers a_providers) {
   co_await While([] { return !s_waitingForFriends.empty(); });
   if (Current()) a_self = Current();  // the player may have signed in again meanwhile

@@ -157,15 +157,15 @@ class LocalPlayerHandle final : public PlayerHandle {
   using AccountFriends = std::array<IDs, NUM_AUTHENTICATORS>;
   using AccountFlags = std::array<bool, NUM_AUTHENTICATORS>;
   using User = InterfaceRef<IAuthUser>;
-  using Keeper = Ref<LocalPlayerHandle>;
+  using HandleRef = Ref<LocalPlayerHandle>;
   struct FriendStats {
     int32_t Max = 0;
     int32_t Num = 0;
     bool operator==(const FriendStats&) const = default;
   };
 
-  // Lists from which DropAsStranger has removed a user, for reverting the change.
-  struct Dropped {
+  // Lists from which RemoveSuggestion has removed a user, for reverting the change.
+  struct RemovedSuggestion {
     AccountFlags accounts{};
     bool isRecommended = false;
     bool HasAccount() const;
@@ -203,27 +203,29 @@ class LocalPlayerHandle final : public PlayerHandle {
   bool RemovePending(const IAuthUser& a_user);
   AccountFlags RemoveAccountFriend(const IAuthUser& a_user);
   void AddAccountFriend(const IAuthUser& a_user, const AccountFlags& a_flags);
-  Dropped DropAsStranger(const IAuthUser& a_user);  // removes the user from the recommendations and account friends
-  void RestoreStranger(const IAuthUser& a_user, const Dropped& a_dropped);
+  RemovedSuggestion RemoveSuggestion(
+      const IAuthUser& a_user);  // removes the user from the recommendations and account friends
+  void RestoreSuggestion(const IAuthUser& a_user, const RemovedSuggestion& a_removed);
   bool IsAccountFriend(const IAuthUser& a_user) const;
   bool IsOwn(const IAuthUser& a_user) const { return a_user.id() == id(); }
 
-  static Routine WaitForUsers(Keeper a_self, Relationship a_relationship, UsersCallback a_onLoaded,
+  static Routine WaitForUsers(HandleRef a_self, Relationship a_relationship, UsersCallback a_onLoaded,
                               Providers a_providers);
-  static Routine InviteFriend(Keeper a_self, User a_user, RequestCallback a_onDone);
-  static Routine AcceptInvitation(Keeper a_self, User a_user, RequestCallback a_onDone);
-  static Routine DeclineInvitation(Keeper a_self, User a_user, RequestCallback a_onDone);
-  static Routine BlockRelationship(Keeper a_self, User a_user, RequestCallback a_onDone);
-  static Routine RemoveRelationship(Keeper a_self, User a_user, Relationship a_relationship, RequestCallback a_onDone);
+  static Routine InviteFriend(HandleRef a_self, User a_user, RequestCallback a_onDone);
+  static Routine AcceptInvitation(HandleRef a_self, User a_user, RequestCallback a_onDone);
+  static Routine DeclineInvitation(HandleRef a_self, User a_user, RequestCallback a_onDone);
+  static Routine BlockRelationship(HandleRef a_self, User a_user, RequestCallback a_onDone);
+  static Routine RemoveRelationship(HandleRef a_self, User a_user, Relationship a_relationship,
+                                    RequestCallback a_onDone);
   static Routine AddRecommendedFriend(User a_user, RequestCallback a_onDone);
   static Routine GetRecommendedFriends(bool a_includesKnown, int32_t a_count, UsersCallback a_onFound,
                                        std::vector<RecommendCriteria> a_criteria);
 
   Gifts TakeGifts(const std::string& a_friendID, const std::string& a_giftName);
-  static Routine CollectPendingGifts(Keeper a_self, User a_friend, std::string a_giftName, RequestCallback a_onDone);
-  static Routine SendSocialGift(Keeper a_self, std::string a_giftName, RequestCallback a_onDone);
+  static Routine CollectPendingGifts(HandleRef a_self, User a_friend, std::string a_giftName, RequestCallback a_onDone);
+  static Routine SendSocialGift(HandleRef a_self, std::string a_giftName, RequestCallback a_onDone);
 
-  static Routine SubmitAccountFriends(Keeper a_self);
+  static Routine SubmitAccountFriends(HandleRef a_self);
   static Routine UpdatePlayerHandle(std::string a_name, std::string a_avatarKey, RequestCallback a_onDone,
                                     std::function<void(const FilterDetail&)> a_onFiltered);
   static Routine RetrievePlayerHandle(RequestCallback a_onDone);

@@ -116,7 +116,7 @@ void LocalPlayerHandle::ResubmitAccountFriends() {
   Runnable::Run(SubmitAccountFriends(this), "SubmitAccountFriends");
 }
 
-Routine LocalPlayerHandle::SubmitAccountFriends(Keeper a_self) {
+Routine LocalPlayerHandle::SubmitAccountFriends(HandleRef a_self) {
   if (a_self->m_submittedAccountFriends) co_return;
   a_self->m_submittedAccountFriends = true;
   for (size_t i = 0; i < a_self->m_accountFriends.size(); ++i) {

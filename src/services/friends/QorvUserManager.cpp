@@ -85,7 +85,7 @@ void QorvUserManager::UpdateLocalPlayerHandle(const std::string& a_userName, con
     if (IsFullConnection(a_status) && a_ping.IsSuccessful()) {
       qorv::LocalPlayerHandle::SetPlayerHandle(a_userName, a_avatarKey, onChanged);
     } else {
-      if (self) MessageBoxPort::Get().Tell(self->m_messageNetworkUnavailable);
+      if (self) MessageBoxPort::Get().ShowMessage(self->m_messageNetworkUnavailable);
       if (a_onNotConnected) a_onNotConnected();
     }
   });
@@ -104,7 +104,7 @@ void QorvUserManager::AttemptOpenPlayerHandleUI(std::function<void(bool)> a_call
   LoadingOverlay::Push(LOAD_USER_MANAGER);
   const auto onPing = [self = Ref(this), a_callback = std::move(a_callback), a_forceOpen](bool a_isConnected) {
     LoadingOverlay::Pop(LOAD_USER_MANAGER);
-    if (!a_isConnected && self) MessageBoxPort::Get().Tell(self->m_messageNetworkUnavailable);
+    if (!a_isConnected && self) MessageBoxPort::Get().ShowMessage(self->m_messageNetworkUnavailable);
     const bool hasName = LocalPlayerHandle() && LocalPlayerHandle()->isValidHandle();
     if (a_callback) a_callback(a_isConnected && !a_forceOpen && hasName);  // the game has no screen for entering a name
   };
@@ -250,7 +250,7 @@ void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_
 // --- Messages to the player ---
 
 void QorvUserManager::NotifyTooManyFriends() {
-  MessageBoxPort::Get().Tell(m_messageFriendRequestErrorTooManyFriends);
+  MessageBoxPort::Get().ShowMessage(m_messageFriendRequestErrorTooManyFriends);
 }
 
 }  // namespace qorv

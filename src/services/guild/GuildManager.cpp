@@ -90,7 +90,7 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
                       a_mustBeKnown](const Response* a_reply) {
     // The response belongs to an account that is no longer signed in.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
-    if (!a_reply) QVServiceClient::GiveUp(id);
+    if (!a_reply) QVServiceClient::AddAbandonedRequest(id);
     a_onReply(a_reply);
     if (!a_reply && a_mustBeKnown) ClientPort::Get().ReloadWhenIdle();
   };
@@ -154,7 +154,7 @@ namespace {
 // the payment.
 struct Payer {
   const Ref<PlayerData> player{PlayerData::Current()};
-  bool IsHere() const { return player && player == PlayerData::Current(); }
+  bool IsCurrentPlayer() const { return player && player == PlayerData::Current(); }
 };
 
 }  // namespace
@@ -175,7 +175,7 @@ void GuildManager::CreateGuild(const std::string& a_name, const std::string& a_d
   message->PlayerID = LocalPlayerHandleID();
   const auto onDone = [this, payer = Payer(), a_onDone](const Response& a_reply) {
     OnCreateGuild(a_reply);
-    if (payer.IsHere()) GuildConfigHelper::PurchaseCreateGuild(GetGuildConfig());
+    if (payer.IsCurrentPlayer()) GuildConfigHelper::PurchaseCreateGuild(GetGuildConfig());
     Call(a_onDone);
   };
   SendCommand("CreateGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), true);
@@ -193,7 +193,7 @@ void GuildManager::MasterEditGuild(const std::string& a_description, std::option
   message->MinLevel = a_minLevel;
   const bool hasNewBanner = !a_bannerImageKey.empty();
   const auto onDone = [this, payer = Payer(), hasNewBanner, a_onDone](const Response&) {
-    if (hasNewBanner && payer.IsHere()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
+    if (hasNewBanner && payer.IsCurrentPlayer()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
     Call(a_onDone);
   };
   SendCommand("MasterEditGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), hasNewBanner);
@@ -213,7 +213,7 @@ void GuildManager::OfficerEditGuild(const std::string& a_description,
 
 void GuildManager::ChangeGuildBanner(const std::string& a_bannerImageKey, Done a_onDone, Failed a_onError) {
   const auto onDone = [this, payer = Payer(), a_onDone](const Response&) {
-    if (payer.IsHere()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
+    if (payer.IsCurrentPlayer()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
     Call(a_onDone);
   };
   SendCommand("ChangeGuildBanner",
@@ -309,7 +309,7 @@ void GuildManager::UsurpGuildMaster(const std::string& a_guildID, int32_t a_prim
     }
   };
   const auto onDone = [payer = Payer(), pay, a_onDone](const Response&) {
-    if (payer.IsHere()) pay();
+    if (payer.IsCurrentPlayer()) pay();
     Call(a_onDone);
   };
   SendCommand("UsurpGuildMaster", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), true);

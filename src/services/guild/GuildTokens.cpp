@@ -73,7 +73,7 @@ void QorvGuildManager::DonateTokens(const GUID& a_requestID, int32_t a_amount, D
   if (!entry->m_errorHandler) entry->m_errorHandler = std::move(a_errorHandler);
 }
 
-bool QorvGuildManager::IsGiving(const GUID& a_requestID) const {
+bool QorvGuildManager::IsDonating(const GUID& a_requestID) const {
   return std::ranges::find(m_donateQueue, a_requestID, &DonateQueueEntry::m_requestID) != m_donateQueue.end() ||
          std::ranges::find(m_giftsUnderWay, a_requestID) != m_giftsUnderWay.end();
 }

@@ -78,7 +78,7 @@ const GuildConfig& QorvGuildManager::GetGuildConfig() const {
 }
 
 // Installs the safe as GuildSafePort, so that battles add stars to it. Null uninstalls the previous one.
-static void ShareSafe(const Ref<GuildSafe>& a_safe) {
+static void InstallSafePort(const Ref<GuildSafe>& a_safe) {
   struct Shared {
     Ref<GuildSafe> safe;
     GuildSafePort::Installation installed{*safe};
@@ -94,27 +94,27 @@ void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
     m_guildSafeInfo->PlayerSafe = nullptr;
   }
-  ShareSafe(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe : nullptr);
+  InstallSafePort(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe : nullptr);
   OnGuildSafeUpdated.Raise();
 }
 
 void QorvGuildManager::ClearGuildInfo() {
   if (LocalGuild()) QorvChat::StopPollingChannel(GuildMemberChatChannel(), true);
-  ++m_goneCount;
+  ++m_stateVersion;
   m_donateQueue.clear();
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  ShareSafe(nullptr);
+  InstallSafePort(nullptr);
   m_localGuildInfo = nullptr;
 }
-static void OnAccountGoes() {
+static void OnAccountChanging() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!guilds) return;
   guilds->ClearGuildInfo();
   guilds->ForceGuildInfoUpdate();  // sent once the town of the next account is shown
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnChanging.Add(&OnAccountChanging), true);
 
 // Calls a_change for the guild data in PlayerData and, if that is another object, for the server's latest data.
 void QorvGuildManager::ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const {
@@ -162,7 +162,7 @@ void QorvGuildManager::ForceGuildInfoUpdate() {
 }
 
 void QorvGuildManager::OnSafeOpened() {
-  ++m_goneCount;
+  ++m_stateVersion;
   ForceGuildInfoUpdate();
 }
 
@@ -187,7 +187,7 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   const bool isFull = m_guildCheckTimer.IsUp();
   if (isFull) m_guildCheckTimer.Reset();
   m_tokenCheckTimer.Reset();
-  Update update{LocalPlayerHandleID(), PlayerData::Current(), m_goneCount, a_forceGetMembers || isFull, {}};
+  Update update{LocalPlayerHandleID(), PlayerData::Current(), m_stateVersion, a_forceGetMembers || isFull, {}};
   // Send one batch of donations at a time, because the limits do not include unconfirmed donations.
   if (m_updatesRunning == 0) update.donations = GetDonateList();
 
@@ -213,14 +213,15 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
 // Returns true if the response is outdated: since the request, the player has changed the account, joined or left a
 // guild, or opened the guild's safe.
 bool QorvGuildManager::IsLate(const Update& a_update) const {
-  return m_waitingOnLeaveGuildResponse || a_update.gone != m_goneCount || a_update.playerID != LocalPlayerHandleID();
+  return m_waitingOnLeaveGuildResponse || a_update.stateVersion != m_stateVersion ||
+         a_update.playerID != LocalPlayerHandleID();
 }
 
 void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update) {
   --m_updatesRunning;
   for (const DonateQueueEntry& gift : a_update.donations) std::erase(m_giftsUnderWay, gift.m_requestID);
   m_lastGuildServiceCheckTime = TimeUtility::Server();
-  if (a_update.gone != m_goneCount) ForceGuildInfoUpdate();
+  if (a_update.stateVersion != m_stateVersion) ForceGuildInfoUpdate();
   if (!a_reply) return;
   Ref<UpdatePlayerGuidStateResponse> state;
   Ref<GuildError> error;
@@ -233,13 +234,13 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
   if (IsLate(a_update)) {
     if (state) HandleBatchTokenDonationResponse(state->CompletedDonations, state->DonationErrors, a_update);
   } else if (state) {
-    TakeGuildState(state, a_update);
+    ApplyGuildState(state, a_update);
   } else {
     ReportUpdateError(error ? *error : *New<GuildError>());
   }
 }
 
-void QorvGuildManager::TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update) {
+void QorvGuildManager::ApplyGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update) {
   Ref<QorvGuildInfo> guild;
   Guarded(this, "reading the player's guild", [&] {
     if (!a_state->GuildInfo.empty()) {
@@ -272,7 +273,7 @@ void QorvGuildManager::FinishUpdate(const UpdatePlayerGuidStateResponse& a_state
 
 void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
   if (!std::exchange(m_hasDisplayedUpdateGuildErrorThisSession, true)) {
-    MessageBoxPort::Get().Tell(GetGuildConfig().GetLocalizationTextForError(a_error));
+    MessageBoxPort::Get().ShowMessage(GetGuildConfig().GetLocalizationTextForError(a_error));
   }
   OnGuildInfoError.Raise();
 }
@@ -282,7 +283,7 @@ void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
 void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
   const auto joined = a_reply.Get<Ref<QorvGuildMemberAddedResponse>>();
   if (!joined) return;
-  ++m_goneCount;
+  ++m_stateVersion;
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
     a_data.CurrentGuildID = joined->GuildID;
     a_data.SetGuildJoinTime(joined->JoinTime.AsDateTime());
@@ -290,7 +291,7 @@ void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
   ForceGuildInfoUpdate();
 }
 
-void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
+void QorvGuildManager::OnAcceptedIntoGuild(const std::string& a_guildID) {
   if (LocalGuild()) return;
   m_hasDisplayedUpdateGuildErrorThisSession = true;  // no error if the player was removed again since
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
@@ -300,7 +301,7 @@ void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
 }
 
 void QorvGuildManager::OnCreateGuild(const Response& a_reply) {
-  ++m_goneCount;
+  ++m_stateVersion;
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID = a_reply.StatusMessage; });
 }
 
@@ -319,7 +320,7 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
     const PlayerData* player = PlayerData::Current();
     if (player && player->PvP && player->ClientGuildData && !player->ClientGuildData->CurrentGuildID.empty()) {
       m_hasDisplayedUpdateGuildErrorThisSession = true;
-      MessageBoxPort::Get().Tell(
+      MessageBoxPort::Get().ShowMessage(
           GetGuildConfig().GetLocalizationTextForError(GuildErrorCode::QORV_FailedToLoadGuildData));
     }
   }
@@ -334,7 +335,7 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  ShareSafe(nullptr);
+  InstallSafePort(nullptr);
   const LocSettings& texts = LocSettings::Current();
   MessageBoxPort::Get().QorvOK({.title = texts.RemovedFromGuildTitle(), .text = texts.RemovedFromGuildMessage()});
   RemovedFromGuildEvent.Raise();

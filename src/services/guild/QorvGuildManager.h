@@ -71,7 +71,7 @@ class QorvGuildManager final : public GuildManager {
   bool ShouldCheckForGuildAvailability() const;
   float SecondsToNextGuildUpdate() const;
   // Must be called when the player learns by mail that a guild has accepted him.
-  void OnTakenIn(const std::string& a_guildID);
+  void OnAcceptedIntoGuild(const std::string& a_guildID);
   void ClearGuildInfo();
   void KickedFromGuild() { OnLeaveGuild(); }
   bool Paused() const { return m_pauseCount > 0; }
@@ -85,7 +85,7 @@ class QorvGuildManager final : public GuildManager {
   // callback is called if the request has ended or a limit is reached.
   using Donated = std::function<void(TokenDonationResponse&)>;
   void DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler, Failed a_errorHandler);
-  bool IsGiving(const GUID& a_requestID) const;  // true while the donation is queued or being sent
+  bool IsDonating(const GUID& a_requestID) const;  // true while the donation is queued or being sent
   void CSRDismissTokenRequest();
   static bool IsTokenRequestMessage(const std::string& a_msg);
   static bool IsTokenRequestMessage(const Chat::Message& a_msg);
@@ -123,7 +123,7 @@ class QorvGuildManager final : public GuildManager {
   struct Update {
     std::string playerID;
     Ref<PlayerData> player;  // when the request was sent; data loaded later may already include the donations
-    int32_t gone;            // m_goneCount when the request was sent
+    int32_t stateVersion;    // m_stateVersion when the request was sent
     bool getMembers;
     Donations donations;
   };
@@ -133,7 +133,7 @@ class QorvGuildManager final : public GuildManager {
   Ref<qorv::PlayerGuildData> SavedGuildData() const;  // from the player's data; null if no player is loaded
   void ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const;
   void OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update);
-  void TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update);
+  void ApplyGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update);
   bool IsLate(const Update& a_update) const;
   void FinishUpdate(const UpdatePlayerGuidStateResponse& a_state, const Update& a_update);
   void ReportUpdateError(const GuildError& a_error);
@@ -156,7 +156,7 @@ class QorvGuildManager final : public GuildManager {
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;
   // Incremented when the guild or its safe becomes outdated. Responses to earlier requests are then ignored.
-  int32_t m_goneCount = 0;
+  int32_t m_stateVersion = 0;
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
   std::optional<Members> m_playerGuildMembers;

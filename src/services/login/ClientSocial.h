@@ -81,7 +81,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // Signs out at the provider and links the previous account again. If a_previous is null, the provider is unlinked.
   void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);
   // Unlinks the provider if the account that is signed in there belongs to another player.
-  void LeaveStranger(AuthenProvider a_providerID);
+  void UnlinkForeignAccount(AuthenProvider a_providerID);
 
   // --- Users ---
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
@@ -105,14 +105,14 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   static Routine AuthenticateAllAccounts(Ref<ClientSocial> a_self, std::function<void(bool)> a_onDone);
   Routine SignInLinkedAccounts(AuthenProvider& a_candidate);
   Routine AuthenticateAccount(AuthenProvider a_providerID);
-  Routine FollowProfile();
+  Routine SyncLinkedProviders();
   static Routine AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
                                   ResultCallback a_onAdded);
   static Routine ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
                                       ResultCallback a_onReplaced);
-  void AvoidNextTime(AuthenProvider a_providerID) const;
+  void ExcludeFromNextLogin(AuthenProvider a_providerID) const;
   static Routine RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, ResultCallback a_onRemoved);
-  Routine FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process);
+  Routine LoginAfterRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process);
   static Routine ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
   Routine CheckConnection();
   Routine SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked);
@@ -120,7 +120,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // Ends when the provider has responded.
   static Routine SignIn(Ref<LocalUserAccount> a_account);
   WebForm SignInForm(AuthenProvider a_providerID) const;
-  void TakeAccount(AuthenProvider a_providerID, const Json& a_reply);
+  void ApplyLoginResponse(AuthenProvider a_providerID, const Json& a_reply);
   void Unlink(AuthenProvider a_providerID);
 
   AuthenProvider m_masterProviderID = AuthenProvider::AP_UNSUPPORTED;  // the provider of the last login

@@ -75,7 +75,7 @@ void ClientSocial::RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref
   Runnable::Run(SignIn(a_previous->localUser()), "RestoreAuthenticator");
 }
 
-void ClientSocial::LeaveStranger(AuthenProvider a_providerID) {
+void ClientSocial::UnlinkForeignAccount(AuthenProvider a_providerID) {
   SocialAuthenticator* linked = GetAuthenticator(a_providerID);
   const LocalPlayerHandle* handle = localUser()->playerHandle();
   if (!linked || !handle || linked->localUser()->id() == handle->GetAccountID(a_providerID)) return;
@@ -147,7 +147,7 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
 // The account that is now signed in at the provider belongs to another player. Until the player has chosen between the
 // two towns, the next start must use the remaining providers, which lead to his own town. If there are none, he is
 // asked again at the next start.
-void ClientSocial::AvoidNextTime(AuthenProvider a_providerID) const {
+void ClientSocial::ExcludeFromNextLogin(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
   if (others.empty()) return LoginClient::Instance()->SetUndecided(true);
@@ -174,7 +174,7 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
     if (account->Status == LR_OK) {
       co_await Through(a_self->SendAuthenticator("replaceAuthenticator", a_providerID, true));
       if (user->Status == LR_OK) user->ClearImage();
-      if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->AvoidNextTime(a_providerID);
+      if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->ExcludeFromNextLogin(a_providerID);
     } else {
       log::Final(SubSys.Error() + "Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) +
                  " for replacing");
@@ -224,7 +224,7 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
         handle->RemoveAccount(a_providerID);
         // Saved immediately. Otherwise the next start would wait for the removed provider, and create a new account.
         LoginClient::Instance()->SetPreviousAuthenProviders(a_self->LinkedProviders());
-        if (Active() == a_self.Get()) co_await Through(a_self->FollowRemoval(a_providerID, process));
+        if (Active() == a_self.Get()) co_await Through(a_self->LoginAfterRemoval(a_providerID, process));
       } else if (linked) {
         process.reset();
         co_await Through(SignIn(linked->localUser()));
@@ -238,7 +238,8 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
 
 // If the provider of the last login was removed, logs in with another linked provider. If no provider is left, creates
 // a new account.
-Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process) {
+Routine ClientSocial::LoginAfterRemoval(AuthenProvider a_providerID,
+                                        std::unique_ptr<AuthenticationProcess>& a_process) {
   LoginClient* client = LoginClient::Instance();
   const bool hasOthers = client->IsLoggedIn();
   if (hasOthers && a_providerID != m_masterProviderID) co_return;

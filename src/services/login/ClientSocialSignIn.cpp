@@ -186,12 +186,12 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     }
     co_return;
   }
-  TakeAccount(a_providerID, reply);
-  co_await Through(FollowProfile());
+  ApplyLoginResponse(a_providerID, reply);
+  co_await Through(SyncLinkedProviders());
   account->Status = user->Status;
 }
 
-void ClientSocial::TakeAccount(AuthenProvider a_providerID, const Json& a_reply) {
+void ClientSocial::ApplyLoginResponse(AuthenProvider a_providerID, const Json& a_reply) {
   LocalClientUser& user = *localUser();
   LoginIDs::SetAll(a_reply);
   user.SetFirstLogin(JavaBool_Extension::TryParseJavaBool(a_reply["firstLogin"].AsText().value_or("")));
@@ -209,7 +209,7 @@ void ClientSocial::Unlink(AuthenProvider a_providerID) {
 
 // Links the providers that the account's profile lists, if the player can be signed in there with the same account.
 // Unlinks all others, except the anonymous account.
-Routine ClientSocial::FollowProfile() {
+Routine ClientSocial::SyncLinkedProviders() {
   for (int32_t i = 0; i < NUM_AUTHENTICATORS; ++i) {
     const auto provider = static_cast<AuthenProvider>(i);
     const std::string id = localUser()->playerHandle()->GetAccountID(provider);

@@ -132,7 +132,7 @@ Routine LoginClient::LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisti
   if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
   // If this login fails, the previous account is used again, without the moved provider.
   if (present && present != ClientSocial::Active() && !present->LinkedProviders().empty()) {
-    m_socialFallback = m_left = present;
+    m_socialFallback = m_replacedSocial = present;
   }
   Login(present == ClientSocial::Active(), a_resetCID, {a_providerID});
 }
@@ -146,11 +146,11 @@ void LoginClient::Logoff(bool a_resetCID) {
 }
 void LoginClient::RevertToPreviousLogin() {
   if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
-  m_left = nullptr;
+  m_replacedSocial = nullptr;
   SetPreviousAuthenProviders(m_previousIDs);
   Login(true, false);
 }
-void LoginClient::HoldLogin() {
+void LoginClient::KeepPreviousLogin() {
   SetPreviousAuthenProviders(m_previousIDs);
   LoginIDs::StoreCID(m_previousCID);
 }
@@ -158,7 +158,7 @@ void LoginClient::ConfirmLogin() {
   SetPreviousAuthenProviders(CurrentAuthenProviders());
   LoginIDs::StoreCID(LoginIDs::CID());
   SetUndecided(false);
-  LeaveAccounts();
+  LogoffReplacedAccounts();
 }
 constexpr const char* c_undecided = "SocialUndecided";
 void LoginClient::SetUndecided(bool a_isUndecided) {
@@ -169,8 +169,8 @@ void LoginClient::SetUndecided(bool a_isUndecided) {
 bool LoginClient::IsUndecided() const {
   return !Preferences::Get(c_undecided, "").empty();
 }
-void LoginClient::LeaveAccounts() {
-  const Ref<ClientSocial> left = std::exchange(m_left, nullptr);
+void LoginClient::LogoffReplacedAccounts() {
+  const Ref<ClientSocial> left = std::exchange(m_replacedSocial, nullptr);
   const ClientSocial* present = ClientSocial::Active();
   if (!left || left == present) return;
   for (const AuthenProvider provider : left->LinkedProviders()) {
@@ -238,7 +238,7 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
   if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
     // If only the connection was missing, the player stays signed in at the providers.
     if (a_resetCID) {
-      m_left = present;
+      m_replacedSocial = present;
     } else if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) {
       present->Logoff();
     }
@@ -282,7 +282,7 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   m_isBusy = false;
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
-    if (!IsLoggedIn()) LeaveAccounts();  // ConfirmLogin is not called for the anonymous account
+    if (!IsLoggedIn()) LogoffReplacedAccounts();  // ConfirmLogin is not called for the anonymous account
     if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // this is the player's own town
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     FallBackTo(fallback);
@@ -306,7 +306,7 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
   for (const AuthenProvider provider : CurrentAuthenProviders()) {
     if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
   }
-  if (std::exchange(m_left, nullptr) == a_fallback) a_fallback->RequireLogin();
+  if (std::exchange(m_replacedSocial, nullptr) == a_fallback) a_fallback->RequireLogin();
   // A player who has unlinked his last account still has the anonymous account.
   constexpr AuthenProvider c_device = AuthenProvider::AP_ANON;
   if (a_fallback->LinkedProviders().empty()) {

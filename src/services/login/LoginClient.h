@@ -39,9 +39,9 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID);
   void Logoff(bool a_resetCID);  // continues with the anonymous account
   void RevertToPreviousLogin();
-  // While the player chooses between two towns, HoldLogin makes the next start use the previous account. ConfirmLogin
-  // accepts the new account.
-  void HoldLogin();
+  // While the player chooses between two towns, KeepPreviousLogin makes the next start use the previous account.
+  // ConfirmLogin accepts the new account.
+  void KeepPreviousLogin();
   void ConfirmLogin();
   // Set if the player has no other provider that leads back to his previous town. He is then asked again at the next
   // start.
@@ -51,8 +51,8 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   // running.
   bool AuthenticateLogin();
   bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }
-  // Must be called before each login request. Stores the previous providers and account id: HoldLogin restores both for
-  // the next start, and RevertToPreviousLogin signs in with these providers.
+  // Must be called before each login request. Stores the previous providers and account id: KeepPreviousLogin restores
+  // both for the next start, and RevertToPreviousLogin signs in with these providers.
   void UpdatePreviousIDs();
 
   Event<const LoginDetails&>& OnLogin() override { return m_onLogin; }
@@ -105,7 +105,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
-  void LeaveAccounts();
+  void LogoffReplacedAccounts();
   void FallBackTo(const Ref<ClientSocial>& a_fallback);
   // Returns null if there was no valid response or the account service reports an error.
   Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);
@@ -124,7 +124,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   Ref<VersionCheck> m_versionCheck;  // the running check
   // The previous ClientSocial. It stays signed in at its providers until another account has replaced it, because they
   // would ask the player to sign in again.
-  Ref<ClientSocial> m_left;
+  Ref<ClientSocial> m_replacedSocial;
   Providers m_previousIDs;
   std::string m_previousCID;
   Providers m_attempted;                    // the linked providers at the start of the last login

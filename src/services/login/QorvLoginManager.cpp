@@ -49,8 +49,8 @@ class Port final : public LoginPort {
   void RevertToPreviousLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->RevertToPreviousLogin();
   }
-  void HoldLogin() override {
-    if (LoginClient::HasInstance()) LoginClient::Instance()->HoldLogin();
+  void KeepPreviousLogin() override {
+    if (LoginClient::HasInstance()) LoginClient::Instance()->KeepPreviousLogin();
   }
   void ConfirmLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->ConfirmLogin();

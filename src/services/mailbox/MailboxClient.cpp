@@ -108,7 +108,7 @@ Routine Client::GetMailCR(Ref<Client> a_self, ReceivedMailCallback a_callback, F
       const bool isEmpty = message && message->Body.empty() && message->Attachments.empty();
       if (isWanted && !(message->IsClientOnly() && isEmpty)) result->push_back(message);
     }
-    co_await Run(TakeOverCR(a_self, cid, result));
+    co_await Run(MoveToCacheCR(a_self, cid, result));
     for (const Ref<Message>& message : Messages(a_self->m_localCache.GetEntries(cid))) {
       const bool isFiltered = (a_filter.onlyUnread && !message->Unread) ||
                               (a_filter.onlyHighPriority && !message->HighPriority) ||
@@ -124,7 +124,7 @@ Routine Client::GetMailCR(Ref<Client> a_self, ReceivedMailCallback a_callback, F
 
 // Moves messages that the client must store into the cache: saves them first, then deletes them at the service. If
 // either step fails, the message is left for a later download.
-Routine Client::TakeOverCR(Ref<Client> a_self, std::string a_cid, std::shared_ptr<Messages> a_result) {
+Routine Client::MoveToCacheCR(Ref<Client> a_self, std::string a_cid, std::shared_ptr<Messages> a_result) {
   Messages moved = *a_result;
   std::erase_if(moved, [](const Ref<Message>& a_message) { return !a_message->IsClientOnly(); });
   if (moved.empty()) co_return;

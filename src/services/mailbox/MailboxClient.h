@@ -72,7 +72,7 @@ class Client final : public Singleton<Client> {
  private:
   Ref<QVWWW::Request> Post(const std::string& a_method, WebForm a_form) const;
   static Routine GetMailCR(Ref<Client> a_self, ReceivedMailCallback a_callback, Filter a_filter);
-  static Routine TakeOverCR(Ref<Client> a_self, std::string a_cid, std::shared_ptr<Messages> a_result);
+  static Routine MoveToCacheCR(Ref<Client> a_self, std::string a_cid, std::shared_ptr<Messages> a_result);
   static Routine GetMessageCR(Ref<Client> a_self, ReceivedMessageCallback a_callback, std::string a_key);
   static Routine SendMessageCR(Ref<QVWWW::Request> a_request, std::vector<std::string> a_recipients,
                                SendMessageCallback a_callback);

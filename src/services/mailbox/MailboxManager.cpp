@@ -219,38 +219,38 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
 }
 
 // Records the gifts of a mail as owed, before the mail is deleted. Gifts that the game server grants remain owed until
-// it has done so; SettleGifts removes the others.
-static void OweGifts(const MessageData& a_entry) {
+// it has done so; RemoveOwedGifts removes the others.
+static void RecordOwedGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
-    TransactionReceiptDB::Instance()->Owe({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
+    TransactionReceiptDB::Instance()->AddOwed({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
   }
 }
-static void SettleGifts(const MessageData& a_entry) {
+static void RemoveOwedGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
     const auto* creator = Factory::ItemFactory().GetCreator<Creator>(gift->SKU());
-    if (!creator || !creator->AsksServer()) TransactionReceiptDB::Instance()->Settle(a_entry.Key(), gift->SKU());
+    if (!creator || !creator->UsesServer()) TransactionReceiptDB::Instance()->RemoveOwed(a_entry.Key(), gift->SKU());
   }
 }
 
-void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onTaken) {
+void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onClaimed) {
   if (!Holds(a_entry->Key())) return;
   const bool needsService = !As<MailFactory::OfflineMessage>(a_entry);
-  if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onTaken(false);
+  if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onClaimed(false);
   // If the journal cannot be written, for example because the disk is full, the gifts are collected anyway.
-  Guarded(this, "recording the gifts of a mail", [&] { OweGifts(*a_entry); });
-  RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
-    a_onTaken(a_isRemoved);
+  Guarded(this, "recording the gifts of a mail", [&] { RecordOwedGifts(*a_entry); });
+  RemoveMessage(a_entry->Key(), [a_entry, a_onClaimed = std::move(a_onClaimed)](bool a_isRemoved) {
+    a_onClaimed(a_isRemoved);
     // Without a response, the mail may still have been deleted, so its gifts remain owed.
-    if (a_isRemoved) SettleGifts(*a_entry);
+    if (a_isRemoved) RemoveOwedGifts(*a_entry);
   });
 }
 void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
   const auto found = Find(a_key);
   if (found == m_mail.end()) return;
-  Take(*found, [self = Ref<MailboxManager>(this), entry = *found, a_silent](bool a_isTaken) {
-    if (a_isTaken) return entry->Collect();
+  ClaimMessage(*found, [self = Ref<MailboxManager>(this), entry = *found, a_silent](bool a_isClaimed) {
+    if (a_isClaimed) return entry->Collect();
     if (!a_silent && self) self->TellNotCollected(*entry);
   });
 }

@@ -82,10 +82,10 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   MailboxManager();
   // a_onRemoved gets whether the message was also deleted at the mail service. It is not called if the key is unknown.
   void RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved);
-  // Removes an entry from the mailbox so that it can be collected. a_onTaken gets true if that succeeded, and must then
-  // call Collect. It gets false if the message could not be deleted at the mail service, and is not called if the entry
-  // no longer exists.
-  void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
+  // Removes an entry from the mailbox so that it can be collected. a_onClaimed gets true if that succeeded, and must
+  // then call Collect. It gets false if the message could not be deleted at the mail service, and is not called if the
+  // entry no longer exists.
+  void ClaimMessage(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onClaimed);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 
  private:

@@ -108,7 +108,7 @@ QorvMailFactory::GuildRequestAcceptedPN::GuildRequestAcceptedPN(const Message& a
     : AutomaticMessage(a_message), m_guildID(TextIn(PayloadOf(a_message), "GuildRequestAccptedGuildiID")) {}
 void QorvMailFactory::GuildRequestAcceptedPN::Collect() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
-  if (guilds && !m_guildID.empty()) guilds->OnTakenIn(m_guildID);
+  if (guilds && !m_guildID.empty()) guilds->OnAcceptedIntoGuild(m_guildID);
 }
 
 QorvMailFactory::GuildSafeAcquiredMessage::GuildSafeAcquiredMessage(const Message& a_message)

@@ -80,11 +80,11 @@ void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> a_entry) {
     QorvAnalytics::CloseFriendResponse(a_entry->Sender(), QorvUserManager::LocalPlayerHandleID(), true, false);
   }
   // If another message is being collected meanwhile, the goods must still refer to this one.
-  Take(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool a_isTaken) {
+  ClaimMessage(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool a_isClaimed) {
     const Ref<MailFactory::MessageData> last = std::exchange(self->m_collectingMessage, a_entry);
-    if (a_isTaken) a_entry->Collect();
+    if (a_isClaimed) a_entry->Collect();
     self->m_collectingMessage = last == a_entry ? nullptr : last;
-    if (!a_isTaken) self->TellNotCollected(*a_entry);
+    if (!a_isClaimed) self->TellNotCollected(*a_entry);
   });
 }
 std::string QorvMailboxManager::GetCollectingMessageKey() const {
@@ -92,7 +92,7 @@ std::string QorvMailboxManager::GetCollectingMessageKey() const {
 }
 
 void QorvMailboxManager::DisplayMessage(LocalizationText& a_text) {
-  MessageBoxPort::Get().Tell(Ref<LocalizationText>(&a_text));
+  MessageBoxPort::Get().ShowMessage(Ref<LocalizationText>(&a_text));
 }
 
 // --- Pending purchases ---

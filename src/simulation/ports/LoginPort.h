@@ -27,8 +27,8 @@ class LoginPort : public PortOf<LoginPort> {
   // Marks the first sign-in if this device has never loaded the player's town.
   virtual void MarkFirstLoginWithoutTown() {}
   virtual void RevertToPreviousLogin() {}
-  // HoldLogin: until ConfirmLogin is called, the next start signs in to the previous account.
-  virtual void HoldLogin() {}
+  // KeepPreviousLogin: until ConfirmLogin is called, the next start signs in to the previous account.
+  virtual void KeepPreviousLogin() {}
   virtual void ConfirmLogin() {}
   // True if the program ended before the player had chosen one of two accounts.
   virtual bool IsUndecided() const { return false; }

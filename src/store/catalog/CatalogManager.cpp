@@ -34,13 +34,13 @@ CatalogManager::~CatalogManager() = default;
 
 void CatalogManager::OnStarted() {
   QVLocale::Instance()->OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
-  Account::OnCame.Add(this, &CatalogManager::OnAccountCame);
+  Account::OnChanged.Add(this, &CatalogManager::OnAccountChanged);
 }
 void CatalogManager::OnLocaleChanged(const Culture& /*a_culture*/, const std::string& /*a_isoCode*/) {
   LoadCatalogAsync();
 }
 // The catalog and unfinished purchases depend on the account.
-void CatalogManager::OnAccountCame() {
+void CatalogManager::OnAccountChanged() {
   if (!m_isStoreStarted) return;
   LoadCatalogAsync();
   OnStoreOpened();

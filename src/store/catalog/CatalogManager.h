@@ -68,7 +68,7 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   Routine CheckPendingPurchasesCR();
   Routine AskPlayerCR(Ref<Item> a_item, std::function<void(bool)> a_callback);
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
-  void OnAccountCame();
+  void OnAccountChanged();
 
   float m_pendingPurchaseCheckTime = 300;  // seconds; 0: check only once
   Ref<LocalizationText> m_messagePendingPurchase;

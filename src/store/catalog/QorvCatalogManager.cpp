@@ -42,7 +42,7 @@ void QorvCatalogManager::LoadSkuTemplateIDs() {
 
 // If the device's store still lists a purchase, that purchase is resumed automatically.
 void QorvCatalogManager::OnStoreOpened() {
-  Purchasing::GetPendingPurchases(&OwedGoods::AskAgain);
+  Purchasing::GetPendingPurchases(&OwedGoods::RequestAgain);
 }
 
 }  // namespace qorv

@@ -55,7 +55,7 @@ DMOfferManager::~DMOfferManager() = default;
 void DMOfferManager::OnCreated() {
   MonoSingleton::OnCreated();
   InterstitialManager::OnStorePurchase.Add(this, &DMOfferManager::OnStorePurchase);
-  Account::OnCame.Add(this, &DMOfferManager::ForgetOffers);
+  Account::OnChanged.Add(this, &DMOfferManager::ForgetOffers);
   m_hasUnviewedDMOffers = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
 }
 

@@ -53,9 +53,9 @@ bool News::Delete(const std::string& a_cid) {
   return NewsCache::Delete(PREFIX, a_cid);
 }
 
-static void OnAccountGoes() {
+static void OnAccountChanging() {
   News::SaveViewed(LoginIDs::CID());
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnChanging.Add(&OnAccountChanging), true);
 
 }  // namespace qorv

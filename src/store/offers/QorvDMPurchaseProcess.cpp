@@ -34,7 +34,7 @@ QorvDMPurchaseProcess::QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeIt
 QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
 
 void QorvDMPurchaseProcess::OnFailed(const Purchasing::Response&, std::function<void()> a_end) {
-  MessageBoxPort::Get().Tell(LocSettings::Current().PurchaseDMOfferFailed());
+  MessageBoxPort::Get().ShowMessage(LocSettings::Current().PurchaseDMOfferFailed());
   Tell(false);
   a_end();
 }

@@ -36,10 +36,10 @@ class Creator : public Factory::ICreator {
 
   // True if the game server creates the goods. They are then recorded as owed to the player until the server has
   // responded (see StoreGrant).
-  virtual bool AsksServer() const { return false; }
+  virtual bool UsesServer() const { return false; }
   // Requests goods again that the player is still owed (see OwedGoods). The server never creates the same goods twice.
   // The player's data is reloaded afterwards, so the response is only added to a_bundle and not applied to the player.
-  virtual void AskAgain(const OwedProduct& /*a_product*/, const Ref<LootBundle>& /*a_bundle*/) {}
+  virtual void RequestAgain(const OwedProduct& /*a_product*/, const Ref<LootBundle>& /*a_bundle*/) {}
 
   Ref<Object> Create(const CreateParams& a_params) final;
   void OnBeforeSerialize() override;

@@ -36,11 +36,11 @@ void Grant(Creator& a_creator, const OwedProduct& a_product) {
     params.StoreSKU = a_product.sku;
     a_creator.Create(params);
   }
-  journal.Settle(a_product.transRefNum, a_product.product);
+  journal.RemoveOwed(a_product.transRefNum, a_product.product);
 }
 
-// The requests of one call of Ask. When the last response has arrived, the player is informed.
-struct Asked : Object {
+// The requests of one call of RequestGoods. When the last response has arrived, the player is informed.
+struct OwedRequests : Object {
   struct Purchase {
     std::string sku;
     Products products;
@@ -50,12 +50,12 @@ struct Asked : Object {
   size_t answers = 0;
 };
 
-Ref<Item> ItemOf(const Asked::Purchase& a_purchase) {
+Ref<Item> ItemOf(const OwedRequests::Purchase& a_purchase) {
   Ref<Item> item(Catalog::Instance()->GetItem(a_purchase.sku));
   return item ? item : TransactionReceiptDB::Instance()->GetBought(a_purchase.sku);
 }
 
-void Tell(const Asked::Purchase& a_purchase) {
+void Tell(const OwedRequests::Purchase& a_purchase) {
   QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   const Ref<Item> item = ItemOf(a_purchase);
   if (!mailbox || !item || a_purchase.bundle->GetAllRewards()->Rewards.empty()) return;
@@ -63,51 +63,52 @@ void Tell(const Asked::Purchase& a_purchase) {
           [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
 }
 
-void OnAnswered(Asked& a_asked) {
-  if (++a_asked.answers < a_asked.purchases.size()) return;
+void OnAnswered(OwedRequests& a_requests) {
+  if (++a_requests.answers < a_requests.purchases.size()) return;
   bool hasNews = false;
-  for (const Asked::Purchase& purchase : a_asked.purchases) {
+  for (const OwedRequests::Purchase& purchase : a_requests.purchases) {
     for (const OwedProduct& product : purchase.products) {
       hasNews = hasNews || !TransactionReceiptDB::Instance()->IsOwed(product.transRefNum, product.product);
     }
   }
   if (!hasNews) return;
-  for (const Asked::Purchase& purchase : a_asked.purchases) {
+  for (const OwedRequests::Purchase& purchase : a_requests.purchases) {
     const Ref<Item> item = purchase.bundle->HasGoods() ? ItemOf(purchase) : nullptr;
     if (item && item->offer) DMOfferManager::Instance()->ItemPurchased(*item);
   }
   ClientPort::Get().ReloadWhenIdle();
-  for (const Asked::Purchase& purchase : a_asked.purchases) Tell(purchase);
+  for (const OwedRequests::Purchase& purchase : a_requests.purchases) Tell(purchase);
 }
 
-void Ask(const std::vector<OwedProduct>& a_owed) {
+void RequestGoods(const std::vector<OwedProduct>& a_owed) {
   std::map<std::string, Products> byReference;
   for (const OwedProduct& product : a_owed) {
     auto* creator = Factory::ItemFactory().GetCreator<Creator>(product.product);
-    if (creator && creator->AsksServer()) {
+    if (creator && creator->UsesServer()) {
       byReference[product.transRefNum].push_back(product);
     } else if (creator) {
       Guarded(creator, "granting owed goods", [&] { Grant(*creator, product); });
     }
   }
-  const auto asked = New<Asked>();
+  const auto requests = New<OwedRequests>();
   for (auto& [reference, products] : byReference) {
-    const Asked::Purchase& purchase = asked->purchases.emplace_back(products.front().sku, std::move(products));
+    const OwedRequests::Purchase& purchase =
+        requests->purchases.emplace_back(products.front().sku, std::move(products));
     purchase.bundle->ExpectedCount = static_cast<int32_t>(purchase.products.size());
-    purchase.bundle->DelayedLootRewardsHandler = [asked](LootBundle& a_bundle) {
+    purchase.bundle->DelayedLootRewardsHandler = [requests](LootBundle& a_bundle) {
       a_bundle.DelayedLootRewardsHandler = nullptr;
-      OnAnswered(*asked);
+      OnAnswered(*requests);
     };
   }
-  for (const Asked::Purchase& purchase : std::vector(asked->purchases)) {
+  for (const OwedRequests::Purchase& purchase : std::vector(requests->purchases)) {
     for (const OwedProduct& product : purchase.products) {
-      Factory::ItemFactory().GetCreator<Creator>(product.product)->AskAgain(product, purchase.bundle);
+      Factory::ItemFactory().GetCreator<Creator>(product.product)->RequestAgain(product, purchase.bundle);
     }
   }
 }
 
 // First waits until all receipts listed by the device's store are verified, because they may belong to owed goods.
-Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
+Routine RequestAgainCR(std::vector<OwedProduct> a_owed) {
   co_await While([&] {
     return Purchasing::HasInstance() && std::ranges::any_of(a_owed, [](const OwedProduct& a_product) {
              return Purchasing::Instance()->IsUnverified(a_product.sku);
@@ -118,7 +119,7 @@ Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
            !TransactionReceiptDB::Instance()->IsOwed(a_product.transRefNum, a_product.product);
   });
   ClientPort::Get().CallWhenStartupComplete([owed = std::move(a_owed)] {
-    Ask(owed);
+    RequestGoods(owed);
     // No transaction is left that could use these records.
     TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
     std::vector<std::string> references = journal.GetConsumed();
@@ -129,29 +130,29 @@ Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
   });
 }
 
-std::set<std::string>& CutOff() {
+std::set<std::string>& UnansweredReferences() {
   static auto& s_references = *new std::set<std::string>;
   return s_references;
 }
 
-Routine AskWhenReloadedCR(Ref<PlayerData> a_player) {
+Routine RequestWhenReloadedCR(Ref<PlayerData> a_player) {
   co_await While([&] { return !PlayerData::Current() || PlayerData::Current() == a_player.Get(); });
-  const std::set<std::string> references = std::exchange(CutOff(), {});
+  const std::set<std::string> references = std::exchange(UnansweredReferences(), {});
   Products owed = TransactionReceiptDB::Instance()->GetOwed();
   std::erase_if(owed, [&](const OwedProduct& a_product) { return !references.contains(a_product.transRefNum); });
-  co_await Through(AskAgainCR(std::move(owed)));
+  co_await Through(RequestAgainCR(std::move(owed)));
 }
 
 }  // namespace
 
-void OwedGoods::AskWhenReloaded(const std::string& a_transRefNum, const Ref<PlayerData>& a_player) {
-  const bool isFirst = CutOff().empty();
-  CutOff().insert(a_transRefNum);
-  if (isFirst) Runnable::Run(AskWhenReloadedCR(a_player), "OwedGoods");
+void OwedGoods::RequestWhenReloaded(const std::string& a_transRefNum, const Ref<PlayerData>& a_player) {
+  const bool isFirst = UnansweredReferences().empty();
+  UnansweredReferences().insert(a_transRefNum);
+  if (isFirst) Runnable::Run(RequestWhenReloadedCR(a_player), "OwedGoods");
 }
 
-void OwedGoods::AskAgain() {
-  Runnable::Run(AskAgainCR(TransactionReceiptDB::Instance()->GetOwed()), "OwedGoods");
+void OwedGoods::RequestAgain() {
+  Runnable::Run(RequestAgainCR(TransactionReceiptDB::Instance()->GetOwed()), "OwedGoods");
 }
 
 }  // namespace qorv

@@ -102,7 +102,7 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   // The player begins to pay with the first product. Record all products as owed, in case the program ends before the
   // last one is created.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
-  if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference, LoginIDs::CID());
+  if (isPack) TransactionReceiptDB::Instance()->AddOwed(item, reference, LoginIDs::CID());
 
   Decimal cost = item.sale;
   // If an earlier run started the purchase, its currency may not exist in this run yet.
@@ -152,7 +152,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   params.MayBeMade = m_mayBeMade;
   creator->Create(params);
   if (isJournaled) journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
-  if (!creator->AsksServer()) journal.Settle(a_ledgerReference, a_product.itemId);
+  if (!creator->UsesServer()) journal.RemoveOwed(a_ledgerReference, a_product.itemId);
 }
 
 }  // namespace qorv

@@ -109,7 +109,7 @@ void Transaction::End(State a_state, bool a_hasTimedOut) {
 void Transaction::SetError(State a_state, int32_t a_code, const std::string& a_message, bool a_hasTimedOut) {
   Result.emplace(m_itemToPurchase, a_state, a_code, a_message);
   LogStateError(*Result, a_hasTimedOut);
-  if (GoesOnWithout(a_state)) Result.reset();
+  if (IsFailureIgnored(a_state)) Result.reset();
 }
 
 void Transaction::LogStateError(const Purchasing::Response& a_response, bool a_timeout) {
@@ -152,7 +152,7 @@ void StoreTransaction::FinishState(State a_state) {
     m_payer = verification->Payer();
     // The player has paid. Record the goods as owed now, because the device's store will soon remove the purchase from
     // its list.
-    if (isSuccessful) TransactionReceiptDB::Instance()->Owe(*m_itemToPurchase, m_transRefNumber, m_payer);
+    if (isSuccessful) TransactionReceiptDB::Instance()->AddOwed(*m_itemToPurchase, m_transRefNumber, m_payer);
   }
   TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
                                            State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
@@ -160,7 +160,7 @@ void StoreTransaction::FinishState(State a_state) {
 
 // If a purchase is paid and verified, create the goods even if the device's store cannot finish it yet. The store will
 // list it again, but the order service knows that it is complete.
-bool StoreTransaction::GoesOnWithout(State a_state) const {
+bool StoreTransaction::IsFailureIgnored(State a_state) const {
   return a_state == State::Finalize && m_receipt && !IsCanceled() && !m_transRefNumber.empty();
 }
 
@@ -209,7 +209,7 @@ PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt
       m_transactionData(TransactionReceiptDB::Instance()->GetTransactionData(a_receipt->ReceiptToken())) {
   if (m_transactionData) {
     m_transRefNumber = m_transactionData->transRefNum;
-    m_payer = TransactionReceiptDB::Instance()->GetCreditor(m_transRefNumber);
+    m_payer = TransactionReceiptDB::Instance()->GetOwedAccount(m_transRefNumber);
   }
   m_receipt = std::move(a_receipt);
   m_receipt->Price = m_itemToPurchase->sale;

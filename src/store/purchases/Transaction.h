@@ -31,7 +31,7 @@ class Transaction : public Object {
   virtual Ref<ITransactionState> GetState(State a_state) = 0;  // null: skip this state
   virtual void FinishState(State /*a_state*/) {}  // called after each state that has not timed out, even if it failed
   // If true, a failure of this state does not end the purchase.
-  virtual bool GoesOnWithout(State /*a_state*/) const { return false; }
+  virtual bool IsFailureIgnored(State /*a_state*/) const { return false; }
   virtual void AllStatesFinished() {}  // called at the end, even if the purchase failed
 
   Ref<Item> m_itemToPurchase;
@@ -69,7 +69,7 @@ class StoreTransaction : public Transaction {
   using Transaction::Transaction;
   void LogStateError(const Purchasing::Response& a_response, bool a_timeout) override;
   void FinishState(State a_state) override;
-  bool GoesOnWithout(State a_state) const override;
+  bool IsFailureIgnored(State a_state) const override;
   void AllStatesFinished() override;
   bool IsCanceled() const { return m_receipt && m_receipt->IsCanceled(); }
 

@@ -28,7 +28,7 @@ static std::string PathOfCopy() {
   return PathOfJournal() + ".copy";
 }
 
-static void TakeCopy(Database& a_journal) {
+static void RestoreCopy(Database& a_journal) {
   if (!Files::Exists(PathOfCopy())) return;
   const Json copy = Json::Parse(Files::Read(PathOfCopy()));
   const auto text = [](const Json& a_row, const char* a_column) { return a_row[a_column].AsText(); };
@@ -59,7 +59,7 @@ static Database OpenJournal(const std::string& a_path) {
   if (journal.Query("select name from pragma_table_info('owed') where name = 'player'").empty()) {
     journal.Execute("alter table owed add column player text");
   }
-  if (isNew) Guarded(nullptr, "restoring the journal from its copy", [&] { TakeCopy(journal); });
+  if (isNew) Guarded(nullptr, "restoring the journal from its copy", [&] { RestoreCopy(journal); });
   all.Commit();
   const std::vector<DatabaseRow> check = journal.Query("pragma quick_check(1)");
   if (check.size() != 1 || check[0].Text("quick_check") != "ok") {
@@ -77,7 +77,7 @@ static void PutAside(const std::string& a_path, const std::string& a_aside) {
 }
 
 // Copies the owed goods that can still be read from the damaged database.
-static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
+static void RecoverOwed(Database& a_journal, const std::string& a_damaged) {
   Guarded(nullptr, "reading owed goods", [&] {
     for (const DatabaseRow& row : Database(a_damaged).Query("select * from owed")) {
       a_journal.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", row.Text("transRefNum"),
@@ -94,7 +94,7 @@ static Database OpenSomeJournal(const std::string& a_path) {
   for (const bool isFirst : {true, false}) {
     try {
       Database journal = OpenJournal(a_path);
-      if (!isFirst) TakeOwed(journal, aside);
+      if (!isFirst) RecoverOwed(journal, aside);
       return journal;
     } catch (const DatabaseError& error) {
       log::Final(Catalog::SubSys.Error() + "Cannot open the purchase journal: " + error.what());
@@ -183,27 +183,27 @@ void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const s
 
 // --- Owed products ---
 
-void TransactionReceiptDB::NoteOwed(const OwedProduct& a_product, const std::string& a_account) {
+void TransactionReceiptDB::InsertOwed(const OwedProduct& a_product, const std::string& a_account) {
   m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,
                      a_product.quantity, a_product.sku, a_product.mailKey, a_account);
 }
 
-void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
-  NoteOwed(a_product, LoginIDs::CID());
+void TransactionReceiptDB::AddOwed(const OwedProduct& a_product) {
+  InsertOwed(a_product, LoginIDs::CID());
   SaveCopy();
 }
 
-void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account) {
+void TransactionReceiptDB::AddOwed(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account) {
   Database::Transaction all(m_database);
   for (const Product& product : a_item.products) {
     if (!Factory::ItemFactory().GetCreator<Creator>(product.itemId)) continue;
-    NoteOwed({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""}, a_account);
+    InsertOwed({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""}, a_account);
   }
   all.Commit();
   SaveCopy();
 }
 
-void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {
+void TransactionReceiptDB::RemoveOwed(const std::string& a_transRefNum, const std::string& a_product) {
   if (!IsOwed(a_transRefNum, a_product)) return;
   TryToExecute("delete from owed where transRefNum = ? and product = ?", a_transRefNum, a_product);
   SaveCopy();
@@ -232,7 +232,7 @@ bool TransactionReceiptDB::IsOwedToAnother(const std::string& a_transRefNum) {
               .empty();
 }
 
-std::string TransactionReceiptDB::GetCreditor(const std::string& a_transRefNum) {
+std::string TransactionReceiptDB::GetOwedAccount(const std::string& a_transRefNum) {
   for (const DatabaseRow& row :
        m_database.Query("select player from owed where transRefNum = ? and player is not null", a_transRefNum)) {
     return row.Text("player");

@@ -36,15 +36,15 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
 
   // Records goods as owed to the account that is signed in. If the product of the purchase is already recorded,
   // replaces the record.
-  void Owe(const OwedProduct& a_product);
+  void AddOwed(const OwedProduct& a_product);
   // Records all products of an item in one database transaction.
-  void Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account);
-  void Settle(const std::string& a_transRefNum, const std::string& a_product);
+  void AddOwed(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account);
+  void RemoveOwed(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
   bool IsOwedToAnother(const std::string& a_transRefNum);
   // Returns the account to which goods of this purchase are owed, or the account that is signed in if there are none.
-  std::string GetCreditor(const std::string& a_transRefNum);
+  std::string GetOwedAccount(const std::string& a_transRefNum);
 
   // Stores a copy of an item, because an offer may be removed from the catalog before it is paid or delivered.
   // GetBought returns the last copy for the SKU, or null.
@@ -60,7 +60,7 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   template <class... Values>
   void TryToExecute(Sql a_sql, const Values&... a_values);
   std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // comma-separated list of products
-  void NoteOwed(const OwedProduct& a_product, const std::string& a_account);
+  void InsertOwed(const OwedProduct& a_product, const std::string& a_account);
   void SaveCopy();
 
   Database m_database;

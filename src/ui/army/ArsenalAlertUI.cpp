@@ -73,7 +73,7 @@ static void ForgetViewed() {
   ArsenalUI::sm_viewedLevelableUnits.clear();
   ArsenalUI::sm_viewedLevelableTowers.clear();
 }
-[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&ForgetViewed), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnChanging.Add(&ForgetViewed), true);
 
 void ArsenalUI::RemoveViewedUnit(int32_t a_templateID) {
   sm_viewedLevelableUnits.erase(a_templateID);

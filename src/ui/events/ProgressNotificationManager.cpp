@@ -138,7 +138,7 @@ void ProgressNotificationManager::OnCreated() {
   RewardProgressBarInstance::OnAddEventProgress.Add(this, &Self::AddEventProgress);
   QorvShopUI::OnStoreClose.Add(this, &Self::QueueEventNotification);
   ArsenalUI::OnClosed.Add(this, &Self::OnArsenalClosed);
-  Account::OnGoes.Add(this, &Self::ForgetNotifications);
+  Account::OnChanging.Add(this, &Self::ForgetNotifications);
 }
 
 // --- Queueing ---

@@ -35,7 +35,7 @@ void TieredSpenderEventTimer::ShowTimer(bool a_show) {
 
 void TieredSpenderEventTimer::OnStarted() {
   EventTimerDisplay::OnStarted();
-  Account::OnGoes.Add(this, [this] { m_lastSeenEvent = nullptr; });
+  Account::OnChanging.Add(this, [this] { m_lastSeenEvent = nullptr; });
 }
 void TieredSpenderEventTimer::OnEnabled() {
   EventTimerDisplay::OnEnabled();

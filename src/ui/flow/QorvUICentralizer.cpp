@@ -68,7 +68,7 @@ void QorvUICentralizer::OnStarted() {
   if (TownClientManager* town = TownClientManager::Instance()) {
     town->OnPlayerReloadedEvent.Add(this, &QorvUICentralizer::ResetUI);
   }
-  Account::OnGoes.Add(this, &QorvUICentralizer::ForgetGuild);
+  Account::OnChanging.Add(this, &QorvUICentralizer::ForgetGuild);
   // Callbacks that wait for guild info must not receive the info of the next guild.
   for (Event<>* lost : {&QorvGuildManager::RemovedFromGuildEvent, &QorvGuildManager::LeaveGuildEvent}) {
     lost->Add(this, [this] { StopWaiting(); });

@@ -399,7 +399,7 @@ void GuildChatView::CheckGifts() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   std::vector<GUID> dropped;
   for (const auto& [gift, count] : m_gifts) {
-    if (!guilds->IsGiving(gift)) dropped.push_back(gift);
+    if (!guilds->IsDonating(gift)) dropped.push_back(gift);
   }
   for (const GUID& gift : dropped) EndGift(gift);
 }

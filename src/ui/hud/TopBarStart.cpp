@@ -71,7 +71,7 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   TutorialPort::OnTutorialMarkedComplete.Add(this, &WorldRegionTownNameHUDUI::OnTutorialComplete);
-  Account::OnGoes.Add(this, [this] {
+  Account::OnChanging.Add(this, [this] {
     if (m_TownNameplate) m_TownNameplate->ForgetLevelUp();
     ShowTownName(false, false);
     CancelAllShowers();

@@ -76,7 +76,7 @@ void TownHUDUI::OnStarted() {
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
   // The timers of offers and events are displayed at the same place.
   TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, [this](bool) { SetDMOfferNotif(); });
-  Account::OnGoes.Add(this, [this] {
+  Account::OnChanging.Add(this, [this] {
     NewspaperUI::CloseOpen();
     ShowMapNotifcation(false);  // RefreshMapNotification() does not hide it for towns at level 1
   });

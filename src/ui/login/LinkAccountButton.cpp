@@ -65,7 +65,7 @@ void LinkAccountButton::AskConfirmReplaceAccount() {
 std::function<void(LoginResult)> LinkAccountButton::ResultHandler() {
   return [self = Ref(this), provider = ProviderID()](LoginResult a_result) {
     if (self) return self->OnAccountChanged(a_result);
-    if (ClientSocial* social = ClientSocial::Active()) social->LeaveStranger(provider);
+    if (ClientSocial* social = ClientSocial::Active()) social->UnlinkForeignAccount(provider);
   };
 }
 void LinkAccountButton::OnAccountChanged(LoginResult a_result) {

@@ -46,7 +46,7 @@ void LoginButtonFramework::OnDestroyed() {
   SetLoginPending(false);  // otherwise the overlay would stay open
   if (!m_isSayingGoodbye) return;
   Account::IsLeaving = false;  // the player data was reloaded, and the player keeps the current town
-  if (ClientSocial* social = ClientSocial::Active()) social->LeaveStranger(m_providerID);
+  if (ClientSocial* social = ClientSocial::Active()) social->UnlinkForeignAccount(m_providerID);
 }
 
 bool LoginButtonFramework::Interactable() const {

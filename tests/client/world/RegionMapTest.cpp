@@ -160,7 +160,7 @@ TEST_F(RegionMapTest, HidesProgressOfPreviousAccount) {
   map.CloseMap();
   client->PlayerDataContainer = ReadPlayer("content", "Trained");
   manager->ReloadPlayerTown();
-  Account::OnCame.Raise();
+  Account::OnChanged.Raise();
   Load();
   OpenRegion();
   Frames(40);

@@ -177,7 +177,7 @@ TEST_F(QorvChatTest, PollCorrectsTimeOfOwnMessage) {
   channel->PlaceOwnCopy(own);
   EXPECT_GT(own->CreateTime, channel->m_lastChannelTime);
   QorvChat::Messages polled = {wish(1200)};
-  channel->TakeNew(polled);
+  channel->CacheNewMessages(polled);
   EXPECT_EQ(own->CreateTime, polled.at(0)->CreateTime);
 }
 

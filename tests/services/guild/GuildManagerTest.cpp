@@ -293,7 +293,7 @@ TEST_F(GuildManagerTest, DoesNotUpdateWhilePlayerChoosesTown) {
   Account::IsToBeChosen = true;
   TestGameServer::Pass(70);
   EXPECT_EQ(Updates(), 1U);
-  Account::OnGoes.Raise();
+  Account::OnChanging.Raise();
   Account::IsToBeChosen = false;
   TestGameServer::Pass(1);
   EXPECT_EQ(Updates(), 2U);

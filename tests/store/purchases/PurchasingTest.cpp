@@ -99,7 +99,7 @@ TEST_F(PurchasingTest, OtherAccountDoesNotReceivePendingPurchase) {
     EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
     SignIn("C1");
     EXPECT_EQ(TransactionReceiptDB::Instance()->GetOwed().size(), one.owed);
-    for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->Settle("R1", product);
+    for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->RemoveOwed("R1", product);
   }
   EXPECT_THAT(TestCreator::made, ElementsAre());
 }
@@ -110,15 +110,15 @@ TEST_F(PurchasingTest, RestoresOwedGoodsIfDatabaseIsLost) {
   Open(c_real);
   const Item& item = *Catalog::Instance()->GetItem("x");
   TransactionReceiptDB::Instance()->NoteBought(item);
-  TransactionReceiptDB::Instance()->Owe(item, "R1", "C1");
-  TransactionReceiptDB::Instance()->Settle("R1", "a");
+  TransactionReceiptDB::Instance()->AddOwed(item, "R1", "C1");
+  TransactionReceiptDB::Instance()->RemoveOwed("R1", "a");
   for (const char* part : {"", "-wal", "-shm"})
     Files::Delete(OS::GetStableFilesDirectory() + "/Transactions.db" + part);
   TransactionReceiptDB::DestroyInstance(TransactionReceiptDB::Instance());
   TransactionReceiptDB& next = *TransactionReceiptDB::Instance();
   EXPECT_TRUE(next.IsOwed("R1", "b"));
   EXPECT_FALSE(next.IsOwed("R1", "a"));
-  EXPECT_EQ(next.GetCreditor("R1"), "C1");
+  EXPECT_EQ(next.GetOwedAccount("R1"), "C1");
   ASSERT_TRUE(next.GetBought("x"));
   EXPECT_EQ(next.GetBought("x")->products.size(), 2U);
 }

@@ -139,7 +139,7 @@ TEST_F(ArsenalUITest, ShowsBadgeAgainWhenAccountChanges) {
   Town().GetCitizenDataByID(c_caller)->SetIsNew(false);
   ArsenalUI::sm_viewedLevelableUnits = {c_brawler};
   EXPECT_FALSE(ArsenalUI::HasTroopActions());
-  Account::OnGoes.Raise();
+  Account::OnChanging.Raise();
   EXPECT_TRUE(ArsenalUI::HasTroopActions());
 }
 

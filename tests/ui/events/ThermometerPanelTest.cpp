@@ -132,7 +132,7 @@ TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
 
   // The progress already shown is reset when the account changes.
   DestroyNow(&Popup()->Owner());
-  Account::OnGoes.Raise();
+  Account::OnChanging.Raise();
   EXPECT_FALSE(check(0, 0));
   EXPECT_TRUE(check(100, 0));
 }

@@ -117,7 +117,7 @@ TEST_F(TownLevelUpTest, InterruptedLevelUpUnblocksTaps) {
     top.Press("Town/LevelUp");
     TestClock::Frames(8);
     EXPECT_TRUE(isBlocked());
-    isAccountLeft ? Account::OnGoes.Raise() : bar().ShowTownName(false, true);
+    isAccountLeft ? Account::OnChanging.Raise() : bar().ShowTownName(false, true);
     bar().ShowTownName(true, true);
     TestClock::Frames(2);
     EXPECT_FALSE(isBlocked());
@@ -135,7 +135,7 @@ TEST_F(TownLevelUpTest, DoesNotOpenCrateOfInterruptedLevelUp) {
   top.Press("Town/LevelUp");
   TestClock::Frames(40);
   Plate().SetLevelupRewards(New<LootTableRewards>());
-  Account::OnGoes.Raise();
+  Account::OnChanging.Raise();
   TestClock::Frames(8);
   ASSERT_EQ(CountSummaries(), 0);
 

@@ -95,15 +95,15 @@ StoreGrant::Request CrateCreator::StoreRequest(const std::string& a_sku) const {
 }
 
 Ref<Object> CrateCreator::CreateProductImmediate(const StoreCreateParams& a_params) {
-  StoreGrant::Ask(*this, a_params, OpenRequest());
+  StoreGrant::RequestGoods(*this, a_params, OpenRequest());
   return nullptr;
 }
 Ref<Object> CrateCreator::CreateProductDelayed(const StoreCreateParams& a_params) {
-  StoreGrant::Ask(*this, a_params, StoreRequest(a_params.StoreSKU));
+  StoreGrant::RequestGoods(*this, a_params, StoreRequest(a_params.StoreSKU));
   return nullptr;
 }
-void CrateCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
-  StoreGrant::AskAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest(a_product.sku));
+void CrateCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::RequestAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest(a_product.sku));
 }
 
 // --- Display data ---

@@ -28,7 +28,7 @@ class CrateCreator final : public QorvStoreCreator, public IItemDisplayProvider,
   bool CanRefund() const override { return false; }
   Ref<Object> CreateProductImmediate(const StoreCreateParams& a_params) override;
   Ref<Object> CreateProductDelayed(const StoreCreateParams& a_params) override;
-  void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
+  void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
   ValidateStatus Validate() const override;
 
   std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the safe does not exist

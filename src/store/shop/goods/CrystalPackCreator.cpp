@@ -70,15 +70,15 @@ StoreGrant::Request CrystalPackCreator::StoreRequest() const {
 }
 
 Ref<Object> CrystalPackCreator::CreateProductImmediate(const StoreCreateParams& a_params) {
-  StoreGrant::Ask(*this, a_params, OpenRequest());
+  StoreGrant::RequestGoods(*this, a_params, OpenRequest());
   return nullptr;
 }
 Ref<Object> CrystalPackCreator::CreateProductDelayed(const StoreCreateParams& a_params) {
-  StoreGrant::Ask(*this, a_params, StoreRequest());
+  StoreGrant::RequestGoods(*this, a_params, StoreRequest());
   return nullptr;
 }
-void CrystalPackCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
-  StoreGrant::AskAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest());
+void CrystalPackCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::RequestAgain(*this, a_product, a_bundle, m_openImmediate ? OpenRequest() : StoreRequest());
 }
 
 // --- Display data ---

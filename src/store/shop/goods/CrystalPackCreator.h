@@ -24,7 +24,7 @@ class CrystalPackCreator final : public QorvStoreCreator,
   bool CanRefund() const override { return false; }
   Ref<Object> CreateProductImmediate(const StoreCreateParams& a_params) override;
   Ref<Object> CreateProductDelayed(const StoreCreateParams& a_params) override;
-  void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
+  void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
 
   int32_t GetUniqueItemQuantity() const override { return static_cast<int32_t>(m_generatorIDs.size()); }
   const std::vector<int32_t>& GetUniqueItemTemplateIDs() const override { return m_generatorIDs; }

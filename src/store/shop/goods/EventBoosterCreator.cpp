@@ -45,11 +45,11 @@ StoreGrant::Request EventBoosterCreator::MakeRequest() const {
 }
 
 Ref<Object> EventBoosterCreator::CreateProductImmediate(const StoreCreateParams& a_params) {
-  StoreGrant::Ask(*this, a_params, MakeRequest());
+  StoreGrant::RequestGoods(*this, a_params, MakeRequest());
   return nullptr;
 }
-void EventBoosterCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
-  StoreGrant::AskAgain(*this, a_product, a_bundle, MakeRequest());
+void EventBoosterCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::RequestAgain(*this, a_product, a_bundle, MakeRequest());
 }
 Ref<SVCCreator> EventBoosterCreator::CreateSVCCreator() const {
   const auto record = Named<SVCEventBoosterCreator>(Name());

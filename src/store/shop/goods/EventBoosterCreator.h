@@ -21,7 +21,7 @@ class EventBoosterCreator final : public QorvStoreCreator, public IItemDisplayPr
   Ref<Object> CreateProductDelayed(const StoreCreateParams& a_params) override {
     return CreateProductImmediate(a_params);
   }
-  void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
+  void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
 
   std::optional<ItemDisplayData> GetItemDisplayData() const override { return std::nullopt; }
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Booster; }

@@ -37,12 +37,12 @@ StoreGrant::Request QorvCurrencyCreator::MakeRequest() const {
 
 Ref<Object> QorvCurrencyCreator::CreateProduct(const StoreCreateParams& a_params) {
   const Ref<Currency> currency(Exchange::GetCurrency(Name()));
-  StoreGrant::Ask(*this, a_params, MakeRequest());
+  StoreGrant::RequestGoods(*this, a_params, MakeRequest());
   return currency;
 }
 
-void QorvCurrencyCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
-  StoreGrant::AskAgain(*this, a_product, a_bundle, MakeRequest());
+void QorvCurrencyCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::RequestAgain(*this, a_product, a_bundle, MakeRequest());
 }
 
 void QorvCurrencyCreator::Refund(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) {

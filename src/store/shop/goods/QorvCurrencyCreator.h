@@ -10,9 +10,9 @@ namespace qorv {
 class QorvCurrencyCreator final : public CurrencyCreator, public IItemDisplayProvider, public ISVCCreator {
   QORV_TYPE(QorvCurrencyCreator, CurrencyCreator)
  public:
-  bool AsksServer() const override { return true; }
+  bool UsesServer() const override { return true; }
   Ref<Object> CreateProduct(const StoreCreateParams& a_params) override;
-  void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
+  void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
   void Refund(int32_t a_quantity, const std::string& a_transRefNum, LedgerReason a_reason) override;
 
   std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the currency is unknown

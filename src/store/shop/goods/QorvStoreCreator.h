@@ -24,7 +24,7 @@ class QorvStoreCreator : public Creator {
   void SetFreeInDMOffers(bool a_isFree) { m_freeInDMOffers = a_isFree; }
 
   uint32_t ID() const override { return static_cast<uint32_t>(m_tid); }
-  bool AsksServer() const override { return true; }
+  bool UsesServer() const override { return true; }
   Ref<Object> CreateProduct(const StoreCreateParams& a_params) override {
     return m_openImmediate ? CreateProductImmediate(a_params) : CreateProductDelayed(a_params);
   }

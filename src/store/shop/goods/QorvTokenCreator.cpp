@@ -48,18 +48,18 @@ StoreGrant::Request QorvTokenCreator::MakeRequest() const {
 
 Ref<Object> QorvTokenCreator::CreateProduct(const StoreCreateParams& a_params) {
   const Ref<Currency> currency(Exchange::GetCurrency(Name()));
-  StoreGrant::Ask(*this, a_params, MakeRequest());
+  StoreGrant::RequestGoods(*this, a_params, MakeRequest());
   return currency;
 }
-void QorvTokenCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
-  StoreGrant::AskAgain(*this, a_product, a_bundle, MakeRequest());
+void QorvTokenCreator::RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::RequestAgain(*this, a_product, a_bundle, MakeRequest());
 }
 
 // --- Display data ---
 
 namespace {
 
-struct Look {
+struct TokenDisplayData {
   int32_t id = -1;
   int32_t icon = 0;
   std::string title;
@@ -67,31 +67,31 @@ struct Look {
   Enums::FACTION faction = Enums::FACTION::GENERIC;
 };
 
-std::optional<Look> LookOf(const std::string& a_resourceID) {
+std::optional<TokenDisplayData> FindDisplayData(const std::string& a_resourceID) {
   if (const auto tower = BuildingManager::Get().GetResourceTemplate(a_resourceID)) {
-    return Look{tower->TemplateID, tower->GetInspectionIcon(), tower->ResourceTitle(), tower->m_rarity,
-                tower->m_faction};
+    return TokenDisplayData{tower->TemplateID, tower->GetInspectionIcon(), tower->ResourceTitle(), tower->m_rarity,
+                            tower->m_faction};
   }
   const auto unit = UnitManager::Get().GetResourceTemplate(a_resourceID);
   if (!unit) return std::nullopt;
-  return Look{unit->UnitTemplateID, unit->GetIconTID(), unit->ResourceTitle(), unit->Rarity, unit->Faction};
+  return TokenDisplayData{unit->UnitTemplateID, unit->GetIconTID(), unit->ResourceTitle(), unit->Rarity, unit->Faction};
 }
 
 }  // namespace
 
 std::optional<ItemDisplayData> QorvTokenCreator::GetItemDisplayData() const {
-  const std::optional<Look> look = LookOf(Name());
-  if (!look) return std::nullopt;
-  return ItemDisplayData{look->icon, look->title, ItemDisplayData::Category::TOKEN};
+  const std::optional<TokenDisplayData> data = FindDisplayData(Name());
+  if (!data) return std::nullopt;
+  return ItemDisplayData{data->icon, data->title, ItemDisplayData::Category::TOKEN};
 }
 int32_t QorvTokenCreator::GetItemTemplateID() const {
-  return LookOf(Name()).value_or(Look()).id;
+  return FindDisplayData(Name()).value_or(TokenDisplayData()).id;
 }
 Enums::RARITY QorvTokenCreator::DisplayRarity() const {
-  return LookOf(Name()).value_or(Look()).rarity;
+  return FindDisplayData(Name()).value_or(TokenDisplayData()).rarity;
 }
 Enums::FACTION QorvTokenCreator::Faction() const {
-  return LookOf(Name()).value_or(Look()).faction;
+  return FindDisplayData(Name()).value_or(TokenDisplayData()).faction;
 }
 
 }  // namespace qorv

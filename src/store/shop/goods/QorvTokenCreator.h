@@ -14,9 +14,9 @@ class QorvTokenCreator final : public CurrencyCreator,
   QORV_TYPE(QorvTokenCreator, CurrencyCreator)
  public:
   bool CanRefund() const override { return false; }
-  bool AsksServer() const override { return true; }
+  bool UsesServer() const override { return true; }
   Ref<Object> CreateProduct(const StoreCreateParams& a_params) override;
-  void AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
+  void RequestAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) override;
 
   std::optional<ItemDisplayData> GetItemDisplayData() const override;  // std::nullopt if the unit or tower is unknown
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Token; }

@@ -30,7 +30,7 @@ static Ref<PurchaseInfo> InfoFor(const Creator& a_creator, int32_t a_quantity, c
   return info;
 }
 
-void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request) {
+void StoreGrant::RequestGoods(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request) {
   const auto grant = New<StoreGrant>();
   grant->m_product = a_creator.Name();
   grant->m_request = std::move(a_request);
@@ -50,8 +50,8 @@ void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams&
   grant->Start();
 }
 
-void StoreGrant::AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
-                          Request a_request) {
+void StoreGrant::RequestAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
+                              Request a_request) {
   const auto grant = New<StoreGrant>();
   grant->m_product = a_creator.Name();
   grant->m_request = std::move(a_request);
@@ -94,9 +94,9 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   // After any response, the server owes nothing more.
   Guarded(this, "updating the journal of purchases", [&] {
     if (a_reply) {
-      TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
+      TransactionReceiptDB::Instance()->RemoveOwed(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
-      OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
+      OwedGoods::RequestWhenReloaded(m_info->transactionReferenceNumber, m_player);
     } else {
       ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has created the goods
     }

@@ -1,7 +1,8 @@
 // Requests the goods of a product from the game server, applies the response to the player, and reports it to the
 // LootBundle of the purchase. Used by all creators, which provide the request and a function that reads the response:
 //
-//   StoreGrant::Ask(*this, a_params, {.action = "QorvStoreAPI/RqCRC", .message = message, .read = &ReadCurrency});
+//   StoreGrant::RequestGoods(*this, a_params,
+//                            {.action = "QorvStoreAPI/RqCRC", .message = message, .read = &ReadCurrency});
 //
 // If there is no response, the request is repeated up to three times; for owed goods, until there is one. The server
 // creates the goods only once.
@@ -41,11 +42,11 @@ class StoreGrant final : public Object {
     bool isStored = false;
   };
 
-  static void Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request);
+  static void RequestGoods(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request);
   // Requests goods that the player is still owed (see OwedGoods). The response is reported, but not applied to the
   // player.
-  static void AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
-                       Request a_request);
+  static void RequestAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
+                           Request a_request);
 
   // Sends a request with one message to the store API. a_onReply receives null if there was no response. If a_isOwed is
   // true, the player is asked to try again until there is a response.

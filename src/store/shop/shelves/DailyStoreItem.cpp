@@ -21,7 +21,7 @@ QORV_DESCRIBE(DailyStoreItem) {}
 DailyStoreItem::DailyStoreItem() = default;
 DailyStoreItem::~DailyStoreItem() = default;
 
-bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
+bool DailyStoreItem::SendPurchase(Purchase a_purchase, Callback a_callback) {
   if (m_waitingForResponse) return false;
   m_waitingForResponse = true;
   const auto info = New<PurchaseInfo>();

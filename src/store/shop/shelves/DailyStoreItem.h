@@ -33,7 +33,7 @@ class DailyStoreItem : public QorvStoreItem {
  protected:
   struct Purchase {
     const char* action;
-    Ref<PurchaseMessage> message;  // only contains fields that are specific to the item; Ask sets the others
+    Ref<PurchaseMessage> message;  // only contains fields that are specific to the item; SendPurchase sets the others
     int32_t quantity = 1;
     int32_t crateID = -1;
     // Subtracts the price and updates the number of purchases as reported by the server. Returns the purchased goods,
@@ -41,7 +41,7 @@ class DailyStoreItem : public QorvStoreItem {
     std::function<Ref<LootTableRewards>(const Reply&, PurchaseInfo&)> take;
   };
   // Returns false and does not call a_callback if another purchase of this item is running.
-  bool Ask(Purchase a_purchase, Callback a_callback);
+  bool SendPurchase(Purchase a_purchase, Callback a_callback);
 
   bool m_waitingForResponse = false;
   Ref<LedgerItemType> m_itemType;

@@ -132,7 +132,7 @@ void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_r
       NoteBought(*item);
       self->ReportPrice(payer);
     } else {
-      self->TellNothingCame(payer, *item, bundle->IsAnswered());
+      self->ReportMissingGoods(payer, *item, bundle->IsAnswered());
     }
   });
 }
@@ -168,7 +168,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                    });
 }
 
-void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
+void QorvCatalogStoreItem::ReportMissingGoods(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
   const LocSettings& texts = LocSettings::Current();
   // If only the response was lost, the player will still receive the goods.
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
@@ -179,7 +179,7 @@ void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item&
   Ref<LocalizationText> text = New<LocalizationText>("Shared", "PurchaseRefused");
   if (!a_isAnswered) text = texts.PurchaseTokenError();
   if (isOwed) text = texts.PurchaseReceiptVerification();
-  MessageBoxPort::Get().Tell(text, madlibs);
+  MessageBoxPort::Get().ShowMessage(text, madlibs);
 }
 
 void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const {

@@ -52,7 +52,7 @@ class QorvCatalogStoreItem : public QorvStoreItem {
   void ReportPurchaseSuccess(const Purchasing::Response& a_response);
   void ReportPrice(const Ref<PlayerData>& a_payer) const;
   static void NoteBought(const Item& a_item);  // offers can only be bought once
-  void TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const;
+  void ReportMissingGoods(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const;
   void GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const;
 
   Ref<Item> m_item;  // the last version from the catalog

@@ -86,8 +86,9 @@ bool QorvDustStoreCrystalSlotItem::Buy(Callback a_callback) {
     if (sold) Pay(cost, a_info);
     return sold ? sold->LootRewards : nullptr;
   };
-  return Ask({.action = "QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem", .message = message, .take = take},
-             std::move(a_callback));
+  return SendPurchase(
+      {.action = "QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem", .message = message, .take = take},
+      std::move(a_callback));
 }
 
 }  // namespace qorv

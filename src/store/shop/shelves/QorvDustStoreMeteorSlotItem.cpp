@@ -65,11 +65,11 @@ bool QorvDustStoreMeteorSlotItem::Buy(Callback a_callback) {
     if (sold) Pay(cost, a_info);
     return sold ? sold->LootRewards : nullptr;
   };
-  return Ask({.action = "QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem",
-              .message = message,
-              .crateID = static_cast<int32_t>(m_templateID),
-              .take = take},
-             std::move(a_callback));
+  return SendPurchase({.action = "QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem",
+                       .message = message,
+                       .crateID = static_cast<int32_t>(m_templateID),
+                       .take = take},
+                      std::move(a_callback));
 }
 
 }  // namespace qorv

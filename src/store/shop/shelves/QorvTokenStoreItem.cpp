@@ -88,7 +88,7 @@ void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
 
 // --- Availability ---
 
-bool QorvTokenStoreItem::CanUseNoMore() const {
+bool QorvTokenStoreItem::HasMaxTokens() const {
   const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
   if (!town) return false;
   const LevelInfoManager& levels = LevelInfoManager::Get();
@@ -110,7 +110,7 @@ bool QorvTokenStoreItem::CanUseNoMore() const {
 }
 
 Item::Availability QorvTokenStoreItem::Availability() const {
-  m_atMax = m_atMax || CanUseNoMore();
+  m_atMax = m_atMax || HasMaxTokens();
   if (m_waitingForResponse) return Item::Availability::Pending;
   const TokenPurchaseData* slot = Slot();
   const bool isForSale = slot && !m_atMax &&
@@ -131,7 +131,7 @@ bool QorvTokenStoreItem::Buy(Callback a_callback, int32_t a_quantity) {
   const auto take = [this, a_quantity](const Reply& a_reply, PurchaseInfo& a_info) {
     return Take(a_reply, a_quantity, a_info);
   };
-  return Ask(
+  return SendPurchase(
       {.action = "QorvStoreAPI/RequestPurchasePvpStoreToken", .message = message, .quantity = a_quantity, .take = take},
       std::move(a_callback));
 }

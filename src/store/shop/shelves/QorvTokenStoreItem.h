@@ -41,7 +41,7 @@ class QorvTokenStoreItem final : public DailyStoreItem {
  private:
   TokenPurchaseData* Slot() const;  // the player's data for this slot; null if the tokens are not offered today
   int32_t PriceOfNext(int32_t a_quantity) const;
-  bool CanUseNoMore() const;
+  bool HasMaxTokens() const;
   Ref<LootTableRewards> Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info);
 
   int32_t m_tokenPurchaseIndex;

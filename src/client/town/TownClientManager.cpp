@@ -316,7 +316,7 @@ void TownClientManager::ReloadPlayerTown() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->DisplayTownName(game.PlayerTown->Data->TownName);
     bar->InitIndicators(false);
-    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
+    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->ReleaseBars();
     bar->UpdateSAFEIndicators(false, true);
   }
   OnPlayerReloadedEvent.Raise();

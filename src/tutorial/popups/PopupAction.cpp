@@ -44,7 +44,7 @@ SceneObject* PopupAction::CreatePopup(SceneObject* a_parent) {
   m_popupInstance =
       m_popupTID != 0 && a_parent ? AssetCacher::Get().InstantiateSceneObject(m_popupTID, a_parent) : nullptr;
   auto* manners = m_popupInstance ? m_popupInstance->Get<GivesWay>() : nullptr;
-  if (manners) manners->PointsAt(m_attachTarget);
+  if (manners) manners->SetTarget(m_attachTarget);
   return m_popupInstance.Get();
 }
 

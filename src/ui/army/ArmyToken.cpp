@@ -50,7 +50,7 @@ int32_t ArmyToken::Needed() const {
   return m_ownedTower ? m_ownedTower->GetRewardTokensToLevelUp(*town)
                       : town->GetTowerUpgradeTokensCostForLevel(m_tower->TemplateID, 1);
 }
-int32_t ArmyToken::LeftAfterLevelUp() const {
+int32_t ArmyToken::TokensLeftAfterLevelUp() const {
   // CitizenData does not accept higher levels, so nothing may be charged.
   if (m_citizen && m_citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return -1;
   if (m_citizen) return m_citizen->GetTokensLeftAfterNextLevelUp();

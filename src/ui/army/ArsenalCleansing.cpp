@@ -205,7 +205,7 @@ Routine ArsenalUI::TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs) {
 // --- After cleansing ---
 
 void ArsenalUI::TryAutoFillExhaustionTownArmy() {
-  if (m_currentTab == ArsenalTab::Units && NeedsRested()) RefreshSlotsData();
+  if (m_currentTab == ArsenalTab::Units && RequiresRestedUnits()) RefreshSlotsData();
 }
 
 void ArsenalUI::UpdateCleanseAchievement() {

@@ -148,7 +148,7 @@ bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot
       town->InsertNewActiveCitizen(*a_unit->GetCitizenData());
     }
   } else {
-    Refuse(a_unit->Owner());
+    ShowSwapRefused(a_unit->Owner());
     a_unit->SetSelected(false);
   }
   return FinishSwap(*a_slot, isSwapped);
@@ -170,7 +170,7 @@ bool ArsenalUI::Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUn
     if (isSwapped) {
       if (PlayerData* player = PlayerData::Current(); player && player->Analytics) player->Analytics->LogArmySwap();
     } else {
-      Refuse(a_draggingSlot->Owner());
+      ShowSwapRefused(a_draggingSlot->Owner());
       a_draggingSlot->SetSelected(false);
     }
   }
@@ -191,12 +191,12 @@ void ArsenalUI::MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat) {
   }
 }
 
-bool ArsenalUI::NeedsRested() const {
+bool ArsenalUI::RequiresRestedUnits() const {
   return dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get());
 }
 // Displays why a swap was refused: this army does not accept exhausted units.
-void ArsenalUI::Refuse(SceneObject& a_token) const {
-  if (!NeedsRested()) return;
+void ArsenalUI::ShowSwapRefused(SceneObject& a_token) const {
+  if (!RequiresRestedUnits()) return;
   HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("HUD", "IconID_Exhausted"), &a_token, {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -227,7 +227,7 @@ void ArsenalSelectedUnitEntry::UpdateRadiation() {
 
 void ArsenalSelectedUnitEntry::SetRadiatedObject(bool a_enable) {
   UIUtils::SetBool(m_viewAnimator, c_radiated, m_showExhaustion && a_enable);
-  UIUtils::SetActive(m_tiredShade, ArsenalUI() && ArsenalUI()->NeedsRested());
+  UIUtils::SetActive(m_tiredShade, ArsenalUI() && ArsenalUI()->RequiresRestedUnits());
 }
 
 bool ArsenalSelectedUnitEntry::IsShowingRadiation() const {

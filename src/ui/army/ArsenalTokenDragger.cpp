@@ -41,20 +41,20 @@ void ArsenalTokenDragger::OnEnabled() {
 // OnDragEnd is not called if the card is disabled during a drag, for example because the library is closed or reloaded.
 void ArsenalTokenDragger::OnDisabled() {
   m_glide.Finish();
-  if (m_isDragging) PutDown();
+  if (m_isDragging) EndDrag();
 }
 
 // --- Picking up ---
 
 void ArsenalTokenDragger::OnDragBegin(PointerData& a_data) {
   if (!m_arsenalUI) m_arsenalUI = Owner().GetInParents<ArsenalUI>();
-  if (PicksUp(a_data)) return PickUp();
+  if (CanPickUp(a_data)) return PickUp();
   ScrollView* list = Owner().GetInParents<ScrollView>();
   a_data.dragTarget = list ? &list->Owner() : nullptr;
   if (list) list->OnDragBegin(a_data);
 }
 
-bool ArsenalTokenDragger::PicksUp(const PointerData& a_data) const {
+bool ArsenalTokenDragger::CanPickUp(const PointerData& a_data) const {
   if (!m_overlayTransform || !m_viewRectTransform || !m_originalParent || s_draggingUnit) return false;
   const ArsenalSelectedUnitEntry* seat = Get<ArsenalSelectedUnitEntry>();
   if (seat && !seat->GetCitizen()) return false;
@@ -121,7 +121,7 @@ void ArsenalTokenDragger::OnDrag(PointerData& a_data) {
 void ArsenalTokenDragger::OnDragEnd(PointerData& a_data) {
   if (!m_isDragging) return;
   if (!a_data.cancelled) Drop(a_data.at);
-  PutDown();
+  EndDrag();
   if (m_endDragSound) m_endDragSound->Play();
 }
 
@@ -164,10 +164,10 @@ void ArsenalTokenDragger::GlideBack() {
   if (Running()) m_glide.Begin(*this, *m_viewRectTransform, *m_originalParent, m_moveTime);
 }
 
-void ArsenalTokenDragger::PutDown() {
+void ArsenalTokenDragger::EndDrag() {
   m_isDragging = false;
   s_draggingUnit = false;
-  if (!m_glide.Running()) TokenGlide::PutHome(*m_viewRectTransform, *m_originalParent);
+  if (!m_glide.Running()) TokenGlide::AttachCentered(*m_viewRectTransform, *m_originalParent);
   m_viewRectTransform->SetLocalScale(Vector3::One);
   if (m_arsenalUI) {
     m_arsenalUI->SetClickBlockerActive(false);

@@ -37,12 +37,12 @@ class ArsenalTokenDragger final : public Component, public DragBeginHandler, pub
   void OnDisabled() override;
 
  private:
-  bool PicksUp(const PointerData& a_data) const;
+  bool CanPickUp(const PointerData& a_data) const;
   void PickUp();
   Routine GrowCR();
   void Drop(Vector2 a_pixel);
   void DropFromLibrary(ArsenalTokenEntry& a_card, ArsenalSelectedUnitEntry& a_seat);
-  void PutDown();
+  void EndDrag();
   void GlideBack();
   Button* TapButton() const;
 

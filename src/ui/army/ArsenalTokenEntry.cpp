@@ -92,7 +92,7 @@ void ArsenalTokenEntry::UpdateCitizenData() {
 
 void ArsenalTokenEntry::ShowOwned() {
   const ArmyToken token = Token();
-  HearOfTokens(true);
+  ListenToTokenChanges(true);
   ShowFaction(token.Faction());
   SetNameAndLevel(token.Name().Get(), token.Level());
   SetRarity(static_cast<int32_t>(token.Rarity()));
@@ -190,7 +190,7 @@ void ArsenalTokenEntry::LockTowerSlot(int32_t a_unlockLevel) {
 
 void ArsenalTokenEntry::ClearData() {
   Clear();
-  HearOfTokens(false);
+  ListenToTokenChanges(false);
   m_initialized = false;
   m_CitizenData = nullptr;
   SetRadiated(false);
@@ -329,7 +329,7 @@ void ArsenalTokenEntry::SetSelected(bool a_selected) {
 }
 
 // Removes the listener first, so that it is never registered twice.
-void ArsenalTokenEntry::HearOfTokens(bool a_listens) {
+void ArsenalTokenEntry::ListenToTokenChanges(bool a_listens) {
   Event<int32_t>* changed = Token().TokenChanged();
   if (!changed) return;
   changed->Remove(this, &ArsenalTokenEntry::UpdateTokenAmount);

@@ -104,7 +104,7 @@ class ArsenalTokenEntry final : public TokenView {
   void OnDisabled() override;
 
  private:
-  void HearOfTokens(bool a_listens);
+  void ListenToTokenChanges(bool a_listens);
   void UpdateCitizenData();
   void ShowOwned();
   void LoadNotFound(int32_t a_lootLevel);

@@ -227,12 +227,12 @@ void ArsenalUI::SetupTabs() {
   }
   const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
   const PlayerData* player = PlayerData::Current();
-  const bool knowsCrystals =
+  const bool hasReceivedCrystal =
       player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
   const bool isArtifacts = m_currentTab == ArsenalTab::Artifacts;
   ShowTab(m_troopsTabActive, m_troopsTabInactive, m_currentTab == ArsenalTab::Units, true);
   ShowTab(m_towerTabActive, m_towerTabInactive, m_currentTab == ArsenalTab::Towers, !isScouting);
-  ShowTab(m_artifactsTabActive, m_artifactsTabInactive, isArtifacts && !isScouting, knowsCrystals && !isScouting);
+  ShowTab(m_artifactsTabActive, m_artifactsTabInactive, isArtifacts && !isScouting, hasReceivedCrystal && !isScouting);
   ShowNotifications(true);
 }
 

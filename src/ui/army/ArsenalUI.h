@@ -131,8 +131,8 @@ class ArsenalUI final : public QorvBaseUI {
   void SetClickBlockerActive(bool a_active);
   void DraggingUnit(bool a_dragging);
   void ShowHighlights(bool a_show);
-  void ShowTitle(bool a_show);  // UnitDetailsUI hides the title because the two overlap
-  bool NeedsRested() const;     // true if the army does not accept exhausted units
+  void ShowTitle(bool a_show);       // UnitDetailsUI hides the title because the two overlap
+  bool RequiresRestedUnits() const;  // true if the army does not accept exhausted units
   void ShowShade(bool a_show);
   void ShowExhausted(bool a_show);
 
@@ -198,7 +198,7 @@ class ArsenalUI final : public QorvBaseUI {
   static Routine ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower);
   void EditWithTower(int32_t a_slot, int32_t a_newTower);
   bool FinishSwap(ArsenalSelectedUnitEntry& a_seat, bool a_isSwapped);
-  void Refuse(SceneObject& a_token) const;
+  void ShowSwapRefused(SceneObject& a_token) const;
   void MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat);
   ArsenalTokenEntry* FindEntry(int32_t a_id) const;
   void CheckItemSlotMatch();

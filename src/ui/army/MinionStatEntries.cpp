@@ -70,7 +70,7 @@ void UnitDetailsStatEntryList::ShowMinionAttack(const MinionAttack& a_attack) {
 void UnitDetailsStatEntryList::ShowMinionRange(FixedValue a_tiles, const View& a_view, StatBlockSource a_source) {
   const FixedValue modified = a_view.GetFixedModifiedValue(ModifierType::AttackRange);
   const FixedValue range = modified > FixedValue::ZERO ? Tiles(modified) : a_tiles;
-  Figures figures = Steady(range, TileCount(range, true), Format::Fraction);
+  Figures figures = ConstantFigures(range, TileCount(range, true), Format::Fraction);
   figures.crystals = TilesOfDifference(a_view.GetFixedValueDifference(ModifierType::AttackRange));
   Show(MinionRange, a_source, figures);
 }
@@ -107,14 +107,14 @@ void UnitDetailsStatEntryList::InitMinionUnit(const UnitTemplate& a_unit, int32_
     const FixedValue more = a_view.GetFixedValueDifference(ModifierType::MoveSpeed);
     const FixedValue speed =
         more == FixedValue::ZERO ? a_unit.MoveSpeed : a_view.GetFixedModifiedValue(ModifierType::MoveSpeed);
-    Figures figures = Steady(Tiles(speed), TileCount(a_unit.MoveSpeed, true), Format::Fraction);
+    Figures figures = ConstantFigures(Tiles(speed), TileCount(a_unit.MoveSpeed, true), Format::Fraction);
     figures.crystals = TilesOfDifference(more);
     Show(MinionSpeed, a_source, figures);
   }
   if (a_unit.MaxAttackRange != FixedValue::ZERO) ShowMinionRange(Tiles(a_unit.MaxAttackRange), a_view, a_source);
   if (const auto* area = attackArea ? attackArea : passiveArea) {
     const FixedValue radius = Tiles(area->Radius);
-    Show(MinionRadius, a_source, Steady(radius, TileCount(radius, false), Format::Fraction));
+    Show(MinionRadius, a_source, ConstantFigures(radius, TileCount(radius, false), Format::Fraction));
   }
 }
 
@@ -124,7 +124,7 @@ void UnitDetailsStatEntryList::ShowMinionInterval(FixedValue a_interval, const V
   if (a_interval == FixedValue::ZERO) return;
   const FixedValue more = a_view.GetFixedValueDifference(ModifierType::Cooldown);
   const FixedValue shown = more > FixedValue::ZERO ? a_view.GetFixedModifiedValue(ModifierType::Cooldown) : a_interval;
-  Figures figures = Steady(shown, Texts().NumSecs(), Format::Fraction);
+  Figures figures = ConstantFigures(shown, Texts().NumSecs(), Format::Fraction);
   figures.crystals = more;
   Show(MinionRateOfFire, a_source, figures);
 }
@@ -161,7 +161,7 @@ void UnitDetailsStatEntryList::InitMinionTower(const TowerDataTemplate& a_summon
   }
   if (area) {
     const FixedValue radius = Tiles(area->Radius);
-    Show(MinionAOEDamage, source, Steady(radius, TileCount(radius, false), Format::Fraction));
+    Show(MinionAOEDamage, source, ConstantFigures(radius, TileCount(radius, false), Format::Fraction));
   }
 }
 

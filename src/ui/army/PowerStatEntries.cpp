@@ -139,15 +139,17 @@ void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTempla
     const FixedValue seconds = more == FixedValue::ZERO
                                    ? FixedValue(cooldown->Cooldown)
                                    : SecondsOfTicks(view.GetFixedModifiedValue(ModifierType::Cooldown));
-    Figures figures = Steady(seconds, Texts().NumSecs(), Format::Fraction);
+    Figures figures = ConstantFigures(seconds, Texts().NumSecs(), Format::Fraction);
     figures.crystals = more;
     Show(PowerCooldown, c_power, figures);
   }
   if (const auto* cost = Find<MinionCostDisplayData>(a_power)) {
-    Show(MinionCost, c_power, Steady(cost->Cooldown, cost->Units.empty() ? nullptr : NumUnitText(cost->Units.front())));
+    Show(MinionCost, c_power,
+         ConstantFigures(cost->Cooldown, cost->Units.empty() ? nullptr : NumUnitText(cost->Units.front())));
   }
   if (const auto* stun = Find<StunnedDisplayData>(a_power)) {
-    Show(PowerStunDuration, c_power, Steady(SecondsOfTicks(stun->Duration), Texts().NumSecs(), Format::Fraction));
+    Show(PowerStunDuration, c_power,
+         ConstantFigures(SecondsOfTicks(stun->Duration), Texts().NumSecs(), Format::Fraction));
   }
 
   const auto* summon = Find<SummonDisplayData>(a_power);
@@ -157,17 +159,17 @@ void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTempla
   if (const auto* growing = Find<ScalablePowerDisplayData>(a_power)) {
     if (summoned) {
       Figures figures =
-          Steady(moreDamage != 0 ? modifiedDamage : FixedValue(growing->BaseValue), summoned->m_numUnitText);
+          ConstantFigures(moreDamage != 0 ? modifiedDamage : FixedValue(growing->BaseValue), summoned->m_numUnitText);
       figures.crystals = FixedValue(moreDamage);
       Show(PowerMaxZirur, c_power, figures);
-      Show(PowerSpawnScale, c_power, Steady(FixedValue(growing->ScaleValue), summoned->m_numUnitText));
+      Show(PowerSpawnScale, c_power, ConstantFigures(FixedValue(growing->ScaleValue), summoned->m_numUnitText));
     }
-    Show(PowerMaxScale, c_power, Steady(MaxScale(*growing), plus));
+    Show(PowerMaxScale, c_power, ConstantFigures(MaxScale(*growing), plus));
   }
   if (summon && summon->MaxUnits > 0) {
-    Show(PowerMaxZirur, c_power, Steady(FixedValue(summon->MaxUnits), NumUnitText(summon->UnitTemplateID)));
+    Show(PowerMaxZirur, c_power, ConstantFigures(FixedValue(summon->MaxUnits), NumUnitText(summon->UnitTemplateID)));
   } else if (!summon && growingSummon && growingSummon->NumToSpawn > 0) {
-    Show(PowerMaxZirur, c_power, Steady(FixedValue(growingSummon->NumToSpawn), NumUnitText(*growingSummon)));
+    Show(PowerMaxZirur, c_power, ConstantFigures(FixedValue(growingSummon->NumToSpawn), NumUnitText(*growingSummon)));
   }
   if (growingSummon) ShowScalableSummon(*growingSummon, a_crystals);
 
@@ -178,10 +180,10 @@ void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTempla
           .next = FixedValue((then ? then : growing)->ScaleValue),
           .crystals = FixedValue(moreDamage),
           .text = plus});
-    Show(PowerMaxScale, c_power, Steady(MaxScale(*growing), plus));
+    Show(PowerMaxScale, c_power, ConstantFigures(MaxScale(*growing), plus));
   }
   if (const auto* growing = Find<ScalableStunDisplayData>(a_power)) {
-    Show(PowerStunScale, c_power, Steady(FixedValue(WholeSecondsOfTicks(growing->ScaleValue)), plus));
+    Show(PowerStunScale, c_power, ConstantFigures(FixedValue(WholeSecondsOfTicks(growing->ScaleValue)), plus));
   }
 
   if (damage.now >= 1) {
@@ -199,27 +201,28 @@ void UnitDetailsStatEntryList::InitWithCitizenDataCreateEntries(const UnitTempla
     const FixedValue more = view.GetFixedValueDifference(ModifierType::AreaRange);
     const FixedValue radius =
         more == FixedValue::ZERO ? area->Radius : view.GetFixedModifiedValue(ModifierType::AreaRange);
-    Figures figures = Steady(Tiles(radius), TileCount(radius, false), Format::Fraction);
+    Figures figures = ConstantFigures(Tiles(radius), TileCount(radius, false), Format::Fraction);
     figures.crystals = TilesOfDifference(more);
     Show(PowerRadius, c_power, figures);
   }
   if (const auto* zone = Find<ToggleDeploymentZoneDisplayData>(a_power)) {
-    Show(PowerDeploymentRadius, c_power, Steady(FixedValue(zone->Width), Texts().TilesRadiusStat(), Format::Fraction));
+    Show(PowerDeploymentRadius, c_power,
+         ConstantFigures(FixedValue(zone->Width), Texts().TilesRadiusStat(), Format::Fraction));
   }
   if (const auto* time = Find<ToggleTimeDisplayData>(a_power)) {
-    Show(PowerDuration, c_power, Steady(time->Duration, nullptr, Format::Fraction));
+    Show(PowerDuration, c_power, ConstantFigures(time->Duration, nullptr, Format::Fraction));
   }
 }
 
 void UnitDetailsStatEntryList::ShowScalableSummon(const SummonScalableDisplayData& a_summon,
                                                   CrystalModificationContainer* a_crystals) {
   const Text plus = Texts().PlusGenericNumber();
-  Show(PowerMaxZirur, c_power, Steady(FixedValue(a_summon.NumToSpawn), NumUnitText(a_summon)));
+  Show(PowerMaxZirur, c_power, ConstantFigures(FixedValue(a_summon.NumToSpawn), NumUnitText(a_summon)));
   const auto kinds = static_cast<int32_t>(a_summon.UnitTemplateIDs.size());
-  Show(PowerMaxScale, c_power, Steady(FixedValue(kinds - 1), plus));
+  Show(PowerMaxScale, c_power, ConstantFigures(FixedValue(kinds - 1), plus));
   const std::optional<Growth> growth = GrowthOf(a_summon, a_crystals);
   if (!growth) return;
-  Figures health = Steady(growth->health, plus, Format::Fraction);
+  Figures health = ConstantFigures(growth->health, plus, Format::Fraction);
   health.crystals = growth->healthByCrystals;
   Show(PowerHealthScale, c_power, health);
   Show(PowerDamageScale, c_power, {.value = growth->damage, .next = growth->nextDamage, .text = plus});

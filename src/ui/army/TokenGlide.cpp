@@ -26,10 +26,10 @@ void TokenGlide::Finish() {
   m_routine.Stop();
   const Ref<SceneObject> view = std::exchange(m_view, nullptr);
   const Ref<SceneObject> home = std::exchange(m_home, nullptr);
-  if (view && home) PutHome(*view, *home);
+  if (view && home) AttachCentered(*view, *home);
 }
 
-void TokenGlide::PutHome(SceneObject& a_view, SceneObject& a_home) {
+void TokenGlide::AttachCentered(SceneObject& a_view, SceneObject& a_home) {
   a_view.SetParent(&a_home, Keep::Local);
   a_view.SetLocalPosition({});
   if (ScreenRect* rect = a_view.Rect()) rect->SetAt({});

@@ -16,7 +16,7 @@ class TokenGlide {
   void Finish();
 
   // Makes a_view a child of a_home and centres it.
-  static void PutHome(SceneObject& a_view, SceneObject& a_home);
+  static void AttachCentered(SceneObject& a_view, SceneObject& a_home);
 
  private:
   Routine GlideCR(float a_seconds);

@@ -35,7 +35,7 @@
 
 namespace qorv {
 
-static bool KnowsCrystals() {
+static bool HasReceivedCrystal() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
 }
@@ -49,16 +49,16 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   UIUtils::SetActive(m_equippedCrystals, isOwned);
   if (m_statPanelRect) m_statPanelRect->SetAt(isOwned ? m_statPanelWithArtifactsPos : m_statPanelWithoutArtifactsPos);
 
-  const bool knowsCrystals = KnowsCrystals();
-  if (knowsCrystals && !m_artifactPanel && m_artifactPanelTID != 0) {
+  const bool hasReceivedCrystal = HasReceivedCrystal();
+  if (hasReceivedCrystal && !m_artifactPanel && m_artifactPanelTID != 0) {
     m_artifactPanel = AssetCacher::Get().InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
   }
-  if (knowsCrystals && m_artifactPanel) {
+  if (hasReceivedCrystal && m_artifactPanel) {
     m_artifactPanel->Init(this);
     m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
     m_artifactPanel->SetArsenalButtonInteractive(!Screens::Fight() || !Screens::Fight()->IsScouting());
   }
-  UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
+  UIUtils::SetActive(m_artifactsNotActiveGO, !hasReceivedCrystal);
 }
 
 void UnitDetailsUI::LoadEquippedCrystals() {
@@ -109,7 +109,7 @@ void UnitDetailsUI::OnSetEffectsUpdated() {
 }
 
 void UnitDetailsUI::OnArtifactsNotActivated() {
-  if (m_colorPulseAnimator && !KnowsCrystals()) m_colorPulseAnimator->EnablePulse(true);
+  if (m_colorPulseAnimator && !HasReceivedCrystal()) m_colorPulseAnimator->EnablePulse(true);
 }
 
 void UnitDetailsUI::OnArtifactArsenalButtonClicked() {

@@ -163,7 +163,7 @@ void UnitDetailsUI::ClickedLevelupAccept() {
   const ArmyToken shown = Displayed();
   if (shown.IsOwned()) {
     m_xpEarned = shown.Experience();
-    RequestUpgrade(shown.LeftAfterLevelUp(), shown.Price(), shown.IsUnit() ? "UnitUpgrade" : "TowerUpgrade");
+    RequestUpgrade(shown.TokensLeftAfterLevelUp(), shown.Price(), shown.IsUnit() ? "UnitUpgrade" : "TowerUpgrade");
   } else {
     m_processingUpgrade = false;
     LoadEquippedCrystals();

@@ -58,7 +58,8 @@ UnitDetailsStatEntry* UnitDetailsStatEntryList::Show(StatBlockType a_type, StatB
   return entry;
 }
 
-UnitDetailsStatEntryList::Figures UnitDetailsStatEntryList::Steady(FixedValue a_value, Text a_text, Format a_format) {
+UnitDetailsStatEntryList::Figures UnitDetailsStatEntryList::ConstantFigures(FixedValue a_value, Text a_text,
+                                                                            Format a_format) {
   return {.value = a_value, .next = a_value, .text = std::move(a_text), .format = a_format};
 }
 
@@ -110,7 +111,7 @@ void UnitDetailsStatEntryList::ShowSlow(const SlowMovespeedDisplayData& a_slow) 
   const FixedValue percent = a_slow.SlowAmmount * 100;
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("AMT", percent.ToInt());
-  UnitDetailsStatEntry* entry = Show(Slow, c_unit, Steady(percent, nullptr, Format::Percent));
+  UnitDetailsStatEntry* entry = Show(Slow, c_unit, ConstantFigures(percent, nullptr, Format::Percent));
   if (entry) entry->SetTooltipMadlibs(arguments);
 }
 
@@ -146,18 +147,18 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const FixedValue moreSpeed = crystals.GetFixedValueDifference(ModifierType::MoveSpeed);
   const FixedValue speed =
       moreSpeed == FixedValue::ZERO ? a_unit.MoveSpeed : crystals.GetFixedModifiedValue(ModifierType::MoveSpeed);
-  Figures figures = Steady(Tiles(speed), TileCount(speed, true), Format::Fraction);
+  Figures figures = ConstantFigures(Tiles(speed), TileCount(speed, true), Format::Fraction);
   figures.crystals = TilesOfDifference(moreSpeed);
   Show(Speed, c_unit, figures);
 
   const FixedValue ownRange = crystals.GetFixedModifiedValue(ModifierType::AttackRange);
   const FixedValue range = ownRange > FixedValue::ZERO ? ownRange : a_unit.MaxAttackRange;
-  figures = Steady(Tiles(range), Texts().TilesStat(), Format::Fraction);
+  figures = ConstantFigures(Tiles(range), Texts().TilesStat(), Format::Fraction);
   figures.crystals = TilesOfDifference(crystals.GetFixedValueDifference(ModifierType::AttackRange));
   Show(Range, c_unit, figures);
 
   if (interval > FixedValue::ZERO) {
-    Show(RateOfFire, c_unit, Steady(interval, Texts().NumSecs(), Format::Fraction));
+    Show(RateOfFire, c_unit, ConstantFigures(interval, Texts().NumSecs(), Format::Fraction));
   }
 
   const int32_t moreDamage = crystals.GetIntDifference(ModifierType::Damage);
@@ -201,7 +202,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
 
   if (const auto* stun = Find<StunnedDisplayData>(attack.Get())) {
     const int32_t seconds = WholeSecondsOfTicks(FixedValue::Truncate(stun->Duration));
-    Show(Stun, c_unit, Steady(FixedValue(seconds), Texts().NumSecs()));
+    Show(Stun, c_unit, ConstantFigures(FixedValue(seconds), Texts().NumSecs()));
   }
 
   if (damage && interval > FixedValue::ZERO) {
@@ -234,7 +235,7 @@ void UnitDetailsStatEntryList::CreateUnitSummonNumStatEntry(const UnitTemplate& 
   if (std::ranges::find(c_summoners, a_unit.UnitTemplateID) == std::end(c_summoners)) return;
   const auto passive = a_unit.GetPassiveDisplayData(a_citizen ? a_citizen->Level() : 1);
   const auto* summon = Find<SummonDisplayData>(passive.Get());
-  if (summon) Show(SummonNum, c_unit, Steady(FixedValue(summon->MaxUnits)));
+  if (summon) Show(SummonNum, c_unit, ConstantFigures(FixedValue(summon->MaxUnits)));
 }
 
 // --- Towers ---
@@ -294,11 +295,12 @@ void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_temp
         .next = FixedValue(a_template.GetHealthForLevel(level + 1)),
         .crystals = FixedValue(moreHealth)});
 
-  if (chain && chain->MaxJumps > 0) Show(NumTargets, c_unit, Steady(FixedValue(chain->MaxJumps)));
+  if (chain && chain->MaxJumps > 0) Show(NumTargets, c_unit, ConstantFigures(FixedValue(chain->MaxJumps)));
 
   if (summon ? damage.now >= 1 : interval > FixedValue::ZERO) {
     const bool isModified = moreInterval != FixedValue::ZERO;
-    Figures figures = Steady(interval, isModified ? Texts().RateOfFireText() : Texts().NumSecs(), Format::Fraction);
+    Figures figures =
+        ConstantFigures(interval, isModified ? Texts().RateOfFireText() : Texts().NumSecs(), Format::Fraction);
     figures.second = moreInterval;
     Show(RateOfFire, c_unit, figures);
   }
@@ -338,33 +340,34 @@ void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_temp
 
   if (!stun && !Find<PeriodicDisplayData>(data.Get()) && a_template.m_displayAttackRange != -1) {
     const FixedValue tiles(a_template.m_displayAttackRange);
-    Show(Range, c_unit, Steady(tiles, TileCount(tiles, false)));
+    Show(Range, c_unit, ConstantFigures(tiles, TileCount(tiles, false)));
   }
   if (area && a_template.m_showRadiusText) {
     const FixedValue tiles(Tiles(area->Radius).ToInt());
-    Show(chain ? DamageJumpRange : Radius, c_unit, Steady(tiles, TileCount(tiles, false), Format::Fraction));
+    Show(chain ? DamageJumpRange : Radius, c_unit, ConstantFigures(tiles, TileCount(tiles, false), Format::Fraction));
   }
-  if (stun) Show(Stun, c_unit, Steady(SecondsOfTicks(stun->Duration), nullptr, Format::Fraction));
+  if (stun) Show(Stun, c_unit, ConstantFigures(SecondsOfTicks(stun->Duration), nullptr, Format::Fraction));
 
   const bool tellsRate = std::ranges::find(c_withoutSummonRate, a_template.TemplateID) == std::end(c_withoutSummonRate);
   if (summon && tellsRate) {
     if (const auto* deaths = dynamic_cast<const SummonDeathDisplayData*>(summon)) {
       const Text text = HitsBuildings(area) ? Texts().UnitManagementNumBuildings() : Texts().UnitManagementNumUnits();
-      Show(SummonRate, c_unit, Steady(FixedValue(deaths->NumDeaths), text, Format::Fraction));
+      Show(SummonRate, c_unit, ConstantFigures(FixedValue(deaths->NumDeaths), text, Format::Fraction));
     } else if (summon->SummonDelay != 0) {
       const FixedValue seconds = summon->SummonDelay == 1 ? FixedValue::ONE : SecondsOfTicks(summon->SummonDelay);
-      Show(SummonRate, c_unit, Steady(seconds, Texts().NumSecs(), Format::Fraction));
+      Show(SummonRate, c_unit, ConstantFigures(seconds, Texts().NumSecs(), Format::Fraction));
     } else {
-      Show(SummonRate, c_unit, Steady(FixedValue::ZERO, Texts().Instant(), Format::Fraction));
+      Show(SummonRate, c_unit, ConstantFigures(FixedValue::ZERO, Texts().Instant(), Format::Fraction));
     }
   }
-  if (summon && summon->MaxUnits > 0) Show(SummonNum, c_unit, Steady(FixedValue(summon->MaxUnits)));
+  if (summon && summon->MaxUnits > 0) Show(SummonNum, c_unit, ConstantFigures(FixedValue(summon->MaxUnits)));
 
   if (const auto* shield = Find<ShieldDisplayData>(data.Get())) {
-    Show(ShieldHP, c_unit, Steady(shield->ShieldHealthPercent * 100, nullptr, Format::Percent));
-    Show(ShieldRefresh, c_unit, Steady(FixedValue(WholeSecondsOfTicks(shield->ShieldRefresh))));
+    Show(ShieldHP, c_unit, ConstantFigures(shield->ShieldHealthPercent * 100, nullptr, Format::Percent));
+    Show(ShieldRefresh, c_unit, ConstantFigures(FixedValue(WholeSecondsOfTicks(shield->ShieldRefresh))));
   }
-  if (a_template.m_structureCount >= 1) Show(StructureNum, c_unit, Steady(FixedValue(a_template.m_structureCount)));
+  if (a_template.m_structureCount >= 1)
+    Show(StructureNum, c_unit, ConstantFigures(FixedValue(a_template.m_structureCount)));
 }
 
 UnitDetailsStatEntryList::Text UnitDetailsStatEntryList::GetTargetTypes(const TowerDataTemplate& a_tower) {

@@ -97,7 +97,7 @@ class UnitDetailsStatEntryList {
     FixedValue second{};
   };
   // For values that do not change at the next level.
-  static Figures Steady(FixedValue a_value, Text a_text = nullptr, Format a_format = Format::Whole);
+  static Figures ConstantFigures(FixedValue a_value, Text a_text = nullptr, Format a_format = Format::Whole);
 
   UnitDetailsStatEntry* Show(StatBlockType a_type, StatBlockSource a_source, const Figures& a_figures,
                              const Text& a_title = nullptr);

@@ -27,7 +27,7 @@ MainUICanvas* MainUICanvas::Instance() {
 
 void MainUICanvas::OnCreated() {
   s_instance = this;
-  QorvPlatformMessageBox::AnswerForAll(true);
+  QorvPlatformMessageBox::InstallPort(true);
   m_canvas = Get<Canvas>();
   CanvasRect = Owner().Rect();
   m_canvasScaler = Get<ScreenScale>();
@@ -40,7 +40,7 @@ void MainUICanvas::OnCreated() {
 void MainUICanvas::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
-  QorvPlatformMessageBox::AnswerForAll(false);
+  QorvPlatformMessageBox::InstallPort(false);
 }
 
 bool MainUICanvas::MatchingWidth() const {

@@ -52,11 +52,11 @@ class MainUICanvas final : public Component {
   SceneObject* LoadAndInstantiateTID(int32_t a_tid);
   template <class T>
   T* LoadAndInstantiateTID(int32_t a_tid) {
-    return Take<T>(Place(a_tid, true));
+    return GetOrDestroy<T>(Place(a_tid, true));
   }
   template <class T>
   T* LoadAndInstantiateTIDNotOffset(int32_t a_tid) {
-    return Take<T>(Place(a_tid, false));
+    return GetOrDestroy<T>(Place(a_tid, false));
   }
 
   void OnCreated() override;
@@ -69,7 +69,7 @@ class MainUICanvas final : public Component {
  private:
   SceneObject* Place(int32_t a_tid, bool a_isOffset);
   template <class T>
-  static T* Take(SceneObject* a_object) {
+  static T* GetOrDestroy(SceneObject* a_object) {
     T* component = a_object ? a_object->Get<T>() : nullptr;
     if (!component) DestroyNow(a_object);
     return component;

@@ -62,7 +62,7 @@ UIManager::Instances& UIManager::FindOrAdd(int32_t a_tid) {
   Instances* found = Find(a_tid);
   return found ? *found : m_instances.emplace_back(a_tid);
 }
-void UIManager::Forget(int32_t a_tid) {
+void UIManager::RemoveInstances(int32_t a_tid) {
   std::erase_if(m_instances, [&](const Instances& a) { return a.tid == a_tid; });
 }
 
@@ -258,7 +258,7 @@ void UIManager::CloseUI(int32_t a_tid, bool a_forceDestroy) {
   }
   if (Instances* left = Find(a_tid)) {
     std::erase_if(left->screens, [](const Ref<UIPrefab>& a_ui) { return !a_ui; });
-    if (left->screens.empty()) Forget(a_tid);
+    if (left->screens.empty()) RemoveInstances(a_tid);
   }
 }
 
@@ -307,7 +307,7 @@ void UIManager::ReleaseUI(UIPrefab* a_ui, bool a_updateOverlay) {
   }
   if (Instances* instances = Find(tid)) {
     std::erase(instances->screens, screen);
-    if (instances->screens.empty()) Forget(tid);
+    if (instances->screens.empty()) RemoveInstances(tid);
   }
   std::erase(m_forceDestroy, screen);
   Destroy(&screen->Owner());

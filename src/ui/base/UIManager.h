@@ -121,7 +121,7 @@ class UIManager final : public MonoSingleton<UIManager> {
   Instances* Find(int32_t a_tid);
   const Instances* Find(int32_t a_tid) const;
   Instances& FindOrAdd(int32_t a_tid);
-  void Forget(int32_t a_tid);
+  void RemoveInstances(int32_t a_tid);
   UIPrefab* FindToOpen(int32_t a_tid);
   void DropUI(UIPrefab& a_ui);
 

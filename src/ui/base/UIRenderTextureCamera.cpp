@@ -79,16 +79,16 @@ void UIRenderTextureCamera::SwitchOn(bool a_isOn) {
 
 void UIRenderTextureCamera::CleanUp() {
   Clear();
-  ShowKept();
+  ShowPersistentView();
 }
 
-void UIRenderTextureCamera::Keep(std::function<void()> a_setUp) {
-  const bool isNew = a_setUp && !m_kept;  // true if the screen has just opened above all others
-  m_kept = std::move(a_setUp);
+void UIRenderTextureCamera::SetPersistentView(std::function<void()> a_setUp) {
+  const bool isNew = a_setUp && !m_persistentView;  // true if the screen has just opened above all others
+  m_persistentView = std::move(a_setUp);
   if (isNew || !m_isTaken) CleanUp();
 }
-void UIRenderTextureCamera::ShowKept() {
-  if (const std::function<void()> setUp = m_kept) setUp();
+void UIRenderTextureCamera::ShowPersistentView() {
+  if (const std::function<void()> setUp = m_persistentView) setUp();
   m_isTaken = false;
 }
 
@@ -265,7 +265,7 @@ void UIRenderTextureCamera::ShowDidi(bool a_show, float a_secsDelay, bool a_isSt
     }
   }
   SwitchOn(a_show);
-  if (!a_show) ShowKept();
+  if (!a_show) ShowPersistentView();
 }
 
 Routine UIRenderTextureCamera::HideDidiCR(float a_secsDelay) {

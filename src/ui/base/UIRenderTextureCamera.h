@@ -37,7 +37,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   void CleanUp();
   // For a screen that stays open below others: a_setUp is called now, or once the views of the screens above are
   // cleaned up, and again whenever another view was shown in between. Null: the screen no longer shows a view.
-  void Keep(std::function<void()> a_setUp);
+  void SetPersistentView(std::function<void()> a_setUp);
 
   // Shows a unit or building together with its secondary unit or building. Returns false if the template is null.
   bool SetupUnitView(const UnitTemplate* a_citTemplate, bool a_forceTownPrefab, bool a_useSafeOffset,
@@ -71,7 +71,7 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
 
   void SwitchOn(bool a_isOn);
   void Clear();
-  void ShowKept();
+  void ShowPersistentView();
   void BeginView(const Ref<CameraPicture>& a_target);
   void Add(SceneObject& a_model, SceneObject& a_point, const Offsets& a_offsets);
   void LoadUnitAtPoint(const UnitTemplate* a_template, const Ref<SceneObject>& a_point, bool a_forceTownPrefab,
@@ -103,8 +103,8 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   Ref<UITokenModel> m_artifactModel;
   Ref<Camera> m_camera;
   std::vector<Ref<SceneObject>> m_units;
-  std::function<void()> m_kept;
-  bool m_isTaken = false;  // a view is shown that was not set up by the function passed to Keep
+  std::function<void()> m_persistentView;
+  bool m_isTaken = false;  // a view is shown that was not set up by the function passed to SetPersistentView
   bool m_didiLoaded = false;
   RoutineHandle m_delayedHide;
 };

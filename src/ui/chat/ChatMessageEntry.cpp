@@ -92,7 +92,7 @@ QorvGuildMemberInfo* ChatMessageEntry::MemberInfo() const {
   return m_memberInfo.Get();
 }
 
-static bool AsksForTokens(const Chat::Message& a_msg) {
+static bool IsTokenRequest(const Chat::Message& a_msg) {
   return a_msg.FromSystem && a_msg.Text.starts_with('$');
 }
 static void ShowParent(const Ref<Picture>& a_picture, bool a_shown) {
@@ -114,7 +114,7 @@ bool ChatMessageEntry::IsOwnMessage() const {
 
 void ChatMessageEntry::Init(bool a_isBulletin) {
   if (!m_chatMessage) return;
-  if (AsksForTokens(*m_chatMessage)) {
+  if (IsTokenRequest(*m_chatMessage)) {
     m_isTokenRequest = true;
     ShowDonateDefaultView();
     OnGuildUpdated();
@@ -210,7 +210,7 @@ void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
   if (!a_msg || !m_layoutElement) return;
   const bool isWide = m_layoutElement->PreferredWidth() > 1000 && Display::Width() > Display::Height();
   float height = isWide ? 83 : 100;
-  if (a_msg->FromSystem) height = AsksForTokens(*a_msg) ? 150 : 40;
+  if (a_msg->FromSystem) height = IsTokenRequest(*a_msg) ? 150 : 40;
   m_layoutElement->SetMinimumHeight(height);
   m_layoutElement->SetPreferredHeight(height);
 }
@@ -236,7 +236,7 @@ static TokenRequest* FindRequest(const QorvGuildInfo& a_guild, const Chat::Messa
 }
 
 TokenRequestState ChatMessageEntry::GetTokenRequestState(const Chat::Message& a_msg) {
-  if (!AsksForTokens(a_msg)) return TokenRequestState::Invalid;
+  if (!IsTokenRequest(a_msg)) return TokenRequestState::Invalid;
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildInfo* guild = guilds ? guilds->LocalGuildInfo() : nullptr;
   const qorv::TokenRequest* request = guild ? FindRequest(*guild, a_msg) : nullptr;

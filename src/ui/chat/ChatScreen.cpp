@@ -38,7 +38,7 @@ void ChatScreen::OnFrame() {
   UpdateSendInteractble();
 }
 void ChatScreen::OnDestroyed() {
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   if (m_chatEntryPool) m_chatEntryPool->Clear();
 }
 
@@ -84,18 +84,18 @@ void ChatScreen::MessageRow::ReleasePoolInstance() {
 
 // --- Scrolling to the newest message ---
 
-bool ChatScreen::IsReadingAbove() const {
+bool ChatScreen::IsScrolledUp() const {
   return m_jumpToBottomGO && m_jumpToBottomGO->Active();
 }
 
-void ChatScreen::TellOfNewMessages(int32_t a_count) {
-  const bool isReadingAbove = IsReadingAbove();
-  ShowJumpCount(isReadingAbove);
-  m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
+void ChatScreen::OnMessagesAdded(int32_t a_count) {
+  const bool isScrolledUp = IsScrolledUp();
+  ShowJumpCount(isScrolledUp);
+  m_numNewChatMessages = isScrolledUp ? m_numNewChatMessages + a_count : 0;
   // The first messages are displayed without a scroll animation.
   const bool areAllNew = static_cast<size_t>(a_count) == m_chatMessages.size();
   if (areAllNew && !m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR(0));
-  if (!isReadingAbove) return ScrollToBottom();
+  if (!isScrolledUp) return ScrollToBottom();
   UIUtils::SetMadlibArgs(m_jumpToBottomCountText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_numNewChatMessages),
                          true);
 }
@@ -144,7 +144,7 @@ void ChatScreen::UpdateSendInteractble() {
   UIUtils::SetInteractive(m_ComposeMessageButton, isWritten && QorvChat::CanSendChatMessage(Channel()));
 }
 
-bool ChatScreen::SendWritten() {
+bool ChatScreen::SendInputText() {
   if (!m_composeMessageInputField) return false;
   if (!QorvChat::IsPolled(Channel())) return false;  // keep the text until the channel is connected
   const std::string text = m_composeMessageInputField->Text();
@@ -154,18 +154,18 @@ bool ChatScreen::SendWritten() {
   return true;
 }
 void ChatScreen::OnSendClicked() {
-  SendWritten();
+  SendInputText();
 }
 void ChatScreen::OnComposeComplete() {
   if (!Input::Key(KeyCode::Return).wentDown && !Input::Key(KeyCode::KeypadEnter).wentDown) return;
-  if (SendWritten()) m_composeMessageInputField->Focus();
+  if (SendInputText()) m_composeMessageInputField->Focus();
 }
 
 // --- Profile of an author ---
 
 PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
   if (m_playerInfoDetails && m_playerInfoDetails->Owner().Shown()) return m_playerInfoDetails.Get();
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   if (!UIManager::HasInstance()) return nullptr;
   const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
   m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
@@ -175,14 +175,14 @@ PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
   return m_playerInfoDetails.Get();
 }
 // Another screen may reopen the profile while it is still closing, so the listener must be removed.
-void ChatScreen::ForgetPlayerDetails() {
+void ChatScreen::ReleasePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> profile = std::exchange(m_playerInfoDetails, nullptr);
   if (profile) profile->del_OnTownVisited.Remove(this, &ChatScreen::OnTownVisit);
 }
 
 void ChatScreen::ClosePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> profile = m_playerInfoDetails;
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   if (profile && profile->Owner().Shown() && UIManager::HasInstance()) UIManager::Instance()->CloseUI(profile.Get());
 }
 

@@ -72,8 +72,8 @@ class ChatScreen : public QorvBaseUI {
   void AddRow(const Ref<MessageRow>& a_row);
   void SortRows();
   // Scrolls to the new messages or, if the player has scrolled up, shows their number.
-  void TellOfNewMessages(int32_t a_count);
-  bool IsReadingAbove() const;
+  void OnMessagesAdded(int32_t a_count);
+  bool IsScrolledUp() const;
 
   // Set by the .tree file. Each may be null.
   Ref<Button> m_ComposeMessageButton;
@@ -95,10 +95,10 @@ class ChatScreen : public QorvBaseUI {
   RoutineHandle m_scrollCR;
 
  private:
-  bool SendWritten();
+  bool SendInputText();
   void ShowJumpCount(bool a_isCount);
   Routine ScrollToBottomCR(float a_seconds);
-  void ForgetPlayerDetails();
+  void ReleasePlayerDetails();
 
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
 };

@@ -93,7 +93,7 @@ void GlobalChatView::OnNewMessages(const Messages& a_messages) {
       if (!message->IsTell()) AddChatMessage(message);
     }
     SortRows();
-    TellOfNewMessages(static_cast<int32_t>(a_messages.size()));
+    OnMessagesAdded(static_cast<int32_t>(a_messages.size()));
   }
   ShowMessages();
 }

@@ -162,7 +162,7 @@ void BattleHUD::ClickedOnCloseAllBlocker() {
   }
 }
 
-void BattleHUD::TellArmyOfEnergy(float a_energy) {
+void BattleHUD::UpdateArmyEnergy(float a_energy) {
   if (!m_battleSquadPanel) return;
   for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
     if (entry) entry->SetAvailableGooLevel(a_energy);
@@ -328,14 +328,14 @@ Ref<ResourceCollection> BattleHUD::GetMissingQuantities(const Ref<ResourceCollec
   return ResourceCollection::Subtract(*a_cost, *player->Info->Resources);
 }
 
-static void Warn(const char* a_key) {
+static void ShowWarning(const char* a_key) {
   QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Combat", a_key));
 }
 void BattleHUD::GenerateWarningPopUpNoCitizens() {
-  Warn("Scouting_Warning_SupplyRun_NoCitizens");
+  ShowWarning("Scouting_Warning_SupplyRun_NoCitizens");
 }
 void BattleHUD::GenerateWarningPopUpInsufficientResources() {
-  Warn("Scouting_Warning_SupplyRun_InsufficientRes");
+  ShowWarning("Scouting_Warning_SupplyRun_InsufficientRes");
 }
 
 // --- Replays and cinematics ---

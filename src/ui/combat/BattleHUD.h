@@ -119,7 +119,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void Attack();
   // The energy at the start of the fight.
   int32_t StartingEnergy() const;
-  void TellArmyOfEnergy(float a_energy);
+  void UpdateArmyEnergy(float a_energy);
   Routine AttackAfterASecondCR();
   bool IsStartAnimationPlaying() const;
   void ChooseSpeed(int32_t a_rate);
@@ -134,14 +134,14 @@ class BattleHUD : public Component, public IQorvUIFocus {
   static int32_t Balance(Enums::RTYPE a_type);
 
   // --- Differences between CombatHUDUI and CinematicHUDUI ---
-  virtual void WhenLeavingScouting() {}  // called when the player retreats before the fight
+  virtual void OnLeavingScouting() {}  // called when the player retreats before the fight
   virtual void BeforeConceding() {}
   // Text of the confirmation where no trophies can be lost; may be empty.
-  virtual Ref<LocalizationText> EndQuestion() const = 0;
+  virtual Ref<LocalizationText> EndConfirmationText() const = 0;
   virtual void StartClock() {}
   virtual void AttackRefused() {}  // called when the server refuses the attack
   virtual void ShowSpeed(int32_t /*a_rate*/) {}
-  virtual void ForgetSelectedUnit() = 0;  // called when the army may change
+  virtual void ClearSelectedUnit() = 0;  // called when the army may change
   virtual void RequestCleansing(const Cleansing& a_cleansing) = 0;
 
   // Set by the .tree files.
@@ -163,9 +163,9 @@ class BattleHUD : public Component, public IQorvUIFocus {
  private:
   Routine WaitForAttackDelcarationResponse();
 
-  void AskInBattle();
-  void Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies);
-  void LeaveAtOnce(bool a_wasToldByPlayer);
+  void ConfirmConceding();
+  void ShowConcedeDialog(const Ref<LocalizationText>& a_question, int32_t a_trophies);
+  void LeaveAtOnce(bool a_isRequestedByPlayer);
   static int32_t TrophyLoss(size_t a_entry);
 
   HUDMode m_hudMode = HUDMode::DEFAULT;

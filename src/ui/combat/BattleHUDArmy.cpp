@@ -95,7 +95,7 @@ void BattleHUD::ClickedOnSwapButton() {
   arsenal->OnUnitSwapped.Add(m_battleSquadPanel, &BattleSquadPanel::UpdateArmyList);
   ArsenalUI::OnClosed.Add(this, &BattleHUD::ArsenalUIClosed);
   Screens::Fight()->SetQuestTutorialDialogActive(false);
-  ForgetSelectedUnit();
+  ClearSelectedUnit();
 }
 
 void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {

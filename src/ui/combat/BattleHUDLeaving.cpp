@@ -97,16 +97,16 @@ void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
   if (stage == Stage::OutOfCombat && m_combatType != CombatMode::REPLAY) return;
   if (stage == Stage::PreCombat) {
     combat->RetreatWhileScouting = true;
-    WhenLeavingScouting();
+    OnLeavingScouting();
   }
 
   if (a_showConcedeConfirm && combat->InCombat()) {
-    AskInBattle();
+    ConfirmConceding();
   } else if (!combat->InCombat() && m_locationInfo.Type == LOCATIONTYPE::OWNTOWN) {
     LoadingScreen::Show();
     Runnable::Run(LeaveTestCR(), "ConcedeCombatLoadingScreenTestDefenses");
   } else if (!combat->InCombat() && a_showConcedeConfirm && m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
-    Ask(m_confirmRetreatText, TrophyLoss(0));
+    ShowConcedeDialog(m_confirmRetreatText, TrophyLoss(0));
   } else {
     LeaveAtOnce(a_showConcedeConfirm);
   }
@@ -126,18 +126,18 @@ int32_t BattleHUD::TrophyLoss(size_t a_entry) {
   return loss;
 }
 
-void BattleHUD::AskInBattle() {
+void BattleHUD::ConfirmConceding() {
   const CombatManager& combat = *Combat();
   if (m_locationInfo.Type != LOCATIONTYPE::PVPTOWNS) {
-    Ask(EndQuestion(), 0);
+    ShowConcedeDialog(EndConfirmationText(), 0);
   } else if (combat.StarsAwarded < combat.LastCombatLocation().MinVictoryStars) {
-    Ask(m_confirmRetreatText, TrophyLoss(combat.StarsAwarded > 0 ? 1 : 0));
+    ShowConcedeDialog(m_confirmRetreatText, TrophyLoss(combat.StarsAwarded > 0 ? 1 : 0));
   } else {
-    Ask(m_confirmEarlyWinText, 0);
+    ShowConcedeDialog(m_confirmEarlyWinText, 0);
   }
 }
 
-void BattleHUD::Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies) {
+void BattleHUD::ShowConcedeDialog(const Ref<LocalizationText>& a_question, int32_t a_trophies) {
   const Ref<BattleHUD> self(this);
   m_concedeDialog = QorvPlatformMessageBox::QorvYesNo(nullptr, a_question, [self] {
     if (self) self->Conceded();
@@ -188,7 +188,7 @@ static void UploadUnfinishedBattle(CombatManager& a_combat) {
   a_combat.UploadDelayedPvPBattleResults(battle, nullptr, true);
 }
 
-void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
+void BattleHUD::LeaveAtOnce(bool a_isRequestedByPlayer) {
   CombatManager& combat = *Combat();
   const LOCATIONTYPE type = m_locationInfo.Type;
   const bool leadsHome = type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR ||
@@ -210,7 +210,7 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
     if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnToMapWithLoadingScreen();
   }
-  if (a_wasToldByPlayer) return;
+  if (a_isRequestedByPlayer) return;
   UploadUnfinishedBattle(combat);
   if (type != LOCATIONTYPE::QUEST && TopBar()) TopBar()->EnteringMapHUD();
   combat.ClearPOI();

@@ -128,7 +128,7 @@ void CinematicHUDUI::CanAffordItSoStartCombat() {
 }
 
 void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat) {
-  TellArmyOfEnergy(a_energy.ToFloat());
+  UpdateArmyEnergy(a_energy.ToFloat());
   if (a_energyChange) OnDeployEnergyChange.Raise(a_energy.ToInt(), a_startingCombat);
 }
 
@@ -161,20 +161,20 @@ void CinematicHUDUI::PlayPaused() {
   ResetAnimators();
 }
 
-Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
+Ref<LocalizationText> CinematicHUDUI::EndConfirmationText() const {
   return New<LocalizationText>();  // the box opens without a message
 }
 
 // --- Army ---
 
 // Clears the selection in the army bar of CombatHUDUI, not in the one of this class.
-void CinematicHUDUI::ForgetSelectedUnit() {
+void CinematicHUDUI::ClearSelectedUnit() {
   const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
 
 // Applies a cleansing that the server has accepted to the player's data.
-static void BookCleansing(const ExhaustionClearResponse& a_response, const std::vector<int32_t>& a_units) {
+static void ApplyCleansing(const ExhaustionClearResponse& a_response, const std::vector<int32_t>& a_units) {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info || !player->Town) return;
   const TownData& town = *player->Town;
@@ -219,7 +219,7 @@ void CinematicHUDUI::RequestCleansing(const Cleansing& a_cleansing) {
     const bool isDone = a_response && a_response->StatusCode == 0;
     const Ref<ExhaustionClearResponse> answer = isDone ? a_response->Get<Ref<ExhaustionClearResponse>>() : nullptr;
     if (!answer) return;
-    BookCleansing(*answer, units);
+    ApplyCleansing(*answer, units);
     if (self) self->ShowAllCleansed();
   };
   ServerActionManager::SendVTSRequest("PlayerDataStore/ClearGroupExhaustion", {{"a_message", message}}, onDone);

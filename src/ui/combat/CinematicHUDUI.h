@@ -55,8 +55,8 @@ class CinematicHUDUI final : public BattleHUD {
   void OnFrame() override { WatchCountdown(); }
 
  protected:
-  Ref<LocalizationText> EndQuestion() const override;
-  void ForgetSelectedUnit() override;
+  Ref<LocalizationText> EndConfirmationText() const override;
+  void ClearSelectedUnit() override;
   void RequestCleansing(const Cleansing& a_cleansing) override;
 
  private:

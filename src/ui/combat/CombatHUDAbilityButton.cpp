@@ -139,7 +139,7 @@ void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
 
 // --- Selecting the power ---
 
-bool CombatHUDAbilityButton::RefuseWithNotice() const {
+bool CombatHUDAbilityButton::NotifyIfUnusable() const {
   using MsgType = HUDFloatyTxt::MsgType;
   if (!m_activePower->HasSources()) {
     HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Combat", "AbilityRequiresUnits"), 2,
@@ -155,7 +155,7 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 }
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
-  if (!m_activePower || !Screens::Powers() || IsSomethingDragged() || RefuseWithNotice()) return;
+  if (!m_activePower || !Screens::Powers() || IsSomethingDragged() || NotifyIfUnusable()) return;
   Screens::Powers()->DeselectPower();
   Screens::Fight()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
@@ -256,15 +256,15 @@ void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   } else {
     OnSelected(true);
   }
-  PutDown();
+  EndDrag();
 }
 
 // OnDragEnd is not called if the button is disabled during a drag.
 void CombatHUDAbilityButton::OnDisabled() {
-  if (m_isBeingDragged) PutDown();
+  if (m_isBeingDragged) EndDrag();
 }
 
-void CombatHUDAbilityButton::PutDown() {
+void CombatHUDAbilityButton::EndDrag() {
   m_isDraggable = false;
   m_isBeingDragged = false;
   if (InputManager::HasInstance()) InputManager::Instance()->SetExternalDraggedObject(nullptr);

@@ -58,9 +58,9 @@ class CombatHUDAbilityButton final : public Component,
   void OnDragEnd(PointerData& a_data) override;
 
  private:
-  bool RefuseWithNotice() const;
+  bool NotifyIfUnusable() const;
   void MoveTargetIndicators();
-  void PutDown();
+  void EndDrag();
 
   Ref<Picture> m_background;
   Ref<Picture> m_portrait;

@@ -103,7 +103,7 @@ void CombatHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyCha
                                            BuildingInstance* /*a_source*/) {
   const int32_t whole = a_energy.ToInt();
   const float fraction = (a_energy - FixedValue(whole)).ToFloat();
-  TellArmyOfEnergy(a_energy.ToFloat());
+  UpdateArmyEnergy(a_energy.ToFloat());
   if (m_EnergyBar && a_startingCombat) {
     m_EnergyBar->InitEnergyValue(whole, fraction);
   } else if (m_EnergyBar) {

@@ -112,7 +112,7 @@ void CombatHUDUI::ShowOpponent(const Location& a_location) {
   if (CombatType() != CombatMode::SUPPLYRUN) UpdateOpponentELO(a_location.ELO);
   UIUtils::SetActive(m_oppGuildPanel, false);
   MoveELO(m_oppELOObj_yPosWOGuildIcon);
-  AskForGuild();
+  RequestGuild();
 }
 
 // The size is only adapted to new texts if FitToContent is enabled after they have been set.
@@ -133,7 +133,7 @@ void CombatHUDUI::UpdateOpponentELO(int32_t a_elo) {
   UIUtils::SetMadlibArgs(m_oppELOText, "NUM", a_elo, true);
 }
 
-void CombatHUDUI::AskForGuild() {
+void CombatHUDUI::RequestGuild() {
   const CombatManager* combat = Combat();
   const PvPTarget* opponent = combat ? combat->DefendingPlayer.Get() : nullptr;
   QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -205,7 +205,7 @@ void CombatHUDUI::DisplayTotalTime() {
   SetTimer(false);
 }
 
-void CombatHUDUI::ForgetSelectedUnit() {
+void CombatHUDUI::ClearSelectedUnit() {
   if (m_battleSquadPanel) m_battleSquadPanel->ClearSelection();
 }
 

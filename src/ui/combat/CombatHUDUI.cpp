@@ -95,13 +95,13 @@ void CombatHUDUI::OnFrame() {
   const InputManager* input = InputManager::Instance();
   UIUtils::SetInteractive(m_closeButton, !input || !input->ExternalDraggedObject());
   WatchCountdown();
-  StepTension();
+  UpdateTensionMusic();
 }
 
 // --- Music ---
 
 // Fades in the tense variant of the music during the last minute, and when the town hall has lost half of its health.
-void CombatHUDUI::StepTension() {
+void CombatHUDUI::UpdateTensionMusic() {
   constexpr int32_t c_lastMinute = 60 * GameLogicProcessManager::c_ticksPerSecond;
   constexpr float c_seconds = 2;
   PlaylistController* tension = PlaylistController::Find("PlaylistController_Tension");
@@ -226,11 +226,11 @@ void CombatHUDUI::CloseUI(bool /*a_force*/) {
   }
 }
 
-void CombatHUDUI::WhenLeavingScouting() {
+void CombatHUDUI::OnLeavingScouting() {
   if (CombatType() == CombatMode::SUPPLYRUN && m_overlayResourceBars) m_overlayResourceBars->SetResetOnDisable(true);
 }
 
-Ref<LocalizationText> CombatHUDUI::EndQuestion() const {
+Ref<LocalizationText> CombatHUDUI::EndConfirmationText() const {
   return m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY ? m_endReplayText : m_endPvEText;
 }
 

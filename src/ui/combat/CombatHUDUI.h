@@ -121,13 +121,13 @@ class CombatHUDUI final : public BattleHUD {
   void OnFrame() override;
 
  protected:
-  void WhenLeavingScouting() override;
+  void OnLeavingScouting() override;
   void BeforeConceding() override { ForceCompleteTimer(); }
-  Ref<LocalizationText> EndQuestion() const override;
+  Ref<LocalizationText> EndConfirmationText() const override;
   void StartClock() override { SetTimer(true); }
   void AttackRefused() override;
   void ShowSpeed(int32_t a_rate) override;
-  void ForgetSelectedUnit() override;
+  void ClearSelectedUnit() override;
   void RequestCleansing(const Cleansing& a_cleansing) override;
 
  private:
@@ -137,8 +137,8 @@ class CombatHUDUI final : public BattleHUD {
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);
   static void EndMusic();
-  void StepTension();
-  void AskForGuild();
+  void UpdateTensionMusic();
+  void RequestGuild();
   void ShowCrest(const Ref<Sprite>& a_crest);  // null: no picture
   bool IsArmyLocked() const;
   void OnStarArrived(size_t a_index);

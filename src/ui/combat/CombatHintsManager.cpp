@@ -50,14 +50,14 @@ std::string CombatHintMessageTemplate::ToString() const {
                      m_messageText ? m_messageText->Text() : "", m_displaySpriteTID);
 }
 
-static bool Holds(const Ref<RequirementList>& a_requirements, EventParticipant& a_participant) {
+static bool AreMet(const Ref<RequirementList>& a_requirements, EventParticipant& a_participant) {
   return !a_requirements || a_requirements->TestRequirement(a_participant);
 }
 bool CombatHintsTemplate::IsValid(EventParticipant& a_participant) const {
-  return Holds(m_requirements, a_participant);
+  return AreMet(m_requirements, a_participant);
 }
 bool CombatHintsCategory::IsValid(EventParticipant& a_participant) const {
-  return Holds(m_requirements, a_participant);
+  return AreMet(m_requirements, a_participant);
 }
 const CombatHintsTemplate* CombatHintsCategory::GetHints(EventParticipant& a_participant) const {
   const auto found = std::ranges::find_if(m_combatHintsList, [&](const auto& a) { return a->IsValid(a_participant); });

@@ -74,7 +74,7 @@ void CombatSummaryUI::ShowNoRewards() {
 
 // Called if the player leaves before the server has rolled the rewards. Displays them on the current screen, except
 // during a fight or a tutorial.
-static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
+static void ShowLateRewards(LootTableRewards* a_rolled, CrateReward* a_crate) {
   LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate), bars = BarHold(Enums::RTYPE::NONE)] {
     const CombatManager* combat = Current::Combat();
     const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
@@ -108,7 +108,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     if (!crates) continue;
     m_heldBars = BarHold(Enums::RTYPE::NONE);
     crates->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
-      if (!self) return ShowLate(a_rolled, a_crate);
+      if (!self) return ShowLateRewards(a_rolled, a_crate);
       self->CrateRewardsRetrieved(a_rolled, a_crate);
       if (!self->m_awaitsCrates) return;
       self->ShowCrates(a_crate);

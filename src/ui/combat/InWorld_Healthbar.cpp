@@ -111,7 +111,7 @@ void InWorld_Healthbar::Reveal() {
   UIUtils::SetTrigger(m_animator, c_reveal);
 }
 
-void InWorld_Healthbar::TellChange(float a_fill, int32_t a_remainingHP) {
+void InWorld_Healthbar::ShowHealthChange(float a_fill, int32_t a_remainingHP) {
   if (CanShowHPText() && m_hpRemainingText) m_hpRemainingText->SetText(std::to_string(std::max(0, a_remainingHP)));
   if (a_fill < 1) {
     EnableContainerObject(true);
@@ -121,7 +121,7 @@ void InWorld_Healthbar::TellChange(float a_fill, int32_t a_remainingHP) {
 }
 
 void InWorld_Healthbar::SetFill(float a_fill, int32_t a_remainingHP) {
-  TellChange(a_fill, a_remainingHP);
+  ShowHealthChange(a_fill, a_remainingHP);
   if (a_fill == m_desiredFillAmount) return;
   m_startFillAmount = m_currentFillAmount;
   m_totalTime = 0;
@@ -131,7 +131,7 @@ void InWorld_Healthbar::SetFill(float a_fill, int32_t a_remainingHP) {
 }
 
 void InWorld_Healthbar::SetFillDirect(float a_fill, int32_t a_remainingHP) {
-  TellChange(a_fill, a_remainingHP);
+  ShowHealthChange(a_fill, a_remainingHP);
   m_desiredFillAmount = m_currentFillAmount = a_fill;
 }
 

@@ -61,7 +61,7 @@ class InWorld_Healthbar final : public Component {
   void OnLateFrame() override;
 
  private:
-  void TellChange(float a_fill, int32_t a_remainingHP);
+  void ShowHealthChange(float a_fill, int32_t a_remainingHP);
   void Reveal();
   void Run();
   void Fade();

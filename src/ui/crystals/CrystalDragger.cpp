@@ -70,20 +70,20 @@ void CrystalDragger::OnDragBegin(PointerData& a_data) {
   }
   const Vector2 back = a_data.pressedAt - a_data.at;
   const float angle = std::atan2(back.y, back.x) * 180 / std::numbers::pi_v<float>;
-  if (Crystal() && m_overlayTransform && m_draggedCrystalTransform && Takes(angle)) {
-    Take(a_data);
+  if (Crystal() && m_overlayTransform && m_draggedCrystalTransform && IsPickUpAngle(angle)) {
+    PickUp(a_data);
   } else {
-    LeaveToList(a_data);
+    ForwardDragToList(a_data);
   }
 }
 
-void CrystalDragger::LeaveToList(PointerData& a_data) const {
+void CrystalDragger::ForwardDragToList(PointerData& a_data) const {
   ScrollView* list = Owner().GetInParents<ScrollView>();
   a_data.dragTarget = list ? &list->Owner() : nullptr;
   if (list) list->OnDragBegin(a_data);
 }
 
-void CrystalDragger::Take(const PointerData& a_data) {
+void CrystalDragger::PickUp(const PointerData& a_data) {
   m_dragging = true;
   if (MainUICanvas* canvas = MainUICanvas::Instance()) canvas->UpdateScreenRatios();
   UIUtils::SetParentWorldPositionStays(m_draggedCrystalTransform, m_overlayTransform);
@@ -127,7 +127,7 @@ const Visual* CrystalDragger::FindTagged(const Hits& a_below, const char* a_tag)
 float CrystalDragger::MinAngle() {
   return GameSettings::Game().m_crystalMinDragYAngle;
 }
-bool CrystalDragger::Takes(float a_angle) const {
+bool CrystalDragger::IsPickUpAngle(float a_angle) const {
   const float edge = MinAngle();
   return !m_crystalEntry->IsSellMode() && a_angle > MIN_VERT_ANGLE + edge && a_angle < MAX_VERT_ANGLE - edge;
 }
@@ -200,7 +200,7 @@ void CrystalDragger::FinishDrag(bool a_success) {
 
 // --- CrystalUnequipDragger ---
 
-bool CrystalUnequipDragger::Takes(float a_angle) const {
+bool CrystalUnequipDragger::IsPickUpAngle(float a_angle) const {
   return std::abs(a_angle) > ALLOWED_VERT_ANGLE;
 }
 void CrystalUnequipDragger::MovedOver(const Hits& a_below) {

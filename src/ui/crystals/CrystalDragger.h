@@ -44,7 +44,7 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
  protected:
   using Hits = std::vector<Visual*>;  // front to back
   // Returns true if a drag in this direction picks up the crystal. a_angle is in degrees: 0 is left, 90 is down.
-  virtual bool Takes(float a_angle) const;
+  virtual bool IsPickUpAngle(float a_angle) const;
   virtual void MovedOver(const Hits& a_below);
   virtual void Drop(const Hits& a_below);
 
@@ -55,9 +55,9 @@ class CrystalDragger : public Component, public DragBeginHandler, public DragHan
   Ref<CrystalEntry> m_crystalEntry;
 
  private:
-  void Take(const PointerData& a_data);
+  void PickUp(const PointerData& a_data);
   void MoveBy(Vector2 a_pixels);
-  void LeaveToList(PointerData& a_data) const;
+  void ForwardDragToList(PointerData& a_data) const;
   void RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar);
 
   // Set by the .tree file.
@@ -84,7 +84,7 @@ class CrystalUnequipDragger final : public CrystalDragger {
   void FinishDrag(bool a_success) override;
 
  protected:
-  bool Takes(float a_angle) const override;
+  bool IsPickUpAngle(float a_angle) const override;
   void MovedOver(const Hits& a_below) override;
   void Drop(const Hits& a_below) override;
 };

@@ -15,9 +15,9 @@ namespace qorv {
 
 void ShowCrystalEfficiency(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_fill, const CitizenData* a_unit) {
   const PlayerData* player = PlayerData::Current();
-  const bool knowsCrystals =
+  const bool hasReceivedCrystal =
       player && player->Info && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
-  const bool isShown = a_unit && knowsCrystals;
+  const bool isShown = a_unit && hasReceivedCrystal;
   UIUtils::SetActive(a_bar, isShown);
   if (!isShown || !a_fill) return;
   const float efficiency =

@@ -79,7 +79,7 @@ CostTableAddress CrystalEntry::GetRemoveCostTableAddress(const CrystalInstance* 
 void CrystalEntry::RequestRemove(std::function<void(bool)> a_callback) {
   const CrystalInventory* inventory = CrystalServices::Inventory();
   if (inventory && !inventory->IsCrystalSlotAvalible()) {
-    CrystalServices::SayInventoryIsFull();
+    CrystalServices::ShowInventoryFullMessage();
     return a_callback(false);
   }
   const Ref<CitizenData> owner{m_data ? m_data->Owner() : nullptr};

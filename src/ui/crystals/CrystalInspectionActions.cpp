@@ -139,7 +139,7 @@ bool CrystalInspectionUI::CanUnequipCrystal() {
 }
 
 void CrystalInspectionUI::OnUnequipCrystalClicked() {
-  if (!CanUnequipCrystal()) return CrystalServices::SayInventoryIsFull();
+  if (!CanUnequipCrystal()) return CrystalServices::ShowInventoryFullMessage();
   if (m_requestingUnequip || !HasOwner() || !GetOwner()->CrystalSlotData) return;
   m_requestingUnequip = true;
   LoadingPopupUI::ShowLoadingPopup();

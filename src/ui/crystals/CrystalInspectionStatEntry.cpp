@@ -233,7 +233,7 @@ void CrystalInspectionStatEntry::PulsePrimaryStatIcon() {
 void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
   SetDifferenceValue(GainOfNextLevel());
   StopAll();
-  BringValueHome();
+  RestoreValueParent();
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
 
@@ -266,9 +266,9 @@ void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(FixedValue a_gain, S
 }
 void CrystalInspectionStatEntry::EndMove() {
   m_moveRoutine.Stop();
-  BringValueHome();
+  RestoreValueParent();
 }
-void CrystalInspectionStatEntry::BringValueHome() {
+void CrystalInspectionStatEntry::RestoreValueParent() {
   const Ref<SceneObject> home = std::exchange(m_valueHome, nullptr);
   if (!home || !m_differenceText) return;
   SceneObject& text = m_differenceText->Owner();
@@ -293,7 +293,7 @@ Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, f
     text->SetLocalPosition({SmoothStep(start.x, 0, share), SmoothStep(start.y, 0, share), 0});
     co_await NextFrame();
   }
-  BringValueHome();
+  RestoreValueParent();
   if (a_finish) a_finish();
 }
 

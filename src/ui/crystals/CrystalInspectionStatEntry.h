@@ -82,7 +82,7 @@ class CrystalInspectionStatEntry final : public Component {
   void WriteValue(const Ref<Visual>& a_text, FixedValue a_value) const;
   Routine CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration);
   Routine MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration, std::function<void()> a_finish);
-  void BringValueHome();
+  void RestoreValueParent();
 
   // Set by the .tree file.
   Ref<SceneObject> m_lockedAnchor;

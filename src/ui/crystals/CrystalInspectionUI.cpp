@@ -119,7 +119,7 @@ void CrystalInspectionUI::ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE 
 
 void CrystalInspectionUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  SayClosed();  // UIManager may have closed the screen without calling Destroy()
+  RaiseClosed();  // UIManager may have closed the screen without calling Destroy()
   DestroyStatEntries();
   if (InspectionScreens* inspection = Screens::Inspection()) {
     inspection->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
@@ -154,10 +154,10 @@ void CrystalInspectionUI::Destroy() {
   if (std::exchange(m_allowAnimationAdvance, false) && m_isSuccess) del_CrystalUpgraded.Raise(m_crystalInstance.Get());
   OnCloseButton.Raise();
   if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Close();
-  SayClosed();
+  RaiseClosed();
   BaseClose(true);
 }
-void CrystalInspectionUI::SayClosed() {
+void CrystalInspectionUI::RaiseClosed() {
   if (std::exchange(m_isCounted, false)) OnShowCrystalInspection.Raise(false);
 }
 

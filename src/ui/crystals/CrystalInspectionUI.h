@@ -156,7 +156,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void ShowPosition();
   void ShowUnknownSet();
   static void ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type);
-  void SayClosed();
+  void RaiseClosed();
   static void OverlayNameplate(bool a_show);
   static void ShowNextLevelStats(bool a_show);
   bool CanEquip() const;

@@ -96,7 +96,7 @@ void CrystalInventoryUI::OnEnabled() {
 
 void CrystalInventoryUI::OnDisabled() {
   m_crystalInventoryPanel->MarkAllCrystalsViewed();
-  LandCrystal();
+  ReturnPictureToCell();
   m_crystalInventoryPanel->UnselectCrystal();
   m_unitPanel->UnselectSlot();
   if (!Current::Game()) return;
@@ -338,12 +338,12 @@ Routine CrystalInventoryUI::AnimateEquipCR() {
     co_await NextFrame();
   }
   if (m_equipDropSound) m_equipDropSound->Play(this);
-  LandCrystal();
+  ReturnPictureToCell();
   CompleteEquipCrystal(Ref<CrystalInstance>(std::move(m_currentEquippingCrystal)).Get(), true);
 }
 
 // Returns the moving picture to its cell, which will display another crystal.
-void CrystalInventoryUI::LandCrystal() {
+void CrystalInventoryUI::ReturnPictureToCell() {
   if (!m_flyingEntry) return;
   const Ref<SceneObject>& picture = m_flyingEntry->ContainerTransform();
   picture->SetParent(m_flyingHome.Get(), Keep::Local);

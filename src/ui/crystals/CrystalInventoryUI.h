@@ -89,7 +89,7 @@ class CrystalInventoryUI final : public Component {
   void OnEquippedCrystal(bool a_success);
 
   void BlockClicks(bool a_block);  // on the surrounding arsenal
-  void LandCrystal();
+  void ReturnPictureToCell();
   void BeginDrag(CrystalInstance* a_crystal);
   void FinishDrag();
   void InspectSelectedSlot(CrystalInspectionUI& a_view);

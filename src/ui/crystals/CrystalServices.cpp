@@ -72,7 +72,7 @@ void CrystalServices::MarkAsViewed(CrystalInstance& a_crystal, const CrystalInve
   }
   a_crystal.SetIsNew(false);
 }
-void CrystalServices::SayInventoryIsFull() {
+void CrystalServices::ShowInventoryFullMessage() {
   HUDFloatyTxt::EmitCenteredFloatyText(GameSettings::Screens().CrystalInventoryFullText(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -33,7 +33,7 @@ struct CrystalServices {
 
   // Marks the crystal as no longer new. Notifies the server if it is in a_inventory or if a unit wears it.
   static void MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory);
-  static void SayInventoryIsFull();
+  static void ShowInventoryFullMessage();
   static void UpdateSafeIndicators();                              // in the top bar
   static int32_t ResourceIcon(Enums::RTYPE a_type, bool a_small);  // template id
 };

@@ -69,11 +69,11 @@ void EquippedCrystalEntry::Clear() {
 
 // --- Highlighting ---
 
-CrystalInstance* EquippedCrystalEntry::InHand() const {
+CrystalInstance* EquippedCrystalEntry::HeldCrystal() const {
   return m_parent ? m_parent->InventorySelectedCrystal() : nullptr;
 }
 bool EquippedCrystalEntry::DoesNotFit() const {
-  const CrystalInstance* crystal = InHand();
+  const CrystalInstance* crystal = HeldCrystal();
   const UnitTemplate* unit = Citizen() ? Citizen()->Template() : nullptr;
   if (!crystal || !unit) return false;
   const Enums::FACTION faction = crystal->AttributeData->Faction;
@@ -89,11 +89,11 @@ void EquippedCrystalEntry::UpdateSelect() {
   UIUtils::SetActive(m_selectedObject, m_parent->EquipSlotSelected() == m_slot);
 }
 void EquippedCrystalEntry::UpdateDragView() {
-  const CrystalInstance* crystal = InHand();
+  const CrystalInstance* crystal = HeldCrystal();
   UIUtils::SetActive(m_darkenObject, crystal && (DoesNotFit() || crystal->AttributeData->Slot != m_slot));
 }
 void EquippedCrystalEntry::DraggedCrystalOverSlot() {
-  const CrystalInstance* crystal = InHand();
+  const CrystalInstance* crystal = HeldCrystal();
   UIUtils::SetActive(m_selectedObject, crystal && !DoesNotFit() && crystal->AttributeData->Slot == m_slot);
 }
 void EquippedCrystalEntry::ClearDragSelected() {

@@ -44,8 +44,8 @@ class EquippedCrystalEntry final : public CrystalEntry {
 
  private:
   void ShowCrystal(bool a_show);
-  CrystalInstance* InHand() const;  // the selected or dragged crystal; may be null
-  bool DoesNotFit() const;          // true if that crystal is for another faction
+  CrystalInstance* HeldCrystal() const;  // the selected or dragged crystal; may be null
+  bool DoesNotFit() const;               // true if that crystal is for another faction
   Routine PlayEquipFXCR();
 
   // Set by the .tree file.

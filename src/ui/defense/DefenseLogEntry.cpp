@@ -97,11 +97,11 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   ShowBattle();
   ShowUnits();
   ShowELOChange();
-  ShowWords();
+  ShowAttackerMessage();
   return &Owner();
 }
 
-void DefenseLogEntry::ShowWords() {
+void DefenseLogEntry::ShowAttackerMessage() {
   if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
 }
 

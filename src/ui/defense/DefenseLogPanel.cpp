@@ -52,7 +52,7 @@ void DefenseLogPanel::OnStarted() {
   ScrollToTop();
 }
 void DefenseLogPanel::OnCreated() {
-  QorvChat::OnDirectMessagesUpdated.AddWhileRunning(this, &DefenseLogPanel::OnWordsUpdated);
+  QorvChat::OnDirectMessagesUpdated.AddWhileRunning(this, &DefenseLogPanel::OnMessagesUpdated);
 }
 void DefenseLogPanel::OnDisabled() {
   UIUtils::SetActive(m_noRecapsPrompt, false);
@@ -76,8 +76,8 @@ void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
   Start(AllowTapsCR());
 }
 
-void DefenseLogPanel::OnWordsUpdated() {
-  for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowWords();
+void DefenseLogPanel::OnMessagesUpdated() {
+  for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowAttackerMessage();
 }
 
 // Enables the buttons for replays and revenge at the end of the frame, so that the tap that has opened the log does not

@@ -53,7 +53,7 @@ class DefenseLogPanel final : public Component {
  private:
   void CreateRecords();
   void SortRecords();
-  void OnWordsUpdated();
+  void OnMessagesUpdated();
   void RecordRemoved(DefenseLogEntry* a_entry);
   Routine AllowTapsCR();
 

@@ -68,7 +68,7 @@ Event<> DefenseRewardsUI::OnPvpRankUpdated;
 DefenseRewardsUI::DefenseRewardsUI() = default;
 DefenseRewardsUI::~DefenseRewardsUI() = default;
 
-static PvPData* Standing() {
+static PvPData* CurrentPvPData() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->PvP.Get() : nullptr;
 }
@@ -94,7 +94,7 @@ void DefenseRewardsUI::OnDestroyed() {
 
 void DefenseRewardsUI::Init(bool a_showDefenseRewards) {
   UIUtils::SetActive(m_defenseLogsNotificationGO, DefenseLogPanel::HasActions());
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   m_hideNextTilAllCratesOpened = pvp && pvp->HasMaxNumCrates();
   UIUtils::SetActive(m_nextUpSafeGO, false);
   for (const Ref<Label>& threshold : m_bandThreholdText) UIUtils::SetMadlibArgs(threshold, "NUM", std::string(), true);
@@ -161,7 +161,7 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
   m_updatingSurvivalScore = false;
   SetValues();
   const bool isBarShown = m_barsObject && m_barsObject->Active();
-  if (const PvPData* pvp = Standing(); pvp && isBarShown && StarAverage(pvp->TotalStarAvg()) != m_shownAverage) {
+  if (const PvPData* pvp = CurrentPvPData(); pvp && isBarShown && StarAverage(pvp->TotalStarAvg()) != m_shownAverage) {
     SetupRewardBandBar();
   }
 }
@@ -176,9 +176,9 @@ void DefenseRewardsUI::RepeatRequestWithDelay(int32_t a_frameDelay, std::functio
   m_delayedRequestCR.Stop();
   const QorvSimClient* client = QorvSimClient::Instance();  // null if a request fails while the program quits
   if (client && client->ReconnectingPlayer) return;
-  m_delayedRequestCR = Start(RepeatCR(a_frameDelay, std::move(a_requestAction)));
+  m_delayedRequestCR = Start(RunAfterFramesCR(a_frameDelay, std::move(a_requestAction)));
 }
-Routine DefenseRewardsUI::RepeatCR(int32_t a_frameDelay, std::function<void()> a_requestAction) {
+Routine DefenseRewardsUI::RunAfterFramesCR(int32_t a_frameDelay, std::function<void()> a_requestAction) {
   for (int32_t i = 0; i < a_frameDelay; ++i) co_await NextFrame();
   m_delayedRequestCR = {};
   a_requestAction();
@@ -188,7 +188,7 @@ Routine DefenseRewardsUI::RepeatCR(int32_t a_frameDelay, std::function<void()> a
 
 void DefenseRewardsUI::SetValues() {
   UpdateTimeRemaining();
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (!pvp) return;
   ShowStarAverage(m_meterTotalText, pvp->TotalStarAvg());
   ShowStarAverage(m_totalStarText, pvp->TotalStarAvg());
@@ -205,7 +205,7 @@ Routine DefenseRewardsUI::PollCR() {
 }
 
 void DefenseRewardsUI::UpdateTimeRemaining() {
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (!pvp) return;
   if (pvp->NumCratesToOpen() != m_lastNumCrates) FillSlots(*pvp);
 
@@ -256,7 +256,7 @@ int32_t DefenseRewardsUI::GetDisplaySlotIndex(const CrateData& a_crate) const {
 // --- Bar with the bands ---
 
 void DefenseRewardsUI::SetupRewardBandBar() {
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (!pvp) return;
   AnimationCR.Stop();
   for (const Ref<Picture>& fill : m_bandFillImages) {
@@ -311,7 +311,7 @@ Routine DefenseRewardsUI::FillBarCR(int32_t a_band, float a_part) {
   AnimationCR = {};
   UIUtils::SetInteractive(m_leaderboardInfoButton, true);
   UIUtils::SetInteractive(m_rewardsPopupInfoButton, true);
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (m_rewardsPopup && pvp) m_rewardsPopup->SetPlayerInfo(m_bandIndex, pvp->DisplayELO(), m_bandFillImages);
 }
 
@@ -324,7 +324,7 @@ void DefenseRewardsUI::SetNextUpSafe(int32_t a_rankIndex) {
 // --- Collecting a crate ---
 
 void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
-  PvPData* pvp = Standing();
+  PvPData* pvp = CurrentPvPData();
   if (m_openingSurvivalCrate || m_updatingSurvivalScore || !pvp || !pvp->HasCratesToOpen()) return;
   if (a_displayIndex < 0 || a_displayIndex >= static_cast<int32_t>(m_displaySlots.size())) return;
   DisplaySlot& slot = m_displaySlots[static_cast<size_t>(a_displayIndex)];
@@ -351,7 +351,7 @@ void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
 
 void DefenseRewardsUI::ShowCrate(LootTableRewards* a_rewards, const SurvivalRewardData& a_reward) {
   const CrateData& crate = *a_reward.m_crateData;
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (!a_rewards || !pvp) {
     SafeOpenUI::CloseSafeOpen();
     return;
@@ -405,7 +405,7 @@ void DefenseRewardsUI::OnOpenBandInfoPopup() {
   if (!m_rewardsPopup) {
     m_rewardsPopup = AssetCacher::Get().InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
   }
-  const PvPData* pvp = Standing();
+  const PvPData* pvp = CurrentPvPData();
   if (!m_rewardsPopup || !pvp) return;
   m_rewardsPopup->SetPlayerInfo(m_bandIndex, StarAverage(pvp->TotalStarAvg()), m_bandFillImages);
   UIUtils::SetActive(m_rewardsPopup, true);

@@ -83,7 +83,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   int32_t GetDisplaySlotIndex(const CrateData& a_crate) const;
   void OnGetPvPData(const QVServiceClient::ServiceResponse* a_response);
   void OnFailGetPvPData();
-  Routine RepeatCR(int32_t a_frameDelay, std::function<void()> a_requestAction);
+  Routine RunAfterFramesCR(int32_t a_frameDelay, std::function<void()> a_requestAction);
   void SetupRewardBandBar();
   Routine FillBarCR(int32_t a_band, float a_part);
   Routine ShowNextUpSafeCR();

@@ -456,14 +456,14 @@ void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> a_eventInstance) {
   m_current3DModelEventInstance = std::move(a_eventInstance);
   UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance();
   if (!stage) return UIUtils::SetActive(m_3DRenderTextureGO, false);
-  stage->Keep([self = Ref(this)] {
+  stage->SetPersistentView([self = Ref(this)] {
     const QorvEventInstance* event = self ? self->m_current3DModelEventInstance.Get() : nullptr;
     if (self) UIUtils::SetActive(self->m_3DRenderTextureGO, event && SetupModel(event->Template()));
   });
 }
 void ActiveEventsUI::Cleanup3D() {
   m_current3DModelEventInstance = nullptr;
-  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->Keep(nullptr);
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->SetPersistentView(nullptr);
   UIUtils::SetActive(m_3DRenderTextureGO, false);
 }
 

@@ -171,7 +171,7 @@ void EventMarketItemEntry::CancelPurchaseFromDetails() {
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
 }
 
-static void SayTooDear(const Ref<LocalizationText>& a_message, const QorvEventMarketComponentInstance& a_market) {
+static void ShowCannotAfford(const Ref<LocalizationText>& a_message, const QorvEventMarketComponentInstance& a_market) {
   const QorvEventMarketComponentTemplate* content = a_market.Template();
   const auto currency = New<MadlibBlock>();
   currency->AddArg("NAME", content && content->CurrencyName ? content->CurrencyName->Text() : "");
@@ -181,7 +181,7 @@ static void SayTooDear(const Ref<LocalizationText>& a_message, const QorvEventMa
 void EventMarketItemEntry::PurchaseItem() {
   QorvEventMarketComponentInstance* market = MarketComponentInstance();
   if (!market || !m_eventMarketItemData) return;
-  if (market->CurrencyBalance < m_eventMarketItemData->Cost) return SayTooDear(m_cannotAffordLT, *market);
+  if (market->CurrencyBalance < m_eventMarketItemData->Cost) return ShowCannotAfford(m_cannotAffordLT, *market);
   UIUtils::SetInteractive(m_backgroundButton, false);
   const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice(),
                          sign = LoadingPopupUI::ShowWhileHeld()](bool, const Ref<LootTableRewards>& a_rewards) {

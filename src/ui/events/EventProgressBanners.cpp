@@ -92,7 +92,7 @@ Routine EventProgressBanner::AnimateCR(SceneObject* a_target, float a_secondsBef
   co_await Seconds(a_secondsBeforeCount);
   co_await Run(CountUpCR());
   co_await While([this] { return !m_showerComplete; });
-  co_await Run(LeaveCR());
+  co_await Run(HideAfterDelayCR());
 }
 
 // --- ProgressNotificationEventUI ---

@@ -58,10 +58,10 @@ void ProgressNotificationUI::OnDestroyed() {
 }
 
 void ProgressNotificationUI::OnFinishIntro() {
-  Start(LeaveCR());
+  Start(HideAfterDelayCR());
 }
 
-Routine ProgressNotificationUI::LeaveCR() {
+Routine ProgressNotificationUI::HideAfterDelayCR() {
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
   co_await Seconds(notices ? notices->TimeToIdleNotification() : 0);
   UIUtils::SetBool(m_animator, "bShow", false);

@@ -43,7 +43,7 @@ class ProgressNotificationUI : public Component {
 
   void SetTitle(const std::string& a_title);
   void SetIcon(int32_t a_iconTID);
-  Routine LeaveCR();
+  Routine HideAfterDelayCR();
   static Routine CountCR(float a_from, float a_to, float a_seconds, Counted a_onCounted);
   // Set the arguments "AMT" and "TOTAL" of a text, and the fill amount and colour of a bar.
   static void ShowAmount(const Ref<Visual>& a_text, int32_t a_amount, int32_t a_total);

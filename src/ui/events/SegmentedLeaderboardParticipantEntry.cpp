@@ -59,7 +59,7 @@ void SegmentedLeaderboardParticipantEntry::UpdateView(Ref<ScoreData> a_scoreData
   if (!m_scoreData) return SetEmpty();
   ShowTexts();
   ShowIcon();
-  AskForGuild();
+  RequestGuild();
   if (!m_isPlayer && !m_scoreData->user()) m_waitForUser = Start(WaitForUserCR());
 }
 
@@ -84,7 +84,7 @@ Routine SegmentedLeaderboardParticipantEntry::WaitForUserCR() {
   co_await While([this] { return !m_scoreData->user(); });
   ShowTexts();
   ShowIcon();
-  AskForGuild();
+  RequestGuild();
 }
 
 void SegmentedLeaderboardParticipantEntry::ShowIcon() {
@@ -126,7 +126,7 @@ void SegmentedLeaderboardParticipantEntry::OnShowDetails() {
 
 // --- Guild ---
 
-void SegmentedLeaderboardParticipantEntry::AskForGuild() {
+void SegmentedLeaderboardParticipantEntry::RequestGuild() {
   GuildManager* guilds = GuildManager::Instance();
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
   const PlayerHandle* handle = user.Get() ? user->playerHandle() : nullptr;

@@ -38,7 +38,7 @@ class SegmentedLeaderboardParticipantEntry final : public Component {
   void ShowIcon();
   void LoadIcon(IAuthUser& a_user);
   void SetSprite(const Ref<Sprite>& a_sprite);
-  void AskForGuild();
+  void RequestGuild();
   void ShowGuild(const Ref<GuildInfo>& a_guild);
   void ShowBanner(const Ref<Sprite>& a_banner);
 

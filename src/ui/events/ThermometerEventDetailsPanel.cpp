@@ -217,7 +217,7 @@ void ThermometerEventDetailsPanel::Animator_OnChangeTiers() {
 
 // --- Popup for tiered spender events ---
 
-static int32_t FindWaiting(const RewardProgressBarInstance& a_bar) {
+static int32_t FindUncollectedReward(const RewardProgressBarInstance& a_bar) {
   for (int32_t index = 0; index < a_bar.BreakpointCount(); ++index) {
     if (a_bar.GetBreakpointState(index) == BreakpointState::Complete) return index;
   }
@@ -226,7 +226,7 @@ static int32_t FindWaiting(const RewardProgressBarInstance& a_bar) {
 
 void ThermometerEventDetailsPanel::UpdateNextUncollectedReward() {
   if (m_segments.empty()) return;
-  const int32_t waiting = FindWaiting(*m_progressBar);
+  const int32_t waiting = FindUncollectedReward(*m_progressBar);
   if (waiting >= 0) FillSegment(*m_segments[0], waiting, 0);
   m_fillCR.Stop();
   if (Owner().Shown()) m_fillCR = Start(FillCR());
@@ -278,7 +278,7 @@ void ThermometerEventDetailsPanel::OnCollected(Segment& a_breakpointView) {
     }
   }
   if (m_onlyShowBestRewardWon) {
-    if (FindWaiting(*Bar()) >= 0) {
+    if (FindUncollectedReward(*Bar()) >= 0) {
       UpdateVisible(-1);
     } else {
       UIManager::Instance()->CloseUI(GameSettings::Screens().EventsTieredSpenderPopupUITID(), false);

@@ -359,7 +359,7 @@ void FriendsUI::UpdateCloseFriendDetails(FriendEntry& a_entry) {
 
 // --- Recommended players ---
 
-static LocalPlayerHandle::RecommendCriteria Standing(int64_t a_least, int64_t a_most) {
+static LocalPlayerHandle::RecommendCriteria ScoreBetween(int64_t a_least, int64_t a_most) {
   using Criteria = LocalPlayerHandle::RecommendCriteria;
   return {Criteria::LeaderboardNameType::ID, Criteria::LeaderboardValueType::Score, a_most, a_least,
           PvPRankManager::s_globalELOBoard};
@@ -372,7 +372,8 @@ void FriendsUI::UpdateRecommendedFriends() {
   ClearFriendEntries(Recommended);
   const PlayerData* player = PlayerData::Current();
   const int64_t band = std::min(player && player->PvP ? player->PvP->CurrentBandID() : 0, c_lastBand);
-  QorvFriendManager::Instance()->GetRecommendedFriends(Standing(band << 32, ((band + 2) << 32) + UINT32_MAX), 5, true);
+  QorvFriendManager::Instance()->GetRecommendedFriends(ScoreBetween(band << 32, ((band + 2) << 32) + UINT32_MAX), 5,
+                                                       true);
   m_retryRecommended = false;
 }
 void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
@@ -382,7 +383,7 @@ void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
     QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
   } else if (!std::exchange(m_retryRecommended, true)) {
     m_recommendedWideSearch = true;
-    QorvFriendManager::Instance()->GetRecommendedFriends(Standing(1, UINT32_MAX), 5, false);
+    QorvFriendManager::Instance()->GetRecommendedFriends(ScoreBetween(1, UINT32_MAX), 5, false);
   } else {
     m_recommendedWideSearch = false;
   }

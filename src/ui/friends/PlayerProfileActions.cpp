@@ -129,13 +129,13 @@ static void RefreshHub() {
   GuildChatView* hub = canvas ? canvas->Owner().GetInChildren<GuildChatView>() : nullptr;
   if (hub) hub->UpdateMembershipRequestsCount();
 }
-static void TellGuildOfRole(const GuildMemberInfo& a_member, GuildMemberRole a_role) {
+static void SendRoleChange(const GuildMemberInfo& a_member, GuildMemberRole a_role) {
   const GuildManager* guilds = GuildManager::Instance();
   if (guilds) QorvChat::SendMemberPromotedMessage(guilds->GuildMemberChatChannel(), a_member.PlayerHandle, a_role);
 }
 void PlayerProfileDetailsUI::CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat,
                                                      GuildMemberRole a_newRole) {
-  if (a_memberInfo && a_sendChat) TellGuildOfRole(*a_memberInfo, a_newRole);
+  if (a_memberInfo && a_sendChat) SendRoleChange(*a_memberInfo, a_newRole);
   OnMemberRoleChanged.Raise(a_memberInfo);
 }
 
@@ -215,7 +215,7 @@ void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
   const auto onDone = [this, isSame = IfSame(), member = m_memberInfo, a_role] {
     member->Role = a_role;
     if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
-    if (a_role != MASTER) TellGuildOfRole(*member, a_role);
+    if (a_role != MASTER) SendRoleChange(*member, a_role);
     if (!isSame()) return;
     ShowProcessingScreen(false);
     UpdateRoleText();

@@ -82,7 +82,7 @@ QorvGuildPendingJoinInfo* PlayerProfileDetailsUI::memberInviteInfo() const {
   return m_memberInviteInfo.Get();
 }
 
-static InterfaceRef<IAuthUser> Known(IPlatformUserProfile* a_user) {
+static InterfaceRef<IAuthUser> AsAuthUser(IPlatformUserProfile* a_user) {
   auto* object = dynamic_cast<Object*>(a_user);
   return {Ref<Object>(object), dynamic_cast<IAuthUser*>(object)};
 }
@@ -94,7 +94,7 @@ static std::string HandleName(const IAuthUser* a_user) {
 std::string PlayerProfileDetailsUI::GetPlayerName() const {
   if (m_memberInfo) return m_memberInfo->PlayerHandle;
   if (m_memberInviteInfo) return m_memberInviteInfo->PlayerHandle;
-  const std::string name = m_score ? HandleName(Known(m_score->user()).Get()) : "";
+  const std::string name = m_score ? HandleName(AsAuthUser(m_score->user()).Get()) : "";
   return name.empty() ? HandleName(m_IAuthUser.Get()) : name;
 }
 
@@ -187,7 +187,7 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, ScoreData* 
   Begin(a_isPlayer, a_rankOverride < 0 ? score->rank() : a_rankOverride, MEMBER);
   m_summary = summary;
   m_score = score;
-  m_IAuthUser = Known(score->user());
+  m_IAuthUser = AsAuthUser(score->user());
   if (summary) LoadGuildDetails(summary->GuildID.value_or(""));
   ShowOtherPlayerData(summary.Get());
   UpdateGuildItems();
@@ -212,7 +212,7 @@ void PlayerProfileDetailsUI::UpdateView(ScoreData* a_scoreData, bool a_isPlayer)
   if (!score) return ClearView();
   Begin(a_isPlayer, score->rank(), MEMBER);
   m_score = score;
-  m_IAuthUser = Known(score->user());
+  m_IAuthUser = AsAuthUser(score->user());
   UpdateGuildItems();
   ShowName(HandleName(m_IAuthUser.Get()));
   ShowDonations(nullptr);
@@ -221,7 +221,7 @@ void PlayerProfileDetailsUI::UpdateView(ScoreData* a_scoreData, bool a_isPlayer)
 }
 
 void PlayerProfileDetailsUI::UpdateView(IAuthUser& a_user, PlayerSummaryData* a_player, GuildInfo* a_guildInfo) {
-  const InterfaceRef<IAuthUser> user = Known(&a_user);
+  const InterfaceRef<IAuthUser> user = AsAuthUser(&a_user);
   const Ref<PlayerSummaryData> summary = a_player;
   const Ref<GuildInfo> guild = a_guildInfo;
   Begin(dynamic_cast<IAuthLocalUser*>(&a_user) != nullptr, -1, MEMBER);
@@ -244,7 +244,7 @@ void PlayerProfileDetailsUI::UpdateView(IAuthUser& a_user, PlayerSummaryData* a_
 
 // a_player may be a few minutes old, so the summary is loaded again.
 void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& a_user, bool a_fromFriendsPanel) {
-  const InterfaceRef<IAuthUser> user = Known(&a_user);
+  const InterfaceRef<IAuthUser> user = AsAuthUser(&a_user);
   const Ref<PlayerSummaryData> summary = a_player;
   Begin(dynamic_cast<IAuthLocalUser*>(&a_user) != nullptr, -1, MEMBER);
   m_IAuthUser = user;
@@ -432,7 +432,7 @@ void PlayerProfileDetailsUI::GetIAuthUser(std::function<void()> a_callback) {
   QorvUserManager::Instance()->FindUserByName(GetPlayerName(), [this, isSame = IfSame()](const PlatformUsers& a_users) {
     if (!isSame()) return;
     m_iAuthloadingInProgress = false;
-    if (!a_users.empty()) m_IAuthUser = Known(a_users.front().Get());
+    if (!a_users.empty()) m_IAuthUser = AsAuthUser(a_users.front().Get());
     if (m_IAuthUser) LoadAdditionalDetails();
     for (const auto& callback : std::exchange(m_onIAuthLoaded, {})) callback();
     if (m_IAuthUser) UpdateButtons();

@@ -173,13 +173,13 @@ void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
                                                                            : texts.GlobalPlayerHandleInternalError(),
                      arguments);
   }
-  LetTryAgain();
+  EnableRetry();
 }
 void TownNamer::OnNotConnected() {
   m_acceptClicks = 0;
-  LetTryAgain();
+  EnableRetry();
 }
-void TownNamer::LetTryAgain() {
+void TownNamer::EnableRetry() {
   m_validating = false;
   UIUtils::SetInteractive(m_NameInputField, true);
   UIUtils::SetInteractive(m_closeButton, true);

@@ -67,7 +67,7 @@ class TownNamer final : public Component, public IQorvUIFocus {
   void SetAcceptButtonState(bool a_isUsable);
   void PlayerHandleChangeComplete(PlayerHandleResult a_result);
   void OnNotConnected();
-  void LetTryAgain();
+  void EnableRetry();
   Routine SelectCR();
 
   // Set by the .tree file.

@@ -37,7 +37,7 @@ void DonationsReceivedTokenPanel::OnCreated() {
 
 void DonationsReceivedTokenPanel::ClearData() {
   Clear();
-  HearOfTokens(false);
+  ListenToTokenChanges(false);
   m_CitizenData = nullptr;
   m_LockedUnitTemplate = nullptr;
   m_TowerData = nullptr;
@@ -59,7 +59,7 @@ void DonationsReceivedTokenPanel::LoadCitizenData(CitizenData* a_citizen, bool /
 
 void DonationsReceivedTokenPanel::UpdateCitizenData(CitizenData* a_citizen, bool /*a_unused*/) {
   if (!m_CitizenData) return;
-  HearOfTokens(true);
+  ListenToTokenChanges(true);
   if (!a_citizen || a_citizen->TemplateID() != m_CitizenData->TemplateID()) return;
   if (m_levelData) m_levelData->SetText(std::to_string(a_citizen->Level()));
   ShowOwned(ArmyToken(a_citizen, a_citizen->Template()));
@@ -80,7 +80,7 @@ void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_t
   if (!m_towerDataTemplate || !Current::PlayerTown()) return;
   SetNameAndLevel(m_towerDataTemplate->DisplayName->Text(), a_tower->Level);
   ShowOwned(Token());
-  HearOfTokens(true);
+  ListenToTokenChanges(true);
 }
 
 void DonationsReceivedTokenPanel::SetNameAndLevel(const std::string& a_name, int32_t a_level) {
@@ -142,7 +142,7 @@ void DonationsReceivedTokenPanel::UpdateTokenAmount(int32_t a_tokenCount) {
 }
 
 // Removes the listener before adding it, so that it is never registered twice.
-void DonationsReceivedTokenPanel::HearOfTokens(bool a_listens) {
+void DonationsReceivedTokenPanel::ListenToTokenChanges(bool a_listens) {
   Event<int32_t>* changed = Token().TokenChanged();
   if (!changed) return;
   changed->Remove(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);

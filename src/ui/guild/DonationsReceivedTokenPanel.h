@@ -43,7 +43,7 @@ class DonationsReceivedTokenPanel : public TokenView {
   bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // enough tokens for the next level
   virtual void RefreshSelection();
   void ShowLockedPortrait(int32_t a_sprite);
-  void HearOfTokens(bool a_listens);
+  void ListenToTokenChanges(bool a_listens);
   ArmyToken Token() const;
 
   Ref<CitizenData> m_CitizenData;

@@ -117,7 +117,7 @@ void GuildChatView::OnCreated() {
   s_instance = this;
   ChatMessageEntry::OnTokenRequestUpdated.Add(this, &GuildChatView::OnTokenRequestUpdated);
   ChatMessageEntry::OnDeleteMessage.Add(this, &GuildChatView::OnDeleteChatMessage);
-  QorvGuildManager::RemovedFromGuildEvent.Add(this, &GuildChatView::OnSentAway);
+  QorvGuildManager::RemovedFromGuildEvent.Add(this, &GuildChatView::OnMembershipRevoked);
   QorvGuildManager::LeaveGuildEvent.Add(this, &GuildChatView::OnRemovedFromGuild);
   QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildChatView::UpdateBulletinMessage);
   ResourceBarPanel::OnResourceClicked.Add(this, &GuildChatView::OnResourceBarClicked);
@@ -174,7 +174,7 @@ static Routine OpenGuildsCR() {
   const bool isLooking = canvas && canvas->Owner().GetInChildren<GuildSearchUI>();
   if (TownHUDUI* town = Screens::TownHUD(); town && !isLooking) town->OpenGuilds(false);
 }
-void GuildChatView::OnSentAway() {
+void GuildChatView::OnMembershipRevoked() {
   CloseWithPanels(false);
   Runnable::Run(OpenGuildsCR(), "OpenGuilds");
 }

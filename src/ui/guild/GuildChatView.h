@@ -122,7 +122,7 @@ class GuildChatView final : public ChatScreen {
   void OnReceiveMembers();
   void CloseWithPanels(bool a_playExitAnim);
   void OnRemovedFromGuild();
-  void OnSentAway();
+  void OnMembershipRevoked();
   void OnResourceBarClicked() { CloseButtonClicked(false); }
   void OnStoreOpen();
   void OnStoreClose();
@@ -165,7 +165,7 @@ class GuildChatView final : public ChatScreen {
   void OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift);
   void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
   bool CanGive(const TokenRequest& a_request) const;
-  void HoldBackGifts();
+  void DisableGiftsOverLimit();
   void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
   void CheckGifts();  // removes donations that QorvGuildManager has discarded without a callback

@@ -78,8 +78,8 @@ static QorvGuildManager& Guilds() {
 static const GuildConfig& Rules() {
   return Guilds().GetGuildConfig();
 }
-static void Say(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over,
-                const Ref<MadlibBlock>& a_arguments = nullptr) {
+static void ShowFloatingText(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over,
+                             const Ref<MadlibBlock>& a_arguments = nullptr) {
   HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER,
                                          a_arguments);
 }
@@ -254,7 +254,7 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
   if (const Ref<LocalizationText> issue = CheckForCreationIssues()) {
     const auto level = New<MadlibBlock>();
     level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, Rules().CreateGuildMinPlayerLevel());
-    Say(issue, m_CreateButtonDisabledHitAreaGO, level);
+    ShowFloatingText(issue, m_CreateButtonDisabledHitAreaGO, level);
     return LoadingPopupUI::HideLoadingPopup();
   }
   m_isWaitingForAnswer = true;
@@ -333,8 +333,8 @@ void GuildCreateEditUI::UpdateSaveButtonState() {
 void GuildCreateEditUI::OnSaveChangesButtonClicked() {
   const std::string description = m_DescriptionInputField ? m_DescriptionInputField->Text() : "";
   const GuildMemberRole role = Guilds().LocalGuildRole();
-  if (description.empty()) return Say(m_NeedToProvideADescription, m_SaveButtonDisabledHitAreaGO);
-  if (role == GuildMemberRole::MEMBER) return Say(m_MembersCannotEditGuild, m_SaveButtonDisabledHitAreaGO);
+  if (description.empty()) return ShowFloatingText(m_NeedToProvideADescription, m_SaveButtonDisabledHitAreaGO);
+  if (role == GuildMemberRole::MEMBER) return ShowFloatingText(m_MembersCannotEditGuild, m_SaveButtonDisabledHitAreaGO);
   if (!m_SaveButton || !m_SaveButton->Interactive()) return;  // nothing to save
   m_guildSaveChangesInProgress = true;
   UpdateSaveButtonState();
@@ -355,7 +355,7 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
       description, m_currentGuildType, banner, bulletin, m_currentGuildRecuitmentLevel, onDone, onError));
 }
 void GuildCreateEditUI::OnSaved() {
-  if (m_SaveButton) Say(LocSettings::Current().MoveModeSaved(), &m_SaveButton->Owner());
+  if (m_SaveButton) ShowFloatingText(LocSettings::Current().MoveModeSaved(), &m_SaveButton->Owner());
   m_guildSaveChangesInProgress = false;
   FollowGuildOnSaveButton();
 }

@@ -60,7 +60,7 @@ void GuildEventNotifier::OnCreated() {
   QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &GuildEventNotifier::OnGuildSafeUpdated);
 }
 
-static bool IsTownQuiet() {
+static bool CanShowInTown() {
   const TownClientManager* town = TownClientManager::Instance();
   const bool isHome = town && town->TownMode() == TownMode::Home && !Screens::IsMapOpen();
   const ProgressNotificationManager* notices = Screens::Notices();
@@ -80,7 +80,7 @@ void GuildEventNotifier::OnGuildSafeUpdated() {
   const std::optional<QorvTime> seen = player->Info->GuildSafeAlertLastSeen();
   if (seen && seen->AsDateTime() >= safe.StartTime()) return;
   const auto newFor = TimeSpan::FromSeconds(GameSettings::Game().m_secondsToShowGuildSafeNotif);
-  if (TimeUtility::Server() >= safe.StartTime() + newFor || !IsTownQuiet()) return;
+  if (TimeUtility::Server() >= safe.StartTime() + newFor || !CanShowInTown()) return;
   if (OpenScreen(&QorvUISettings::GuildEventNotificationTID))
     player->Info->SetGuildSafeAlertLastSeen(TimeUtility::Server());
 }

@@ -99,7 +99,7 @@ void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
     // Adds token requests that were skipped because their author was not in the list of members yet.
     for (const Ref<Chat::Message>& message : m_chatMessages) AddChatMessage(message, false, false);
     SortRows();
-    TellOfNewMessages(static_cast<int32_t>(batch.size()));
+    OnMessagesAdded(static_cast<int32_t>(batch.size()));
   }
   UpdatePrompts();
 }

@@ -193,7 +193,7 @@ static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
   return tower ? New<TowerTokenRequestData>(*tower, amount, player) : nullptr;
 }
 
-static void TellOfRequest(const TokenRequestData& a_data) {
+static void ReportTokenRequest(const TokenRequestData& a_data) {
   QorvAnalytics::TokensRequested(a_data.TemplateID());
   const bool isUnit = dynamic_cast<const CitizenTokenRequestData*>(&a_data) != nullptr;
   TellMissions({New<RequestTokenFactionData>(isUnit, a_data.Faction())}, ToldTo::Both);
@@ -211,7 +211,7 @@ void GuildChatView::OnTokensRequested(ArsenalTokenEntry* a_token) {
     if (a_error) {
       QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_error);
     } else {
-      TellOfRequest(*data);
+      ReportTokenRequest(*data);
     }
     if (self) self->OnTokensRequestDone(*data, !a_error);
   };
@@ -246,7 +246,7 @@ void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) 
   request->m_expireTime = QorvTime(TimeUtility::Server() + TimeSpan::FromMinutes(5));
   m_localFakeRequestMessage->SetTokenRequest(request, QorvGuildManager::Instance()->LocalGuildMemberInfo());
   ShowEmptyPrompt();
-  if (!IsReadingAbove()) ScrollToBottom();
+  if (!IsScrolledUp()) ScrollToBottom();
 }
 void GuildChatView::RemoveFakeRequestMessage(const TokenRequestData& a_data) {
   const Node node = m_localFakeRequestMessage;
@@ -269,7 +269,7 @@ void GuildChatView::OnGuildInfoRetrieved() {
   }
   if (!isNew) return;
   SortRows();
-  if (!IsReadingAbove()) ScrollToBottom();
+  if (!IsScrolledUp()) ScrollToBottom();
 }
 
 void GuildChatView::OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guild, const Messages& a_messages) {
@@ -306,7 +306,7 @@ GuildChatView::Node GuildChatView::FindRequest(const GUID& a_requestID) const {
   return nullptr;
 }
 
-static void TellOfGift(const TokenDonationResponse& a_gift) {
+static void ReportGift(const TokenDonationResponse& a_gift) {
   const TokenRequestData& data = *a_gift.m_request;
   QorvAnalytics::TokensDonated(data.TemplateID(), data.PlayerID());
   const int32_t given = data.GetAmountDonatedByPlayer(GuildManager::LocalPlayerHandleID());
@@ -339,7 +339,7 @@ bool GuildChatView::CanGive(const TokenRequest& a_request) const {
 
 // Disables donating where a limit is reached. Donations are sent together, and the server would refuse all of them if
 // one exceeds a limit.
-void GuildChatView::HoldBackGifts() {
+void GuildChatView::DisableGiftsOverLimit() {
   for (const auto& [message, node] : m_entries) {
     const Ref<qorv::TokenRequest>& request = node->TokenRequest();
     if (!node->Entry || !request || !request->m_data) continue;
@@ -352,9 +352,9 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
   if (!request || !request->m_data) return;
   const GUID id = request->m_id;
   m_gifts[id] += a_amount;
-  HoldBackGifts();
+  DisableGiftsOverLimit();
   const auto onDone = [self = Ref(this), id](TokenDonationResponse& a_gift) {
-    TellOfGift(a_gift);
+    ReportGift(a_gift);
     if (self) self->OnDonated(id, a_gift);
   };
   const auto onError = [self = Ref(this), id](const Ref<LocalizationText>& a_why) {
@@ -369,7 +369,7 @@ void GuildChatView::EndGift(const GUID& a_requestID) {
   for (const auto& [message, node] : m_entries) {
     if (node->TokenRequest()) node->SetTokenRequest(node->TokenRequest(), node->Member());
   }
-  HoldBackGifts();
+  DisableGiftsOverLimit();
 }
 
 void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift) {

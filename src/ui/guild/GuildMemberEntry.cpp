@@ -89,13 +89,13 @@ void GuildMemberEntry::CloseUI(bool a_force) {
 
 // --- Guild members and requests ---
 
-static InterfaceRef<IAuthUser> Known(const Ref<Object>& a_holder, IPlatformUserProfile* a_profile) {
+static InterfaceRef<IAuthUser> AsAuthUser(const Ref<Object>& a_holder, IPlatformUserProfile* a_profile) {
   auto* user = dynamic_cast<IAuthUser*>(a_profile);
   return user ? InterfaceRef<IAuthUser>(a_holder, user) : nullptr;
 }
 
 // Keeps m_summaryData, so that cleared rows still have it.
-void GuildMemberEntry::Forget() {
+void GuildMemberEntry::ClearData() {
   m_guildInfo = nullptr;
   m_memberInfo = nullptr;
   m_memberInviteInfo = nullptr;
@@ -108,7 +108,7 @@ void GuildMemberEntry::UpdateView(Ref<QorvGuildMemberInfo> a_memberInfo, bool a_
   // Keeps the avatar if the row shows the same player, because lists are refreshed every minute.
   const bool isSame = a_memberInfo && m_memberInfo && a_memberInfo->PlayerID == m_memberInfo->PlayerID;
   const InterfaceRef<IAuthUser> user = isSame ? m_IAuthUser : nullptr;
-  Forget();
+  ClearData();
   m_IAuthUser = user;
   m_guildInfo = std::move(a_guildInfo);
   m_memberInfo = std::move(a_memberInfo);
@@ -141,7 +141,7 @@ void GuildMemberEntry::UpdateView(Ref<QorvGuildMemberInfo> a_memberInfo, bool a_
 
 void GuildMemberEntry::UpdateView(Ref<QorvGuildPendingJoinInfo> a_memberInviteInfo, int32_t a_guildRanking,
                                   GuildMemberRole /*a_localPlayerRole*/) {
-  Forget();
+  ClearData();
   m_summaryData = nullptr;
   m_memberInviteInfo = std::move(a_memberInviteInfo);
   m_isPlayer = false;
@@ -182,7 +182,7 @@ void GuildMemberEntry::ShowScoreOf(const ScoreData& a_score) {
 
 void GuildMemberEntry::UpdateView(Ref<ScoreData> a_scoreData, bool a_isPlayer) {
   EnablePlayerDetailsButton(false);
-  Forget();
+  ClearData();
   m_summaryData = nullptr;
   m_score = std::move(a_scoreData);
   m_isPlayer = a_isPlayer;
@@ -190,20 +190,20 @@ void GuildMemberEntry::UpdateView(Ref<ScoreData> a_scoreData, bool a_isPlayer) {
   SetSprite(nullptr);
   if (m_TownLevelText) UIUtils::SetActive(Ref(m_TownLevelText->Owner().Parent()), false);
   if (!m_score) return;
-  m_IAuthUser = Known(m_score, m_score->user());
+  m_IAuthUser = AsAuthUser(m_score, m_score->user());
   UpdateGuildAndPvPItems(m_score->rank());
   ShowScoreOf(*m_score);
 }
 
 void GuildMemberEntry::UpdateView(Ref<PlayerSummaryData> a_player, Ref<ScoreData> a_score, bool a_isPlayer,
                                   int32_t a_rankOverride) {
-  Forget();
+  ClearData();
   m_summaryData = std::move(a_player);
   m_score = std::move(a_score);
   m_isPlayer = a_isPlayer;
   SetupStyle(a_isPlayer);
   if (!m_score) return;
-  m_IAuthUser = Known(m_score, m_score->user());
+  m_IAuthUser = AsAuthUser(m_score, m_score->user());
   UpdateGuildAndPvPItems(a_rankOverride < 0 ? m_score->rank() : a_rankOverride);
   if (m_TownLevelText && m_summaryData) {
     UIUtils::SetActive(Ref(m_TownLevelText->Owner().Parent()), true);
@@ -382,7 +382,7 @@ void GuildMemberEntry::GetIAuthUser() {
     if (!self) return;
     if (self->m_lookedUpName == name) self->m_lookedUpName.clear();
     if (self->m_isPlayer || self->m_IAuthUser || self->GetPlayerName() != name || a_users.empty()) return;
-    self->m_IAuthUser = Known(a_users.front().Holder(), a_users.front().Get());
+    self->m_IAuthUser = AsAuthUser(a_users.front().Holder(), a_users.front().Get());
     if (self->m_IAuthUser) self->LoadAvatar();
   });
 }

@@ -84,7 +84,7 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   void OnDisabled() override;
 
  private:
-  void Forget();
+  void ClearData();
   void SetupStyle(bool a_isPlayer);
   void ShowScore(int64_t a_score);
   void ShowScoreOf(const ScoreData& a_score);

@@ -219,14 +219,14 @@ bool GuildMemberLeaderboardView::IsPlayerDetailsOpen() const {
   return m_playerInfoDetails && m_playerInfoDetails->Owner().Shown();
 }
 void GuildMemberLeaderboardView::OpenPlayerDetails() {
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
   if (UIManager::HasInstance()) m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
   if (!m_playerInfoDetails) return;
   m_playerInfoDetails->del_OnMemberRemoved.Add(this, &GuildMemberLeaderboardView::OnMemberRemoved);
   m_playerInfoDetails->OnMemberRoleChanged.Add(this, &GuildMemberLeaderboardView::OnMemberRoleUpdated);
 }
-void GuildMemberLeaderboardView::ForgetPlayerDetails() {
+void GuildMemberLeaderboardView::ReleasePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = std::exchange(m_playerInfoDetails, nullptr);
   if (!panel) return;
   panel->del_OnMemberRemoved.Remove(this, &GuildMemberLeaderboardView::OnMemberRemoved);
@@ -234,7 +234,7 @@ void GuildMemberLeaderboardView::ForgetPlayerDetails() {
 }
 void GuildMemberLeaderboardView::ClosePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = m_playerInfoDetails;
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   if (panel) panel->CloseUI(false);
 }
 

@@ -52,7 +52,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
   bool IsLocalGuild() const;
   bool IsPlayerDetailsOpen() const;
   void OpenPlayerDetails();
-  void ForgetPlayerDetails();
+  void ReleasePlayerDetails();
   void ClosePlayerDetails();
 
   // Set by the .tree file.

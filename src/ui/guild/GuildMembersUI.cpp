@@ -249,7 +249,7 @@ bool GuildMembersUI::IsPlayerDetailsOpen() const {
   return m_playerInfoDetails && m_playerInfoDetails->Owner().Shown();
 }
 void GuildMembersUI::OpenPlayerDetails() {
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
   if (UIManager::HasInstance()) m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
   if (!m_playerInfoDetails) return;
@@ -259,7 +259,7 @@ void GuildMembersUI::OpenPlayerDetails() {
   m_playerInfoDetails->del_OnMasterRoleReleased.Add(this, &GuildMembersUI::OnMasterRoleReleased);
 }
 // UIManager reuses closed screens, so the listeners must be removed.
-void GuildMembersUI::ForgetPlayerDetails() {
+void GuildMembersUI::ReleasePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = std::exchange(m_playerInfoDetails, nullptr);
   if (!panel) return;
   panel->del_OnTownVisited.Remove(this, &GuildMembersUI::OnVisitTownClicked);
@@ -269,7 +269,7 @@ void GuildMembersUI::ForgetPlayerDetails() {
 }
 void GuildMembersUI::ClosePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = m_playerInfoDetails;
-  ForgetPlayerDetails();
+  ReleasePlayerDetails();
   if (panel && UIManager::HasInstance()) UIManager::Instance()->CloseUI(panel.Get());
 }
 

@@ -67,7 +67,7 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
   void ShowDetailsOf(QorvGuildMemberInfo* a_member, QorvGuildPendingJoinInfo* a_pending);
   bool IsPlayerDetailsOpen() const;
   void OpenPlayerDetails();
-  void ForgetPlayerDetails();
+  void ReleasePlayerDetails();
 
   void OnGuildInfoUpdated();
   Routine FollowGuildCR();

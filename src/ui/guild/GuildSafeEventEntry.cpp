@@ -34,7 +34,7 @@ void GuildSafeEventEntry::UpdateTime() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
   if (!safes || !safes->GuildSafe) return m_timeRemainingText->SetText("");
-  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*safes->GuildSafe));
+  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::DisplayedTimeRemaining(*safes->GuildSafe));
 }
 
 void GuildSafeEventEntry::OnClicked() {

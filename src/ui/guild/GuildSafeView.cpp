@@ -250,7 +250,7 @@ void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_
 
 // --- Remaining time ---
 
-TimeSpan GuildSafeView::TimeToTell(const GuildSafe& a_safe) {
+TimeSpan GuildSafeView::DisplayedTimeRemaining(const GuildSafe& a_safe) {
   constexpr int c_week = 7;
   if (IsResting(a_safe)) return a_safe.TimeRemaining();
   if (IsExcluded(a_safe)) {
@@ -271,7 +271,7 @@ void GuildSafeView::UpdateTime() {
   if (isRunning && isSeen(m_timeLeft)) {
     LocSettings::Current().FormatWithTime(m_timeLeft, safe->TimeRemaining());
   } else if (isSeen(m_timeToNextEvent)) {
-    LocSettings::Current().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
+    LocSettings::Current().FormatWithTime(m_timeToNextEvent, DisplayedTimeRemaining(*safe));
   }
 }
 Routine GuildSafeView::UpdateTimeCR() {

@@ -41,7 +41,7 @@ class GuildSafeView final : public Component {
   // Lists the contents of a safe. Both parameters may be null.
   void SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts);
   // Returns the time until the current week ends or, if it is over for the player, until the next one starts.
-  static TimeSpan TimeToTell(const GuildSafe& a_safe);
+  static TimeSpan DisplayedTimeRemaining(const GuildSafe& a_safe);
 
   // --- Animation of new stars ---
   void InitForProgressAnimation(int32_t a_contribution);  // hides this number of stars until they are animated

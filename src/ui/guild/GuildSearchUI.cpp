@@ -271,7 +271,7 @@ void GuildSearchUI::RequestMembership(const Ref<QorvGuildInfo>& a_guild) {
   };
   const auto onError = [self = Ref(this), guild = a_guild->GuildID](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(self->m_joiningGuild);
-    if (self) self->LookAgainAt(guild);
+    if (self) self->ReloadGuild(guild);
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   QorvGuildManager::Instance()->RequestMembership(a_guild->GuildID, onDone, onError);
@@ -303,7 +303,7 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
   };
   const auto onError = [self = Ref(this), guild = a_guild->GuildID](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(false);
-    if (self) self->LookAgainAt(guild);
+    if (self) self->ReloadGuild(guild);
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   // a_isCSR must be true: the service accepts players who join on their own only like those added by customer service.
@@ -312,7 +312,7 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
 }
 
 // Reloads the guild, which must have changed since it was listed if the request was refused.
-void GuildSearchUI::LookAgainAt(const std::string& a_guildID) {
+void GuildSearchUI::ReloadGuild(const std::string& a_guildID) {
   const auto onGuild = [self = Ref(this)](QorvGuildInfo* a_guild) {
     if (!self || !self->IsAlive() || !a_guild) return;
     const auto isIt = [a_guild](const Ref<QorvGuildInfo>& a_other) { return a_other->GuildID == a_guild->GuildID; };

@@ -74,7 +74,7 @@ class GuildSearchUI final : public QorvBaseUI {
   void RequestMembership(const Ref<QorvGuildInfo>& a_guild);
   void OnMembershipRequested(const Ref<QorvGuildInfo>& a_guild);
   void Join(const Ref<QorvGuildInfo>& a_guild);
-  void LookAgainAt(const std::string& a_guildID);
+  void ReloadGuild(const std::string& a_guildID);
   void SetJoiningGuild(bool a_joining);
   void OnFirstGuildUpdate();
   void OnFirstGuildError() { OnFirstGuildResponse(); }

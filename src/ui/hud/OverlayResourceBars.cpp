@@ -47,10 +47,10 @@ void OverlayResourceBars::Set(bool a_showGold, bool a_showDust, bool a_showTP, b
 QORV_DESCRIBE(OverlayResources) {}
 
 void OverlayResources::OnEnabled() {
-  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->LendNameplate();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->ShowNameplateAboveScreen();
 }
 void OverlayResources::OnDisabled() {
-  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->TakeNameplateBack();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->HideNameplateAboveScreen();
 }
 
 }  // namespace qorv

@@ -193,7 +193,7 @@ std::shared_ptr<void> ResourceBarPanel::Hold() {
   return holders;
 }
 
-void ResourceBarPanel::ForgetHolders() {
+void ResourceBarPanel::ReleaseHolders() {
   m_holders.reset();
   m_lock = nullptr;
 }

@@ -40,7 +40,7 @@ class ResourceBarPanel final : public Component {
   // bars of ResourceHUD, use BarHold instead.
   std::shared_ptr<void> Hold();
   bool IsHeld() const { return !m_holders.expired(); }
-  void ForgetHolders();           // call this if the gains will not arrive
+  void ReleaseHolders();          // call this if the gains will not arrive
   void LockChanges(bool a_lock);  // for callers that cannot keep the pointer; arriving icons end it
 
   void TriggerIconPulse(int32_t a_amountToAdd);

@@ -107,7 +107,7 @@ void ResourceHUD::ResetAfterResync() {
     Lift(bar, false, false);  // the bar may still be above a closed screen
     UIUtils::SetActive(bar, false);
   }
-  FreeBars();
+  ReleaseBars();
   Init();
 }
 
@@ -307,10 +307,10 @@ void ResourceHUD::LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type) {
   }
 }
 
-void ResourceHUD::FreeBars() {
+void ResourceHUD::ReleaseBars() {
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
     if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CancelAllShowersOfType(type, nullptr);
-    if (ResourceBarPanel* bar = GetResourceBar(type)) bar->ForgetHolders();
+    if (ResourceBarPanel* bar = GetResourceBar(type)) bar->ReleaseHolders();
   }
 }
 

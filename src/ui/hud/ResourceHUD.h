@@ -37,7 +37,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   void LockResourceChanges(bool a_value, Enums::RTYPE a_type);
   void LockResourceChanges(bool a_lockTP, bool a_lockGold, bool a_lockDust);
   void LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type);
-  void FreeBars();  // releases all holders; call this if their gains will not arrive
+  void ReleaseBars();  // releases all holders; call this if their gains will not arrive
   void UpdateSAFEIndicators(bool a_maxStorageUpdate, bool a_lerpValues);
 
   void TutorialShowResources(bool a_show);

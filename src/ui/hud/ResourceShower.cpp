@@ -100,7 +100,7 @@ void ResourceShower::OnDestroyed() {
 
 void ResourceShower::Clear() {
   cancelled = true;
-  FreeBars();
+  ReleaseBars();
   ResourceBarPanel* bar = BarOf(m_resourceType);
   if (!bar) return;
   bar->LockChanges(false);
@@ -149,7 +149,7 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
   const Ref<ResourceShower> self(this);
   for (int32_t i = 0; i < m_partsLeft; ++i) {
     Fly(i, *a_target, *settings, [self, gain, i] {
-      if (self) self->Arrive(gain, i);
+      if (self) self->OnIconArrived(gain, i);
     });
   }
 }
@@ -175,13 +175,13 @@ void ResourceShower::HoldBar(ResourceBarPanel* a_bar, int32_t a_before, int32_t 
   a_bar->Show(start);
 }
 
-void ResourceShower::FreeBars() {
+void ResourceShower::ReleaseBars() {
   for (const HeldBar& held : std::exchange(m_heldBars, {})) {
     if (held.bar) held.bar->Show(held.sum);
   }
 }
 
-void ResourceShower::Arrive(const Gain& a_gain, int32_t a_index) {
+void ResourceShower::OnIconArrived(const Gain& a_gain, int32_t a_index) {
   if (!Screens::TopBar() || m_partsLeft == 0) return;
   --m_partsLeft;
   if (m_partsLeft >= 2 && !cancelled) Count(a_gain);
@@ -205,7 +205,7 @@ void ResourceShower::Count(const Gain& a_gain) {
 }
 
 void ResourceShower::Complete(const Gain& a_gain) {
-  FreeBars();
+  ReleaseBars();
   TownHUDUI* town = Screens::TownHUD();
   const Ref<TownNameAndLevel>& plate = Screens::TopBar()->TownNameplate();
   ResourceBarPanel* bar = BarOf(m_resourceType);

@@ -75,8 +75,8 @@ class ResourceShower : public Component {
 
   void HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings);
   void HoldBar(ResourceBarPanel* a_bar, int32_t a_before, int32_t a_amount);
-  void FreeBars();
-  void Arrive(const Gain& a_gain, int32_t a_index);
+  void ReleaseBars();
+  void OnIconArrived(const Gain& a_gain, int32_t a_index);
   void Count(const Gain& a_gain);
   void Complete(const Gain& a_gain);
   void Finish();

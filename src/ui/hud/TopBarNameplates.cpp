@@ -316,7 +316,7 @@ Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup
 }
 
 // Displays the player's own name plate above a screen.
-void WorldRegionTownNameHUDUI::LendNameplate() {
+void WorldRegionTownNameHUDUI::ShowNameplateAboveScreen() {
   if (m_hiddenForCombat) AllowResourcesInCombat = true;
   if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) return;  // it would cover their titles
   if (m_TownNameplate && !m_TownNameplate->Owner().Shown()) {
@@ -330,20 +330,20 @@ void WorldRegionTownNameHUDUI::LendNameplate() {
 
 // Returns true if the name plate is only visible because a screen has borrowed it: on the map, during a fight, or in
 // another player's town.
-bool WorldRegionTownNameHUDUI::IsNameplateOnLoan() {
+bool WorldRegionTownNameHUDUI::IsNameplateOnlyAboveScreen() {
   const FightScreens* fight = Screens::Fight();
   return ShownTown() != TownMode::Home || Screens::IsMapOpen() || (fight && fight->HUDActive());
 }
 
-void WorldRegionTownNameHUDUI::TakeNameplateBack() {
+void WorldRegionTownNameHUDUI::HideNameplateAboveScreen() {
   if (m_hiddenForCombat) AllowResourcesInCombat = false;
-  if (!IsNameplateOnLoan()) {
+  if (!IsNameplateOnlyAboveScreen()) {
     OverlayTownNameplate(false, true, true);
     return;
   }
   OverlayTownNameplate(false, true, true, [] {
     WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-    if (!bar || !IsNameplateOnLoan()) return;  // the player has returned home during the fade
+    if (!bar || !IsNameplateOnlyAboveScreen()) return;  // the player has returned home during the fade
     UIUtils::SetActive(bar->m_TownNameplate, false);
     const TownInstance* town = Current::Town();
     if (ShownTown() == TownMode::Home || Screens::IsMapOpen() || !town) return;

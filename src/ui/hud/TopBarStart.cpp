@@ -72,7 +72,7 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   TutorialPort::OnTutorialMarkedComplete.Add(this, &WorldRegionTownNameHUDUI::OnTutorialComplete);
   Account::OnChanging.Add(this, [this] {
-    if (m_TownNameplate) m_TownNameplate->ForgetLevelUp();
+    if (m_TownNameplate) m_TownNameplate->CancelLevelUp();
     ShowTownName(false, false);
     CancelAllShowers();
   });
@@ -90,7 +90,7 @@ static bool IsNewspaperOpen() {
   return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
 }
 
-static bool IsPageOfNewsOpen() {
+static bool IsInterstitialOpen() {
   return InterstitialManager::HasInstance() && InterstitialManager::Instance()->IsPlaying();
 }
 
@@ -109,7 +109,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   }
 
   co_await While([] {
-    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen() ||
+    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsInterstitialOpen() ||
            DMOfferUI::InstanceOpen();
   });
   const PlayerInstance* player = Current::Player();

@@ -73,7 +73,7 @@ bool IsInGuild() {
 }
 
 // Displays a message in response to a tap on a button that opens no screen.
-void Tell(const char* a_section, const char* a_key) {
+void ShowMessage(const char* a_section, const char* a_key) {
   HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>(a_section, a_key), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
@@ -130,7 +130,7 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
   if (m_hiddenForCombat) {
     const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
                             a_startCategory == Category::ToiletPaper;
-    if (isCurrency) Tell("Tooltips", "CannotAfford");
+    if (isCurrency) ShowMessage("Tooltips", "CannotAfford");
     return;
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
@@ -163,7 +163,7 @@ void TownHUDUI::OpenCitizenManagement() {
   ArsenalUI::OpenArsenalUI(true);
 }
 void TownHUDUI::TellLater() {
-  Tell("Tooltips", "Later");
+  ShowMessage("Tooltips", "Later");
 }
 void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
   NewspaperUI::CloseOpen();  // it may be open from before a reload of the player

@@ -197,7 +197,7 @@ void TownHUDUI::ResetUIAfterResync() {
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   CloseOffers();
-  if (m_shopUI) m_shopUI->LoadCategoriesAnew();
+  if (m_shopUI) m_shopUI->ReloadCategories();
   ShowLocksmith(true);
   ShowButtonsAfterReload();
   SetButtonVisibility(true);

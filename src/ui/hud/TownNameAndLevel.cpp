@@ -396,7 +396,7 @@ bool TownNameAndLevel::HasNextLevel() const {
 }
 
 // Called when the game changes to another account.
-void TownNameAndLevel::ForgetLevelUp() {
+void TownNameAndLevel::CancelLevelUp() {
   m_levelUpCR.Stop();
   m_clickBlock = {};
   m_townLeveledUp = m_townLevelUpBegun = false;

@@ -69,7 +69,7 @@ class TownNameAndLevel final : public Component {
   // --- Level-up ---
   void SetLevelupRewards(const Ref<LootTableRewards>& a_rewards);
   void OnPlayerReloaded();
-  void ForgetLevelUp();
+  void CancelLevelUp();
   void DisplayLevelUpRewards();
   bool TownLevelUpShowing() const { return m_townLevelUpBegun; }
   bool TownLevelingUp() const { return m_townLeveledUp; }

@@ -130,8 +130,8 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   // Raises the name plate above the screens that darken the town, or puts it back.
   void OverlayTownNameplate(bool a_show, bool a_fade, bool overrideTutorial,
                             std::function<void()> a_onOverlayComplete = nullptr, float m_delay = 0);
-  void LendNameplate();  // displays the plate above a screen that requests it
-  void TakeNameplateBack();
+  void ShowNameplateAboveScreen();  // displays the plate above a screen that requests it
+  void HideNameplateAboveScreen();
   void OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                      std::function<void()> a_onComplete = nullptr);
   void OnDMOfferOpened(bool a_opened, bool a_purchased);
@@ -165,7 +165,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
  private:
   static WORLDMAP_STATE MapState();
   static TownMode ShownTown();
-  static bool IsNameplateOnLoan();
+  static bool IsNameplateOnlyAboveScreen();
   void OnTutorialComplete(int32_t a_id);
 
   Routine WaitToDisplay();

@@ -53,11 +53,11 @@ void LinkAccountButton::AskChooseUnlinkOption() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LinkAccountButton::AskConfirmStartLogout), CaptionStartLogout());
   const Config replace(Answer(&LinkAccountButton::AskConfirmReplaceAccount), m_captionReplaceAccount);
-  Ask(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
+  ShowQuestion(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
 }
 void LinkAccountButton::AskConfirmReplaceAccount() {
-  Ask(MessageBox::YesNo(m_messageConfirmReplaceAccount, Answer(&LinkAccountButton::StartReplaceAccount),
-                        Answer(&LinkAccountButton::OnCancel)));
+  ShowQuestion(MessageBox::YesNo(m_messageConfirmReplaceAccount, Answer(&LinkAccountButton::StartReplaceAccount),
+                                 Answer(&LinkAccountButton::OnCancel)));
 }
 
 // --- Requests ---

@@ -44,7 +44,7 @@ void LoginButtonFramework::OnStarted() {
 }
 void LoginButtonFramework::OnDestroyed() {
   SetLoginPending(false);  // otherwise the overlay would stay open
-  if (!m_isSayingGoodbye) return;
+  if (!m_isFlushingTown) return;
   Account::IsLeaving = false;  // the player data was reloaded, and the player keeps the current town
   if (ClientSocial* social = ClientSocial::Active()) social->UnlinkForeignAccount(m_providerID);
 }
@@ -72,7 +72,7 @@ void LoginButtonFramework::OnClick() {
   client && client->IsLoggedIn(m_providerID) ? HandleClickWhenLoggedIn() : HandleClickWhenLoggedOut();
 }
 
-void LoginButtonFramework::Ask(MessageBox* a_box) {
+void LoginButtonFramework::ShowQuestion(MessageBox* a_box) {
   m_question = a_box;
   Start(WaitForAnswerCR(a_box));
 }
@@ -85,28 +85,28 @@ void LoginButtonFramework::DisplayLogoutChoices() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LoginButtonFramework::AskConfirmStartLogout), m_captionLogout);
   const Config newGame(Answer(&LoginButtonFramework::AskConfirmStartNewGame), m_captionStartNewGame);
-  Ask(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
+  ShowQuestion(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
 }
 void LoginButtonFramework::AskConfirmStartLogout() {
-  Ask(MessageBox::YesNo(m_messageConfirmLogout, Answer(&LoginButtonFramework::StartLogout),
-                        Answer(&LoginButtonFramework::OnCancel)));
+  ShowQuestion(MessageBox::YesNo(m_messageConfirmLogout, Answer(&LoginButtonFramework::StartLogout),
+                                 Answer(&LoginButtonFramework::OnCancel)));
 }
 void LoginButtonFramework::AskConfirmStartNewGame() {
-  Ask(MessageBox::YesNo(m_messageConfirmNewGame, Answer(&LoginButtonFramework::StartNewGameAfterFlush),
-                        Answer(&LoginButtonFramework::OnCancel)));
+  ShowQuestion(MessageBox::YesNo(m_messageConfirmNewGame, Answer(&LoginButtonFramework::StartNewGameAfterFlush),
+                                 Answer(&LoginButtonFramework::OnCancel)));
 }
 
 void LoginButtonFramework::StartNewGameAfterFlush() {
-  LeaveTown(Answer(&LoginButtonFramework::StartNewGame));
+  FlushTown(Answer(&LoginButtonFramework::StartNewGame));
 }
-void LoginButtonFramework::LeaveTown(std::function<void()> a_signIn) {
+void LoginButtonFramework::FlushTown(std::function<void()> a_signIn) {
   SetLoginPending(true);
   IPersistManager* storage = CoreManagers::PersistManager();
   if (!storage) return a_signIn();
-  m_isSayingGoodbye = true;
+  m_isFlushingTown = true;
   storage->FlushImmediate([self = Ref(this), a_signIn = std::move(a_signIn)] {
     if (!self) return;
-    self->m_isSayingGoodbye = false;
+    self->m_isFlushingTown = false;
     a_signIn();
   });
 }
@@ -129,9 +129,9 @@ void LoginButtonFramework::OnLogin(const LoginDetails& a_details) {
   SetInteractable(true);
 }
 void LoginButtonFramework::ReportLogin(AuthenProvider a_providerID, LoginResult a_result) {
-  m_isToldAlready = a_result == LR_AUTHENTICATOR_DISABLED;
+  m_isErrorShown = a_result == LR_AUTHENTICATOR_DISABLED;
   ReportError(a_providerID, a_result);
-  m_isToldAlready = false;
+  m_isErrorShown = false;
 }
 
 void LoginButtonFramework::BeginUnlinking() {
@@ -156,7 +156,7 @@ void LoginButtonFramework::OnLoginSuccess(AuthenProvider /*a_providerID*/) {
 void LoginButtonFramework::ReportError(AuthenProvider /*a_providerID*/, LoginResult a_result) {
   SetInteractable(true);
   const QorvLoginManager* manager = QorvLoginManager::Instance();
-  if (!manager || m_isToldAlready) return;
+  if (!manager || m_isErrorShown) return;
   Ref<LocalizationText> text;
   if (a_result == LR_AUTHENTICATOR_DISABLED) text = manager->MessageSignInDisabled();
   if (a_result == LR_INTERNAL_ERROR) text = manager->MessageInternalError();

@@ -59,11 +59,11 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   void StartNewGameAfterFlush();
   // Calls a_signIn when the server has received all changes to the current town. Changes made after this call are
   // discarded.
-  void LeaveTown(std::function<void()> a_signIn);
+  void FlushTown(std::function<void()> a_signIn);
   void OnCancel() { SetInteractable(true); }
 
   // If the box is closed without an answer, the button is enabled again.
-  void Ask(MessageBox* a_box);
+  void ShowQuestion(MessageBox* a_box);
   // Wraps a method as a callback for message boxes, which may outlive this button.
   template <class T>
   std::function<void()> Answer(void (T::*a_method)()) {
@@ -87,8 +87,8 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_messageLogoutChoices;
 
   bool m_loginPending = false;
-  bool m_isSayingGoodbye = false;  // waiting for the server to receive the last changes to the town
-  bool m_isToldAlready = false;    // QorvLoginManager has already shown the error
+  bool m_isFlushingTown = false;  // waiting for the server to receive the last changes to the town
+  bool m_isErrorShown = false;    // QorvLoginManager has already shown the error
   bool m_isUnlinking = false;
   bool m_hasLeftTown = false;  // the account was unlinked, and another login has followed
   Ref<MessageBox> m_question;  // the most recent one

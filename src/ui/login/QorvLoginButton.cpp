@@ -56,9 +56,9 @@ void QorvLoginButton::SetButtonActive(bool a_active) {
 // --- Requests ---
 
 void QorvLoginButton::AskConfirmStartNewGame() {
-  Ask(QorvPlatformMessageBox::ConfirmCancel(nullptr, MessageConfirmStartNewGame(),
-                                            Answer(&QorvLoginButton::StartNewGameAfterFlush), nullptr, nullptr,
-                                            Answer(&QorvLoginButton::OnCancel)));
+  ShowQuestion(QorvPlatformMessageBox::ConfirmCancel(nullptr, MessageConfirmStartNewGame(),
+                                                     Answer(&QorvLoginButton::StartNewGameAfterFlush), nullptr, nullptr,
+                                                     Answer(&QorvLoginButton::OnCancel)));
 }
 void QorvLoginButton::StartLogin() {
   if (QorvLoginManager* manager = QorvLoginManager::Instance()) manager->LastLoggedInProvider = ProviderID();
@@ -72,7 +72,7 @@ void QorvLoginButton::StartNewGame() {
 }
 void QorvLoginButton::StartTakeoverAccount() {
   m_startingNewGame = true;
-  LeaveTown(Answer(&QorvLoginButton::TakeOverAfterFlush));
+  FlushTown(Answer(&QorvLoginButton::TakeOverAfterFlush));
 }
 
 // --- Results ---

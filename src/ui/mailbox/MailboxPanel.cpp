@@ -85,7 +85,7 @@ void MailboxPanel::OnCreated() {
   if (auto* blocker = Owner().Get<BlockWorldInteractionBehavior>()) {
     blocker->OnHideCallback = [this] { CloseButtonClicked(); };
   }
-  if (m_list) m_list->onMade.Add(this, &MailboxPanel::RowMade);
+  if (m_list) m_list->onMade.Add(this, &MailboxPanel::OnRowCreated);
 }
 
 void MailboxPanel::OnStarted() {
@@ -165,12 +165,12 @@ void MailboxPanel::SetupPanel() {
   if (m_list) m_list->ScrollTo(0);
 }
 
-void MailboxPanel::RowMade(SceneObject* a_row) {
+void MailboxPanel::OnRowCreated(SceneObject* a_row) {
   auto* view = a_row->Get<MailboxMessageView>();
   if (view) view->del_OpenButtonClicked = [this](MailboxMessageView& a_view) { OnRowClicked(a_view); };
 }
 
-static bool AwaitsSenders(const std::vector<Ref<MailFactory::MessageData>>& a_entries) {
+static bool HasUnknownSenders(const std::vector<Ref<MailFactory::MessageData>>& a_entries) {
   const QorvMailboxManager* mailbox = TheMailbox();
   return mailbox && std::ranges::any_of(a_entries, [&](const Ref<MailFactory::MessageData>& a_entry) {
            return !a_entry->Sender().empty() && !mailbox->GetSender(a_entry->Sender());
@@ -178,7 +178,7 @@ static bool AwaitsSenders(const std::vector<Ref<MailFactory::MessageData>>& a_en
 }
 
 void MailboxPanel::ShowRows() {
-  m_awaitsSenders = AwaitsSenders(m_mailboxMessages);
+  m_hasUnknownSenders = HasUnknownSenders(m_mailboxMessages);
   UIUtils::SetActive(m_noUnreadMessagesPrompt, m_mailboxMessages.empty());
   UIUtils::SetActive(m_pickPrompt, !m_mailboxMessages.empty());
   if (!m_list) return;
@@ -187,12 +187,12 @@ void MailboxPanel::ShowRows() {
   });
 }
 
-void MailboxPanel::LetGo(const std::string& a_key) {
+void MailboxPanel::FinishCollecting(const std::string& a_key) {
   m_collected.erase(a_key);
   if (m_collected.empty()) m_heldBars = {};
 }
 void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
-  LetGo(a_key);
+  FinishCollecting(a_key);
   if (m_messageDetails && m_messageDetails->Shown() && m_messageDetails->Shown()->Key() == a_key) {
     UIUtils::SetActive(m_messageDetails, false);
   }
@@ -252,8 +252,8 @@ void MailboxPanel::FollowMailbox() {
 // New messages are listed before their sender is known, so refresh their rows later.
 void MailboxPanel::OnMailRetrieved() {
   FollowMailbox();
-  if (!m_awaitsSenders) return;
-  m_awaitsSenders = AwaitsSenders(m_mailboxMessages);
+  if (!m_hasUnknownSenders) return;
+  m_hasUnknownSenders = HasUnknownSenders(m_mailboxMessages);
   if (m_list) m_list->Refresh();
   if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->UpdateView(m_messageDetails->Shown());
 }
@@ -328,7 +328,7 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
 }
 
 void MailboxPanel::OnNotCollected(const std::string& a_key) {
-  LetGo(a_key);
+  FinishCollecting(a_key);
   FollowMailbox();
 }
 

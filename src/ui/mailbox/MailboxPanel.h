@@ -69,9 +69,9 @@ class MailboxPanel final : public QorvBaseUI {
 
   // --- List ---
   void SetupPanel();
-  void RowMade(SceneObject* a_row);
+  void OnRowCreated(SceneObject* a_row);
   void ShowRows();
-  void LetGo(const std::string& a_key);  // call when the rewards were displayed or will not arrive
+  void FinishCollecting(const std::string& a_key);  // call when the rewards were displayed or will not arrive
   void HideMessageAndDestroy(const std::string& a_key);
   Routine UpdateCR();
   void UpdateUI();
@@ -113,7 +113,7 @@ class MailboxPanel final : public QorvBaseUI {
   float m_refreshTime = 1;
 
   std::vector<Ref<Entry>> m_mailboxMessages;  // the listed messages
-  bool m_awaitsSenders = false;               // true until all senders are known
+  bool m_hasUnknownSenders = false;           // true until all senders are known
   std::set<std::string> m_collected;          // keys of messages whose rewards are not displayed yet
   BarHold m_heldBars;                         // holds back gains in the resource bars while m_collected is not empty
   Ref<OpenMeteorUI> m_openMeteorUI;

@@ -86,7 +86,7 @@ void AchievementsPanel::CreateRecords() {
 
 // Rebuilds the list after the player data was reloaded. The reloaded data has new mission objects, in which rewards
 // collected through the old objects would still be available.
-void AchievementsPanel::ListAnew() {
+void AchievementsPanel::RebuildList() {
   for (const Ref<AchievementEntry>& entry : std::exchange(m_achievementEntries, {})) Destroy(&entry->Owner());
   m_recordsToBeCollected.clear();
   m_missions = nullptr;
@@ -132,7 +132,7 @@ void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& a_gr
 // --- Collecting rewards ---
 
 void AchievementsPanel::OnFrame() {
-  if (m_missions && m_missions.Get() != PlayerMissionData::Current()) ListAnew();
+  if (m_missions && m_missions.Get() != PlayerMissionData::Current()) RebuildList();
   // The next rewards would close the crate that the player is looking at.
   if (m_waitingForRewards || m_recordsToBeCollected.empty() || SafeOpenUI::IsOpen()) return;
   const Ref<AchievementEntry> next = m_recordsToBeCollected.front();
@@ -143,7 +143,7 @@ void AchievementsPanel::OnFrame() {
 static Ref<MissionInstance> NextToCollect(const AchievementEntry& a_entry) {
   if (!a_entry.Group()) return nullptr;
   for (const Ref<MissionInstance>& mission : a_entry.Group()->SubMissions()) {
-    if (!mission || !CollectedRewards::Waits(*mission)) continue;
+    if (!mission || !CollectedRewards::IsUncollected(*mission)) continue;
     return CollectedRewards::IsRequested(*mission) ? nullptr : mission;
   }
   return nullptr;
@@ -195,7 +195,7 @@ void AchievementsPanel::OnOpenSafeShown(bool a_shown) {
 
 bool AchievementsPanel::HasActions() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
-  const bool hasActions = missions && CollectedRewards::WaitsInAny(missions->GetNonDailyMissionGroups());
+  const bool hasActions = missions && CollectedRewards::HasUncollected(missions->GetNonDailyMissionGroups());
   OnHasActions.Raise(hasActions);
   return hasActions;
 }
@@ -206,13 +206,13 @@ void AchievementsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>& 
   const PlayerMissionData::Groups& groups = missions->GetNonDailyMissionGroups();
   for (int32_t i = 0; i < static_cast<int32_t>(groups.size()); ++i) {
     const Ref<MissionGroupInstance>& group = groups[static_cast<size_t>(i)];
-    if (CollectedRewards::Waits(*group)) {
+    if (CollectedRewards::IsUncollected(*group)) {
       a_completedMissions.push_back(New<AchievementData>(group, true, nullptr, i));
       return;
     }
     for (int32_t j = 0; j < group->MissionCount(); ++j) {
       const Ref<MissionInstance> mission = group->GetSubMission(j);
-      if (!mission || !CollectedRewards::Waits(*mission)) continue;
+      if (!mission || !CollectedRewards::IsUncollected(*mission)) continue;
       a_completedMissions.push_back(New<AchievementData>(group, true, mission, j));
       break;
     }

@@ -61,7 +61,7 @@ class AchievementsPanel final : public Component {
  private:
   Routine InitializeRecords();
   void SortRecords();
-  void ListAnew();
+  void RebuildList();
   static void OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<AchievementsPanel>& a_panel,
                           const Ref<AchievementEntry>& a_entry, const Ref<MissionInstance>& a_mission,
                           const Ref<SafeTemplate>& a_crate);

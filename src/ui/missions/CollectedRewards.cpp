@@ -19,13 +19,14 @@ namespace qorv {
 
 static std::vector<Ref<MissionInstance>> s_requested;
 
-bool CollectedRewards::Waits(MissionInstance& a_mission) {
+bool CollectedRewards::IsUncollected(MissionInstance& a_mission) {
   return a_mission.IsComplete() && !a_mission.CollectedReward();
 }
-bool CollectedRewards::WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups) {
+bool CollectedRewards::HasUncollected(const std::vector<Ref<MissionGroupInstance>>& a_groups) {
   return std::ranges::any_of(a_groups, [](const Ref<MissionGroupInstance>& a_group) {
-    return Waits(*a_group) || std::ranges::any_of(a_group->SubMissions(), [](const Ref<MissionInstance>& a_mission) {
-             return a_mission && Waits(*a_mission);
+    return IsUncollected(*a_group) ||
+           std::ranges::any_of(a_group->SubMissions(), [](const Ref<MissionInstance>& a_mission) {
+             return a_mission && IsUncollected(*a_mission);
            });
   });
 }

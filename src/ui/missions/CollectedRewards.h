@@ -21,9 +21,9 @@ enum class SafePrefabType : int32_t;
 
 struct CollectedRewards {
   // True if the mission is complete and its reward was not collected.
-  static bool Waits(MissionInstance& a_mission);
+  static bool IsUncollected(MissionInstance& a_mission);
   // Also checks the missions of each group.
-  static bool WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups);
+  static bool HasUncollected(const std::vector<Ref<MissionGroupInstance>>& a_groups);
 
   // Returns the crate that the mission gives as its reward; null for other rewards.
   static Ref<SafeTemplate> CrateOf(const MissionInstance& a_mission);

@@ -221,21 +221,21 @@ void DailyMissionsPanel::OnOpenSafeShown(bool /*a_shown*/) {
 // --- Queries of the town HUD ---
 
 // The group also counts regions that were won on other days, so it can be complete before today's missions are.
-static bool CrateWaits(MissionGroupInstance& a_group) {
+static bool IsCrateUncollected(MissionGroupInstance& a_group) {
   const auto isCollected = [&a_group](int32_t a_index) {
     const MissionInstance* mission = a_group.GetSubMission(a_index);
     return mission && mission->CollectedReward();
   };
-  return CollectedRewards::Waits(a_group) && isCollected(0) && isCollected(DailyMissions::RegionSlot(a_group));
+  return CollectedRewards::IsUncollected(a_group) && isCollected(0) && isCollected(DailyMissions::RegionSlot(a_group));
 }
 
 bool DailyMissionsPanel::HasActions() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
   const auto waits = [](const Ref<MissionInstance>& a_mission) {
-    return a_mission && CollectedRewards::Waits(*a_mission);
+    return a_mission && CollectedRewards::IsUncollected(*a_mission);
   };
   const bool hasActions = missions && std::ranges::any_of(missions->GetDailyMissionGroups(), [&](const auto& a_group) {
-                            return CrateWaits(*a_group) || std::ranges::any_of(a_group->SubMissions(), waits);
+                            return IsCrateUncollected(*a_group) || std::ranges::any_of(a_group->SubMissions(), waits);
                           });
   OnHasActions.Raise(hasActions);
   return hasActions;
@@ -247,14 +247,14 @@ void DailyMissionsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>&
   const PlayerMissionData::Groups& groups = missions->GetDailyMissionGroups();
   for (int32_t i = 0; i < static_cast<int32_t>(groups.size()); ++i) {
     const Ref<MissionGroupInstance>& group = groups[static_cast<size_t>(i)];
-    if (CrateWaits(*group)) {
+    if (IsCrateUncollected(*group)) {
       a_completedMissions.push_back(New<AchievementData>(group, false, nullptr, i));
       return;
     }
     const int32_t last = std::min(DailyMissions::RegionSlot(*group), group->MissionCount() - 1);
     for (int32_t j = 0; j <= last; ++j) {
       const Ref<MissionInstance> mission = group->GetSubMission(j);
-      if (!mission || !CollectedRewards::Waits(*mission)) continue;
+      if (!mission || !CollectedRewards::IsUncollected(*mission)) continue;
       // Repeated victories at one point of interest can complete the mission before the region's other points are won.
       if (!DailyMissions::ProgressOf(*mission, j).IsDone()) continue;
       a_completedMissions.push_back(New<AchievementData>(group, false, mission, j));

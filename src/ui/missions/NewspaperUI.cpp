@@ -56,7 +56,7 @@ void NewspaperUI::Init() {
   SetupRotatingEntries();
   for (const Ref<NewspaperEntry>& entry : m_alwaysOnEntries) {
     if (!entry) continue;
-    Adopt(*entry);
+    SetCallbacks(*entry);
     entry->Init();
   }
   if (m_tipsLT.empty()) return;
@@ -64,7 +64,7 @@ void NewspaperUI::Init() {
   Start(RotateTipsCR());
 }
 
-void NewspaperUI::Adopt(NewspaperEntry& a_entry) {
+void NewspaperUI::SetCallbacks(NewspaperEntry& a_entry) {
   a_entry.ClosePanel = [this](const std::string& a_source) { ClosePanel(a_source); };
   a_entry.RefreshPanel = [this](NewspaperEntry* a_refreshed) { RefreshPanel(a_refreshed); };
 }
@@ -76,14 +76,14 @@ void NewspaperUI::SetupRotatingEntries() {
     if (!entry) continue;
     if (entry->Init()) {
       m_activeRotatingEntries.push_back(entry);
-      Adopt(*entry);
+      SetCallbacks(*entry);
     }
     entry->Owner().SetActive(false);
   }
   const bool hasNews = !m_activeRotatingEntries.empty();
   UIUtils::SetActive(m_defaultRotatingEntry, !hasNews);
   if (!hasNews) {
-    if (m_defaultRotatingEntry) Adopt(*m_defaultRotatingEntry);
+    if (m_defaultRotatingEntry) SetCallbacks(*m_defaultRotatingEntry);
     return;
   }
   m_rotateIDX = 0;
@@ -198,27 +198,27 @@ std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> News
   return rewards;
 }
 
-static PvPData* Standing() {
+static PvPData* CurrentPvPData() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->PvP.Get() : nullptr;
 }
 int32_t NewspaperUI::GetTotalELOChange() {
-  return Standing() ? Standing()->TotalELOChange() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->TotalELOChange() : 0;
 }
 int32_t NewspaperUI::GetAttackELOChange() {
-  return Standing() ? Standing()->AttackELOChange() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->AttackELOChange() : 0;
 }
 int32_t NewspaperUI::GetDefenseELOChange() {
-  return Standing() ? Standing()->DefenseELOChange() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->DefenseELOChange() : 0;
 }
 float NewspaperUI::GetTotalStarAvgChange() {
-  return Standing() ? Standing()->NetTotalStarAvg() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->NetTotalStarAvg() : 0;
 }
 float NewspaperUI::GetAttackStarAvgChange() {
-  return Standing() ? Standing()->NetAttackStarAvg() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->NetAttackStarAvg() : 0;
 }
 float NewspaperUI::GetDefenseStarAvgChange() {
-  return Standing() ? Standing()->NetDefenseStarAvg() : 0;
+  return CurrentPvPData() ? CurrentPvPData()->NetDefenseStarAvg() : 0;
 }
 
 bool NewspaperUI::PlayerInGuild() {

@@ -68,7 +68,7 @@ class NewspaperUI final : public QorvBaseUI {
  private:
   void Init();
   void SetupRotatingEntries();
-  void Adopt(NewspaperEntry& a_entry);
+  void SetCallbacks(NewspaperEntry& a_entry);
   Routine RotateEntriesCR();
   Routine RotateTipsCR();
 

@@ -97,7 +97,7 @@ void DMOfferUI::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallba
 
 // --- Remaining time ---
 
-static TimeSpan WaitFor(TimeSpan a_left) {
+static TimeSpan TimeUntilUpdate(TimeSpan a_left) {
   const auto seconds = static_cast<int64_t>(a_left.TotalSeconds());
   return TimeSpan::FromSeconds(a_left.TotalSeconds() <= 60 ? 1 : static_cast<double>(seconds % 60 + 1));
 }
@@ -110,7 +110,7 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
   TimeSpan left = end - TimeUtility::Server() - shift;
   while (left > TimeSpan() && m_expireTimeText) {
     UIUtils::SetMadlibArgs(m_expireTimeText, "TIME", LocSettings::Current().GetTimeString(left), true);
-    co_await RealSeconds(WaitFor(left).TotalSeconds());
+    co_await RealSeconds(TimeUntilUpdate(left).TotalSeconds());
     left = end - TimeUtility::Server() - shift;
   }
   co_await While([this] { return m_purchasing || m_viewingDetailOffer; });
@@ -168,7 +168,7 @@ void DMOfferUI::ForceCloseUI() {
   Destroy(&Owner());
 }
 
-void DMOfferUI::LeaveAllToShop() {
+void DMOfferUI::CloseAllForShop() {
   const auto open = Scenes::All<DMOfferUI>();
   if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return;
   const std::vector<Ref<DMOfferUI>> screens(open.begin(), open.end());

@@ -76,8 +76,8 @@ class DMOfferUI : public QorvBaseUI {
   virtual void PlayIntroAnimation() {}
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
-  virtual void ForceCloseUI();   // closes without an animation; also called at the end of the exit animation
-  static void LeaveAllToShop();  // closes all offer screens for the shop, which opens next; ignored during a purchase
+  virtual void ForceCloseUI();    // closes without an animation; also called at the end of the exit animation
+  static void CloseAllForShop();  // closes all offer screens for the shop, which opens next; ignored during a purchase
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 

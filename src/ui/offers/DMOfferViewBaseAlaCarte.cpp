@@ -75,7 +75,7 @@ void DMOfferViewBaseAlaCarte::CreateDisplays(const std::vector<Product>& a_produ
   std::vector<DMOfferDisplayData::CrystalDMInfo> packs;  // summed up for the base offer, which has only one tile
   for (const Product& product : a_products) {
     const DMOfferDisplayData data(product);
-    const int32_t leadAmount = FindLead(data, a_isBaseOffer);
+    const int32_t leadAmount = ShowFirstUnitOrTower(data, a_isBaseOffer);
     OfferProducts::LootEntries tokens;
     data.GetGenericUnitsAndTowers(tokens);
     OfferProducts::AddTokens(data, m_tokenLootEntries);
@@ -96,7 +96,7 @@ void DMOfferViewBaseAlaCarte::CreateDisplays(const std::vector<Product>& a_produ
 
 // Finds the first unit or tower and displays it. Returns the number of its tokens, or 0 if an earlier call has already
 // found one. If there is none, returns the amount of the safe's last entry.
-int32_t DMOfferViewBaseAlaCarte::FindLead(const DMOfferDisplayData& a_data, bool a_isBaseOffer) {
+int32_t DMOfferViewBaseAlaCarte::ShowFirstUnitOrTower(const DMOfferDisplayData& a_data, bool a_isBaseOffer) {
   if (m_unit || m_tower) return 0;
   int32_t amount = a_data.GetUnit(m_unit);
   if (!m_unit) amount = a_data.GetTower(m_tower);

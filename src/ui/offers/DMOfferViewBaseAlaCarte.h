@@ -41,7 +41,7 @@ class DMOfferViewBaseAlaCarte final : public DMOfferView {
 
   void ClearOffer();
   void CreateDisplays(const std::vector<Product>& a_products, bool a_isBaseOffer);
-  int32_t FindLead(const DMOfferDisplayData& a_data, bool a_isBaseOffer);
+  int32_t ShowFirstUnitOrTower(const DMOfferDisplayData& a_data, bool a_isBaseOffer);
   void ShowCrystals(const std::vector<DMOfferDisplayData::CrystalDMInfo>& a_packs, bool a_isBaseOffer);
   bool ShowMoney(const DMOfferDisplayData& a_data, const Money& a_money, bool a_isBaseOffer);
   Enums::RARITY ShowTokens(bool a_isBaseOffer);

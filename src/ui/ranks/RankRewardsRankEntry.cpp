@@ -36,7 +36,7 @@ RankRewardsRankEntry::RankRewardsRankEntry() = default;
 RankRewardsRankEntry::~RankRewardsRankEntry() = default;
 
 // Returns true if the rank unlocks units or towers.
-static bool BringsAnybody(int32_t a_bandLevel) {
+static bool UnlocksUnitsOrTowers(int32_t a_bandLevel) {
   const auto* newUnits = UnitManager::Get().GetNewUnitsAtPvPBand(a_bandLevel);
   const auto newTowers = BuildingManager::Get().GetNewTowersAtPvPBand(a_bandLevel);
   return (newUnits && !newUnits->empty()) || (newTowers && !newTowers->empty());
@@ -46,7 +46,7 @@ void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI
   m_bandLevel = a_bandLevel;
   m_parent = a_parent;
   // In the list, ranks without new units or towers show their safes.
-  m_unitView = a_unitView && (!a_parent || BringsAnybody(a_bandLevel));
+  m_unitView = a_unitView && (!a_parent || UnlocksUnitsOrTowers(a_bandLevel));
   UpdateTabType();
   if (m_unitToggle) m_unitToggle->SetQuietly(!m_unitView);
 }
@@ -75,7 +75,7 @@ void RankRewardsRankEntry::UpdateTabType() {
   UIUtils::SetActive(m_noUnitsGO, false);
   UIUtils::SetActive(m_townView, tab == Tab::Town);
   UIUtils::SetActive(m_meteorView, tab == Tab::Meteor);
-  UIUtils::SetActive(m_unitToggle, isRank && BringsAnybody(m_bandLevel));
+  UIUtils::SetActive(m_unitToggle, isRank && UnlocksUnitsOrTowers(m_bandLevel));
   UIUtils::SetActive(m_rankIcon, isRank);
   UIUtils::SetActive(m_rankFlavorText, isRank);
   if (m_meteorView) m_meteorView->ClearData();

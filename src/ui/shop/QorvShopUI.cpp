@@ -84,7 +84,7 @@ qorv::TagData* QorvShopUI::TagData() const {
   return m_tagData.Get();
 }
 
-static PvPData* Standing() {
+static PvPData* CurrentPvPData() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->PvP.Get() : nullptr;
 }
@@ -113,7 +113,7 @@ void QorvShopUI::Init(CategoryType a_startingCategory, const std::string& a_acce
   if (m_currentCategory == CategoryType::None) {
     m_currentCategory = a_startingCategory;
   } else {
-    DMOfferUI::LeaveAllToShop();  // closes the offer screens above the shop
+    DMOfferUI::CloseAllForShop();  // closes the offer screens above the shop
     ClosePopups();
     JumpToCategory(a_startingCategory);
   }
@@ -133,7 +133,7 @@ void QorvShopUI::InitStore() {
   SetWaitingOnStoreActive(!m_canPurchaseItem);
   OnStoreOpen.Raise();
   if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->SetHasUnviewedDMOffers(false);
-  if (PvPData* standing = Standing(); standing && !standing->ViewedStoreSinceReset) {
+  if (PvPData* standing = CurrentPvPData(); standing && !standing->ViewedStoreSinceReset) {
     standing->ViewedStoreSinceReset = true;
     ServerActionManager::SendAction(New<MarkStoreAsViewedAction>());
   }
@@ -192,7 +192,7 @@ void QorvShopUI::InitFullStore(bool a_initialLoad) {
   Start(UpdateTabsCR(a_initialLoad));
 }
 
-void QorvShopUI::LoadCategoriesAnew() {
+void QorvShopUI::ReloadCategories() {
   ClosePopups();
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) {
     for (const Ref<QorvShopCategory>& shelf : section->Categories()) shelf->Clear();
@@ -229,12 +229,12 @@ static std::string OfferSkus() {
 
 Routine QorvShopUI::SendStoreOpenETLEventCR() {
   const auto isOver = [] {
-    const PvPData* standing = Standing();
+    const PvPData* standing = CurrentPvPData();
     return standing && standing->DailyRecordResetTime && standing->DailyRecordResetTime->IsExpired();
   };
   while (isOver()) co_await Seconds(1);
   co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
-  const PvPData* standing = Standing();
+  const PvPData* standing = CurrentPvPData();
   if (!standing) co_return;
   std::string tokens[3];
   const auto& slots = standing->m_tokenPurchaseInfo;
@@ -366,14 +366,14 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
 
 // --- Purchases ---
 
-bool QorvShopUI::CloseGate(bool a_hasItem) {
+bool QorvShopUI::TryStartPurchase(bool a_hasItem) {
   if (!a_hasItem || !m_canPurchaseItem) return false;
   m_canPurchaseItem = false;
   SetWaitingOnStoreActive(true);
   return true;
 }
 bool QorvShopUI::SetupBuy(const QorvCatalogStoreItem* a_item) {
-  if (!CloseGate(a_item != nullptr)) return false;
+  if (!TryStartPurchase(a_item != nullptr)) return false;
   if (a_item->IsBundle) ClosePopups();
   return true;
 }

@@ -53,7 +53,7 @@ class QorvShopUI final : public QorvBaseUI {
   void JumpToCategory(CategoryType a_category);
   void RefreshCategories();
   // Reloads all categories after the player was reloaded, because the items may already be sold.
-  void LoadCategoriesAnew();
+  void ReloadCategories();
   void UpdateItemAffordability();
   void UpdateTokenQuantities();
   qorv::TagData* TagData() const;
@@ -62,8 +62,8 @@ class QorvShopUI final : public QorvBaseUI {
   // Returns true if a purchase of a_item can start now. Then blocks further purchases until this one is finished,
   // except for tokens.
   bool SetupBuy(const QorvCatalogStoreItem* a_item);
-  bool SetupBuy(const QorvDustStoreCrystalSlotItem* a_item) { return CloseGate(a_item != nullptr); }
-  bool SetupBuy(const QorvDustStoreMeteorSlotItem* a_item) { return CloseGate(a_item != nullptr); }
+  bool SetupBuy(const QorvDustStoreCrystalSlotItem* a_item) { return TryStartPurchase(a_item != nullptr); }
+  bool SetupBuy(const QorvDustStoreMeteorSlotItem* a_item) { return TryStartPurchase(a_item != nullptr); }
   bool SetupBuy(const QorvTokenStoreItem* a_item) const { return a_item && m_canPurchaseItem; }
   void SetWaitingOnStoreActive(bool a_waits);                 // covers the items during a purchase
   void BlockClicks() { m_clickBlock = ClickBlock::Begin(); }  // blocks all taps until SetWaitingOnStoreActive(false)
@@ -115,7 +115,7 @@ class QorvShopUI final : public QorvBaseUI {
   Routine JumpToCategoryCR(CategoryType a_category);
 
   // --- Purchases ---
-  bool CloseGate(bool a_hasItem);
+  bool TryStartPurchase(bool a_hasItem);
   void PurchaseRequestFinished();
   Routine CloseWhenIdleCR();
   QorvPlatformMessageBox* PromptForJump(const Ref<LocalizationText>& a_message, CategoryType a_category);

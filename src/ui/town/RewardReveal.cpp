@@ -24,11 +24,11 @@ bool RewardReveal::ShowTile(const Ref<SceneObject>& a_tile, const Ref<LocalizedT
   UIUtils::SetActive(a_tile, isShown);
   if (!isShown) return false;
   UIUtils::SetMadlibArgs(a_text, "NUM", Value(a_number), true);
-  Lean(*a_tile);
+  TiltTile(*a_tile);
   return true;
 }
 
-void RewardReveal::Lean(SceneObject& a_tile) {
+void RewardReveal::TiltTile(SceneObject& a_tile) {
   a_tile.SetLocalAngles({0, 0, m_rewardRotation});
   m_rewardRotation = -m_rewardRotation;
   if (auto* animator = a_tile.Get<Animator>()) m_tokenAnimators.emplace_back(animator);

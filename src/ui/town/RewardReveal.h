@@ -24,7 +24,7 @@ class RewardReveal : public Component {
  protected:
   // Shows the tile if a_number is positive, and returns whether it is shown. a_text may be null.
   bool ShowTile(const Ref<SceneObject>& a_tile, const Ref<LocalizedText>& a_text, int32_t a_number);
-  void Lean(SceneObject& a_tile);
+  void TiltTile(SceneObject& a_tile);
   virtual void OnAllRevealed() = 0;
 
   // Set by the .tree file.

@@ -104,20 +104,20 @@ void TownEditHUDUI::UpdateEnergyBar(int32_t a_max, int32_t a_current, bool /*a_a
   m_activeTowerSlotsFull = a_max == a_current;
 }
 
-void TownEditHUDUI::Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar) {
+void TownEditHUDUI::ShowWarning(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar) {
   HUDFloatyTxt::EmitFloatyTextFromObject(a_text, MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   UIUtils::SetTrigger(a_bar, "Pulse");
 }
 bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull() {
-  if (m_activeTowerSlotsFull) Warn(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
+  if (m_activeTowerSlotsFull) ShowWarning(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
   return m_activeTowerSlotsFull;
 }
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
   const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Get().FindTownData(town.TownLevel());
   if (!level || level->m_totalConstructionPts >= a_energyNeeded + town.ConstructPts()) return false;
-  Warn(ScreenText("NotEnoughContructionResource"), m_ConstructionBarAnimator);
+  ShowWarning(ScreenText("NotEnoughContructionResource"), m_ConstructionBarAnimator);
   return true;
 }
 

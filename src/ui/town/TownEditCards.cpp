@@ -124,7 +124,8 @@ void TownEditHUDUI::RefreshCardForBuildingData(BuildingData* a_data) {
 // --- Taps and drags ---
 
 void TownEditHUDUI::CardSelected(TownEditEntry* a_script, bool a_canRepeat) {
-  if (!SettleHeld(&BuildingMoveUI::CancelBtnClicked)) return InputManager::Instance()->SetSelectedObject(nullptr);
+  if (!PlaceSelectedBuilding(&BuildingMoveUI::CancelBtnClicked))
+    return InputManager::Instance()->SetSelectedObject(nullptr);
   BuildingPanels* panels = Screens::Buildings();
   BuildingTemplate* kind = a_script->CardTemplate();
   if (a_canRepeat && panels) {

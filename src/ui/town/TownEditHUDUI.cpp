@@ -141,7 +141,7 @@ void TownEditHUDUI::OnEnabled() {
   ShowTown();
   Start(PlaceBeneathCR());
   input.GiveFocus(this);
-  HoldCitizens();
+  StopCitizens();
   SetTowerTabActive(true);
   UIUtils::SetActive(m_showRangesCheckMark, false);
   GridData& grid = *Current::PlayerTown()->Data->Grid;
@@ -176,11 +176,11 @@ void TownEditHUDUI::ShowTown() {
   game.Logic->AddProcess(game.Combat->m_combatEffects);  // updates the effects of the towers
 }
 
-void TownEditHUDUI::HoldCitizens() {
+void TownEditHUDUI::StopCitizens() {
   for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->Stop();
   UIUtils::SetActive(TownClientManager::UnitContainer, false);
 }
-void TownEditHUDUI::LetCitizensGo() {
+void TownEditHUDUI::RestartCitizens() {
   UIUtils::SetActive(TownClientManager::UnitContainer, true);
   for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->RestartAI();
 }
@@ -242,13 +242,13 @@ bool TownEditHUDUI::PlacementsAreComplete() const {
   return !input || !input->SelectedObject();
 }
 
-void TownEditHUDUI::AskToPlace() const {
+void TownEditHUDUI::ShowPlacementReminder() const {
   HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().PlaceBuildingsToExit(),
                                          MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
 }
 
-bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
+bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)()) {
   InputManager& input = *InputManager::Instance();
   if (!input.SelectedObject()) return true;
   if (const Ref<BuildingMoveUI> panel = MovePanel()) {
@@ -274,7 +274,7 @@ void TownEditHUDUI::OnCancelButtonClicked() {
     WallPlacementManager& walls = *WallPlacementManager::Instance();
     const bool isRow = walls.MovingWallGroup();
     const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
-    if (!isPlaced) return AskToPlace();
+    if (!isPlaced) return ShowPlacementReminder();
     if (isRow && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
   }
   RemoveMoveModeScoutingEffects();
@@ -355,7 +355,7 @@ void TownEditHUDUI::Leave() {
     const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
     if (bar && bar->TownNameplate()) bar->TownNameplate()->RefreshPlayerPvPDisplay();
   }
-  LetCitizensGo();
+  RestartCitizens();
   town.Data->Grid->OccupantAdded.Remove(this, &TownEditHUDUI::GridUpdated);
   town.Data->Grid->OccupantRemoved.Remove(this, &TownEditHUDUI::GridUpdated);
 }
@@ -409,7 +409,7 @@ void TownEditHUDUI::OnToggleRangesClicked() {
 }
 
 void TownEditHUDUI::OnTestDefensesClicked() {
-  if (!PlacementsAreComplete()) return AskToPlace();
+  if (!PlacementsAreComplete()) return ShowPlacementReminder();
   LoadingScreen::Show();
   Start(TestDefensesCR());
 }
@@ -429,7 +429,7 @@ Routine TownEditHUDUI::TestDefensesCR() {
 
 void TownEditHUDUI::OpenTowerManagementView() {
   InputManager& input = *InputManager::Instance();
-  if (!SettleHeld(&BuildingMoveUI::CancelBtnClicked)) input.SetSelectedObject(nullptr);
+  if (!PlaceSelectedBuilding(&BuildingMoveUI::CancelBtnClicked)) input.SetSelectedObject(nullptr);
   const Ref<ArsenalUI> arsenal = ArsenalUI::OpenArsenalUI(true, true);
   if (!arsenal) return;
   arsenal->del_newTowerInSlot.Add(this, &TownEditHUDUI::TowerSelected);

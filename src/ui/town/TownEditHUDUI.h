@@ -72,7 +72,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   bool PlacementsAreComplete() const;
   // Places the selected building. If it does not fit, calls a_otherwise on the BuildingMoveUI and returns false. A main
   // building returns to its old place instead.
-  static bool SettleHeld(void (BuildingMoveUI::*a_otherwise)());
+  static bool PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)());
   void OnCancelButtonClicked();  // closes the editor; if the selected building does not fit, shows a message instead
   void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
   void ClosePanel();
@@ -170,20 +170,20 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
  private:
   void ShowNews();
   void ShowTown();
-  void HoldCitizens();
-  void LetCitizensGo();
+  void StopCitizens();
+  void RestartCitizens();
   void End();
   void Leave();
-  void AskToPlace() const;
+  void ShowPlacementReminder() const;
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   static Ref<LocalizationText> ScreenText(const char* a_key);
-  void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);
+  void ShowWarning(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);
   Routine TestDefensesCR();
   Routine PlaceBeneathCR();
   Routine UncoverBuildingCR();
-  void AskForLayout(void (TownEditHUDUI::*a_onYes)());
-  void Fold(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open);
+  void ShowLayoutDialog(void (TownEditHUDUI::*a_onYes)());
+  void SetListOpen(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open);
 
   // Set by the .tree file.
   Ref<MoveModeUpdatesView> m_levelUpdateView;

@@ -57,7 +57,7 @@ void TownEditHUDUI::OnActivateConfirmed() {
 
 // --- Copying a layout: first the source is selected, then the target ---
 
-void TownEditHUDUI::AskForLayout(void (TownEditHUDUI::*a_onYes)()) {
+void TownEditHUDUI::ShowLayoutDialog(void (TownEditHUDUI::*a_onYes)()) {
   const Ref<TownEditHUDUI> self(this);
   m_msgBox = QorvPlatformMessageBox::QorvYesNo(Text("LayoutCopyTitle"), Text("LayoutCopyMessage"), [self, a_onYes] {
     if (self) (*self.*a_onYes)();
@@ -71,7 +71,7 @@ void TownEditHUDUI::AskForLayout(void (TownEditHUDUI::*a_onYes)()) {
 }
 void TownEditHUDUI::OnCopyClicked() {
   m_fromIndex = -1;
-  AskForLayout(&TownEditHUDUI::OnCopyFromChoiceSelected);
+  ShowLayoutDialog(&TownEditHUDUI::OnCopyFromChoiceSelected);
 }
 void TownEditHUDUI::OnCopySelectionMade(int32_t /*a_selection*/) {
   if (m_townSelector) m_townSelector->del_onSelection.Remove(this, &TownEditHUDUI::OnCopySelectionMade);
@@ -79,7 +79,7 @@ void TownEditHUDUI::OnCopySelectionMade(int32_t /*a_selection*/) {
 }
 void TownEditHUDUI::OnCopyFromChoiceSelected() {
   m_fromIndex = m_townSelector ? m_townSelector->selectedIndex : -1;
-  AskForLayout(&TownEditHUDUI::OnCopyToChoiceSelected);
+  ShowLayoutDialog(&TownEditHUDUI::OnCopyToChoiceSelected);
   if (m_townSelector) m_townSelector->DisableChoice(m_fromIndex);
 }
 void TownEditHUDUI::OnCopyToChoiceSelected() {
@@ -89,18 +89,18 @@ void TownEditHUDUI::OnCopyToChoiceSelected() {
 
 // --- Biomes and themes: only one list is open at a time ---
 
-void TownEditHUDUI::Fold(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open) {
+void TownEditHUDUI::SetListOpen(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open) {
   UIUtils::SetActive(a_list, a_open);
   if (a_button) a_button->SetSize(Axis::Vertical, a_open ? c_unfoldedHeight : c_foldedHeight);
   if (m_leftButtonsRect) Layout::MarkForRebuild(*m_leftButtonsRect);
 }
 void TownEditHUDUI::OnBiomesButtonClicked() {
-  Fold(m_themesListGO, m_themesButtonRect, false);
-  Fold(m_biomesListGO, m_biomesButtonRect, m_biomesListGO && !m_biomesListGO->Active());
+  SetListOpen(m_themesListGO, m_themesButtonRect, false);
+  SetListOpen(m_biomesListGO, m_biomesButtonRect, m_biomesListGO && !m_biomesListGO->Active());
 }
 void TownEditHUDUI::OnThemesButtonClicked() {
-  Fold(m_biomesListGO, m_biomesButtonRect, false);
-  Fold(m_themesListGO, m_themesButtonRect, m_themesListGO && !m_themesListGO->Active());
+  SetListOpen(m_biomesListGO, m_biomesButtonRect, false);
+  SetListOpen(m_themesListGO, m_themesButtonRect, m_themesListGO && !m_themesListGO->Active());
 }
 
 }  // namespace qorv

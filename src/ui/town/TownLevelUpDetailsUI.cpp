@@ -169,7 +169,7 @@ void TownLevelUpDetailsUI::AddToken(int32_t a_icon, const Ref<LocalizationText>&
   SpriteDisplayData::UpdateImage(icon ? icon->GetInChildren<Picture>(true) : nullptr, a_icon);
   UIUtils::SetMadlibArgs(tile.GetInChildren<LocalizedText>(true), "UNIT", Value(a_name ? a_name->ToString() : ""),
                          true);
-  Lean(tile);
+  TiltTile(tile);
   PlaceTile(tile);
 }
 
@@ -366,7 +366,7 @@ QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   type.Namespace("QorvSim.Client.UI");
   QORV_FIELDS(m_UI, m_townEditHUDUI);
   QORV_METHODS(AnimateNextReward);
-#define QORV_CALL(Name) type.Method(#Name, &Self::Tell<&TownLevelUpDetailsUI::Name>)
+#define QORV_CALL(Name) type.Method(#Name, &Self::CallMethod<&TownLevelUpDetailsUI::Name>)
   QORV_CALL(Animator_ShowArsenalButton);
   QORV_CALL(Animator_HideArsenalButton);
   QORV_CALL(Animator_ShowGuildButton);
@@ -379,7 +379,7 @@ QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   QORV_CALL(Animator_TriggerMapButtonPulse);
   QORV_CALL(Animator_HideMapButton);
 #undef QORV_CALL
-#define QORV_CALL(Name) type.Method(#Name, &Self::TellEditor<&TownEditHUDUI::Name>)
+#define QORV_CALL(Name) type.Method(#Name, &Self::CallEditorMethod<&TownEditHUDUI::Name>)
   QORV_CALL(Animator_TriggerNewTowerSlotUnlocked);
   QORV_CALL(Animator_TriggerBuildingTabPulse);
   QORV_CALL(Animator_TriggerBuildingHealth);
@@ -390,9 +390,9 @@ QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
 }
 
 template <auto Method>
-void LevelUpSummaryAnimationHelper::TellEditor() {
+void LevelUpSummaryAnimationHelper::CallEditorMethod() {
   if (!m_townEditHUDUI) {
-    Tell<&TownLevelUpDetailsUI::Animator_TriggerBuildButtonPulse>();
+    CallMethod<&TownLevelUpDetailsUI::Animator_TriggerBuildButtonPulse>();
   } else if constexpr (std::is_member_function_pointer_v<decltype(Method)>) {
     (m_townEditHUDUI.Get()->*Method)();
   } else {

@@ -122,12 +122,12 @@ class LevelUpSummaryAnimationHelper final : public Component {
 
  private:
   template <auto Method>
-  void Tell() {
+  void CallMethod() {
     if (m_UI) (m_UI.Get()->*Method)();
   }
   // Calls a method of m_townEditHUDUI. If it is null, pulses the editor's button in the town HUD.
   template <auto Method>
-  void TellEditor();
+  void CallEditorMethod();
 
   // Set by the .tree file.
   Ref<TownLevelUpDetailsUI> m_UI;  // null: the nearest one among the parents

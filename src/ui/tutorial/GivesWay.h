@@ -16,7 +16,7 @@ class GivesWay final : public Component {
 
   // Must be called before the first frame. A window that does not contain a_target then counts as opened later, even if
   // it was open before.
-  void PointsAt(const Ref<SceneObject>& a_target) { m_target = a_target; }
+  void SetTarget(const Ref<SceneObject>& a_target) { m_target = a_target; }
 
   void OnStarted() override;
   void OnFrame() override;

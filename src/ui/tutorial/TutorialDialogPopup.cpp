@@ -32,21 +32,21 @@ void TutorialDialogPopup::InitDialog(Ref<LocalizationText> a_text, Ref<Localizat
   SpriteDisplayData::UpdateImage(m_unitImage, a_iconTID);
   InitDialog(a_text, a_speakerName, a_madLibs);
   if (a_closeOnScreenTap) m_secondsUntilTap = a_delay;
-  m_isInvited = true;
+  m_showsArrow = true;
   ShowArrows(false);
-  Await();
+  StartDelays();
 }
 
 // A screen that covers the town deactivates the bubble, which stops its routines. They are started again here.
 void TutorialDialogPopup::OnEnabled() {
-  Await();
+  StartDelays();
 }
 void TutorialDialogPopup::OnDisabled() {
   InputManager::OnInputEvent.Remove(this, &TutorialDialogPopup::CloseEvent);
 }
-void TutorialDialogPopup::Await() {
+void TutorialDialogPopup::StartDelays() {
   if (m_secondsUntilTap) Start(WaitForReleaseCR(*m_secondsUntilTap));
-  if (m_isInvited) Start(ShowArrowsCR());
+  if (m_showsArrow) Start(ShowArrowsCR());
 }
 
 void TutorialDialogPopup::InitDialog(const Ref<LocalizationText>& a_text, const Ref<LocalizationText>& a_name,

@@ -52,7 +52,7 @@ class TutorialDialogPopup final : public TutorialPopup {
   void OnDisabled() override;
 
  private:
-  void Await();
+  void StartDelays();
   Routine ResizeCR();
   Routine ShowArrowsCR();
   Routine WaitForReleaseCR(float a_delay);
@@ -75,7 +75,7 @@ class TutorialDialogPopup final : public TutorialPopup {
   float m_arrowTimeDelay = 0.6f;
 
   std::optional<float> m_secondsUntilTap;  // delay after which a tap closes the bubble; empty: taps do not close it
-  bool m_isInvited = false;                // if true, the arrow is shown after m_arrowTimeDelay
+  bool m_showsArrow = false;               // if true, the arrow is shown after m_arrowTimeDelay
   bool m_flipped = false;
   bool m_bMoveAbove = false;
 };

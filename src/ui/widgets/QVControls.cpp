@@ -22,7 +22,7 @@ QORV_DESCRIBE(QVRawImage) {
 
 namespace {
 
-void LetGo(const Ref<Sprite>& a_sprite, bool a_unloads) {
+void ReleaseSprite(const Ref<Sprite>& a_sprite, bool a_unloads) {
   if (a_sprite && a_unloads) Content::Unload(a_sprite->Picture().Get());
 }
 
@@ -32,13 +32,13 @@ void QVButton::OnDestroyed() {
   Button::OnDestroyed();
   const ControlSprites sprites = Sprites();
   for (const Ref<Sprite>& sprite : {sprites.highlighted, sprites.pressed, sprites.disabled}) {
-    LetGo(sprite, m_UnloadAssets);
+    ReleaseSprite(sprite, m_UnloadAssets);
   }
   SetSprites({});
   SetTarget(nullptr);
 }
 void QVImage::OnDestroyed() {
-  LetGo(GetSprite(), m_UnloadAssets);
+  ReleaseSprite(GetSprite(), m_UnloadAssets);
   SetSprite(nullptr);
 }
 void QVRawImage::OnDestroyed() {

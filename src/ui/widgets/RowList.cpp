@@ -68,8 +68,8 @@ void RowList::SetRow(Ref<SceneObject> a_row) {
 void RowList::Fill(size_t a_count, FillRow a_fill) {
   m_count = static_cast<int>(a_count);
   m_fill = std::move(a_fill);
-  // In reverse, so that Take returns the same row for the same position.
-  for (Shown& shown : std::views::reverse(m_shown)) Drop(shown);
+  // In reverse, so that AcquireRow returns the same row for the same position.
+  for (Shown& shown : std::views::reverse(m_shown)) ReleaseRow(shown);
   m_shown.clear();
   if (m_nothing) m_nothing->SetActive(m_count == 0);
   Update();
@@ -209,7 +209,7 @@ void RowList::Update() {
   if (grid != m_grid) {
     m_grid = grid;
     view->Content()->SetSize(grid.along, grid.end);
-    for (const Shown& shown : m_shown) Put(shown);
+    for (const Shown& shown : m_shown) PositionRow(shown);
   }
 
   // The visible part of the content, measured from its upper left corner.
@@ -226,21 +226,21 @@ void RowList::Update() {
   const int end = std::min((line(from + length) + 1) * grid.perLine, m_count);
 
   for (Shown& shown : m_shown) {
-    if (shown.index < first || shown.index >= end) Drop(shown);
+    if (shown.index < first || shown.index >= end) ReleaseRow(shown);
   }
   std::erase_if(m_shown, [](const Shown& a) { return !a.row; });
   for (int i = first; i < end; ++i) {
     if (Row(i)) continue;
-    const Shown shown{i, Take()};
+    const Shown shown{i, AcquireRow()};
     m_shown.insert(std::ranges::lower_bound(m_shown, i, {}, &Shown::index), shown);
-    Put(shown);
+    PositionRow(shown);
     shown.row->SetActive(true);
     if (m_fill) Guarded(this, "filling a row", [&] { m_fill(*shown.row, i); });
   }
   m_isUpdating = false;
 }
 
-void RowList::Put(const Shown& a_shown) const {
+void RowList::PositionRow(const Shown& a_shown) const {
   ScreenRect& rect = a_shown.row->MakeRect();
   const Vector2 at = m_grid.PlaceOf(a_shown.index);
   rect.SetAnchors({0, 1}, {0, 1});
@@ -248,7 +248,7 @@ void RowList::Put(const Shown& a_shown) const {
   rect.SetAt({at.x + rect.Pivot().x * m_grid.cell.x, -at.y - (1 - rect.Pivot().y) * m_grid.cell.y});
 }
 
-Ref<SceneObject> RowList::Take() {
+Ref<SceneObject> RowList::AcquireRow() {
   while (!m_idle.empty()) {
     const Ref<SceneObject> row = m_idle.back();
     m_idle.pop_back();
@@ -259,7 +259,7 @@ Ref<SceneObject> RowList::Take() {
   return row;
 }
 
-void RowList::Drop(Shown& a_shown) {
+void RowList::ReleaseRow(Shown& a_shown) {
   if (!a_shown.row) return;
   a_shown.row->SetActive(false);
   m_idle.push_back(std::move(a_shown.row));

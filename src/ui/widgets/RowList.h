@@ -4,7 +4,7 @@
 //
 //   {"use": "@Stock/List", "name": "Mails", "set": {"#/RowList.row": "@Stock/Row"}}
 //
-//   m_list->onMade.Add(this, &MailboxUI::RowMade);    // called once per row: subscribe to its buttons
+//   m_list->onMade.Add(this, &MailboxUI::OnRowCreated);    // called once per row: subscribe to its buttons
 //   m_list->Fill(m_mails.size(), [this](SceneObject& a_row, int a_index) { Show(*m_mails[a_index], a_row); });
 //   Open(*m_mails[m_list->IndexOf(*button)]);
 //
@@ -85,9 +85,9 @@ class RowList final : public Component {
   void Moved(Vector2) { Update(); }
   void Update();
   void Scroll(int a_index, bool a_toCenter);
-  void Put(const Shown& a_shown) const;
-  Ref<SceneObject> Take();
-  void Drop(Shown& a_shown);
+  void PositionRow(const Shown& a_shown) const;
+  Ref<SceneObject> AcquireRow();
+  void ReleaseRow(Shown& a_shown);
   Routine UpdateLaterCR();
 
   Ref<SceneObject> m_row;      // template of the rows

@@ -164,17 +164,17 @@ TEST_F(ModelCameraTest, RestoresKeptViewAfterCleanUp) {
     ++shown;
     models.SetupUnitView(static_cast<const UnitTemplate*>(nullptr), false, false, false);
   };
-  models.Keep(setUp);
+  models.SetPersistentView(setUp);
   EXPECT_EQ(shown, 1);
   models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
-  models.Keep(setUp);
+  models.SetPersistentView(setUp);
   EXPECT_EQ(shown, 1);
   models.CleanUp();
   EXPECT_EQ(shown, 2);
-  models.Keep(nullptr);
+  models.SetPersistentView(nullptr);
   EXPECT_FALSE(camera.Enabled());
   models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
-  models.Keep(nullptr);  // the screen below closes; the artifact stays visible
+  models.SetPersistentView(nullptr);  // the screen below closes; the artifact stays visible
   EXPECT_TRUE(camera.Enabled());
 }
 

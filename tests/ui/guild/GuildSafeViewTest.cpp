@@ -65,7 +65,7 @@ TEST_F(GuildSafeViewTest, ExcludedPlayerWaitsForNextWeek) {
   EXPECT_TRUE(screen.IsShown("Waiting"));
   EXPECT_FALSE(screen.IsShown("Running"));
   EXPECT_THAT(screen.Text("Excluded"), testing::HasSubstr("Monday"));
-  EXPECT_EQ(GuildSafeView::TimeToTell(*safe).Days(), 4) << safe->TimeRemaining().TotalDays();
+  EXPECT_EQ(GuildSafeView::DisplayedTimeRemaining(*safe).Days(), 4) << safe->TimeRemaining().TotalDays();
 }
 
 }  // namespace qorv

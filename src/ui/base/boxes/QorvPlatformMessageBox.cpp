@@ -407,13 +407,13 @@ class GameMessageBoxes final : public MessageBoxPort {
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(
         a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments, nullptr, a_box.hasCloseButton);
-    box ? Keep(*box, a_box) : before.QorvYesNo(std::move(a_box));
+    box ? RequireAnswer(*box, a_box) : before.QorvYesNo(std::move(a_box));
   }
   void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
     QorvPlatformMessageBox* box =
         QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo,
                                          nullptr, a_box.arguments, nullptr, a_box.hasCloseButton);
-    box ? Keep(*box, a_box) : before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
+    box ? RequireAnswer(*box, a_box) : before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
   }
   void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
     if (!QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage)) {
@@ -425,7 +425,7 @@ class GameMessageBoxes final : public MessageBoxPort {
 
  private:
   // The caller waits for an answer, so closing the box counts as "no".
-  static void Keep(QorvPlatformMessageBox& a_opened, const Box& a_box) {
+  static void RequireAnswer(QorvPlatformMessageBox& a_opened, const Box& a_box) {
     a_opened.SetStaysUntilAnswered(true);
     a_opened.SetCloseAnswer(a_box.onNo);
   }
@@ -433,11 +433,11 @@ class GameMessageBoxes final : public MessageBoxPort {
 
 }  // namespace
 
-void QorvPlatformMessageBox::AnswerForAll(bool a_answers) {
+void QorvPlatformMessageBox::InstallPort(bool a_install) {
   static GameMessageBoxes s_boxes(MessageBoxPort::Get());
   static std::unique_ptr<MessageBoxPort::Installation> s_installed;
   s_installed.reset();
-  if (a_answers) s_installed = std::make_unique<MessageBoxPort::Installation>(s_boxes);
+  if (a_install) s_installed = std::make_unique<MessageBoxPort::Installation>(s_boxes);
 }
 
 }  // namespace qorv

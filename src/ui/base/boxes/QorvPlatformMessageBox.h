@@ -72,7 +72,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   static QorvPlatformMessageBox* QorvWaitingForInternet();
 
   // Installs or removes these boxes as the MessageBoxPort of the lower layers. Installed while a MainUICanvas exists.
-  static void AnswerForAll(bool a_answers);
+  static void InstallPort(bool a_install);
 
   // Modify an open box. They return the box itself for chaining, except for AddInlinePrefab, which returns the new
   // object.

@@ -138,14 +138,14 @@ TEST_F(EventMapJourneyTest, ReturnsToPreviousPlaceAfterLeavingFight) {
 }
 
 TEST_F(EventMapJourneyTest, RestoresAttackButtonAfterMapOpenedBehindPanel) {
-  Begin({"Squatters"});
+  StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
-  Rest();
+  WaitUntilIdle();
   WorldRegionTownNameHUDUI::Instance()->EnterMap();  // as a notification does
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   for (int layer = 0; layer < 2; ++layer) {
     SeenScreen::PressBack();
-    Rest();
+    WaitUntilIdle();
   }
   EXPECT_FALSE(Seen<ActiveEventsUI>().IsOpen());
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);

@@ -244,7 +244,7 @@ TEST_F(FirstSession, LocksDuelsAtFirst) {
 
 struct ReloadedSession : FirstSession {
   TestClock clock;
-  Newcomer player;
+  TutorialPlayer player;
 
   // Plays until the player taps at that step of the tutorial.
   void PlayTo(const char* a_step) {
@@ -252,15 +252,15 @@ struct ReloadedSession : FirstSession {
     Journey::LoadGame();
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 10 * c_oneMinute;
-    while (!Newcomer::Where().ends_with(a_step) && Clock::Game() < end) Act(player);
-    player.thinks = 0;
+    while (!TutorialPlayer::CurrentStep().ends_with(a_step) && Clock::Game() < end) Act(player);
+    player.delay = 0;
     while (LoadingScreen::IsHidden() && Clock::Game() < end) Act(player);
-    player.thinks = 1;
+    player.delay = 1;
     EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
   }
   void ExpectToFinish() {
     Play(player, 15 * c_oneMinute);
-    EXPECT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+    EXPECT_TRUE(IsTutorialComplete()) << "current step: " << TutorialPlayer::CurrentStep();
   }
 };
 

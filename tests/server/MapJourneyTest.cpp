@@ -450,7 +450,7 @@ TEST_F(DistantRivalTest, StaysHomeIfReloadedWhileOpponentLoads) {
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   TestGameServer::Frames([] { return Game().CurrentTown == Game().PlayerTown; });
   EXPECT_TRUE(TownClientManager::Instance()->IsLoadingTown());
-  LoadAnew(false);
+  ReloadPlayer(false);
   PrefillHelper::DelayAsyncCacheAndPrefill(false);
   TestGameServer::Pass(5);
   EXPECT_TRUE(LoadingScreen::IsHidden());

@@ -14,6 +14,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
@@ -107,6 +108,11 @@ void PvPData_Shared::UpdateDefenseRecord(bool a_win, int32_t a_starsPrevented, i
 
 PvPData::PvPData() : Shared(New<PvPData_Shared>()), DailyRecordResetTime(New<SyncedExpirationDate>()) {}
 PvPData::~PvPData() = default;
+
+PvPData* PvPData::Current() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->PvP.Get() : nullptr;
+}
 
 // In some data, the members of Shared are not in an object of their own.
 PvPData::PvPData(QSJsonReader& a_reader) : PvPData() {

@@ -52,6 +52,8 @@ class PvPData : public Object {
   explicit PvPData(QSJsonReader& a_reader);
   ~PvPData() override;
 
+  static PvPData* Current();  // of the client's player; may be null
+
   // --- Band and rating ---
   int32_t CurrentBandID() const { return m_currentBandID; }
   void SetCurrentBandID(int32_t a_band);

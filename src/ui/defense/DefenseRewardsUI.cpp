@@ -68,10 +68,6 @@ Event<> DefenseRewardsUI::OnPvpRankUpdated;
 DefenseRewardsUI::DefenseRewardsUI() = default;
 DefenseRewardsUI::~DefenseRewardsUI() = default;
 
-static PvPData* CurrentPvPData() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->PvP.Get() : nullptr;
-}
 static const std::vector<Ref<SurvivalReward>>& Tiers() {
   static const std::vector<Ref<SurvivalReward>> s_none;
   const SurvivalRewardManager& manager = SurvivalRewardManager::Get();
@@ -94,7 +90,7 @@ void DefenseRewardsUI::OnDestroyed() {
 
 void DefenseRewardsUI::Init(bool a_showDefenseRewards) {
   UIUtils::SetActive(m_defenseLogsNotificationGO, DefenseLogPanel::HasActions());
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   m_hideNextTilAllCratesOpened = pvp && pvp->HasMaxNumCrates();
   UIUtils::SetActive(m_nextUpSafeGO, false);
   for (const Ref<Label>& threshold : m_bandThreholdText) UIUtils::SetMadlibArgs(threshold, "NUM", std::string(), true);
@@ -161,7 +157,8 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
   m_updatingSurvivalScore = false;
   SetValues();
   const bool isBarShown = m_barsObject && m_barsObject->Active();
-  if (const PvPData* pvp = CurrentPvPData(); pvp && isBarShown && StarAverage(pvp->TotalStarAvg()) != m_shownAverage) {
+  if (const PvPData* pvp = PvPData::Current();
+      pvp && isBarShown && StarAverage(pvp->TotalStarAvg()) != m_shownAverage) {
     SetupRewardBandBar();
   }
 }
@@ -188,7 +185,7 @@ Routine DefenseRewardsUI::RunAfterFramesCR(int32_t a_frameDelay, std::function<v
 
 void DefenseRewardsUI::SetValues() {
   UpdateTimeRemaining();
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (!pvp) return;
   ShowStarAverage(m_meterTotalText, pvp->TotalStarAvg());
   ShowStarAverage(m_totalStarText, pvp->TotalStarAvg());
@@ -205,7 +202,7 @@ Routine DefenseRewardsUI::PollCR() {
 }
 
 void DefenseRewardsUI::UpdateTimeRemaining() {
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (!pvp) return;
   if (pvp->NumCratesToOpen() != m_lastNumCrates) FillSlots(*pvp);
 
@@ -256,7 +253,7 @@ int32_t DefenseRewardsUI::GetDisplaySlotIndex(const CrateData& a_crate) const {
 // --- Bar with the bands ---
 
 void DefenseRewardsUI::SetupRewardBandBar() {
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (!pvp) return;
   AnimationCR.Stop();
   for (const Ref<Picture>& fill : m_bandFillImages) {
@@ -311,7 +308,7 @@ Routine DefenseRewardsUI::FillBarCR(int32_t a_band, float a_part) {
   AnimationCR = {};
   UIUtils::SetInteractive(m_leaderboardInfoButton, true);
   UIUtils::SetInteractive(m_rewardsPopupInfoButton, true);
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (m_rewardsPopup && pvp) m_rewardsPopup->SetPlayerInfo(m_bandIndex, pvp->DisplayELO(), m_bandFillImages);
 }
 
@@ -324,7 +321,7 @@ void DefenseRewardsUI::SetNextUpSafe(int32_t a_rankIndex) {
 // --- Collecting a crate ---
 
 void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
-  PvPData* pvp = CurrentPvPData();
+  PvPData* pvp = PvPData::Current();
   if (m_openingSurvivalCrate || m_updatingSurvivalScore || !pvp || !pvp->HasCratesToOpen()) return;
   if (a_displayIndex < 0 || a_displayIndex >= static_cast<int32_t>(m_displaySlots.size())) return;
   DisplaySlot& slot = m_displaySlots[static_cast<size_t>(a_displayIndex)];
@@ -351,7 +348,7 @@ void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
 
 void DefenseRewardsUI::ShowCrate(LootTableRewards* a_rewards, const SurvivalRewardData& a_reward) {
   const CrateData& crate = *a_reward.m_crateData;
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (!a_rewards || !pvp) {
     SafeOpenUI::CloseSafeOpen();
     return;
@@ -405,7 +402,7 @@ void DefenseRewardsUI::OnOpenBandInfoPopup() {
   if (!m_rewardsPopup) {
     m_rewardsPopup = AssetCacher::Get().InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
   }
-  const PvPData* pvp = CurrentPvPData();
+  const PvPData* pvp = PvPData::Current();
   if (!m_rewardsPopup || !pvp) return;
   m_rewardsPopup->SetPlayerInfo(m_bandIndex, StarAverage(pvp->TotalStarAvg()), m_bandFillImages);
   UIUtils::SetActive(m_rewardsPopup, true);

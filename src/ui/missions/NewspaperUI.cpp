@@ -198,27 +198,23 @@ std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> News
   return rewards;
 }
 
-static PvPData* CurrentPvPData() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->PvP.Get() : nullptr;
-}
 int32_t NewspaperUI::GetTotalELOChange() {
-  return CurrentPvPData() ? CurrentPvPData()->TotalELOChange() : 0;
+  return PvPData::Current() ? PvPData::Current()->TotalELOChange() : 0;
 }
 int32_t NewspaperUI::GetAttackELOChange() {
-  return CurrentPvPData() ? CurrentPvPData()->AttackELOChange() : 0;
+  return PvPData::Current() ? PvPData::Current()->AttackELOChange() : 0;
 }
 int32_t NewspaperUI::GetDefenseELOChange() {
-  return CurrentPvPData() ? CurrentPvPData()->DefenseELOChange() : 0;
+  return PvPData::Current() ? PvPData::Current()->DefenseELOChange() : 0;
 }
 float NewspaperUI::GetTotalStarAvgChange() {
-  return CurrentPvPData() ? CurrentPvPData()->NetTotalStarAvg() : 0;
+  return PvPData::Current() ? PvPData::Current()->NetTotalStarAvg() : 0;
 }
 float NewspaperUI::GetAttackStarAvgChange() {
-  return CurrentPvPData() ? CurrentPvPData()->NetAttackStarAvg() : 0;
+  return PvPData::Current() ? PvPData::Current()->NetAttackStarAvg() : 0;
 }
 float NewspaperUI::GetDefenseStarAvgChange() {
-  return CurrentPvPData() ? CurrentPvPData()->NetDefenseStarAvg() : 0;
+  return PvPData::Current() ? PvPData::Current()->NetDefenseStarAvg() : 0;
 }
 
 bool NewspaperUI::PlayerInGuild() {

@@ -22,7 +22,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/SyncedExpirationDate.h"
-#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
 #include "store/catalog/Catalog.h"
@@ -84,10 +83,6 @@ qorv::TagData* QorvShopUI::TagData() const {
   return m_tagData.Get();
 }
 
-static PvPData* CurrentPvPData() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->PvP.Get() : nullptr;
-}
 static void ShowShopkeeper(bool a_shows) {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->ShowDidi(a_shows, 0, a_shows, false);
 }
@@ -133,7 +128,7 @@ void QorvShopUI::InitStore() {
   SetWaitingOnStoreActive(!m_canPurchaseItem);
   OnStoreOpen.Raise();
   if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->SetHasUnviewedDMOffers(false);
-  if (PvPData* standing = CurrentPvPData(); standing && !standing->ViewedStoreSinceReset) {
+  if (PvPData* standing = PvPData::Current(); standing && !standing->ViewedStoreSinceReset) {
     standing->ViewedStoreSinceReset = true;
     ServerActionManager::SendAction(New<MarkStoreAsViewedAction>());
   }
@@ -229,12 +224,12 @@ static std::string OfferSkus() {
 
 Routine QorvShopUI::SendStoreOpenETLEventCR() {
   const auto isOver = [] {
-    const PvPData* standing = CurrentPvPData();
+    const PvPData* standing = PvPData::Current();
     return standing && standing->DailyRecordResetTime && standing->DailyRecordResetTime->IsExpired();
   };
   while (isOver()) co_await Seconds(1);
   co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
-  const PvPData* standing = CurrentPvPData();
+  const PvPData* standing = PvPData::Current();
   if (!standing) co_return;
   std::string tokens[3];
   const auto& slots = standing->m_tokenPurchaseInfo;

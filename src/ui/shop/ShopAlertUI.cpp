@@ -2,7 +2,6 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/game/SyncedExpirationDate.h"
-#include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "store/offers/DMOfferManager.h"
 #include "ui/shop/QorvShopUI.h"
@@ -18,8 +17,7 @@ void ShopAlertUI::OnStarted() {
 
 void ShopAlertUI::CheckAlertStatus() {
   const bool hasOffers = DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();
-  const PlayerData* player = PlayerData::Current();
-  const PvPData* standing = player ? player->PvP.Get() : nullptr;
+  const PvPData* standing = PvPData::Current();
   const bool isNewDay = !standing || !standing->ViewedStoreSinceReset ||
                         (standing->DailyRecordResetTime && standing->DailyRecordResetTime->IsExpired());
   EnableAlert(!hasOffers && isNewDay);

@@ -90,7 +90,7 @@ void WorldMapClientManager::OnCreated() {
 
 void WorldMapClientManager::OnStarted() {
   Display::OnChanged.Add(this, &WorldMapClientManager::FitDisplay);
-  // Markers have no way back from a won or open point to a closed one.
+  // The markers of a region's map cannot change back from won or open to closed.
   Account::OnChanged.Add(this, &WorldMapClientManager::ClearCurrentRegion);
   UIUtils::SetActive(m_mapLightObject, false);
   if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
@@ -206,6 +206,7 @@ Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<Qo
   if (m_currentRegion && m_currentRegion->Data()->m_templateID != a_region->m_templateID) ClearCurrentRegion();
   if (m_currentRegion) {
     m_currentRegion->UpdateMap();
+    if (a_event) m_currentRegion->EventComponent = a_event;
   } else {
     const int32_t closings = m_closings;
     m_currentRegion = New<RegionInstance>(a_region);
@@ -213,7 +214,6 @@ Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<Qo
     co_await Done(Runnable::Run(m_currentRegion->InitMapCR(), "InitMapCR"));
     if (m_closings != closings) co_return;
   }
-  if (a_event && m_currentRegion) m_currentRegion->EventComponent = a_event;
   HideTown();
   m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_REGION;
   OnOpened();

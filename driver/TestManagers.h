@@ -1,5 +1,4 @@
-// Creates all data managers, as the start of the game does. For tests and benchmarks, while the content folder is
-// empty: the managers then have no records.
+// Creates all data managers for tests and benchmarks, without any records. The content folder must be empty.
 #pragma once
 
 #include "foundation/logging/Log.h"

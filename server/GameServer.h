@@ -150,7 +150,7 @@ class GameServer {
   };
   Outcome CallAs(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
   Json ReportsOf(const Player& a_player);                       // the latest attacks on his town
-  void SimulateAttack(Player& a_attacker, Player& a_defender);  // simulates an attack for the defence log
+  void SimulateAttack(Player& a_attacker, Player& a_defender);  // adds the attack to the defence log
   std::string NewToken(const std::string& a_cid);
   void Log(std::string a_line);  // one line per call
   void LogDone(const std::string& a_name, const ServerCall& a_call);

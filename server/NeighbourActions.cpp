@@ -524,12 +524,12 @@ void Neighbours::SendGift(const Action& a_action) {
 // A neighbour accepts the player's invitation link and becomes a close friend.
 void Neighbours::BecomeCloseFriend(const Action& a_action) {
   std::vector<Player*> people = NeighboursIn("");
-  std::set<std::string> met;  // players whom he already knows
+  std::set<std::string> related;  // players with any relation to the target
   for (const DatabaseRow& row : m_server.State().Query("select whom from relations where who = ?", a_action.target)) {
-    met.insert(row.Text("whom"));
+    related.insert(row.Text("whom"));
   }
   std::erase_if(people, [&](const Player* a_player) {
-    return met.contains(a_player->handle) || CloseFriends::IsInSlotOf(m_server, a_player->handle, a_action.target);
+    return related.contains(a_player->handle) || CloseFriends::IsInSlotOf(m_server, a_player->handle, a_action.target);
   });
   if (people.empty()) return;
   Player& friendly = *people[RandomIndex(people.size())];

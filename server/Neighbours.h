@@ -93,7 +93,7 @@ class Neighbours {
   Player* ChooseSpeaker(const std::string& a_channel);              // may be null
   void PostLine(const Player& a_speaker, const char* a_lines, const std::string& a_channel,
                 const std::string& a_to = "");
-  void ScheduleGreetings(const std::string& a_handle);  // schedules greetings for a new guild member
+  void ScheduleGreetings(const std::string& a_handle);  // for a new guild member
 
   GameServer& m_server;
   const Json m_content;

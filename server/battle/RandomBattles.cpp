@@ -154,7 +154,7 @@ class RandomTown {
       for (int32_t attempt = 0; attempt < c_attempts && !Place(kind); ++attempt) continue;
     }
   }
-  // Fails next to a building of the same kind, because TownDefinition could not tell them apart.
+  // Returns false next to a building of the same kind, because TownDefinition could not distinguish the two.
   bool Place(const Kind& a_kind) {
     const int32_t left = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.X);
     const int32_t top = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.Y);
@@ -283,7 +283,7 @@ class RandomBattle {
   size_t maxTicks = SIZE_MAX;  // ticks until the player gives up
 
  private:
-  static constexpr int32_t c_maxTicks = 3000;  // ticks
+  static constexpr int32_t c_maxTicks = 3000;
 
   static const MapPOITemplate* ChoosePoint(int32_t a_number) {
     constexpr int32_t c_interval = 4;

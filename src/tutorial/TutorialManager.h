@@ -101,7 +101,7 @@ class TutorialManager final : public Component {
   bool m_updateTutorials = false;  // true while UpdateTutorials runs
   std::optional<double> m_lastTutorialEnd;
   int32_t m_lastTutorialID = 0;
-  bool m_hasStartedTutorial = false;  // true once a tutorial has started
+  bool m_hasStartedTutorial = false;
   // True if no tutorial could start; the final initial tutorial then counts as complete until the game is restarted.
   bool m_isGivenUp = false;
   float m_loadingScreenSeconds = 0;  // seconds that a new player has waited behind the loading screen

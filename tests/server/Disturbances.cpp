@@ -46,7 +46,7 @@ void ConfirmOtherAccount() {
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
 }
 
-// Without the one of the developer console.
+// Returns all visible controls except the button of the developer console.
 std::vector<TouchTarget> Buttons() {
   std::vector<TouchTarget> buttons = TouchTarget::Controls();
   std::erase_if(buttons, [](const TouchTarget& a) { return a.Name().find("ConsoleButton") != std::string::npos; });

@@ -270,7 +270,7 @@ TEST_F(ReloadedSession, ContinuesOnWayToFight) {
   ExpectToFinish();
 }
 
-// The lost actions include the one that the region was shown as new, so the game announces it again.
+// MarkRegionUnlockViewedAction is lost, so the game announces the new region again.
 TEST_F(ReloadedSession, ContinuesAfterLosingActionsOnMap) {
   PlayTo("/Island");
   QorvSimClient::Instance()->ReconnectingPlayer = true;

@@ -1,4 +1,4 @@
-// Lets every write to a file fail while it exists, as on a full disk. Does not affect other processes.
+// Simulates a full disk: while a FullDisk exists, this process cannot write to files.
 #pragma once
 
 #include <sys/resource.h>

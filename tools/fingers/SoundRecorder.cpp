@@ -120,7 +120,7 @@ void Open() {
   // One period is buffered in the pipe and another one in the device: the recording begins after these.
   s_recorder.due = c_part * 3 / 2;
   ReadSound();
-  FrameLoop::Register(FrameLoop::Phase::Pointers, &ReadSound, -101);  // before the mixer
+  FrameLoop::Register(FrameLoop::Phase::Pointers, &ReadSound, -101);  // runs before the mixer
   std::signal(SIGPIPE, SIG_IGN);
   FrameLoop::Register(
       FrameLoop::Phase::Closing,

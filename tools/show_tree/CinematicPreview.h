@@ -24,7 +24,7 @@ class CinematicPreview {
   bool Load(const ScreenGame& a_game, const std::string& a_address);
   void Play();
   bool IsPlaying() const { return m_isPlaying; }
-  static void CloseSpeech();  // closes the current speech
+  static void CloseSpeech();
 
  private:
   int32_t m_id = 0;

@@ -1,4 +1,4 @@
-// The look of tokens by rarity and faction: colours, pictures, effects and names. Use GameSettings::Tokens().
+// Colours, pictures, effects and names of tokens, by rarity and faction. Use GameSettings::Tokens().
 #pragma once
 
 #include <vector>

@@ -77,7 +77,7 @@ TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {
   EXPECT_EQ(Calls("UpdatePlayerGuildState"), looks + 1);
 }
 
-// The server does not accept a split payment without TP.
+// TP replace the missing gold. The server rejects such a payment if it contains 0 TP.
 TEST_F(PlayerProfileDetailsUITest, ChargesOneTPForFewMissingGold) {
   const auto settings = New<GuildSettings>();
   settings->m_usurpGuildMasterResourceCost = New<ResourceData>(Enums::RTYPE::GOLD, 100);

@@ -26,7 +26,7 @@ class ICooldownHandler : public Object {
   virtual void OnCombatEnd(CombatManager& /*a_combat*/) {}
   virtual bool IsReady() const = 0;
   virtual void ResetHandler() {}            // called after each use
-  virtual void EndCooldown() {}             // ends the cooldown; has no effect on handlers that count units
+  virtual void EndCooldown() {}             // has no effect on handlers that count units
   virtual FixedValue Progress() const = 0;  // from 0 to 1
 
   // Modifiers only affect time-based cooldowns.

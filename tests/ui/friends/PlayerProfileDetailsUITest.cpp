@@ -5,6 +5,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/guild/GuildConfig.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "tests/ui/guild/TestGuildScreens.h"

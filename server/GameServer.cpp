@@ -428,8 +428,16 @@ Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   const std::string name = LastParts(path);
   if (path.starts_with("/control/")) return HandleControlCall(a_request);
   if (std::optional<Listener::Reply> page = ServePage(a_request)) return std::move(*page);
-  if (path.starts_with("/mobile/rest/external/")) return HandlePlatformCall(name, a_request);
-  return HandleGameCall(name, a_request);
+  const bool isPlatform = path.starts_with("/mobile/rest/external/");
+  // Any web page can make a browser send GET requests. They may only run the calls that the client sends with GET,
+  // which change no account.
+  const bool mayUseGet =
+      isPlatform && (name == "AuthService/getTime" || name == "AuthService/getToken" || name == "AuthService/ping");
+  if (a_request.method != "POST" && !mayUseGet) {
+    Log("refused " + name + ": requires a POST request");
+    return {.status = "405 Method Not Allowed", .headers = "Allow: POST\r\n"};
+  }
+  return isPlatform ? HandlePlatformCall(name, a_request) : HandleGameCall(name, a_request);
 }
 
 // Reverts the database and the records of all players that the call has changed.

@@ -247,7 +247,8 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
   return true;
 }
 
-// Any web page in a browser can send requests to a local port, but cannot hide the Origin and Host headers.
+// Any web page can make a browser send requests to a local port, but it cannot hide the Host header, nor the Origin
+// header of a POST request. GET requests may have no Origin header; GameServer::Route checks what they may do.
 bool Listener::IsCrossSite(const Request& a_request) const {
   const std::string host = a_request.Header("host");
   const std::string port = ":" + std::to_string(m_port);

@@ -43,7 +43,7 @@ class LocalServer {
 
   // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.
   // Returns an empty string if there is no successful response.
-  std::string SendRequest(const std::string& a_path, const std::string& a_fields) const;
+  std::string SendRequest(const std::string& a_path, const std::string& a_fields, const char* a_method = "POST") const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;

@@ -311,6 +311,16 @@ TEST_F(ServicesTest, ChangesNothingForInvalidActions) {
   EXPECT_NE(SignIn("two").handle, "");
 }
 
+// A browser sends such a request for an <img> tag of any web page, without an Origin header.
+TEST_F(ServicesTest, RefusesGetRequestsThatChangeAccounts) {
+  const Account one = SignIn("one");
+  SendAction(one, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 3}}));
+  const Json before = server.Record(one.handle);
+  const std::string newGame = one.ByContact() + "&ForceNew=True";
+  EXPECT_EQ(server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", newGame, "GET"), "");
+  EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
+}
+
 TEST_F(ServicesTest, RefusesAccessToOtherPlayersData) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");

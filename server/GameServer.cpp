@@ -11,6 +11,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonError.h"
+#include "foundation/patterns/Pattern.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
@@ -101,8 +102,9 @@ GameServer::GameServer(Options a_options)
   AddConsoleCalls(m_game);
   AddIgnoredCalls(m_game, m_platform);
 
+  const Pattern fight(R"(^fight[0-9]+\.json$)");  // a file of FightCheck, left over from a killed server
   for (const std::string& file : Files::List(m_options.folder)) {
-    if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // left over from a killed server
+    if (fight.IsIn(file)) Files::Delete(m_options.folder + "/" + file);
   }
   const std::string keyFile = m_options.folder + "/control.key";
   Files::Replace(keyFile, m_key);

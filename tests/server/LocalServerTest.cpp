@@ -186,6 +186,16 @@ TEST(LocalServer, KeepsPortReservedWhileDown) {
   EXPECT_EQ(server.Address(), address);
 }
 
+TEST(LocalServer, DeletesOnlyItsOwnLeftoverFiles) {
+  const std::string folder = Folders::Files() + "/server";
+  Files::MakeFolders(folder);
+  Files::Replace(folder + "/fight12.json", "");
+  Files::Replace(folder + "/fight-notes.txt", "");
+  const LocalServer server;
+  EXPECT_FALSE(Files::Exists(folder + "/fight12.json"));
+  EXPECT_TRUE(Files::Exists(folder + "/fight-notes.txt"));
+}
+
 TEST(LocalServer, ServesBundlesWholeAndInParts) {
   const std::string folder = Folders::Files() + "/packed";
   Files::MakeFolders(folder);

@@ -11,6 +11,7 @@
 #include <chrono>
 #include <optional>
 #include <stdexcept>
+#include <system_error>
 
 namespace qorv {
 
@@ -147,11 +148,18 @@ size_t Listener::Calls() const {
 void Listener::Listen() {
   while (HasInput(m_socket, -1)) {
     std::list<Connection> over;
-    const std::lock_guard lock(m_lock);  // otherwise a call could be neither pending nor counted for a moment
+    std::unique_lock lock(m_lock);  // otherwise a call could be neither pending nor counted for a moment
     if (m_isStopping) break;
     // Child processes must not inherit the port or a connection.
     const int socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
-    if (socket < 0) break;
+    if (socket < 0) {  // usually because there are too many open files
+      m_changed.wait_for(lock, std::chrono::milliseconds(50), [this] { return m_isStopping; });
+      continue;
+    }
+    // A connection is closed if its client neither sends nor reads anything for this time.
+    constexpr timeval c_timeout{.tv_sec = 30, .tv_usec = 0};
+    ::setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &c_timeout, sizeof c_timeout);
+    ::setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &c_timeout, sizeof c_timeout);
     ++m_calls;
     for (auto at = m_connections.begin(); at != m_connections.end();) {
       const auto next = std::next(at);
@@ -161,14 +169,20 @@ void Listener::Listen() {
     for (Connection& connection : over) connection.thread.join();
     Connection& connection = m_connections.emplace_back();
     connection.socket = socket;
-    connection.thread = std::thread([this, &connection] {
-      std::unique_ptr<Channel> channel = m_open(connection.socket);
-      const bool isCall = HandleConnection(*channel);
-      const std::lock_guard end(m_lock);
-      if (!isCall) --m_calls;
-      connection.isOver = true;  // before the socket is closed and its number can be reused
-      channel.reset();
-    });
+    try {
+      connection.thread = std::thread([this, &connection] {
+        std::unique_ptr<Channel> channel = m_open(connection.socket);
+        const bool isCall = HandleConnection(*channel);
+        const std::lock_guard end(m_lock);
+        if (!isCall) --m_calls;
+        connection.isOver = true;  // before the socket is closed and its number can be reused
+        channel.reset();
+      });
+    } catch (const std::system_error&) {  // too many threads
+      ::close(socket);
+      m_connections.pop_back();
+      --m_calls;
+    }
   }
   for (Connection& connection : m_connections) connection.thread.join();
 }

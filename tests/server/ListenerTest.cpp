@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -98,6 +99,22 @@ TEST_F(ListenerTest, ReleasesHeldCallsInAnyOrder) {
   EXPECT_EQ(first.wait_for(std::chrono::seconds(0)), std::future_status::timeout);
   listener.Release("First");
   EXPECT_EQ(first.get().substr(0, 5), "First");
+}
+
+TEST(Listener, AcceptsConnectionsAfterTooManyOpenFiles) {
+  std::future<std::string> reply;
+  Listener listener([](const Request&) { return Listener::Reply{.body = "done"}; });
+  rlimit limit{};
+  ::getrlimit(RLIMIT_NOFILE, &limit);
+  const int next = ::socket(AF_INET, SOCK_STREAM, 0);
+  ::close(next);
+  const rlimit full{.rlim_cur = static_cast<rlim_t>(next) + 1, .rlim_max = limit.rlim_max};
+  ::setrlimit(RLIMIT_NOFILE, &full);  // the client can open its socket, but the listener cannot accept it
+  reply = std::async(std::launch::async, [&listener] { return Post(listener, "/Call"); });
+  EXPECT_EQ(reply.wait_for(std::chrono::milliseconds(50)), std::future_status::timeout);
+  ::setrlimit(RLIMIT_NOFILE, &limit);
+  ASSERT_EQ(reply.wait_for(std::chrono::seconds(10)), std::future_status::ready);
+  EXPECT_EQ(reply.get(), "done");
 }
 
 TEST(Listener, ShutsDownWithPendingCalls) {

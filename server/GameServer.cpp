@@ -208,6 +208,7 @@ void GameServer::Load() {
   for (const DatabaseRow& row : m_state.Query("select * from players order by id")) {
     Read(row, *m_players.emplace_back(std::make_unique<Player>()));
   }
+  m_isOutdated = false;
 }
 
 // Creates the simulated players that everybody can meet. Nobody can sign in as one of them.
@@ -401,6 +402,7 @@ void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
 
 Listener::Reply GameServer::HandleRequest(const Listener::Request& a_request) {
   try {
+    if (m_isOutdated) Load();
     Database::Transaction transaction(m_state);
     Listener::Reply reply = Route(a_request);
     Save();
@@ -408,7 +410,7 @@ Listener::Reply GameServer::HandleRequest(const Listener::Request& a_request) {
     return reply;
   } catch (const std::exception& error) {
     Log("failed " + a_request.Path() + ": " + error.what());
-    Load();  // discards the changes of the failed call
+    m_isOutdated = true;  // the next request discards the changes of this one
     return {.status = "500 Internal Server Error"};
   }
 }

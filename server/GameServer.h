@@ -182,6 +182,7 @@ class GameServer {
   Calls m_game;
   Calls m_platform;
   std::vector<std::unique_ptr<Player>> m_players;
+  bool m_isOutdated = false;            // m_players must be loaded again, because a request has failed
   std::map<std::string, Json> m_towns;  // generated towns by the handles of their owners
   std::unique_ptr<Neighbours> m_neighbours;
   void RestoreClock();

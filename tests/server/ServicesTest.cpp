@@ -431,6 +431,16 @@ TEST_F(ServicesTest, UpdatesFeatureSwitchesOfExistingPlayers) {
   EXPECT_EQ(record["SystemStatus"].ToText(), fresh["Obj"]["SystemStatus"].ToText());
 }
 
+TEST_F(ServicesTest, ContinuesAfterDatabaseFailure) {
+  const Account one = SignIn("one");
+  const Json before = server.Record(one.handle);
+  Database state(Folders::Files() + "/server/server.db");
+  state.Execute("alter table players rename to hidden");
+  EXPECT_EQ(server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", one.ByContact() + "&ForceNew=True"), "");
+  state.Execute("alter table hidden rename to players");
+  EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
+}
+
 // The client shows both before the server knows of them: the star after the first fight, and the new points of the map.
 TEST_F(ServicesTest, StoresFirstRankStarAndViewedPoints) {
   const Account player = SignIn("one");

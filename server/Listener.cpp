@@ -328,7 +328,7 @@ bool Listener::WaitFor(const std::string& a_call, size_t a_times) const {
 std::optional<Fault> Listener::NextFault(const Request& a_request) {
   const std::lock_guard lock(m_lock);
   constexpr size_t c_maxRequests = 10000;
-  m_requests.push_back(a_request);
+  m_requests.push_back({a_request.method, a_request.Path(), {}, {}});
   if (m_requests.size() > c_maxRequests) m_requests.pop_front();
   m_changed.notify_all();
   std::optional<Fault> found;

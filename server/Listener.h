@@ -101,8 +101,8 @@ class Listener {
   void Release(const std::string& a_call);  // releases the held call that has waited longest, otherwise the next one
   void Reset();                             // clears all faults and recorded requests, and releases held calls
 
-  // Returns the requests with this name in their order, or all requests if it is empty. Only the latest ones are
-  // stored.
+  // Returns the requests with this name in their order, or all requests if it is empty. Only the methods and paths of
+  // the latest ones are stored, to save memory.
   std::vector<Request> Requests(const std::string& a_call = "") const;
   // Returns the number of calls since the start, including those that a client has sent but that were not read yet.
   size_t Calls() const;

@@ -39,6 +39,13 @@ struct HomeJourneyTest : Journey {
     }
     return "";
   }
+  // Returns how often the server has sent the player's data.
+  size_t CountLoads() const { return server.Log("done PlayerDataStore/LoadPlayerData").size(); }
+  void SuspendDevice(int32_t a_seconds) {
+    clock.Pass(a_seconds);  // without a frame, and without a pause
+    server.Forward(a_seconds);
+    TestGameServer::Pass(3);
+  }
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static void WaitForScreen() {
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
@@ -49,22 +56,34 @@ struct HomeJourneyTest : Journey {
 }  // namespace
 
 TEST_F(HomeJourneyTest, ReloadsPlayerAfterSuspensionOfDevice) {
-  const auto loads = [this] { return server.Log("done PlayerDataStore/LoadPlayerData").size(); };
-  const size_t before = loads();
-  const auto suspend = [this](int32_t a_seconds) {
-    clock.Pass(a_seconds);  // without a frame, and without a pause
-    server.Forward(a_seconds);
-    TestGameServer::Pass(3);
-  };
-  suspend(200);
-  EXPECT_EQ(loads(), before);
+  const size_t before = CountLoads();
+  SuspendDevice(200);
+  EXPECT_EQ(CountLoads(), before);
   const auto name = New<CommitTownNameAction>();
   name->m_name = "Waits";
   ServerActionManager::SendAction(name);
-  suspend(3600);
-  Wait([&] { return loads() == before; });
-  EXPECT_EQ(loads(), before + 1);
+  SuspendDevice(3600);
+  Wait([&] { return CountLoads() == before; });
+  EXPECT_EQ(CountLoads(), before + 1);
   EXPECT_EQ(PlayerData::Current()->Town->TownName, "Waits");
+}
+
+TEST_F(HomeJourneyTest, ReloadsPlayerAfterSuspensionOnMap) {
+  const size_t before = CountLoads();
+  Buttons().Press("Attack");
+  Wait([] { return !Map().MapIsOpen(); });
+  SuspendDevice(3600);
+  EXPECT_EQ(CountLoads(), before + 1);
+}
+
+TEST_F(HomeJourneyTest, DoesNotTreatTimeOnMapAsSuspension) {
+  const size_t before = CountLoads();
+  Buttons().Press("Attack");
+  Wait([] { return !Map().MapIsOpen(); });
+  for (int i = 0; i < 4; ++i) TestGameServer::Step(100);
+  Buttons().Press("Buttons/Home");
+  Wait([] { return Map().MapIsOpen(); });
+  EXPECT_EQ(CountLoads(), before);
 }
 
 TEST_F(HomeJourneyTest, OpensScreenOfEachButton) {

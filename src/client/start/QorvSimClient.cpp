@@ -49,7 +49,7 @@ LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogL
 
 Ref<QorvSimClient> QorvSimClient::s_instance;
 
-QorvSimClient::QorvSimClient() = default;
+QorvSimClient::QorvSimClient() : m_lastFrame(Clock::Real()) {}
 QorvSimClient::~QorvSimClient() = default;
 
 GameInstance* QorvSimClient::Game() {
@@ -71,6 +71,7 @@ void QorvSimClient::OnCreated() {
 void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
+    m_lastFrame = Clock::Real();  // GameLogicProcessManager handles pauses
     if (!a_paused) return;
     if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may be terminated while it is paused
     if (LocalDataContainer) LocalDataContainer->Save();
@@ -105,7 +106,9 @@ void QorvSimClient::CallWhenStartupComplete(CallAfterStartupDelegate a_callback)
 }
 
 void QorvSimClient::OnFrame() {
-  if (s_instance == this && m_game->Player) m_game->Logic->Update(Clock::Step());
+  if (s_instance != this) return;
+  ReloadAfterSuspension();
+  if (m_game->Player) m_game->Logic->Update(Clock::Step());
 }
 
 void QorvSimClient::OnDestroyed() {

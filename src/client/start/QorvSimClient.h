@@ -152,6 +152,7 @@ class QorvSimClient final : public Component {
   static void SetPortInstalled(bool a_installed);
 
   Routine InitializeGameDataInternal();
+  void ReloadAfterSuspension();
   Routine ReloadWhenIdleCR();
   void OnNewOperationsMessage(const std::string& a_operationsmessage);
 
@@ -190,6 +191,7 @@ class QorvSimClient final : public Component {
   bool m_justOpened = true;                                          // deep links are only processed once
   std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // waiting until the player's data is loaded
   bool m_suspending = false;
+  double m_lastFrame;  // by Clock::Real()
   Connectivity::ConnectionStrength m_lastConnectionStrength = Connectivity::ConnectionStrength::Strong;
   ReachabilityStatus m_lastReachabilityStatus = ReachabilityStatus::No_Connection;
 };

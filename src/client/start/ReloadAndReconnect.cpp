@@ -33,6 +33,7 @@
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/TownViewPort.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
@@ -64,6 +65,13 @@ Routine QorvSimClient::SaveForPause() {
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
+}
+
+// Called once per frame. A suspension of the device is not reported as a pause, but leaves a gap between two frames.
+void QorvSimClient::ReloadAfterSuspension() {
+  const double now = Clock::Real();
+  const double passed = now - std::exchange(m_lastFrame, now);
+  if (passed >= double{TownViewPort::Get().SuspendTimeout()}) ReloadWhenIdle();
 }
 
 // --- Reloading the player's data ---

@@ -19,7 +19,6 @@
 #include "engine/view/Light.h"
 #include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
-#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -34,7 +33,6 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
@@ -82,7 +80,7 @@ Event<BuildingRenderBehavior&> TownClientManager::del_AbilityComplete;
 Event<UnitTemplate&> TownClientManager::del_ResearchComplete;
 Event<int32_t> TownClientManager::del_TownLevelChanged;
 
-TownClientManager::TownClientManager() : m_lastFrame(Clock::Real()) {}
+TownClientManager::TownClientManager() = default;
 TownClientManager::~TownClientManager() = default;
 
 // Gives the simulation access to the town's view.
@@ -210,16 +208,12 @@ void TownClientManager::PlayAmbience(size_t a_wanted) {
 }
 
 void TownClientManager::OnFrame() {
-  // If the device is suspended, the program is not paused before.
-  const double now = Clock::Real();
-  if (now - std::exchange(m_lastFrame, now) >= m_suspendTimeoutSeconds) ClientPort::Get().ReloadWhenIdle();
   if (ShowPathNodes) MarkPathNodes();
   if (!m_updateSAFEIndicators || !Current::Player()) return;
   m_updateSAFEIndicators = false;
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
 void TownClientManager::OnPaused(bool a_paused) {
-  m_lastFrame = Clock::Real();
   if (!Current::Game()) return;
   GameLogicProcessManager& logic = *Current::Game()->Logic;
   a_paused ? logic.DevicePause() : logic.DeviceResume();

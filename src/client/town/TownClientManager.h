@@ -234,7 +234,6 @@ class TownClientManager final : public Component {
   Ref<TownRenderer> m_renderer;
   Town m_townMode = Town::Home;
   bool m_updateSAFEIndicators = false;
-  double m_lastFrame;  // by Clock::Real()
   bool m_waitingForEnvLoad = false;
   bool m_loadingTown = true;
   std::vector<std::pair<int32_t, Vector3>> m_dustCloudList;  // dust clouds to show when the town is visible again

@@ -86,6 +86,16 @@ TEST_F(HomeJourneyTest, DoesNotTreatTimeOnMapAsSuspension) {
   EXPECT_EQ(CountLoads(), before);
 }
 
+TEST_F(HomeJourneyTest, DoesNotTreatSlowFramesAsSuspension) {
+  const size_t before = CountLoads();
+  TownClientManager::Instance()->m_suspendTimeoutSeconds = 0;  // as by a console command
+  TestGameServer::Step(1);
+  TestGameServer::Pass(2);
+  EXPECT_EQ(CountLoads(), before);
+  SuspendDevice(20);
+  EXPECT_EQ(CountLoads(), before + 1);
+}
+
 TEST_F(HomeJourneyTest, OpensScreenOfEachButton) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   const std::pair<const char*, const char*> buttons[] = {

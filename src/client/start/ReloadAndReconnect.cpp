@@ -71,7 +71,8 @@ Routine QorvSimClient::SaveForPause() {
 void QorvSimClient::ReloadAfterSuspension() {
   const double now = Clock::Real();
   const double passed = now - std::exchange(m_lastFrame, now);
-  if (passed >= double{TownViewPort::Get().SuspendTimeout()}) ReloadWhenIdle();
+  constexpr float c_shortestSuspension = 10;  // seconds; a shorter gap may be a slow frame
+  if (passed >= double{std::max(TownViewPort::Get().SuspendTimeout(), c_shortestSuspension)}) ReloadWhenIdle();
 }
 
 // --- Reloading the player's data ---

@@ -27,7 +27,7 @@ static Routine ShowResultCR(Ref<VTSRequest::Response> a_response) {
 
 Routine UnsentBattles::SendCR(std::string a_player) {
   const Outbox::OnAnswer tell = [](const Ref<VTSRequest::Response>& a_response) {
-    Runnable::Run(ShowResultCR(a_response), "TellOfLateFight");
+    Runnable::Run(ShowResultCR(a_response), "ShowResultCR");
   };
   co_await Through(Outbox::ResendCR(std::move(a_player), tell));
 }

@@ -128,8 +128,8 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          ServerActionManager::Options a_options = {}) {
   auto pending = New<PendingCombatResult>();
-  // Makes sure that a completion state is set. Without a connection, this callback is called inside SendVTSRequest,
-  // before the caller has received the pending result and can set one.
+  // Makes sure that a completion state is set. If an argument cannot be serialized, this callback is called inside
+  // SendVTSRequest, before the caller has received the pending result and can set one.
   const auto onDone = [pending, callback = std::move(a_callback)](const Response* a_response) {
     if (!a_response) pending->SetUndelivered();
     callback(ResultOf<T>(a_response).Get());

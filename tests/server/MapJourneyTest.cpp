@@ -15,6 +15,8 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPower.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -423,6 +425,20 @@ TEST_F(AttackOnRivalTest, ShowsTownButtonsIfReloadedAtReplayEnd) {
   if (Seen<DefenseRewardsUI>().IsOpen()) SeenScreen::PressBack();
   TestGameServer::Pass(2);
   EXPECT_TRUE(Buttons().IsShown("Attack"));
+}
+
+TEST_F(AttackOnRivalTest, ReturnsToMapIfReplayCannotStart) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  TestGameServer::Pass(3);
+  Game().PlayerTown->PendingResults.at(0)->m_replayData = New<BattleRecording>();  // without a town and an army
+  Seen<DefenseRewardsUI>().Press("Buttons/Watch");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+  EXPECT_FALSE(combat.ForceReturnToTown);  // would also apply to the next fight
 }
 
 TEST_F(AttackOnRivalTest, StaysHomeIfReloadedBeforeDuelSearch) {

@@ -206,10 +206,8 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
     StartReplay(a_record);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
-    CombatManager* combat = Current::Combat();
-    if (combat) combat->ForceReturnToTown = true;
     if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
-    if (combat) combat->FinalCombatCleanup();
+    if (CombatManager* combat = Current::Combat()) combat->FinalCombatCleanup();
     if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   }
   LoadingScreen::Hide();

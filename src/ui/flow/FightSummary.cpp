@@ -276,8 +276,7 @@ static Routine ReturnHomeAfterReplayCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar) bar->HideForCombat(false);
-  const bool isAtHome = Current::Town() == Current::PlayerTown();  // the player was reloaded during the replay
-  if (DefenseLogPanel::ReplayStartLocation != WORLDMAP_STATE::CLOSED && !isAtHome) {
+  if (std::exchange(DefenseLogPanel::ReplayStartLocation, WORLDMAP_STATE::CLOSED) != WORLDMAP_STATE::CLOSED) {
     if (bar) bar->EnteringMapHUD();
     if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->OpenMap(nullptr);
   } else {

@@ -24,6 +24,7 @@
 #include "ui/base/loading/LoadingProgressUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/defense/DefenseLogPanel.h"
 #include "ui/flow/BattleScreens.h"
 #include "ui/flow/GameScreens.h"
 #include "ui/flow/TownScreens.h"
@@ -119,6 +120,7 @@ void QorvUICentralizer::ShowHUD() {
 // Closes screens that would go on changing the player data from before the reload.
 void QorvUICentralizer::ResetUI() {
   ForgetArmy();
+  DefenseLogPanel::ReplayStartLocation = WORLDMAP_STATE::CLOSED;  // an interrupted replay no longer leads to the map
   if (!UIManager::HasInstance()) return;
   const QorvUISettings& screens = GameSettings::Screens();
   for (const int32_t screen : {screens.CrystalInspectionTID(), screens.UnitDetailsUITID(), screens.ArsenalUITID(),

@@ -128,4 +128,13 @@ TEST_F(LevelJourneyTest, KeepsSameRecordOnServer) {
   ExpectSameOnServer(2);
 }
 
+TEST_F(LevelJourneyTest, ClosesUnitDetailsWhenPlayerIsReloaded) {
+  auto* screen = UIManager::Instance()->OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  screen->DisplayCitizen(Data().Town->GetCitizenDataByID(1), false);
+  TestGameServer::Pass(1);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Seen<UnitDetailsUI>().IsOpen());
+}
+
 }  // namespace qorv

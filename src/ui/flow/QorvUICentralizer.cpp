@@ -123,8 +123,9 @@ void QorvUICentralizer::ResetUI() {
   DefenseLogPanel::ReplayStartLocation = WORLDMAP_STATE::CLOSED;  // an interrupted replay no longer leads to the map
   if (!UIManager::HasInstance()) return;
   const QorvUISettings& screens = GameSettings::Screens();
-  for (const int32_t screen : {screens.CrystalInspectionTID(), screens.UnitDetailsUITID(), screens.ArsenalUITID(),
-                               screens.TokenRequestPickerTID()}) {
+  for (const int32_t screen :
+       {screens.CrystalInspectionTID(), screens.UnitDetailsUITID(), screens.UnitDetailsNoCharUITID(),
+        screens.ArsenalUITID(), screens.TokenRequestPickerTID()}) {
     UIManager::Instance()->CloseUI(screen, true);
   }
 }

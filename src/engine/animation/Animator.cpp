@@ -198,7 +198,7 @@ void Animator::RunAll() {
   for (size_t i = 0; i < count; ++i) {
     Animator* animator = running[i];
     if (!animator || !animator->Runs()) continue;
-    const double seconds = step * std::max(animator->speed, 0.0f);
+    const double seconds = step * std::clamp(animator->speed, 0.0f, AnimatorGraph::c_highestSpeed);
     const double time = animator->m_time + seconds * animator->Node().speed;
     if (time < animator->m_quietUntil) {
       animator->m_time = time;

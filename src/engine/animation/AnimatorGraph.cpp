@@ -113,7 +113,7 @@ void AnimatorGraph::OnAfterDeserialize() {
     m_nodes.push_back({HashName(state.name),
                        HashName("0." + state.name),
                        state.clip,
-                       std::max(state.speed, 0.0f),
+                       std::clamp(state.speed, 0.0f, c_highestSpeed),
                        state.loop,
                        {},
                        length > 0 ? length : 1});

@@ -39,6 +39,9 @@ class AnimatorGraph final : public DataAsset {
   // Parses the text of a `.graph` file. Throws ContentError if it is invalid.
   static Ref<AnimatorGraph> FromText(std::string a_text);
 
+  // Limits the speed of states and animators, because a looping clip calls its events in each repetition.
+  static constexpr float c_highestSpeed = 100;
+
   struct State {
     QORV_STRUCT(State)
     std::string name;

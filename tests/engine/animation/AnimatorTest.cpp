@@ -209,6 +209,12 @@ TEST_F(AnimatorTest, DoesNotRepeatClipsWithoutLength) {
   }
 }
 
+TEST_F(AnimatorTest, CompletesFrameWithAbsurdSpeed) {
+  Use(R"({"states": [{"name": "Idle", "loop": true, "speed": 1e6, "clip": {"events": [[1, "A"]]}}]})");
+  TestClock::Frames(1);
+  EXPECT_LE(panel->calls.size(), 100u);
+}
+
 // A closing screen would hang if the event at the end of its clip was lost. Steps of 0.02 s add up to slightly less
 // than 0.5 s.
 TEST_F(AnimatorTest, CallsLastEventBeforeLeavingState) {

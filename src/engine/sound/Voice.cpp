@@ -12,10 +12,12 @@ namespace qorv {
 
 // The device resamples a pitched sound as a whole, so its memory grows with its length.
 static constexpr float c_lowestPitch = 0.01f;
+// A higher pitch would decode a looping stream many times for each sample.
+static constexpr float c_highestPitch = 100;
 
 Voice::Voice(Ref<SoundClip> a_clip, float a_pitch, bool a_loops, float a_delay)
     : m_clip(std::move(a_clip)),
-      m_pitch(a_pitch == 0 ? 0 : std::max(std::abs(a_pitch), c_lowestPitch)),
+      m_pitch(a_pitch == 0 ? 0 : std::clamp(std::abs(a_pitch), c_lowestPitch, c_highestPitch)),
       m_loops(a_loops),
       m_start(Clock::Real() + std::max(a_delay, 0.0f)) {
   // With pitch 0 the sound would never end, so its length is set to 0.

@@ -86,6 +86,11 @@ TEST_F(SoundMixerTest, LimitsLengthOfPitchedSounds) {
   EXPECT_FALSE(slow->Done());
   TestClock::Frames(2, 1);
   EXPECT_TRUE(slow->Done());
+  const Ref<Operation> fast = SoundMixer::PlayAndWait("Voice", {.pitch = 1e9f});
+  TestClock::Frames(1, 0.01f);
+  EXPECT_FALSE(fast->Done());
+  TestClock::Frames(2, 0.01f);
+  EXPECT_TRUE(fast->Done());
   const Ref<Operation> none = SoundMixer::PlayAndWait("Voice", {.pitch = 0});
   TestClock::Frames(1);
   EXPECT_TRUE(none->Done());

@@ -1,5 +1,7 @@
 #include "ui/safes/SafeSlot.h"
 
+#include <cmath>
+
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
@@ -219,16 +221,12 @@ void SafeSlot::ShowUnlocked() {
 // --- Time and price ---
 
 std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
-  m_secondsTilRefresh = -1;
   const LootAmountsTemplate* amounts = Amounts();
   TimeSpan left = TimeSpan::FromSeconds(amounts ? amounts->m_unlockTime : 0);
   if (m_data && m_data->UnlockTimer) left = m_data->UnlockTimer->GetRemainingTime();
-  // From one hour on, the text has no seconds. It is then refreshed only when the next minute begins.
-  if (left.TotalHours() >= 1) {
-    m_secondsTilRefresh = static_cast<float>(left.Seconds() + 1);
-  } else {
-    m_secondsTilRefresh = left.TotalMinutes() >= 1 ? 1 : 0;
-  }
+  m_refreshAt = Clock::Real();
+  // From one hour on, the text has no seconds. In the last minute, it is refreshed in every frame.
+  if (left.TotalMinutes() >= 1) m_refreshAt += std::fmod(left.TotalSeconds(), left.TotalHours() >= 1 ? 60 : 1);
   if (a_zeroEqualsInstant && left.TotalSeconds() < 1) return m_instantLT ? m_instantLT->Text() : std::string();
   return LocSettings::Current().GetTimeString(left);
 }
@@ -259,18 +257,9 @@ void SafeSlot::OnEnabled() {
 }
 
 void SafeSlot::OnFrame() {
-  if (m_status != SlotStatus::Unlocking) return;
-  if (m_secondsTilRefresh >= 0) {
-    m_unlockTimer += Clock::Step();
-    if (m_unlockTimer < m_secondsTilRefresh) return;
-    m_unlockTimer -= m_secondsTilRefresh;
-  }
+  if (m_status != SlotStatus::Unlocking || Clock::Real() < m_refreshAt) return;
   UpdateTimer();
   UpdateCost();
-}
-
-void SafeSlot::OnPaused(bool a_isPaused) {
-  if (!a_isPaused) m_secondsTilRefresh = -1;  // OnFrame did not run during the pause
 }
 
 void SafeSlot::AnimateAsNewSafe() {

@@ -35,6 +35,7 @@ class SafeSlot : public Component {
   using SlotStatus = Locksmith::SlotStatus;
 
   static constexpr int32_t c_noSlot = -1;  // for safes that are not in the locksmith
+  static constexpr int c_frameOrder = 10;  // after VTSServerTime, which updates the time that the slot displays
 
   SafeSlot();
   ~SafeSlot() override;
@@ -91,7 +92,6 @@ class SafeSlot : public Component {
 
   void OnEnabled() override;
   void OnFrame() override;
-  void OnPaused(bool a_isPaused) override;
 
  private:
   LootAmountsTemplate* Amounts() const;  // may be null
@@ -188,8 +188,7 @@ class SafeSlot : public Component {
   SlotStatus m_status = SlotStatus::None;
   Ref<SceneObject> m_activeState;
   bool m_forceShowRMT = false;
-  float m_unlockTimer = 0;
-  float m_secondsTilRefresh = -1;  // 0: every frame; negative: in the next frame
+  double m_refreshAt = 0;  // when the displayed time changes next, by Clock::Real()
   bool m_animateAsNewWhenEnabled = false;
   bool m_initialStatusStateSet = false;
   RoutineHandle m_disabledPanelCR;  // hides the panel

@@ -175,11 +175,10 @@ TEST_F(LocksmithTest, RaisesUnlockingFinishedOnce) {
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
 }
 
-TEST_F(LocksmithTest, ShowsSafeThatFinishedDuringPause) {
+TEST_F(LocksmithTest, ShowsSafeThatFinishedDuringSuspension) {
   Panel().SafeButtonClicked(0);
-  FrameLoop::SetPaused(true);
   SetPassed(0, 10000);
-  FrameLoop::SetPaused(false);
+  game.clock.Pass(60);  // without a frame, and without a pause
   TestClock::Frames(1);
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }

@@ -477,13 +477,13 @@ int32_t GuildChatView::GetNumberOfDonationsInAchievement() {
 // Informs the missions of donations that the server has counted but this client has not. QorvGuildManager reports the
 // donations of the current update itself, after loading the members and before OnGuildInfoRetrieved.
 void GuildChatView::VerifyDonationAmount() {
-  constexpr int32_t c_mostAtOnce = 10'000;
+  constexpr int64_t c_mostAtOnce = 10'000;
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildMemberInfo* own = guilds ? guilds->LocalGuildMemberInfo() : nullptr;
   const int32_t achieved = GetNumberOfDonationsInAchievement();
   if (!own || achieved == -1 || own->TokenDonationCount == -1) return;
-  const int32_t missing = std::min(own->TokenDonationCount - achieved, c_mostAtOnce);
-  for (int32_t i = 0; i < missing; ++i) {
+  const int64_t missing = std::min(int64_t{own->TokenDonationCount} - achieved, c_mostAtOnce);
+  for (int64_t i = 0; i < missing; ++i) {
     TellMissions({New<MissionCardDonatedData>()}, ToldTo::Both);
     ServerActionManager::SendAction(New<CardDonateAction>());
   }

@@ -118,6 +118,7 @@ void InputManager::ProcessMouseInput() {
   } else if (Input::Held()) {
     OnTouchEvent(m_CurMousePos);
   } else if (m_touchTimerReleaseWait && Input::Fingers().empty()) {
+    if (Input::WasCancelled()) WaitForRelease();
     OnTouchUpEvent(m_lastDownMousePosition);
   }
 }

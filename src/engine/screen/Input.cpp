@@ -53,6 +53,7 @@ struct State {
   Vector2 wheelReport;
   Vector2 wheel;
   Button button;
+  bool wasCancelled = false;
   bool hasMouse = false;
 };
 
@@ -78,7 +79,9 @@ bool TakeMouse(State& a_state, const Report& a_report) {
     a_state.pointer = a_report.at;
     return true;
   }
-  return a_state.button.Set(a_report.kind == Report::Down);
+  if (!a_state.button.Set(a_report.kind == Report::Down)) return false;
+  a_state.wasCancelled |= a_report.kind == Report::Cancel;
+  return true;
 }
 
 // Returns false if the report has to wait for the next frame.
@@ -102,6 +105,7 @@ bool Take(State& a_state, const Report& a_report) {
   } else {
     finger->phase = a_report.kind == Report::Up ? FingerPhase::Ended : FingerPhase::Cancelled;
   }
+  a_state.wasCancelled |= a_report.kind == Report::Cancel;
   if (a_report.kind != Report::Cancel) finger->at = a_report.at;
   return true;
 }
@@ -130,6 +134,7 @@ void Input::Run() {
     return false;
   });
   DrivePointer(state);
+  state.wasCancelled &= !state.button.wentDown;
   std::vector<KeyCode> waitingKeys;
   std::erase_if(state.keyReports, [&](const KeyReport& a_report) {
     Button& key = state.keys[static_cast<size_t>(a_report.key)];
@@ -158,6 +163,9 @@ bool Input::Held() {
 }
 bool Input::Up() {
   return The().button.wentUp;
+}
+bool Input::WasCancelled() {
+  return The().wasCancelled;
 }
 Vector2 Input::Wheel() {
   return The().wheel;
@@ -197,6 +205,9 @@ void Input::MouseDown() {
 void Input::MouseUp() {
   The().reports.push_back({Report::Up, c_mouse, {}});
 }
+void Input::MouseCancel() {
+  The().reports.push_back({Report::Cancel, c_mouse, {}});
+}
 
 void Input::TurnWheel(Vector2 a_rows) {
   The().wheelReport += a_rows;
@@ -217,7 +228,7 @@ void Input::ReleaseAll() {
   for (const Finger& finger : The().fingers) {
     if (finger.IsDown()) FingerCancel(finger.id);
   }
-  if (The().hasMouse && The().button.held) MouseUp();
+  if (The().hasMouse && The().button.held) MouseCancel();
   for (size_t i = 0; i < The().keys.size(); ++i) {
     if (The().keys[i].held) KeyUp(static_cast<KeyCode>(i));
   }

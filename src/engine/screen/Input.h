@@ -64,6 +64,9 @@ class Input {
   static bool Down();  // true only in the frame of the press
   static bool Held();
   static bool Up();  // true only in the frame of the release
+  // True if the last press has ended without a release, for example because the window has lost the focus. It must not
+  // count as a click.
+  static bool WasCancelled();
   // The movement of the wheel in this frame: rows to the right and up.
   static Vector2 Wheel();
 
@@ -81,12 +84,13 @@ class Input {
   static void MouseMove(Vector2 a_at);
   static void MouseDown();
   static void MouseUp();
+  static void MouseCancel();
   static void TurnWheel(Vector2 a_rows);
   // Repeated calls while the key is held repeat the key in the text that is being edited.
   static void KeyDown(KeyCode a_key);
   static void KeyUp(KeyCode a_key);
   static void Type(std::string_view a_text);
-  // Releases all fingers and keys. Called when the window loses the focus.
+  // Cancels all touches and releases all keys. Called when the window loses the focus.
   static void ReleaseAll();
 
   // Processes the reported events. Called once per frame, after the window has reported them.

@@ -355,7 +355,7 @@ void RunMouse() {
   if (!s_mouse) s_mouse = std::make_unique<Gesture>(-1, at);
   s_mouse->Move(at, Input::Held() || Input::Up());
   if (Input::Down()) s_mouse->Press(at);
-  if (Input::Up()) s_mouse->Release(false);
+  if (Input::Up()) s_mouse->Release(Input::WasCancelled());
   if (Input::Wheel() == Vector2()) return;
   const SceneObject* hit = HitFirst(at);
   if (ScrollView* list = hit ? hit->GetInParents<ScrollView>() : nullptr) list->Turn(Input::Wheel());

@@ -341,6 +341,13 @@ TEST_F(Buildings, LongPressStartsMovingBuilding) {
   EXPECT_EQ(happened.size(), 2u);
 }
 
+TEST_F(Buildings, IgnoresCancelledTouch) {
+  Press(Pixel({0, 5, 0}));
+  Input::ReleaseAll();  // the window has lost the focus
+  Frames(2);
+  EXPECT_THAT(happened, testing::IsEmpty());
+}
+
 TEST_F(Buildings, DragsMovedBuildingOutOfAnother) {
   town.data->XP = New<Experience>(2);
   SceneObject* hall = SceneObject::New("Hall");

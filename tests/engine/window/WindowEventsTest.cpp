@@ -54,6 +54,7 @@ TEST_F(WindowEventsTest, ConvertsMousePositions) {
   Report(lost);
   FrameLoop::Step(0.1f);
   EXPECT_FALSE(Input::Held()) << "the release would go to another window";
+  EXPECT_TRUE(Input::WasCancelled());
 }
 
 TEST_F(WindowEventsTest, IgnoresEmulatedMouseEvents) {

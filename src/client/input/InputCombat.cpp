@@ -231,6 +231,13 @@ void InputManager::DestroyTargetIndicators() {
   m_targetIndicators.clear();
 }
 
+// The power remains selected.
+void InputManager::StopAiming() {
+  DestroyTargetIndicators();
+  m_ExternalDraggedObject = nullptr;
+  m_powerState = PowerState::SELECTED;
+}
+
 void InputManager::ShowTargetIndicators(Vector2 a_pos) {
   m_powerState = PowerState::SHOWING;
   DestroyTargetIndicators();
@@ -243,12 +250,7 @@ void InputManager::ShowTargetIndicators(Vector2 a_pos) {
 }
 
 void InputManager::MoveTargetIndicators(Vector2 a_pos) {
-  if (IsDragging()) {
-    DestroyTargetIndicators();
-    m_ExternalDraggedObject = nullptr;
-    m_powerState = PowerState::SELECTED;
-    return;
-  }
+  if (IsDragging()) return StopAiming();
   for (size_t i = m_targetIndicators.size(); i-- > 0;) {
     const Ref<Shape> indicator = m_targetIndicators[i];
     if (indicator->HasUsers()) {
@@ -266,9 +268,7 @@ void InputManager::TouchPower(Vector2 a_position) {
     const FixedVector3 target = Current::Town()->Data->Grid->ClampPointToGridBounds({hit.point.x, 0.0f, hit.point.z});
     if (Screens::Powers()->OnActivatedPower(*m_selectedPower, target, true)) return DeselectPower();
   }
-  DestroyTargetIndicators();
-  m_ExternalDraggedObject = nullptr;
-  m_powerState = PowerState::SELECTED;
+  StopAiming();
 }
 
 }  // namespace qorv

@@ -152,7 +152,10 @@ void InputManager::StopDragging() {
   m_hasBeenDragging = false;
 }
 void InputManager::ResetDragging() {
-  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EndDrag();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) {
+    camera->EndDrag();
+    camera->EndMultiTouch();
+  }
   m_MouseDragPos.reset();
   m_buildingPrevPos.reset();
   DraggedObject = nullptr;
@@ -217,7 +220,6 @@ bool InputManager::ProcessMultiTouch() {
   }
   if (fingers.size() != 1 || !m_multiTouch) return false;
   // After a pinch, the remaining finger starts a new drag.
-  camera->EndMultiTouch();
   ResetDragging();
   m_MouseDownPos = m_CurMousePos = fingers.front().at;
   m_multiTouch = m_multiTouchCleared = false;
@@ -301,35 +303,34 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
   m_holdTime = 0;
   m_dragSlowDownTime = 0;
   m_touchTimerReleaseWait = false;
-  if (std::exchange(m_waitForRelease, false)) return;
-  if (IsUIBlockingWorldInteraction() || m_clickingOnUI) {
-    m_clickingOnUI = false;
-    return;
+  const bool isIgnored = std::exchange(m_waitForRelease, false) || IsUIBlockingWorldInteraction() || m_clickingOnUI;
+  m_clickingOnUI = false;
+  if (DrawsWalls()) {
+    WallPlacementManager::Instance()->EndWallDrag();
+  } else if (!isIgnored) {
+    HandleRelease(a_pos);
   }
-  const Ray ray = RayThrough(a_pos);
-  if (TouchMap(ray, false)) m_selectedObject = nullptr;  // no event is needed, because it was not a building
-  if (HandleWallsAndBuildingsTouch(ray)) return;
-  m_multiTouchCleared = Input::Fingers().empty();
-  if (std::exchange(m_multiTouch, false)) {
-    if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EndMultiTouch();
-    return;
-  }
-  if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
-  Pointers::HitAll(a_pos, m_raycastAllWork);
-  if (m_raycastAllWork.empty() && (!m_beganOverUI || IsDragging())) {
-    if (m_selectedPower && m_powerState == PowerState::SHOWING) return TouchPower(a_pos);
-    HandleTownTouchEvent(ray, a_pos);
-  }
+  // Also after an ignored release. Otherwise, the next touch would continue the drag.
+  if (m_powerState == PowerState::SHOWING) StopAiming();
+  m_multiTouch = false;
   BuildingDragStopped();
   ResetDragging();
 }
 
+void InputManager::HandleRelease(Vector2 a_pos) {
+  const Ray ray = RayThrough(a_pos);
+  if (TouchMap(ray, false)) m_selectedObject = nullptr;  // no event is needed, because it was not a building
+  if (HandleWallsAndBuildingsTouch(ray)) return;
+  m_multiTouchCleared = Input::Fingers().empty();
+  if (m_multiTouch) return;
+  if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
+  Pointers::HitAll(a_pos, m_raycastAllWork);
+  if (!m_raycastAllWork.empty() || (m_beganOverUI && !IsDragging())) return;
+  if (m_selectedPower && m_powerState == PowerState::SHOWING) return TouchPower(a_pos);
+  HandleTownTouchEvent(ray, a_pos);
+}
+
 bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
-  if (DrawsWalls()) {
-    WallPlacementManager::Instance()->EndWallDrag();
-    ResetDragging();
-    return true;
-  }
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
   if (!m_beganOverUI && view && view->Instance() && view->Instance()->Data->m_isGhostWall) {

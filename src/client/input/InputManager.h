@@ -168,6 +168,7 @@ class InputManager final : public Component {
   static Ray RayThrough(Vector2 a_pixel);
   void RestartIdleTimer();
   bool TouchMap(const Ray& a_ray, bool a_touchDown);
+  void HandleRelease(Vector2 a_pos);
   void PickDraggedObject(Vector2 a_pos);
   void DragObject(Vector2 a_pos);
   void UpdateHoldTime(Vector2 a_pos);
@@ -182,6 +183,7 @@ class InputManager final : public Component {
   void RefreshDeploymentZones();
   static UnitTemplate* SelectedUnit();  // the unit that a tap deploys; may be null
   bool FindTileBesideBuilding(Vector3& a_groundPos, bool& a_inSuppressedZone);
+  void StopAiming();
   void ShowTargetIndicators(Vector2 a_pos);
   void MoveTargetIndicators(Vector2 a_pos);
   Routine CleanUpInvalidSpawnDisplay(Ref<InvalidSpawnLocationDisplayInstance> a_invalidSpawnDisplay);

@@ -118,6 +118,19 @@ TEST_F(InputManagerTest, RemainingFingerStartsNewDragAfterPinch) {
   EXPECT_EQ(Focus(), focus);
 }
 
+TEST_F(InputManagerTest, IgnoredReleaseEndsDrag) {
+  Press(c_middle);
+  for (int i = 0; i < 2; ++i) Move(c_middle + Vector2(100, 0));
+  input->SetUIBlockingActive(true);  // a message box has opened
+  Release(c_middle + Vector2(100, 0));
+  input->SetUIBlockingActive(false);
+  Frames(20);  // until the inertia has ended
+  const Vector3 focus = Focus();
+  Press(c_middle);
+  Move(c_middle + Vector2(0, 30));
+  EXPECT_EQ(Focus(), focus);
+}
+
 TEST_F(InputManagerTest, PinchDoesNotStartInLongFrames) {
   Press({700, 450});
   Input::FingerDown(2, {900, 450});
@@ -339,6 +352,24 @@ TEST_F(Buildings, LongPressStartsMovingBuilding) {
   EXPECT_TRUE(input->IsMovingBuilding());
   Seconds(1);
   EXPECT_EQ(happened.size(), 2u);
+}
+
+TEST_F(Buildings, ReleasesBuildingAfterLongPress) {
+  town.data->XP = New<Experience>(2);
+  const Vector2 finger = Pixel({0, 5, 0});
+  Press(finger);
+  Seconds(1);
+  input->WaitForRelease();  // called when the panel of the selected building closes
+  for (const float way : {30.0f, 200.0f}) Move(finger + Vector2(way, 0));
+  const Vector3 place = object->Position();
+  EXPECT_NE(place, Vector3::Zero);
+  Release(finger + Vector2(200, 0));
+  EXPECT_FALSE(input->DraggedObject);
+  const Vector2 free = finger - Vector2(600, 0);
+  Press(free);
+  for (int i = 0; i < 2; ++i) Move(free + Vector2(0, 100));
+  EXPECT_EQ(object->Position(), place);
+  EXPECT_NE(Focus(), Vector3::Zero);
 }
 
 TEST_F(Buildings, IgnoresCancelledTouch) {

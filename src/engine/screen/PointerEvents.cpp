@@ -120,6 +120,12 @@ void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_
   }
 }
 
+// The mouse can be outside of the window while a button is held.
+bool IsOnDisplay(Vector2 a_pixel) {
+  return a_pixel.x >= 0 && a_pixel.y >= 0 && a_pixel.x <= static_cast<float>(Display::Width()) &&
+         a_pixel.y <= static_cast<float>(Display::Height());
+}
+
 SceneObject* HitFirst(Vector2 a_pixel) {
   static std::vector<Visual*> hits;
   hits.clear();
@@ -369,7 +375,7 @@ void Pointers::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found) {
 }
 
 bool Pointers::Over(int a_finger) {
-  const auto isCovered = [](Vector2 a_at) { return HitFirst(a_at) || s_lastTap.Covers(a_at); };
+  const auto isCovered = [](Vector2 a_at) { return !IsOnDisplay(a_at) || HitFirst(a_at) || s_lastTap.Covers(a_at); };
   if (a_finger < 0) return isCovered(Input::Pointer());
   for (const Finger& finger : Input::Fingers()) {
     if (finger.id == a_finger) return isCovered(finger.at);

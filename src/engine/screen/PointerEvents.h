@@ -78,7 +78,8 @@ class Pointers {
   // Replaces the content of a_found by the visuals at a display pixel, front to back. Ignores visuals that do not take
   // hits.
   static void HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found);
-  // True if the finger, or the mouse (-1), is above a visual, or where a tap has just removed one.
+  // True if the finger, or the mouse (-1), is above a visual, where a tap has just removed one, or outside of the
+  // window.
   static bool Over(int a_finger = -1);
 
   // The control that was touched last, or that was selected by code. Null if the last touch hit no control.

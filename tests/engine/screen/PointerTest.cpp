@@ -251,6 +251,17 @@ TEST_F(PointerTest, StopsEventsForHiddenObjects) {
   EXPECT_EQ(log->text, "down ready begin drag up click end ");
 }
 
+TEST_F(PointerTest, WorldEndsAtEdgeOfWindow) {
+  const auto isOver = [](Vector2 a_at) {
+    Input::MouseMove(a_at);
+    Frame();
+    return Pointers::Over();
+  };
+  EXPECT_FALSE(isOver({0, 1000}));
+  EXPECT_TRUE(isOver({500, -1}));
+  EXPECT_TRUE(isOver({1001, 500}));
+}
+
 TEST_F(PointerTest, DestroyedWindowIgnoresSecondTap) {
   SceneObject* window = Add("Window", {0, 0, 500, 500});
   int bought = 0;

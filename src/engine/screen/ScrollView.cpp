@@ -100,6 +100,11 @@ Rect ScrollView::ContentBounds() const {
   return Rect::FromCorners(min, max);
 }
 
+Vector2 ScrollView::ContentPivot() const {
+  const Rect content = ContentBounds();
+  return content.Min() + Scale(m_content->Pivot(), content.Size());
+}
+
 Vector2 ScrollView::Position() const {
   Vector2 position(0, 1);
   if (!m_content) return position;
@@ -191,7 +196,7 @@ void ScrollView::StartDrag(const PointerData& a_data, Vector2 a_from) {
   // The view may be disabled, since other components can pass on drags to it.
   if (!Running() || !m_content || !ToView(a_from, m_dragStart)) return;
   m_finger = a_data.finger;
-  m_contentStart = m_lastMin = ContentBounds().Min();
+  m_contentStart = m_lastPivot = ContentPivot();
   m_lastTime = a_data.movingFor;
 }
 
@@ -200,7 +205,8 @@ void ScrollView::OnDrag(PointerData& a_data) {
   Vector2 at;
   if (m_finger != a_data.finger || !m_content || !ToView(a_data.at, at)) return;
   const Vector2 way = at - m_dragStart;
-  Vector2 min = m_contentStart + Vector2(horizontal ? way.x : 0, vertical ? way.y : 0);
+  const Vector2 start = ContentBounds().Min();
+  Vector2 min = start + m_contentStart - ContentPivot() + Vector2(horizontal ? way.x : 0, vertical ? way.y : 0);
   if (movement != ScrollMovement::Free) {
     const Vector2 gap = Gap(min);
     min += gap;
@@ -209,7 +215,7 @@ void ScrollView::OnDrag(PointerData& a_data) {
       min -= Vector2(Stretch(gap.x, view.x), Stretch(gap.y, view.y));
     }
   }
-  Shift(min - ContentBounds().Min());
+  Shift(min - start);
   MeasureSpeed(a_data);
 }
 
@@ -223,9 +229,9 @@ void ScrollView::OnDragEnd(PointerData& a_data) {
 void ScrollView::MeasureSpeed(const PointerData& a_data) {
   const float seconds = a_data.movingFor - m_lastTime;
   if (!(seconds > 0)) return;
-  const Vector2 min = ContentBounds().Min();
-  m_velocity = Lerp(m_velocity, (min - m_lastMin) / seconds, 1 - std::exp(-seconds / c_speedTime));
-  m_lastMin = min;
+  const Vector2 pivot = ContentPivot();
+  m_velocity = Lerp(m_velocity, (pivot - m_lastPivot) / seconds, 1 - std::exp(-seconds / c_speedTime));
+  m_lastPivot = pivot;
   m_lastTime = a_data.movingFor;
 }
 

@@ -68,6 +68,8 @@ class ScrollView final : public ScreenPart,
  private:
   // The bounding box of the content in the view's own space.
   Rect ContentBounds() const;
+  // The position of the content's pivot in the view's own space. It does not change when rows are added or removed.
+  Vector2 ContentPivot() const;
   // Returns how far content with that lower left corner has to be moved to fill the view again.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
@@ -94,8 +96,8 @@ class ScrollView final : public ScreenPart,
   static constexpr int c_noFinger = INT_MIN;
   int m_finger = c_noFinger;  // the finger that drags the content
   Vector2 m_dragStart;        // position of the finger in the view's space
-  Vector2 m_contentStart;     // lower left corner of the content at that time
-  Vector2 m_lastMin;          // the same corner at the last speed measurement
+  Vector2 m_contentStart;     // ContentPivot at that time
+  Vector2 m_lastPivot;        // ContentPivot at the last speed measurement
   float m_lastTime = 0;       // PointerData::movingFor at that measurement
 };
 

@@ -401,6 +401,21 @@ TEST_F(ListTest, SecondFingerTakesOverDrag) {
   EXPECT_TRUE(list->Running());
 }
 
+TEST_F(ListTest, StaysUnderFingerWhileRowsAreAdded) {
+  const ScrollView* list = NewList(20);
+  Frame();
+  Input::FingerDown(1, {500, 450});
+  Frame();
+  Input::FingerMove(1, {500, 500});
+  Frame();
+  for (int i = 0; i < 5; ++i) AddRow();
+  Frame();
+  Input::FingerMove(1, {500, 501});
+  Frame();
+  EXPECT_FLOAT_EQ(content->At().y, 51);
+  EXPECT_LT(list->Velocity().y, 1000) << "the new rows are no movement";
+}
+
 TEST_F(ListTest, RaisesOnMovedUntilShrunkContentRests) {
   ScrollView* list = NewList(20);
   Frame();

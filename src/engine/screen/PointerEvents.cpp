@@ -353,7 +353,10 @@ void RunFingers() {
 
 void RunMouse() {
   if (!Input::HasMouse()) {
-    if (s_mouse) s_mouse->Leave();
+    if (s_mouse) {
+      s_mouse->Release(true);  // the button may still be held when a finger takes over the pointer
+      s_mouse->Leave();
+    }
     s_mouse = nullptr;
     return;
   }

@@ -251,6 +251,25 @@ TEST_F(PointerTest, StopsEventsForHiddenObjects) {
   EXPECT_EQ(log->text, "down ready begin drag up click end ");
 }
 
+TEST_F(PointerTest, CancelsMouseDragWithoutRelease) {
+  PointerLog* log = Add("Card", {0, 0, 200, 200})->Add<PointerLog>();
+  const auto drag = [&] {
+    log->text.clear();
+    Input::MouseMove({50, 50});
+    Input::MouseDown();
+    Frame();
+    Input::MouseMove({90, 50});
+    Frame();
+  };
+  drag();
+  Input::ReleaseAll();  // the window has lost the focus
+  Frame();
+  EXPECT_EQ(log->text, "down ready begin drag up cut ");
+  drag();
+  Tap({500, 500});  // on a touch display, while the mouse button is held
+  EXPECT_EQ(log->text, "down ready begin drag up cut ");
+}
+
 TEST_F(PointerTest, WorldEndsAtEdgeOfWindow) {
   const auto isOver = [](Vector2 a_at) {
     Input::MouseMove(a_at);

@@ -104,7 +104,7 @@ void ArsenalTokenDragger::OnDrag(PointerData& a_data) {
   if (!m_isDragging) return;
   ScreenRect* view = m_viewRectTransform->Rect();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (view && canvas) view->SetAt(view->At() + canvas->CorrectedScreen2DPoint(a_data.moved, false));
+  if (view && canvas) canvas->MoveByPixels(*view, a_data.moved);
   if (m_arsenalUI) m_arsenalUI->ShowHighlights(false);
   std::vector<Visual*> hits;
   Pointers::HitAll(a_data.at, hits);

@@ -85,6 +85,10 @@ Vector2 MainUICanvas::CorrectedScreen2DPoint(Vector2 a_point, bool a_update) {
   if (a_update) UpdateScreenRatios();
   return a_point * ScalingFactor;
 }
+void MainUICanvas::MoveByPixels(ScreenRect& a_part, Vector2 a_pixels) {
+  const Vector3 moved = Owner().VectorToWorld(Vector3(CorrectedScreen2DPoint(a_pixels, false)));
+  a_part.SetAt(a_part.At() + a_part.Owner().Parent()->VectorToLocal(moved).XY());
+}
 
 SceneObject* MainUICanvas::LoadAndInstantiateTID(int32_t a_tid) {
   return Place(a_tid, true);

@@ -46,6 +46,8 @@ class MainUICanvas final : public Component {
   Vector3 WorldPointsToScreenDelta(Vector3 a_start, Vector3 a_end) const;
   // Converts pixels to canvas units.
   Vector2 CorrectedScreen2DPoint(Vector2 a_point, bool a_update);
+  // Moves a part of a screen by a number of pixels, even if the screen is scaled.
+  void MoveByPixels(ScreenRect& a_part, Vector2 a_pixels);
 
   // Instantiates a template below the content area, or below the canvas itself (NotOffset), which includes the edges of
   // the display. Returns null if the template cannot be instantiated or lacks the component.

@@ -97,7 +97,7 @@ void CrystalDragger::MoveBy(Vector2 a_pixels) {
   ScreenRect* rect = m_draggedCrystalTransform->Rect();
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!rect || !canvas) return;
-  rect->SetAt(rect->At() + canvas->CorrectedScreen2DPoint(a_pixels, false));
+  canvas->MoveByPixels(*rect, a_pixels);
   const Vector3 place = m_draggedCrystalTransform->LocalPosition();
   m_draggedCrystalTransform->SetLocalPosition({place.x, place.y, 0});
 }

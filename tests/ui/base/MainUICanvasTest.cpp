@@ -154,6 +154,17 @@ TEST_F(MainUICanvasTest, ConvertsWorldPositionsToCanvas) {
   EXPECT_EQ(canvas->CorrectedScreen2DPoint({100, 50}, true), Vector2(100, 50));
 }
 
+TEST_F(MainUICanvasTest, MovesPartsOfScaledScreensWithFinger) {
+  Show(640, 1136);
+  SceneObject* screen = SceneObject::New("Screen", root);
+  screen->SetLocalScale({1.3f, 1.3f, 1});
+  ScreenRect& card = SceneObject::New("Card", screen)->MakeRect();
+  TestClock::Frames(1);
+  const Vector3 before = card.Owner().Position();
+  canvas->MoveByPixels(card, {100, 50});
+  EXPECT_LT(Distance(card.Owner().Position(), before + Vector3(100, 50, 0)), 0.01f);
+}
+
 TEST_F(MainUICanvasTest, BackgroundExpanderReachesDisplayEdges) {
   Show(1600, 900);
   canvas->GetCanvasOffset()->SetPadding({44, 20, 0, 10});

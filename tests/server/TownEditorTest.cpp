@@ -267,6 +267,29 @@ TEST_F(TownEditorTest, ReturnsHeldBuildingBeforePlacingCard) {
   EXPECT_EQ(Layout(), before);
 }
 
+TEST_F(TownEditorTest, BuildingPlacedDuringDragStaysInPlace) {
+  OpenBuildings();
+  const auto move = [](Vector2 a_to) {
+    Input::FingerMove(2, a_to);
+    TestGameServer::Pass(0.3f);
+  };
+  const Vector2 card = PixelOfCard(c_house);
+  const Vector2 free = PixelOfTile(FindFree(Area(1, 1)));
+  Input::FingerDown(2, card);
+  move(card + Vector2(0, 40));
+  move(free);
+  const Ref<SceneObject> house = InputManager::Instance()->SelectedObject();
+  ASSERT_TRUE(house);
+  Panel().Press("Accept");  // with another finger
+  const Vector3 place = house->Position();
+  const std::vector<std::string> layout = Layout();
+  move(free + Vector2(60, 0));
+  EXPECT_EQ(house->Position(), place);
+  Input::FingerUp(2, free + Vector2(60, 0));
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Layout(), layout);
+}
+
 TEST_F(TownEditorTest, MovesPreselectedRow) {
   const auto isInRow = [&](IntVector2 a_tile) {
     return grid().IsWall(a_tile) && grid().IsWall(a_tile + IntVector2(1, 0));

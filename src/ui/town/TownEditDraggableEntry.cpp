@@ -52,11 +52,17 @@ void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
   Owner().SetLocalPosition(Owner().LocalPosition() + Vector3(moved.x, moved.y, 0));
 
   m_finger = a_data.at;
-  if (m_draggedBldg) return Carry();
+  if (CarriedBuilding()) return Carry();
   if (!m_bldgInstances.empty() || IsOverEditor(a_data.at)) return;
   const GridData& grid = *Current::PlayerTown()->Data->Grid;
   const IntVector2 tile = GridData::WorldToGridCoordinates({hit.point.x, hit.point.y, hit.point.z});
   if (grid.WithinGridBounds(tile)) CreateBuilding();
+}
+
+// Returns null if there is no building yet, or if it was placed or removed during the drag, for example by another
+// finger.
+BuildingRenderBehavior* TownEditDraggableEntry::CarriedBuilding() const {
+  return m_draggedBldg && m_draggedBldg->IsBeingMoved() ? m_draggedBldg.Get() : nullptr;
 }
 
 void TownEditDraggableEntry::Carry() {
@@ -65,7 +71,7 @@ void TownEditDraggableEntry::Carry() {
 }
 // Moves the camera while the finger is at the edge of the display.
 void TownEditDraggableEntry::OnFrame() {
-  if (!m_draggedBldg) return;
+  if (!CarriedBuilding()) return;
   const Vector3 ground = InputManager::MousePositionToGroundPosition(m_finger);
   if (InputManager::Instance()->PushCamera(m_finger, ground, c_push)) Carry();
 }
@@ -85,6 +91,7 @@ void TownEditDraggableEntry::CreateBuilding() {
   UIUtils::SetEnabled(m_bg, false);
   UIUtils::SetActive(m_portrait, false);
   if (placement.TryPositionBuildingGroup(m_bldgInstances, true, false)) {
+    m_isCreated = true;
     m_draggedBldg = BuildingRenderBehavior::Of(*m_bldgInstances.front());
   }
   if (m_draggedBldg) Carry();
@@ -92,12 +99,16 @@ void TownEditDraggableEntry::CreateBuilding() {
   m_townEditHUD->UpdateFillBars(true);
 }
 
-void TownEditDraggableEntry::OnDragEnd(PointerData& /*a_data*/) {
+void TownEditDraggableEntry::OnDragEnd(PointerData& a_data) {
   InputManager& input = *InputManager::Instance();
   input.SetExternalDraggedObject(nullptr);
   input.ResetDragging();
   if (m_parentCard && m_townEditHUD) {
-    m_draggedBldg ? m_draggedBldg->SnapBuilding() : PlaceAsByTap();
+    if (BuildingRenderBehavior* building = CarriedBuilding()) {
+      building->SnapBuilding();
+    } else if (!m_isCreated && !a_data.cancelled) {
+      PlaceAsByTap();
+    }
     m_townEditHUD->RefreshAllCards();
   }
   Destroy(&Owner());

@@ -37,6 +37,7 @@ class TownEditDraggableEntry final : public Component,
  private:
   bool IsOverEditor(Vector2 a_pixel) const;
   void CreateBuilding();
+  BuildingRenderBehavior* CarriedBuilding() const;
   void Carry();
   void PlaceAsByTap();
 
@@ -46,7 +47,8 @@ class TownEditDraggableEntry final : public Component,
 
   Ref<TownEditEntry> m_parentCard;
   Ref<TownEditHUDUI> m_townEditHUD;
-  Vector2 m_finger;  // display pixels
+  Vector2 m_finger;          // display pixels
+  bool m_isCreated = false;  // true once there is a building, even if it is removed during the drag
   Ref<BuildingRenderBehavior> m_draggedBldg;
   std::vector<Ref<BuildingInstance>> m_bldgInstances;  // the building and the instances linked to it
 };

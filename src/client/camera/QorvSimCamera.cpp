@@ -236,8 +236,10 @@ void QorvSimCamera::ProcessMultiTouch() {
   if (fingers.size() < 2) return;
   const Vector2 middle = Lerp(fingers[0].at, fingers[1].at, 0.5f);
   const float spread = qorv::Distance(fingers[0].at, fingers[1].at);
-  if (!m_multiTouchStarted) {
+  const std::pair pinching(fingers[0].id, fingers[1].id);
+  if (!m_multiTouchStarted || pinching != m_pinchingFingers) {
     m_multiTouchStarted = true;
+    m_pinchingFingers = pinching;
     m_panningStarted = false;
     m_panStartPos = m_loc->m_focalGroundPoint;
     m_initYaw = m_loc->m_yaw;

@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/camera/CameraSettings.h"
@@ -175,6 +176,7 @@ class QorvSimCamera final : public Component {
   float m_lastYaw = 0;
   float m_yawDelta = 0;
   bool m_multiTouchStarted = false;
+  std::pair<int, int> m_pinchingFingers;  // ids
   Vector2 m_initTouchMid;
   float m_initTouchDist = 0;
   float m_initYaw = 0;

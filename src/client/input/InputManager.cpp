@@ -110,8 +110,19 @@ void InputManager::OnFrame() {
 
 // --- Touches ---
 
+// While the pointer is held: returns true if a finger has just taken over the touch from the mouse or a lifted finger.
+static bool HasPointerChanged() {
+  const std::vector<Finger>& fingers = Input::Fingers();
+  return !fingers.empty() && (fingers.front().phase == FingerPhase::Began || !fingers.front().IsDown());
+}
+
 void InputManager::ProcessMouseInput() {
-  m_CurMousePos = Input::Pointer();
+  if (Input::Down()) {
+    m_pointerShift = {};
+  } else if (Input::Held() && HasPointerChanged()) {
+    m_pointerShift = m_CurMousePos - Input::Pointer();
+  }
+  m_CurMousePos = Input::Pointer() + m_pointerShift;
   if (Input::Down()) {
     m_MouseDownPos = m_CurMousePos;
     OnTouchDownEvent(m_CurMousePos);
@@ -222,6 +233,7 @@ bool InputManager::ProcessMultiTouch() {
   // After a pinch, the remaining finger starts a new drag.
   ResetDragging();
   m_MouseDownPos = m_CurMousePos = fingers.front().at;
+  m_pointerShift = {};
   m_multiTouch = m_multiTouchCleared = false;
   return true;
 }

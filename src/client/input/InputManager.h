@@ -215,6 +215,7 @@ class InputManager final : public Component {
   Vector2 m_MouseDownPos;
   std::optional<Vector3> m_MouseDragPos;
   Vector2 m_CurMousePos;
+  Vector2 m_pointerShift;  // added to the pointer, so that a drag does not jump when another finger takes over
   Vector2 m_lastDownMousePosition;
   std::optional<Vector3> m_buildingPrevPos;
   bool m_movingBuilding = false;

@@ -118,6 +118,30 @@ TEST_F(InputManagerTest, RemainingFingerStartsNewDragAfterPinch) {
   EXPECT_EQ(Focus(), focus);
 }
 
+TEST_F(InputManagerTest, PinchContinuesWithOtherFingers) {
+  for (const int finger : {1, 2, 3}) {
+    Input::FingerDown(finger, {static_cast<float>(300 * finger), 450});
+    Frames(1);
+  }
+  Input::FingerUp(1, {300, 450});
+  Frames(3);
+  EXPECT_EQ(camera->Distance(), 200);
+  EXPECT_EQ(Focus(), Vector3::Zero);
+}
+
+TEST_F(InputManagerTest, DragContinuesWithOtherPointer) {
+  Input::MouseMove(c_middle);
+  Input::MouseDown();
+  Frames(1);
+  Input::MouseMove(c_middle + Vector2(100, 0));
+  Frames(3);
+  const Vector3 focus = Focus();
+  Press({100, 100});  // on a touch display, while the mouse button is held
+  EXPECT_EQ(Focus(), focus);
+  Move({130, 100});
+  EXPECT_NE(Focus(), focus);
+}
+
 TEST_F(InputManagerTest, IgnoredReleaseEndsDrag) {
   Press(c_middle);
   for (int i = 0; i < 2; ++i) Move(c_middle + Vector2(100, 0));

@@ -96,6 +96,13 @@ void InputManager::OnFrame() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
     ProcessMouseInput();
+  } else {
+    // A touch that continues after loading must start a new drag and is not a tap.
+    m_pointerShift = {};
+    m_CurMousePos = Input::Pointer();
+    StopDragging();
+    ResetDragging();
+    WaitForRelease();
   }
   if (Input::Key(KeyCode::Escape).wentUp && !TutorialManager::ActiveTutorial()) BackButtonPressed(false);
   if (m_lastOrientation != Display::Facts().orientation) {

@@ -155,6 +155,15 @@ TEST_F(InputManagerTest, IgnoredReleaseEndsDrag) {
   EXPECT_EQ(Focus(), focus);
 }
 
+TEST_F(InputManagerTest, DragsFromWhereLoadingEnded) {
+  client->GameInitialized = false;
+  Press({100, 100});
+  Move(c_middle);
+  client->GameInitialized = true;
+  for (int i = 0; i < 3; ++i) Move(c_middle + Vector2(10, 0));
+  EXPECT_EQ(Focus(), Vector3::Zero);
+}
+
 TEST_F(InputManagerTest, PinchDoesNotStartInLongFrames) {
   Press({700, 450});
   Input::FingerDown(2, {900, 450});

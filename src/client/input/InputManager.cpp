@@ -148,9 +148,9 @@ Ray InputManager::RayThrough(Vector2 a_pixel) {
 
 Vector3 InputManager::MousePositionToGroundPosition(Vector2 a_pos) {
   const Ray ray = RayThrough(a_pos);
-  // If the ray is parallel to the ground, use the point below the camera.
-  const float way = ray.direction.y != 0 ? -ray.origin.y / ray.direction.y : 0;
-  const Vector3 point = ray.At(way);
+  // The horizon is visible in narrow windows. Pixels above it count as distant ground.
+  constexpr float c_flattest = -0.05f;
+  const Vector3 point = ray.At(-ray.origin.y / std::min(ray.direction.y, c_flattest));
   return {point.x, 0, point.z};
 }
 

@@ -164,6 +164,13 @@ TEST_F(InputManagerTest, DragsFromWhereLoadingEnded) {
   EXPECT_EQ(Focus(), Vector3::Zero);
 }
 
+TEST_F(InputManagerTest, PixelsAboveHorizonAreDistantGround) {
+  Display::SetSize(300, 1000);
+  Frames(1);
+  const Vector3 point = InputManager::MousePositionToGroundPosition({150, 999});
+  EXPECT_LT(Distance(point, Focus()), Distance(point, eye->Owner().Position())) << "not behind the camera";
+}
+
 TEST_F(InputManagerTest, PinchDoesNotStartInLongFrames) {
   Press({700, 450});
   Input::FingerDown(2, {900, 450});

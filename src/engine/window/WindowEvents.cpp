@@ -79,6 +79,11 @@ bool TakeWindowEvent(const SDL_WindowEvent& a_event) {
   return false;
 }
 
+// On keyboards without Latin letters, the key has another letter and is recognised by its position.
+bool IsV(const SDL_Keysym& a_key) {
+  return a_key.sym == SDLK_v || (a_key.sym > 127 && a_key.scancode == SDL_SCANCODE_V);
+}
+
 void Paste() {
   char* text = SDL_GetClipboardText();
   if (text) Input::Type(text);
@@ -122,7 +127,7 @@ bool WindowEvents::Take(SDL_Window* a_window) {
         if (event.wheel.which != SDL_TOUCH_MOUSEID) Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
         break;
       case SDL_KEYDOWN:
-        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
+        if (IsV(event.key.keysym) && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
         [[fallthrough]];
       case SDL_KEYUP:
         if (const KeyCode key = CodeOf(event.key.keysym.sym); key != KeyCode::Count) {

@@ -96,10 +96,13 @@ TEST_F(WindowEventsTest, PassesWheelAndPastedText) {
   Report(paste);
   paste.key.keysym.mod = KMOD_LCTRL;
   Report(paste);
+  paste.key.keysym.sym = 0x43c;  // the letter on the same key of a Russian keyboard
+  paste.key.keysym.scancode = SDL_SCANCODE_V;
+  Report(paste);
   FrameLoop::Step(0.1f);
   EXPECT_EQ(Input::Wheel(), Vector2(0, -2));
-  ASSERT_EQ(Input::TypedNow().size(), 1u);
-  EXPECT_EQ(Input::TypedNow()[0].text, "code");
+  ASSERT_EQ(Input::TypedNow().size(), 2u);
+  for (const Typed& typed : Input::TypedNow()) EXPECT_EQ(typed.text, "code");
   FrameLoop::Step(0.1f);
   EXPECT_EQ(Input::Wheel(), Vector2());
 }

@@ -23,6 +23,11 @@ bool IsSecondHalf(char16_t a_unit) {
   return a_unit >= 0xdc00 && a_unit < 0xe000;
 }
 
+// Zero width joiners and variation selectors connect or change emoji, and are invisible without them.
+bool BelongsToEmoji(char16_t a_unit) {
+  return a_unit == 0x200d || (a_unit >= 0xfe00 && a_unit <= 0xfe0f);
+}
+
 }  // namespace
 
 QORV_DESCRIBE(TextInput) {
@@ -134,7 +139,9 @@ char16_t TextInput::Validate(const std::u16string& a_text, char16_t a_unit) cons
 void TextInput::Type(std::string_view a_text) {
   std::u16string text = ToUtf16(m_text);
   const std::u16string typed = ToUtf16(a_text);
+  bool wasRejected = false;
   for (size_t i = 0; i < typed.size(); ++i) {
+    if (wasRejected && BelongsToEmoji(typed[i])) continue;
     const bool isPair = IsFirstHalf(typed[i]) && i + 1 < typed.size();
     std::u16string units;
     for (char16_t unit : std::u16string_view(typed).substr(i, isPair ? 2 : 1)) {
@@ -142,7 +149,8 @@ void TextInput::Type(std::string_view a_text) {
       if (const char16_t valid = Validate(text, unit)) units += valid;
     }
     if (isPair) ++i;
-    if (units.empty() || (isPair && units.size() < 2)) continue;  // ignore incomplete surrogate pairs
+    wasRejected = units.empty() || (isPair && units.size() < 2);  // also if only half of a surrogate pair is valid
+    if (wasRejected) continue;
     if (m_limit > 0 && text.size() + units.size() > static_cast<size_t>(m_limit)) break;
     m_caret = std::min(m_caret, text.size());
     text.insert(m_caret, units);

@@ -516,6 +516,16 @@ TEST_F(TextInputTest, RunsValidatorsForEachUnit) {
   EXPECT_EQ(field->Text(), "\xF0\x9F\x98\x80");
 }
 
+TEST_F(TextInputTest, RejectsEmojiAsWhole) {
+  field->AddValidator([](const std::string&, int, char16_t a_unit) -> char16_t {
+    return a_unit >= 0xd800 && a_unit < 0xe000 ? 0 : a_unit;
+  });
+  field->Focus();
+  Input::Type("👨‍👩‍👧 ❤️");  // joined by invisible characters
+  Frame();
+  EXPECT_EQ(field->Text(), " ❤️");
+}
+
 TEST_F(TextInputTest, ClipsLongTextToField) {
   display->Place().SetSizeDelta({100, 30});
   display->SetAlignment(Align::MiddleLeft);

@@ -17,6 +17,7 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/PointerEvents.h"
+#include "engine/screen/TextInput.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
@@ -408,6 +409,8 @@ void InputManager::QuitTitle() {
 
 void InputManager::GiveFocus(InterfaceRef<IQorvUIFocus> a_ui) {
   if (!a_ui) return;
+  // A covered text field must not receive the keys.
+  if (TextInput* field = TextInput::Current(); field && UIWithFocus() != a_ui) field->Unfocus();
   UIClosed(a_ui);
   m_focusStack.insert(m_focusStack.begin(), std::move(a_ui));
 }

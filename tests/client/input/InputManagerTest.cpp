@@ -8,6 +8,7 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/TextInput.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -247,6 +248,16 @@ TEST_F(Focuses, CloseFocusStackStartsWithOldestScreen) {
   EXPECT_TRUE(input->IsUIWithFocus()) << "B did not leave";
   input->ResetFocusAfterResync();
   EXPECT_FALSE(input->IsUIWithFocus());
+}
+
+TEST_F(Focuses, NewScreenEndsTextInput) {
+  TextInput* field = SceneObject::New("Field", &SceneObject::New("Canvas")->Add<Canvas>()->Owner())->Add<TextInput>();
+  TestFocus* screen = Open("A");
+  field->Focus();
+  input->GiveFocus(screen);
+  EXPECT_TRUE(field->Focused());
+  Open("B");
+  EXPECT_FALSE(field->Focused());
 }
 
 TEST_F(Focuses, BackKeySkipsDestroyedScreens) {

@@ -140,8 +140,11 @@ void ScrollView::Shift(Vector2 a_by) {
 
 void ScrollView::Turn(Vector2 a_rows) {
   constexpr float c_row = 60;  // canvas units
+  const bool isSideways = std::abs(a_rows.x) > std::abs(a_rows.y);
+  if (ScrollView* outer = isSideways ? nullptr : OuterList(&ScrollView::vertical)) return outer->Turn(a_rows);
   if (!Running() || !m_content || IsHeld()) return;
   m_velocity = {};
+  if (!vertical) a_rows.x -= a_rows.y;
   const Vector2 start = ContentBounds().Min();
   const Vector2 end = start - Vector2(horizontal ? a_rows.x : 0, vertical ? a_rows.y : 0) * c_row;
   Shift(end + Gap(end) - start);
@@ -166,6 +169,13 @@ bool ScrollView::ToView(Vector2 a_pixel, Vector2& a_local) const {
   return Canvas::ScreenToLocal(View(), a_pixel, canvas ? canvas->Root().GetCamera() : nullptr, a_local);
 }
 
+// For a list within another one: returns the outer one if only that one scrolls along the axis, otherwise null.
+ScrollView* ScrollView::OuterList(bool ScrollView::*a_axis) const {
+  const SceneObject* parent = Owner().Parent();
+  ScrollView* outer = parent && !(this->*a_axis) ? parent->GetInParents<ScrollView>() : nullptr;
+  return outer && outer->Running() && outer->*a_axis ? outer : nullptr;
+}
+
 void ScrollView::OnDragReady(PointerData&) {
   m_velocity = {};
 }
@@ -173,11 +183,8 @@ void ScrollView::OnDragReady(PointerData&) {
 void ScrollView::OnDragBegin(PointerData& a_data) {
   if (IsHeld()) return;
   const Vector2 way = a_data.at - a_data.pressedAt;
-  const auto moves = std::abs(way.x) > std::abs(way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
-  // For a list within another one: if this view does not scroll in the direction of the drag, the outer one takes over.
-  const SceneObject* parent = Owner().Parent();
-  ScrollView* outer = parent && !(this->*moves) ? parent->GetInParents<ScrollView>() : nullptr;
-  if (outer && outer->Running() && outer->*moves) {
+  const auto axis = std::abs(way.x) > std::abs(way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
+  if (ScrollView* outer = OuterList(axis)) {
     a_data.dragTarget = &outer->Owner();
     return outer->OnDragBegin(a_data);
   }

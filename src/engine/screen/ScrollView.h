@@ -51,7 +51,8 @@ class ScrollView final : public ScreenPart,
   Vector2 Velocity() const { return m_velocity; }
   void SetVelocity(Vector2 a_velocity) { m_velocity = a_velocity; }
 
-  // Scrolls by rows of the mouse wheel, but not beyond the ends.
+  // Scrolls by rows of the mouse wheel, but not beyond the ends. If the content only moves sideways, turning the wheel
+  // down scrolls to the right, because most wheels have a single axis.
   void Turn(Vector2 a_rows);
 
   void OnEnabled() override;
@@ -73,6 +74,7 @@ class ScrollView final : public ScreenPart,
   // Returns how far content with that lower left corner has to be moved to fill the view again.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
+  ScrollView* OuterList(bool ScrollView::*a_axis) const;
   bool ToView(Vector2 a_pixel, Vector2& a_local) const;
   void StartDrag(const PointerData& a_data, Vector2 a_from);
   void MeasureSpeed(const PointerData& a_data);

@@ -519,6 +519,19 @@ TEST_F(PointerTest, NestedListPassesOtherDirectionToOuterList) {
   pull({150, 105});
   EXPECT_LT(shelf->Content()->At().x, shelfAt.x - 40);
   EXPECT_EQ(list->Content()->At().x, before);
+
+  // The mouse wheel only scrolls sideways if no list scrolls up and down.
+  const auto turn = [&] {
+    list->SetPosition({0, 1});
+    shelf->SetPosition({0, 1});
+    Input::MouseMove({200, 100});
+    Input::TurnWheel({0, -1});
+    Frame();
+    return Vector2(shelf->Position().x, list->Position().y);
+  };
+  EXPECT_EQ(turn(), Vector2(0, 0.85f));  // 60 of 400 units
+  list->SetEnabled(false);
+  EXPECT_EQ(turn(), Vector2(0.15f, 1));
 }
 
 TEST_F(PointerTest, DoesNotClickDisabledButton) {

@@ -5,6 +5,8 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/TextInput.h"
 
 namespace qorv {
 
@@ -47,12 +49,30 @@ Vector2 FingerPlace(const SDL_TouchFingerEvent& a_finger) {
   return {a_finger.x * static_cast<float>(Display::Width()), (1 - a_finger.y) * static_cast<float>(Display::Height())};
 }
 
-Vector2 MousePlace(SDL_Window* a_window, int a_x, int a_y) {
+// Returns the display pixels per unit of the window's coordinates. More than 1 on some high-resolution displays.
+float PixelsPerUnit(SDL_Window* a_window) {
   int width = 1;
-  int height = 1;
-  SDL_GetWindowSize(a_window, &width, &height);  // may be smaller than the size in pixels on high-resolution displays
-  const float scale = static_cast<float>(Display::Width()) / static_cast<float>(width);
-  return {static_cast<float>(a_x) * scale, static_cast<float>(height - a_y) * scale};
+  SDL_GetWindowSize(a_window, &width, nullptr);
+  return static_cast<float>(Display::Width()) / static_cast<float>(width);
+}
+
+Vector2 MousePlace(SDL_Window* a_window, int a_x, int a_y) {
+  const float scale = PixelsPerUnit(a_window);
+  return {static_cast<float>(a_x) * scale, static_cast<float>(Display::Height()) - static_cast<float>(a_y) * scale};
+}
+
+// Input methods, such as those for Chinese, show their suggestions next to the edited text field.
+void PlaceSuggestions(SDL_Window* a_window) {
+  static SDL_Rect last{};
+  const TextInput* field = TextInput::Current();
+  if (!field) return;
+  const auto corners = field->Place().Corners();
+  const float scale = PixelsPerUnit(a_window);
+  const auto convert = [&](float a_pixels) { return static_cast<int>(a_pixels / scale); };
+  const SDL_Rect area{convert(corners[1].x), convert(static_cast<float>(Display::Height()) - corners[1].y),
+                      convert(corners[2].x - corners[1].x), convert(corners[1].y - corners[0].y)};
+  if (!SDL_RectEquals(&area, &last)) SDL_SetTextInputRect(&area);
+  last = area;
 }
 
 bool TakeWindowEvent(const SDL_WindowEvent& a_event) {
@@ -141,6 +161,7 @@ bool WindowEvents::Take(SDL_Window* a_window) {
         break;
     }
   }
+  PlaceSuggestions(a_window);
   return otherSize;
 }
 

@@ -53,6 +53,7 @@ class ChannelEntry final : public Object {
   QorvChat::Receiver m_onReceivedMessages;  // null after polling was shut down
   Messages m_messageCache;                  // oldest first
   std::map<int32_t, Event<>> m_customErrorHandlers;
+  std::set<int32_t> m_reportedErrors;         // since the last successful poll; they are not reported again
   std::set<std::string> m_sentTokenRequests;  // texts of the messages that QorvChat::SendTokenRequestMessage has sent
 
  private:

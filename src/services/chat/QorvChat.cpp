@@ -173,6 +173,7 @@ void QorvChat::PollChannel(const std::string& a_channel, int32_t a_initialChatHi
         POLL_CHANNEL_PREFIX + a_channel);
   }
   entry->m_onReceivedMessages = a_callback;
+  entry->m_reportedErrors.clear();
   if (isKnown && a_callback) a_callback(entry->m_messageCache);
   if (entry->m_request && !entry->m_request->IsRunning()) entry->m_request->Start();
 }
@@ -202,10 +203,12 @@ void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_
   if (!entry) return;                           // the chat was disabled meanwhile
   if (!a_success && !entry->m_request) return;  // polling was shut down meanwhile
   if (!a_success) {
+    if (!entry->m_reportedErrors.insert(a_status).second) return;
     const auto handler = entry->m_customErrorHandlers.find(a_status);
     if (handler == entry->m_customErrorHandlers.end() || !handler->second.Has()) return HandleChatError(a_status);
     return Event<>(handler->second).Raise();
   }
+  entry->m_reportedErrors.clear();
   if (!s_channels || s_channels->PublicChannelSets.empty()) {
     StopPollingChannel(a_channel, false);
     return Tell(s_channels ? &ChatHUDView::ChatError_ChatUnavailable : &ChatHUDView::ChatError_NotConnected);

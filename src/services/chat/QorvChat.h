@@ -74,8 +74,9 @@ struct QorvChat {
   static void Shutdown();
   static int32_t GetMessageHash(const Chat::Message& a_message);
 
-  // Replaces the default message box when polling the channel fails with a_status. Does nothing if the channel was
-  // never polled.
+  // Replaces the default message box when polling the channel fails with a_status. If the same error repeats, the
+  // handler is only called again after a successful poll or another call of PollChannel. Does nothing if the channel
+  // was never polled.
   template <class C, class M>
   static void RegisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status, C* a_object,
                                                    M a_method) {

@@ -314,6 +314,21 @@ TEST_F(QorvChatTest, RequestsChannelsAgainAfterLostResponse) {
   EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
 }
 
+TEST_F(QorvChatTest, ReportsRepeatedPollErrorOnce) {
+  static int32_t s_reports = 0;
+  List(Set(R"("c2":1)"));
+  DefaultChannel();
+  server.Reply("getMessages", R"({"status":400})");
+  Poll("c2");
+  QorvChat::RegisterCustomErrorHandlerForChannel("c2", 400, [] { ++s_reports; });
+  TestGameServer::Pass(35);
+  EXPECT_EQ(s_reports, 1);
+  Answer({});
+  server.Reply("getMessages", R"({"status":400})");
+  TestGameServer::Pass(35);
+  EXPECT_EQ(s_reports, 2);
+}
+
 TEST_F(QorvChatTest, JoinsStoredChannelAfterAccountChange) {
   List(Set(R"("c1":1,"c2":1)"));
   Answer({});

@@ -125,7 +125,9 @@ static Routine RetryInitChatCR(std::function<void(const std::string&)> a_onRecei
 void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels,
                                 const std::function<void(const std::string&)>& a_onReceivedChannel) {
   if (!a_success) {
-    if (a_status < 0) Runnable::Run(RetryInitChatCR(a_onReceivedChannel), "RetryInitChat");
+    constexpr const char* c_retry = "RetryInitChat";
+    Runnable::Cancel(c_retry);  // the retry of an earlier call
+    if (a_status < 0) Runnable::Run(RetryInitChatCR(a_onReceivedChannel), c_retry);
     return HandleChatError(a_status);
   }
   s_channels = std::move(a_channels);

@@ -314,6 +314,12 @@ TEST_F(QorvChatTest, RequestsChannelsAgainAfterLostResponse) {
   EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
 }
 
+TEST_F(QorvChatTest, RetriesListOfChannelsOnceForAllCallers) {
+  for (int i = 0; i < 3; ++i) DefaultChannel();
+  TestGameServer::Pass(30);
+  EXPECT_EQ(server.Asked("listChannels").size(), 4U);
+}
+
 TEST_F(QorvChatTest, ReportsRepeatedPollErrorOnce) {
   static int32_t s_reports = 0;
   List(Set(R"("c2":1)"));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 
 #include "client/start/QorvSimClient.h"
 #include "foundation/collections/List_Extension.h"
@@ -121,14 +122,17 @@ static Routine RetryInitChatCR(std::function<void(const std::string&)> a_onRecei
   if (!Account::HasChangedSince(account)) QorvChat::GetDefaultChatChannel(std::move(a_onReceivedChannel));
 }
 
-// If there was no response, requests the list again later, because the guild chat and token requests depend on it.
+// If there is no valid list, requests it again later, because the guild chat and token requests depend on it.
 void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels,
                                 const std::function<void(const std::string&)>& a_onReceivedChannel) {
-  if (!a_success) {
+  if (!a_success || !a_channels) {
     constexpr const char* c_retry = "RetryInitChat";
+    static std::set<int32_t> s_reported;  // errors that the player has seen; retries do not show them again
+    const bool isDisabled = a_status == static_cast<int32_t>(Chat::Client::ChatError::DISABLED);
     Runnable::Cancel(c_retry);  // the retry of an earlier call
-    if (a_status < 0) Runnable::Run(RetryInitChatCR(a_onReceivedChannel), c_retry);
-    return HandleChatError(a_status);
+    if (!isDisabled) Runnable::Run(RetryInitChatCR(a_onReceivedChannel), c_retry);
+    if (isDisabled || s_reported.insert(a_status).second) HandleChatError(a_status);
+    return;
   }
   s_channels = std::move(a_channels);
   s_defaultChatChannel = ChooseChannel();

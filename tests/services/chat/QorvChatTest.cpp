@@ -302,14 +302,17 @@ TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
 }
 
 // Guild chat and token requests depend on the list, but do not request it themselves.
-TEST_F(QorvChatTest, RequestsChannelsAgainAfterLostResponse) {
+TEST_F(QorvChatTest, RequestsChannelsUntilListIsValid) {
+  server.Reply("listChannels", "", "500 Error");
+  server.Reply("listChannels", R"({"status":1})");
+  server.Reply("listChannels", R"({"status":0,"channels":[{}]})");
+  server.Reply("listChannels", R"({"status":0,"channels":[)" + Set(R"("c1":1)") + "]}");
+  Answer({});
   game.Open("TownHUDUI");
   ChatHUDView::Instance()->InitChat();
-  TestGameServer::Pass(2);
+  TestGameServer::Pass(65);
   ASSERT_FALSE(QorvChat::Initialized());
-  List(Set(R"("c1":1)"));
-  Answer({});
-  TestGameServer::Pass(32);
+  TestGameServer::Pass(30);
   EXPECT_TRUE(QorvChat::Initialized());
   EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
 }

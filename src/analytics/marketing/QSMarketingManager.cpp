@@ -96,7 +96,11 @@ void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bo
     return;
   }
   m_lastCatalogUpdateTime = now;
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), std::move(a_statusCallback));
+  const auto onDone = [self = Ref(this), a_statusCallback = std::move(a_statusCallback)](bool a_isSuccessful) {
+    if (self && !a_isSuccessful) self->CatalogClearLastUpdateTime();
+    if (a_statusCallback) a_statusCallback(a_isSuccessful);
+  };
+  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), onDone);
   m_lastCatalogUpdateLocale = QVLocale::Instance()->IsoCode();
 }
 

@@ -37,8 +37,9 @@ class QSMarketingManager final : public MarketingManager {
   void SetUserPaid() { MarkPaid(); }
 
   void UpdateCatalog();  // also shows new offers
-  // Loads the catalog from the server, at most every two minutes unless a_forceUpdate is true. a_statusCallback may be
-  // null. Its argument is true if the catalog is available.
+  // Loads the catalog from the server. Unless a_forceUpdate is true, does nothing if the last update was started less
+  // than two minutes ago and has not failed. a_statusCallback may be null. Its argument is true if the catalog is
+  // available.
   void CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback);
   void ForceCatalogUpdateDelayed();
   void CatalogClearLastUpdateTime() { m_lastCatalogUpdateTime.reset(); }

@@ -116,7 +116,9 @@ TEST_F(QSMarketingManagerTest, UpdatesCatalogEveryTwoMinutes) {
   EXPECT_EQ(ask(false), 1U);
   EXPECT_EQ(ask(true), 2U);
   TestGameServer::Pass(122);
+  server.Reply("getCatalog", [](const Listener::Request&) { return Listener::Reply{.status = "500 Error"}; });
   EXPECT_EQ(ask(false), 3U);
+  EXPECT_EQ(ask(false), 4U) << "a failed update must be repeated";
 
   EXPECT_EQ(QSMarketingManager::GetDMEventName("a{0}b", {7}), "a7b");
   EXPECT_EQ(QSMarketingManager::GetDMEventName("a", {7}), "a");

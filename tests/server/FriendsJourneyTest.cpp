@@ -61,6 +61,18 @@ struct FriendsJourneyTest : Journey {
     namer.Press("Accept");
     TestGameServer::Pass(2);
   }
+  // Returns the key of the chosen picture.
+  static std::string ChoosePicture(const TestScreen& a_options, size_t a_index) {
+    a_options.Press("Account/Face");
+    TestGameServer::Pass(4);
+    const TestScreen faces = Seen<PlayerAvatarSelectionView>();
+    const PlayerAvatarView* face = faces.Top()->GetAllInChildren<PlayerAvatarView>().at(a_index);
+    const std::string key = face->AvatarData()->Key();
+    TestScreen(face).Press("");
+    faces.Press("Take");
+    TestGameServer::Pass(4);
+    return key;
+  }
   static PlatformUsers Blocked() {
     PlatformUsers blocked;
     QorvUserManager::LocalPlayerHandle()->LoadUsersByRelationship(
@@ -159,17 +171,18 @@ TEST_F(FriendsJourneyTest, AllowsOneRenameAndManyPictures) {
   EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is disabled");
   EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
 
-  options.Press("Account/Face");
-  TestGameServer::Pass(4);
-  const TestScreen faces = Seen<PlayerAvatarSelectionView>();
-  const std::vector<PlayerAvatarView*> choice = faces.Top()->GetAllInChildren<PlayerAvatarView>();
-  ASSERT_GT(choice.size(), 3U);
-  const std::string key = choice[2]->AvatarData()->Key();
-  TestScreen(choice[2]).Press("");
-  faces.Press("Take");
-  TestGameServer::Pass(4);
-  EXPECT_FALSE(faces.IsOpen());
+  const std::string key = ChoosePicture(options, 2);
+  EXPECT_FALSE(Seen<PlayerAvatarSelectionView>().IsOpen());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
+}
+
+TEST_F(FriendsJourneyTest, StopsWaitingForPictureThatCannotBeLoaded) {
+  const TestScreen options = OpenAccount();
+  server.Disturb({.call = "Qorv_Portrait_03", .what = Fault::Code, .times = 100, .code = 404});
+  ASSERT_EQ(ChoosePicture(options, 2), "Qorv_Portrait_03");
+  EXPECT_TRUE(options.IsShown("Account/Face/Loading"));
+  TestGameServer::Pass(70);
+  EXPECT_FALSE(options.IsShown("Account/Face/Loading"));
 }
 
 TEST_F(FriendsJourneyTest, RenamesTownAfterLostResponse) {
@@ -200,22 +213,11 @@ TEST_F(FriendsJourneyTest, KeepsNamePromptUntilResponse) {
 
 TEST_F(FriendsJourneyTest, RestoresPictureBeforeResponseToNewOne) {
   const TestScreen options = OpenAccount();
-  const auto choose = [&](size_t a_index) {
-    options.Press("Account/Face");
-    TestGameServer::Pass(4);
-    const TestScreen faces = Seen<PlayerAvatarSelectionView>();
-    const PlayerAvatarView* face = faces.Top()->GetAllInChildren<PlayerAvatarView>().at(a_index);
-    const std::string key = face->AvatarData()->Key();
-    TestScreen(face).Press("");
-    faces.Press("Take");
-    TestGameServer::Pass(4);
-    return key;
-  };
-  const std::string former = choose(2);
+  const std::string former = ChoosePicture(options, 2);
   server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Hold});
   TestGameServer::SetSilent("setAvatarInfoV2", true);
-  choose(3);
-  choose(2);
+  ChoosePicture(options, 3);
+  ChoosePicture(options, 2);
   server.Release("setAvatarInfoV2");
   TestGameServer::SetSilent("setAvatarInfoV2", false);
   TestGameServer::Pass(4);

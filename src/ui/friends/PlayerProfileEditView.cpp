@@ -80,14 +80,16 @@ void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
 void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
   if (m_currentAvatarData) m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
   m_currentAvatarData = a_avatar;
-  const auto takeBack = [self = Ref(this), avatar = m_currentAvatarData] {
+  const auto showOwn = [self = Ref(this), avatar = m_currentAvatarData] {
     if (!self || self->m_currentAvatarData != avatar) return;
     self->OnAvatarLoaded();
     self->ShowOwnPicture();
   };
-  const auto onDone = [takeBack](PlayerHandleResult a_result) {
-    if (a_result != PlayerHandleResult::Success) takeBack();
+  const auto onDone = [showOwn](PlayerHandleResult a_result) {
+    if (a_result != PlayerHandleResult::Success) showOwn();
   };
+  // Also called if the picture could not be loaded, unlike AvatarData::OnImageLoaded.
+  const auto onOwnLoaded = [showOwn](const Ref<Texture>& /*a_picture*/) { showOwn(); };
   if (a_avatar->Loaded()) {
     OnAvatarLoaded();
   } else {
@@ -95,7 +97,7 @@ void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
     UIUtils::SetActive(m_loadingSpinner, true);
     a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
   }
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, nullptr, takeBack);
+  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, onOwnLoaded, showOwn);
 }
 void PlayerProfileEditView::OnAvatarLoaded() {
   UIUtils::SetActive(m_loadingSpinner, false);

@@ -222,7 +222,10 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
   for (const DonateQueueEntry& gift : a_update.donations) std::erase(m_giftsUnderWay, gift.m_requestID);
   m_lastGuildServiceCheckTime = TimeUtility::Server();
   if (a_update.stateVersion != m_stateVersion) ForceGuildInfoUpdate();
-  if (!a_reply) return;
+  if (!a_reply) {
+    if (!IsLate(a_update)) OnGuildInfoError.Raise();  // unlocks the buttons that wait for the update
+    return;
+  }
   Ref<UpdatePlayerGuidStateResponse> state;
   Ref<GuildError> error;
   if (a_reply->StatusCode == 0) {

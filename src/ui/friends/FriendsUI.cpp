@@ -258,6 +258,8 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
       UpdateCloseFriendDetails(*row);
       present = rows.size();
       rows.push_back(row);
+    } else {
+      rows[present]->Refresh();  // the player may have another name, picture or last activity
     }
     if (isEditing && a_section != Searched) rows[present]->ShowRemoveButton(true);
     if (present > place) {

@@ -232,6 +232,22 @@ TEST_F(FriendsUITest, KeepsRowsOfRemainingFriends) {
   EXPECT_EQ(after[4], before[2]);
 }
 
+TEST_F(FriendsUITest, UpdatesNamesInRemainingRows) {
+  for (const char* list : {R"([{"playerId":"A","playerHandle":"Ann"}])",
+                           R"([{"playerId":"A","playerHandle":"Ava"},{"playerId":"B","playerHandle":"Bo"}])"}) {
+    server.Reply("getRelationships",
+                 std::string(R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)") + list + "}}");
+  }
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  const TestScreen row(Entries(friends, "Content/Friends").at(0));
+  EXPECT_EQ(row.Text("Words/Name"), "Ann");
+  TestGameServer::Pass(30);
+  EXPECT_EQ(Entries(friends, "Content/Friends").size(), 2U);
+  EXPECT_EQ(row.Text("Words/Name"), "Ava");
+}
+
 TEST_F(FriendsUITest, ReportsFailedChangesAfterScreenHasClosed) {
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"blocked":)" + Records("B") +
                                        R"(,"friends":{"qvfriends":)" + Records("A") + "}}");

@@ -51,7 +51,7 @@ bool IsNameOfPerson(const SceneObject& a_object) {
 std::string FaultOf(const Label& a_label) {
   static const Pattern s_placeholder(R"(\$\w+\$|\{\d*\}|\?\?|^\*\*?\w+_\w+|\(Clone\)|\b-?nan\b)");
   static const Pattern s_negative(R"((?:^|[\s(])[-−]\d+ ?(?:/|of\b|[dhms]\b|min\b))");
-  const std::string text = EscapeTags(a_label.Text());
+  const std::string text = RemoveTags(a_label.Text());
   const bool isBlank = text.find_first_not_of(" \n\t") == text.npos;
   if (isBlank) return IsNameOfPerson(a_label.Owner()) ? "has no name" : "";
   const auto* localised = a_label.Owner().Get<LocalizedText>();

@@ -44,7 +44,8 @@ Object* SingletonState::Instance() {
 
 Object& SingletonState::Get() {
   if (Object* instance = Instance()) return *instance;
-  throw std::logic_error("Singleton -- There is no " + m_type.FullName() + ", because the program is shutting down.");
+  const char* reason = hasError ? "its creation has failed" : "the program is shutting down";
+  throw std::logic_error("Singleton -- There is no " + m_type.FullName() + ", because " + reason + ".");
 }
 
 bool SingletonState::IsShuttingDown() const {

@@ -140,6 +140,7 @@ TEST_F(SingletonTest, ThrowsOnRecursiveCreation) {
             "Singleton -- Making an Instance call of Type<Snake> while Initializing the singleton GameObject.");
   EXPECT_TRUE(Snake::HasError());
   EXPECT_EQ(Snake::Instance(), nullptr);
+  EXPECT_EQ(ErrorOf([] { Snake::Get(); }), "Singleton -- There is no Snake, because its creation has failed.");
 }
 
 TEST_F(SingletonTest, UsesFactoryFunctionAndCreationHook) {

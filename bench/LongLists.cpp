@@ -1,4 +1,4 @@
-#include "LongLists.h"
+#include "bench/LongLists.h"
 
 #include <algorithm>
 #include <ctime>

@@ -1,4 +1,4 @@
-#include "Balances.h"
+#include "tools/crash_test/Balances.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "ClientProcess.h"
+#include "tools/crash_test/ClientProcess.h"
 
 #include <fcntl.h>
 #include <signal.h>
@@ -8,8 +8,8 @@
 
 #include <algorithm>
 
-#include "SharedState.h"
-#include "SimulatedPlayer.h"
+#include "tools/crash_test/SharedState.h"
+#include "tools/crash_test/SimulatedPlayer.h"
 
 namespace qorv {
 

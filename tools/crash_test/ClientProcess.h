@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <string>
 
-#include "PaymentCheck.h"
-#include "PlayerAction.h"
+#include "tools/crash_test/PaymentCheck.h"
+#include "tools/crash_test/PlayerAction.h"
 
 namespace qorv {
 

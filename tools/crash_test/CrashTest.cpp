@@ -1,4 +1,4 @@
-#include "CrashTest.h"
+#include "tools/crash_test/CrashTest.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -6,10 +6,10 @@
 #include <filesystem>
 #include <iostream>
 
-#include "SharedState.h"
 #include "driver/game/GameStart.h"
 #include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
+#include "tools/crash_test/SharedState.h"
 
 namespace qorv {
 

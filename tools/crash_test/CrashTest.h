@@ -11,11 +11,11 @@
 #include <string>
 #include <vector>
 
-#include "Balances.h"
-#include "ClientProcess.h"
-#include "FriendAccount.h"
-#include "PlayerAction.h"
 #include "driver/game/FaultyServer.h"
+#include "tools/crash_test/Balances.h"
+#include "tools/crash_test/ClientProcess.h"
+#include "tools/crash_test/FriendAccount.h"
+#include "tools/crash_test/PlayerAction.h"
 
 namespace qorv {
 

@@ -8,10 +8,10 @@
 #include <iostream>
 #include <set>
 
-#include "CrashTest.h"
-#include "SharedState.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "tools/crash_test/CrashTest.h"
+#include "tools/crash_test/SharedState.h"
 
 namespace qorv {
 

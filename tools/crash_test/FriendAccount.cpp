@@ -1,4 +1,4 @@
-#include "FriendAccount.h"
+#include "tools/crash_test/FriendAccount.h"
 
 #include <stdexcept>
 

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "Balances.h"
-#include "PlayerAction.h"
 #include "driver/servers/LocalServer.h"
 #include "foundation/json/Json.h"
+#include "tools/crash_test/Balances.h"
+#include "tools/crash_test/PlayerAction.h"
 
 namespace qorv {
 

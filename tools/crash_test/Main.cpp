@@ -5,10 +5,10 @@
 #include <span>
 #include <sstream>
 
-#include "CrashTest.h"
-#include "PlayerAction.h"
 #include "driver/game/Trace.h"
 #include "foundation/files/Folders.h"
+#include "tools/crash_test/CrashTest.h"
+#include "tools/crash_test/PlayerAction.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __asan_default_options() {

@@ -1,4 +1,4 @@
-#include "PaymentCheck.h"
+#include "tools/crash_test/PaymentCheck.h"
 
 #include <algorithm>
 

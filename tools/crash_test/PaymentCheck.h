@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "Balances.h"
-#include "PlayerAction.h"
+#include "tools/crash_test/Balances.h"
+#include "tools/crash_test/PlayerAction.h"
 
 namespace qorv {
 

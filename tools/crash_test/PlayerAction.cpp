@@ -1,4 +1,4 @@
-#include "PlayerAction.h"
+#include "tools/crash_test/PlayerAction.h"
 
 #include <algorithm>
 #include <array>

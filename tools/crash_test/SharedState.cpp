@@ -1,4 +1,4 @@
-#include "SharedState.h"
+#include "tools/crash_test/SharedState.h"
 
 #include <sys/mman.h>
 

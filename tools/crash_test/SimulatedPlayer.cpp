@@ -1,4 +1,4 @@
-#include "SimulatedPlayer.h"
+#include "tools/crash_test/SimulatedPlayer.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -7,8 +7,6 @@
 #include <chrono>
 #include <ctime>
 
-#include "Balances.h"
-#include "SharedState.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/TestClock.h"
 #include "driver/game/GameStart.h"
@@ -25,6 +23,8 @@
 #include "storage/LocalData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "tools/crash_test/Balances.h"
+#include "tools/crash_test/SharedState.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 

@@ -6,8 +6,8 @@
 #include <functional>
 #include <random>
 
-#include "PlayerAction.h"
 #include "driver/screens/SeenScreen.h"
+#include "tools/crash_test/PlayerAction.h"
 
 namespace qorv {
 

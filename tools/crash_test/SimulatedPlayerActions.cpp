@@ -1,8 +1,5 @@
 #include <unistd.h>
 
-#include "Balances.h"
-#include "SharedState.h"
-#include "SimulatedPlayer.h"
 #include "driver/servers/TestGameServer.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -33,6 +30,9 @@
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "tools/crash_test/Balances.h"
+#include "tools/crash_test/SharedState.h"
+#include "tools/crash_test/SimulatedPlayer.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "DisplayPrinter.h"
+#include "tools/fingers/DisplayPrinter.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,4 +1,4 @@
-#include "FrameRecorder.h"
+#include "tools/fingers/FrameRecorder.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,10 +1,9 @@
-#include "GameSession.h"
+#include "tools/fingers/GameSession.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
-#include "SoundRecorder.h"
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/game/HomeState.h"
@@ -24,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "storage/LocalData.h"
+#include "tools/fingers/SoundRecorder.h"
 #include "ui/base/Screens.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 

@@ -4,13 +4,13 @@
 #include <filesystem>
 #include <iostream>
 
-#include "DisplayPrinter.h"
-#include "GameSession.h"
-#include "PlayCommands.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Logger.h"
 #include "foundation/types/Types.h"
+#include "tools/fingers/DisplayPrinter.h"
+#include "tools/fingers/GameSession.h"
+#include "tools/fingers/PlayCommands.h"
 
 namespace qorv {
 namespace {

@@ -1,14 +1,9 @@
-#include "PlayCommands.h"
+#include "tools/fingers/PlayCommands.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <sstream>
 
-#include "DisplayPrinter.h"
-#include "FrameRecorder.h"
-#include "GameSession.h"
-#include "SoundRecorder.h"
-#include "TouchInput.h"
 #include "client/start/QorvSimClient.h"
 #include "console/CSRCommandProcessor.h"
 #include "driver/game/Goods.h"
@@ -35,6 +30,11 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/world/PvPData.h"
+#include "tools/fingers/DisplayPrinter.h"
+#include "tools/fingers/FrameRecorder.h"
+#include "tools/fingers/GameSession.h"
+#include "tools/fingers/SoundRecorder.h"
+#include "tools/fingers/TouchInput.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"

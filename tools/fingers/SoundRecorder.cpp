@@ -1,4 +1,4 @@
-#include "SoundRecorder.h"
+#include "tools/fingers/SoundRecorder.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>

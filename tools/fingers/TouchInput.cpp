@@ -1,12 +1,10 @@
-#include "TouchInput.h"
+#include "tools/fingers/TouchInput.h"
 
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <random>
 
-#include "DisplayPrinter.h"
-#include "GameSession.h"
 #include "client/start/QorvSimClient.h"
 #include "driver/game/TestFingers.h"
 #include "driver/screens/SeenScreen.h"
@@ -18,6 +16,8 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
+#include "tools/fingers/DisplayPrinter.h"
+#include "tools/fingers/GameSession.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"

@@ -203,8 +203,8 @@ class LocalPlayerHandle final : public PlayerHandle {
   bool RemovePending(const IAuthUser& a_user);
   AccountFlags RemoveAccountFriend(const IAuthUser& a_user);
   void AddAccountFriend(const IAuthUser& a_user, const AccountFlags& a_flags);
-  RemovedSuggestion RemoveSuggestion(
-      const IAuthUser& a_user);  // removes the user from the recommendations and account friends
+  // Removes the user from the recommendations and the account friends.
+  RemovedSuggestion RemoveSuggestion(const IAuthUser& a_user);
   void RestoreSuggestion(const IAuthUser& a_user, const RemovedSuggestion& a_removed);
   bool IsAccountFriend(const IAuthUser& a_user) const;
   bool IsOwn(const IAuthUser& a_user) const { return a_user.id() == id(); }

@@ -58,6 +58,7 @@ void ArsenalTokenEntry::OnCreated() {
 void ArsenalTokenEntry::OnDisabled() {
   FinishSwapMove();
 }
+
 // --- Owned units ---
 
 static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {

@@ -115,7 +115,7 @@ void GlobalChatView::ShowMessages() {
 
 // --- Changing the channel ---
 
-// Returns an argument for texts that contain the name. Removes markup, because the player has typed it.
+// Returns an argument for texts that contain the name. Escapes markup, because the player has typed the name.
 static Ref<MadlibBlock> Named(const char* a_argument, const std::string& a_channel) {
   const auto block = New<MadlibBlock>();
   block->AddArg(a_argument, EscapeTags(a_channel));

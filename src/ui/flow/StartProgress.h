@@ -34,7 +34,8 @@ class StartProgress {
   // The routine ends when the loading screen is hidden. Usage: Done(start.HideLoadingScreenAfterTownLoads()).
   RoutineHandle HideLoadingScreenAfterTownLoads();
   // For routines that lead to another place behind a loading screen. If the player was reloaded since a_before was
-  // PlayerData::Current(), he is at home: hides the loading screen and returns true. The routine must then end.
+  // PlayerData::Current(), or is about to be, he stays at home: hides the loading screen and returns true. The routine
+  // must then end.
   static bool StayHomeIfReloaded(const Ref<PlayerData>& a_before);
 
  protected:

@@ -70,7 +70,7 @@ static int32_t TownLevel() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town ? player->Town->XP->Level() : 0;
 }
-// Removes markup from the name, because other players choose it.
+// Escapes markup in the name, because other players choose it.
 Ref<MadlibBlock> FriendsUI::Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error) {
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("NAME", EscapeTags(a_name));

@@ -113,7 +113,7 @@ std::string MailboxMessageView::SenderName() const {
   return sender ? EscapeTags(sender->userName()) : "";
 }
 
-// Removes markup from texts that were written by players.
+// Escapes markup in texts that were written by players.
 static std::string Plain(const std::string& a_text, const IAuthUser* a_sender) {
   return a_sender ? EscapeTags(a_text) : a_text;
 }

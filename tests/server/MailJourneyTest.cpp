@@ -103,13 +103,17 @@ TEST_F(MailJourneyTest, ReceivesCrateWithFirstLetter) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
+void MailCrate(const LocalServer& a_server) {
   const Json crate = Json::Parse(
       R"({"consumed": {"CloseFriendLootBenefit": false},
           "CloseFriendLootBenefit": {"LootBenefits": 11, "BenefitSender": "writer-3"}})");
-  server.Mail(QorvUserManager::LocalPlayerHandleID(),
-              Json::Object({{"sender", "writer-3"}, {"subject", "Crate"}, {"body", ""}, {"action", crate}}));
+  a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
+                Json::Object({{"sender", "writer-3"}, {"subject", "Crate"}, {"body", ""}, {"action", crate}}));
   TestGameServer::Pass(12);
+}
+
+TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
+  MailCrate(server);
   OpenInbox();
   TestGameServer::Pass(40);  // sends all earlier actions
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
@@ -330,6 +334,37 @@ TEST_F(InterruptedMailTest, DeliversGoodsAfterLostDeleteResponses) {
   Play([&] {
     TestGameServer::Pass(15);
     EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
+  });
+}
+
+// The server deletes the mail, but the responses are lost. The program ends before the player tries again.
+TEST_F(InterruptedMailTest, KeepsCrateAfterLostDeleteResponses) {
+  const auto mails = [] { return MailJourneyTest::Mailbox().Mail().size(); };
+  const auto open = [] {
+    MailJourneyTest::OpenInbox();
+    MailJourneyTest::Row("Crate").Press("Open");
+  };
+  Play([&] {
+    MailCrate(server);
+    server.Disturb({.call = "deleteMessage", .what = Fault::LoseResponse, .times = 2});
+    open();
+    TestGameServer::Pass(60);
+    EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 2U);
+    EXPECT_EQ(mails(), 2U);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    TestGameServer::Pass(5);
+    ASSERT_EQ(mails(), 2U);
+    open();
+    TestGameServer::Pass(5);
+    EXPECT_TRUE(SafeOpenUI::IsOpen());
+    MailJourneyTest::TapThrough();
+    EXPECT_EQ(mails(), 1U);
+  });
+  Play([&] {
+    TestGameServer::Pass(5);
+    EXPECT_EQ(mails(), 1U);
   });
 }
 

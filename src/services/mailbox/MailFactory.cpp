@@ -101,6 +101,7 @@ bool MailFactory::SocialGiftReceipt::OnDelete() {
 
 MailFactory::OnlineMessage::OnlineMessage(const Message& a_message)
     : MessageData(a_message.Key, a_message.Sender, a_message.Subject),
+      m_source(const_cast<Message*>(&a_message)),
       m_expirationTime(DateTime::FromUnixMilliseconds(static_cast<double>(a_message.ExpirationTime))),
       m_body(a_message.Body) {}
 

@@ -39,6 +39,9 @@ class MailFactory : public Object {
     virtual bool IsHidden() const { return false; }  // true if the player must not see it
     virtual bool OnDelete() { return true; }         // called before the entry is removed; false keeps it
 
+    // Set by Collect if it waits for a response of the game server. It must then call MailboxManager::FinishCollecting.
+    bool IsPending = false;
+
    protected:
     MessageData() = default;
     MessageData(std::string a_key, std::string a_sender, std::string a_subject)
@@ -91,11 +94,13 @@ class MailFactory : public Object {
     DateTime ExpirationTime() const { return m_expirationTime; }  // start of 1970: never
     bool Expires() const;
     const std::string& Body() const { return m_body; }
+    const Ref<Message>& Source() const { return m_source; }
 
    protected:
     OnlineMessage() = default;
     explicit OnlineMessage(const Message& a_message);  // throws if the expiration time is out of range
 
+    Ref<Message> m_source;
     DateTime m_expirationTime;
     std::string m_body;
   };

@@ -20,7 +20,7 @@ LocalCache::Messages& LocalCache::GetEntries(const std::string& a_cid) {
   m_internal.clear();
   m_internalCID = a_cid;
   m_isLoaded = true;
-  const File::Record texts = File::GetFromCID(PREFIX, a_cid);
+  const File::Record texts = File::GetFromCID(m_prefix, a_cid);
   for (const std::string& text : texts ? *texts : std::vector<std::string>()) {
     if (Ref<Message> message = Read(text)) m_internal.push_back(std::move(message));
   }
@@ -51,7 +51,7 @@ bool LocalCache::DeleteMessage(const std::string& a_cid, const std::string& a_ke
 bool LocalCache::SaveCurrentList() const {
   const auto texts = std::make_shared<std::vector<std::string>>();
   for (const Ref<Message>& message : m_internal) texts->push_back(message->GetFullJSON());
-  return File::SaveToStorage(texts, PREFIX, m_internalCID);
+  return File::SaveToStorage(texts, m_prefix, m_internalCID);
 }
 
 }  // namespace qorv::Mailbox

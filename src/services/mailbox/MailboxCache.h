@@ -1,8 +1,9 @@
-// Stores the messages that only this client has, in one file for each account. Callers share the message objects and
-// see each other's changes.
+// Stores messages on the device, in one file for each account. Callers share the message objects and see each other's
+// changes.
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "services/mailbox/MailMessage.h"
@@ -15,6 +16,9 @@ class LocalCache {
   static constexpr const char* PREFIX = "MailboxCache_";
   using Messages = std::vector<Ref<Message>>;
 
+  // The file names begin with a_prefix.
+  explicit LocalCache(std::string a_prefix = PREFIX) : m_prefix(std::move(a_prefix)) {}
+
   // Returns the list itself, not a copy. Loading another account replaces the list.
   Messages& GetEntries(const std::string& a_cid);
   Ref<Message> GetMessage(const std::string& a_cid, const std::string& a_key);  // may be null
@@ -25,6 +29,7 @@ class LocalCache {
   bool SaveCurrentList() const;
 
  private:
+  std::string m_prefix;
   Messages m_internal;
   std::string m_internalCID;
   bool m_isLoaded = false;

@@ -45,7 +45,8 @@ void MailboxManager::OnStarted() {
 }
 
 void MailboxManager::Init() {
-  m_pendingMessages.clear();  // they may belong to another account
+  // These mails were being collected when the program ended. They replace messages of another account.
+  m_pendingMessages = m_collecting.GetEntries(LoginIDs::CID());
   m_removed.clear();
   Flush();
   Mailbox::Client::Instance()->Initialize();
@@ -199,11 +200,11 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
   const Ref<MessageData> entry = *found;
   m_mail.erase(found);
   OnMessageDeleted.Raise(key);
-  if (As<MailFactory::OfflineMessage>(entry)) {
+  // The service has already deleted the message if the entry has returned because it could not be collected.
+  if (As<MailFactory::OfflineMessage>(entry) || !m_removed.insert(key).second) {
     if (a_onRemoved) a_onRemoved(true);
     return;
   }
-  m_removed.insert(key);
   Mailbox::Client& client = *Mailbox::Client::Instance();
   const auto report = [self = Ref<MailboxManager>(this), a_onRemoved](bool a_isDeleted, const std::string& a_deleted) {
     if (!a_isDeleted && self) {
@@ -238,13 +239,30 @@ void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function
   if (!Holds(a_entry->Key())) return;
   const bool needsService = !As<MailFactory::OfflineMessage>(a_entry);
   if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onClaimed(false);
-  // If the journal cannot be written, for example because the disk is full, the gifts are collected anyway.
+  // If the disk is full, the entry is collected anyway.
   Guarded(this, "recording the gifts of a mail", [&] { RecordOwedGifts(*a_entry); });
-  RemoveMessage(a_entry->Key(), [a_entry, a_onClaimed = std::move(a_onClaimed)](bool a_isRemoved) {
+  const auto* mail = dynamic_cast<const MailFactory::OnlineMessage*>(a_entry.Get());
+  if (mail && !As<MailFactory::CustomerSupportMessage>(a_entry)) {
+    m_collecting.Put(LoginIDs::CID(), mail->Source());
+    m_collecting.SaveCurrentList();
+  }
+  const auto onRemoved = [self = Ref<MailboxManager>(this), a_entry, a_onClaimed](bool a_isRemoved) {
+    // Without a response, the mail may still have been deleted. Its gifts remain owed, other mails return.
+    if (!a_isRemoved) self->FinishCollecting(a_entry, false);
     a_onClaimed(a_isRemoved);
-    // Without a response, the mail may still have been deleted, so its gifts remain owed.
-    if (a_isRemoved) RemoveOwedGifts(*a_entry);
-  });
+    if (!a_isRemoved) return;
+    RemoveOwedGifts(*a_entry);
+    if (!a_entry->IsPending) self->FinishCollecting(a_entry, true);
+  };
+  RemoveMessage(a_entry->Key(), onRemoved);
+}
+void MailboxManager::FinishCollecting(const Ref<MessageData>& a_entry, bool a_isDone) {
+  const std::string account = LoginIDs::CID();
+  if (a_isDone) {
+    m_collecting.DeleteMessage(account, a_entry->Key());
+  } else if (m_collecting.GetMessage(account, a_entry->Key())) {
+    AddMessage(a_entry, nullptr);
+  }
 }
 void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
   const auto found = Find(a_key);

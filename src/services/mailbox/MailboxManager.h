@@ -13,6 +13,7 @@
 #include "platform/instances/Singleton.h"
 #include "platform/ports/ServiceManagers.h"
 #include "services/mailbox/MailFactory.h"
+#include "services/mailbox/MailboxCache.h"
 
 namespace qorv {
 
@@ -64,6 +65,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   // Does nothing if an entry with the same key exists. a_sender is null if the entry is not from a player.
   void AddMessage(Ref<MailFactory::MessageData> a_data, InterfaceRef<IAuthUser> a_sender);
   void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
+  // Ends the collection of an entry whose IsPending is true. If a_isDone is false, the entry returns to the mailbox.
+  void FinishCollecting(const Ref<MailFactory::MessageData>& a_entry, bool a_isDone);
   // Shows that the mail service cannot be reached, and raises OnNotCollected.
   void TellNotCollected(const MailFactory::MessageData& a_entry);
   bool DeleteMessage(const std::string& a_key);  // returns false if the entry cannot be deleted
@@ -121,6 +124,9 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool m_misses = false;                          // a message could not be deleted; the next check must load all mail
   std::set<std::string> m_removed;                // keys of deleted messages; a running download may still contain them
   std::map<std::string, std::string> m_addedFor;  // account ids by the keys of entries that were added by AddMessage
+  // Mails that are being collected. They are deleted at the service first, so they are stored on the device until the
+  // game server has processed them.
+  Mailbox::LocalCache m_collecting{"MailboxCollecting_"};
 };
 
 }  // namespace qorv

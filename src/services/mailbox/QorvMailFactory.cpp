@@ -67,11 +67,13 @@ static int32_t NumberIn(const Json& a_payload, const char* a_name) {
 
 // --- Crates ---
 
-// The mail has already been deleted. If the server does not open the crate, the mail returns to the mailbox.
+// If the server does not open the crate, the mail returns to the mailbox. It also returns if the program ends before
+// the response arrives, so in this rare case the crate can be opened twice.
 template <class Mail>
 static void OpenCrate(Mail& a_mail, CrateData& a_crate) {
+  a_mail.IsPending = true;
   const auto onRewards = [self = Ref<Mail>(&a_mail), account = Account::Number()](LootTableRewards* a_rewards) {
-    if (!a_rewards && !Account::HasChangedSince(account)) MailboxManager::Instance()->AddMessage(self, nullptr);
+    if (!Account::HasChangedSince(account)) MailboxManager::Get().FinishCollecting(self, a_rewards != nullptr);
     if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
   };
   a_crate.GetRewards(CrateStorageLocation::None, -1, onRewards);
@@ -199,11 +201,17 @@ QorvMailFactory::CloseFriendInviteConfirmationMessage::CloseFriendInviteConfirma
   m_inviteTarget = TextIn(payload, "CloseFriendInviteTarget");
   m_inviteID = TextIn(payload, "CloseFriendInviteID");
 }
+// If there is no response, the mail is collected again at the next start of the program.
 void QorvMailFactory::CloseFriendInviteConfirmationMessage::Collect() {
-  CloseFriendsManager::Instance()->ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, [target = m_inviteTarget] {
+  IsPending = true;
+  const auto onAnswered = [self = Ref<MessageData>(this)] { MailboxManager::Get().FinishCollecting(self, true); };
+  const auto onConfirmed = [onAnswered, target = m_inviteTarget] {
+    onAnswered();
     CloseFriendsManager::Instance()->SendCloseFriendAcceptInvitePN(target);
     CloseFriendsManager::AskToBeFriends(target);
-  });
+  };
+  CloseFriendsManager::Instance()->ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, onConfirmed,
+                                                            [onAnswered](const std::string&) { onAnswered(); });
 }
 
 // --- Purchases ---

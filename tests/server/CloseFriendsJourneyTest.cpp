@@ -212,6 +212,23 @@ TEST_F(CloseFriendsJourneyTest, UpdatesOpenScreenAfterChangesByOthers) {
   EXPECT_TRUE(Slot(0).IsShown("Free"));
 }
 
+TEST_F(CloseFriendsJourneyTest, ConfirmsInvitationAfterReload) {
+  const Json other = Json::Parse(
+      server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const Json invitation =
+      Json::Parse(Ask("InviteCloseFriend", "ContactID=" + LoginIDsPort::Get().CID() + "&a_slotIndex=0"));
+  QorvSimClient& client = *QorvSimClient::Instance();
+  client.ReconnectingPlayer = true;  // until the player closes the message about the lost connection
+  Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") +
+                                     "&a_inviteSourceID=" + QorvUserManager::LocalPlayerHandleID() +
+                                     "&a_inviteID=" + invitation["m_ID"].AsText().value_or(""));
+  TestGameServer::Pass(30);
+  client.ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(30);
+  Open();
+  EXPECT_TRUE(Slot(0).IsShown("Filled"));
+}
+
 TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
   Befriend();
   Advance(15);

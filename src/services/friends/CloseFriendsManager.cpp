@@ -55,11 +55,13 @@ static OnReply MakeOnReply(CloseFriendsManager::Done a_onDone, CloseFriendsManag
   };
 }
 
-// For requests that the player cannot repeat. Makes up to four attempts to get a response.
+// For requests that the player cannot repeat. Makes up to four attempts to get a response. Does not use the queue of
+// ServerActionManager, because it drops requests while the player is being reloaded.
 static void SendWithRetries(const std::string& a_method, QVServiceClient::Form a_form, OnReply a_onReply) {
-  ServerActionManager::SendVTSRequest(
+  const auto request = New<VTSRequest>(
       CloseFriendsManager::API + a_method, std::move(a_form), std::move(a_onReply),
-      {.callNormalCallbackOnFailure = true, .autoRetry = false, .waitForActions = false, .retriesSilently = true});
+      VTSRequest::Options{.callNormalCallbackOnFailure = true, .autoRetry = false, .retriesSilently = true});
+  Runnable::Run(request->Process(), "CloseFriendRequest");
 }
 
 void CloseFriendsManager::SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form,

@@ -3,11 +3,13 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "platform/instances/CoreManagers.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"
 #include "services/mailbox/MailboxManager.h"
+#include "simulation/ports/ClientPort.h"
 
 namespace qorv {
 
@@ -204,6 +206,8 @@ Ref<Mailbox::Message> MailFactory::CreateCustomerSupportNotice(std::string a_sub
 }
 
 void MailFactory::CollectAutomaticMessages() {
+  // The player's data is about to be replaced, which would undo the effects.
+  if (ClientPort::Get().ReconnectingPlayer() || !Account::IsSettled()) return;
   MailboxManager& mailbox = *MailboxManager::Instance();
   std::vector<std::string> keys;  // copied first: collecting changes the mailbox
   for (const Ref<MessageData>& entry : mailbox.Mail()) {

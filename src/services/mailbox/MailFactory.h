@@ -151,7 +151,8 @@ class MailFactory : public Object {
   static Ref<Message> CreateCustomerSupportNotice(std::string a_subject, const std::string& a_body,
                                                   const std::vector<Ref<SocialGift>>& a_gifts);
 
-  // Collects all AutomaticMessages in the mailbox.
+  // Collects all AutomaticMessages in the mailbox. Does nothing while the player is being reloaded; the next mail check
+  // then calls it again.
   static void CollectAutomaticMessages();
 };
 

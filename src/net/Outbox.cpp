@@ -110,7 +110,8 @@ Routine Outbox::ResendCR(std::string a_player, OnAnswer a_onAnswer) {
     }
     const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(entry.call, std::move(form));
     if (call) co_await call;
-    if (!call || !call->Response || !Has(entry.id)) continue;  // no response, or already handled elsewhere
+    if (!call || !call->Response || !call->Response->IsProcessed()) continue;
+    if (!Has(entry.id)) continue;  // already handled elsewhere
     Forget(entry.id);
     Guarded(nullptr, "the callback for a late response", [&] { a_onAnswer(call->Response); });
   }

@@ -96,6 +96,9 @@ class QVServiceClient {
     // Returns the entries of a list. Entries that cannot be deserialized are empty.
     std::vector<Value> GetEach() const;
     qorv::Json Json() const;  // null if the result is not an object
+    // Returns false if the server was unable to process the request, for example because it is restarting. Such a
+    // response is no decision: the same request may succeed later.
+    bool IsProcessed() const { return StatusCode < EXCEPTION || StatusCode > OUT_OF_DATE; }
     // Accepts the name or the number of an error code. Returns std::nullopt for all other results.
     std::optional<ErrorCodes> Error() const;
 

@@ -103,7 +103,7 @@ Routine VTSRequest::Process() {
     if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
       m_isUnanswered = false;
-      if (m_options.outlivesProgram) Outbox::Forget(m_id);
+      if (m_options.outlivesProgram && call->Response->IsProcessed()) Outbox::Forget(m_id);
       m_success = call->Response->StatusCode == 0;
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());

@@ -102,6 +102,30 @@ TEST_F(LateFightTest, CountsDuelForMissions) {
   });
 }
 
+TEST_F(LateFightTest, CountsFightsThatServerCouldNotProcess) {
+  constexpr int c_unloaded = QVServiceClient::SERVICE_UNLOADED;
+  Play([this] {
+    server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Refuse, .code = c_unloaded});
+    Journey::WinFirstFight();
+    TestGameServer::Pass(10);
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");  // the victory counts after all
+    EXPECT_GT(StarsAtFirstPoint(), 0);
+    server.Disturb({.call = "RegisterPvPBattle", .what = Fault::Refuse, .code = c_unloaded});
+    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
+    Journey::BeginFight();
+    Journey::Fight();
+    TestGameServer::Pass(10);
+    EXPECT_TRUE(QorvSimClient::Instance()->LocalDataContainer->LastActivePvPBattle());
+  });
+  Play([this] {
+    TestGameServer::Pass(10);
+    EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
+    Journey::ExpectSameOn(server);
+  });
+}
+
 // The reload cancels the request that reports the duel.
 TEST_F(LateFightTest, CountsDuelIfPlayerIsReloadedAtItsEnd) {
   Play([this] {

@@ -132,6 +132,18 @@ TEST_F(PurchaseJourneyTest, RequestsPaidGoodsUntilDelivered) {
   }
 }
 
+TEST_F(PurchaseJourneyTest, KeepsPaidGoodsIfServerIsRestarting) {
+  const int32_t tp = TP();
+  server.Disturb({.call = "RqCRC", .what = Fault::Refuse, .code = QVServiceClient::SERVICE_UNLOADED});
+  Buy("tp_small");
+  AnswerQuestion("Buttons/Go");
+  Wait([&] { return answers.empty(); });
+  EXPECT_EQ(TP(), tp);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(20);
+  EXPECT_EQ(TP(), tp + 100);
+}
+
 TEST_F(PurchaseJourneyTest, DeliversGoodsAfterConnectionIsBack) {
   const int32_t tp = TP();
   Buy("tp_small");

@@ -98,9 +98,11 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
                                                                PvPCallback a_callback) {
   m_combat->WaitingOnPvPBattleResponse = true;
   const auto onAnswer = [self = Ref(this), callback = std::move(a_callback)](BattleResultPvP* a_answer) {
-    if (std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false)) {
-      const bool isUndelivered = self->m_pending && self->m_pending->IsUndelivered();
-      if (!isUndelivered) LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
+    const bool isWaiting = std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false);
+    // An undelivered duel remains stored and is uploaded after the next reload.
+    const bool isUndelivered = self->m_pending && self->m_pending->IsUndelivered();
+    if (isWaiting && !isUndelivered) {
+      LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
       self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);

@@ -131,7 +131,7 @@ static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::fu
   // Makes sure that a completion state is set. If an argument cannot be serialized, this callback is called inside
   // SendVTSRequest, before the caller has received the pending result and can set one.
   const auto onDone = [pending, callback = std::move(a_callback)](const Response* a_response) {
-    if (!a_response) pending->SetUndelivered();
+    if (!a_response || !a_response->IsProcessed()) pending->SetUndelivered();
     callback(ResultOf<T>(a_response).Get());
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set
   };

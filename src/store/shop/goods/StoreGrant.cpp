@@ -91,6 +91,7 @@ void StoreGrant::Note(const char* a_event) const {
 }
 
 void StoreGrant::OnReply(const Reply* a_reply) {
+  if (a_reply && !a_reply->IsProcessed()) a_reply = nullptr;
   // After any response, the server owes nothing more.
   Guarded(this, "updating the journal of purchases", [&] {
     if (a_reply) {

@@ -46,6 +46,7 @@ TEST_F(CheckClientVersionTest, ReadsVersionList) {
       {"1.8 r1\n1.8AB r2", "checked, out of date", "r13"},
       {"\r\n \r\n", "not checked, out of date", "r13"},
       {"1.8a r0", "checked", ""},
+      {"<html>\n2 hours of free internet\n</html>", "not checked, out of date", ""},  // sign-in page of a network
   };
   for (const Case& expected : cases) {
     server.Put("/versions.txt", expected.list);

@@ -27,6 +27,9 @@ struct VersionList {
 // Parses the list. If it contains this version, sets its release with AssetFactory::SetWebVersion.
 VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) {
   VersionList list;
+  // Sign-in pages of networks and error pages of servers are not lists. Versions begin with a digit.
+  const size_t start = a_text.find_first_not_of(" \r\n\x1a");
+  if (start == std::string_view::npos || a_text[start] < '0' || a_text[start] > '9') return list;
   for (const std::string_view line : String_Extension::Split(a_text, {"\n", "\r", "\x1a"}, SplitOptions::DropEmpty)) {
     const ClientVersion version = ClientVersion::FromText(line);
     if (version.IsVersionEmpty()) continue;

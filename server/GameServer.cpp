@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <random>
+#include <system_error>
 #include <utility>
 
 #include "foundation/files/Files.h"
@@ -455,7 +456,13 @@ void GameServer::Rollback(const std::string& a_cid, ServerCall& a_call) {
   a_call.player = FindPlayer(a_cid);
 }
 
-// Malformed parameters are refused like other errors. Without a response, the client would repeat the call.
+// If a call fails without a response, the client repeats it. This only helps if the error is one of the machine, such
+// as a full disk.
+static bool MayRepeat(const std::exception& a_error) {
+  return dynamic_cast<const DatabaseError*>(&a_error) || dynamic_cast<const FileError*>(&a_error) ||
+         dynamic_cast<const std::system_error*>(&a_error);
+}
+
 Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) const {
   try {
     if (a_call.player) a_call.player->lastCall = Milliseconds();
@@ -463,7 +470,10 @@ Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) c
     Json result = a_do(a_call);
     if (m_neighbours) m_neighbours->AfterCall(a_name, a_call);
     return result;
-  } catch (const JsonError& error) {
+  } catch (const Refusal&) {
+    throw;
+  } catch (const std::exception& error) {
+    if (MayRepeat(error)) throw;
     throw Refusal("BadParameters", error.what());
   }
 }

@@ -1,7 +1,6 @@
 // Loading the player's record, the server's time, and the batches of actions.
 #include <algorithm>
 
-#include "foundation/json/JsonError.h"
 #include "platform/timers/TimedCounter.h"
 #include "serialization/json/QSJsonReader.h"
 #include "server/EventCalendar.h"
@@ -93,9 +92,9 @@ static Json ProcessBatch(ServerCall& a_call) {
       results.Add(ServerActions::Apply({a_call.server, player, action}));
     }
     const PlayerGame readable(a_call.server, player);  // fails if the record has become unreadable
-  } catch (const Refusal& refusal) {
-    throw Refusal("ActionBatchFail", refusal.what());
-  } catch (const JsonError& error) {
+  } catch (const DatabaseError&) {
+    throw;  // the client repeats the batch
+  } catch (const std::exception& error) {
     throw Refusal("ActionBatchFail", error.what());
   }
   player.nextBatch = number + 1;

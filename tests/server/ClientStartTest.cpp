@@ -135,17 +135,20 @@ TEST_F(ClientStartTest, SavesLocalDataOnPauseWithoutServer) {
 TEST_F(ClientStartTest, RetriesFailedReloadOnRequest) {
   StartClient();
   QorvSimClient& client = *QorvSimClient::Instance();
-  const Ref<PlayerData> before = client.PlayerDataContainer;
-  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
-  client.ReconnectingPlayer = true;
-  client.ReloadPlayerData(false, false, false);
-  Frames([&client] { return client.ReconnectingPlayer; });
-  EXPECT_EQ(client.PlayerDataContainer, before);
-  Frames([] { return !Box(); });
-  ASSERT_TRUE(Box());
-  TestScreen(Box()).Press("Go");
-  Frames([&] { return client.PlayerDataContainer == before; });
-  EXPECT_NE(client.PlayerDataContainer, before);
+  const std::string noTown = R"({"status":0,"statusMessage":"","result":"{\"Obj\":{}}"})";
+  for (const std::string& reply : {RefusedLoad(), noTown}) {
+    const Ref<PlayerData> before = client.PlayerDataContainer;
+    server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = reply});
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, false, false);
+    Frames([&client] { return client.ReconnectingPlayer; });
+    EXPECT_EQ(client.PlayerDataContainer, before);
+    TestGameServer::Pass(1);  // until the box is open
+    ASSERT_TRUE(Box());
+    TestScreen(Box()).Press("Go");
+    Frames([&] { return client.PlayerDataContainer == before; });
+    EXPECT_NE(client.PlayerDataContainer, before);
+  }
 }
 
 struct DamagedPlayerTest : ClientStartTest, testing::WithParamInterface<const char*> {};

@@ -251,7 +251,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   Guarded(this, "decoding the player's data", [&] {
     if (a_response.StatusCode == 0) player = StartupStages::DecodePlayerData(a_response.Data.value_or(""));
   });
-  if (!player) {
+  if (!player || !player->Town || !player->Info) {
     const QorvLoginManager* login = QorvLoginManager::Instance();
     if (login && login->IsInDisconnectedState()) return;  // handled by the login
     QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),

@@ -103,7 +103,7 @@ GameServer::GameServer(Options a_options)
   AddConsoleCalls(m_game);
   AddIgnoredCalls(m_game, m_platform);
 
-  const Pattern fight(R"(^fight[0-9]+\.json$)");  // a file of FightCheck, left over from a killed server
+  const Pattern fight(R"(^fight[0-9]+\.json(\.part)?$)");  // a file of FightCheck, left over from a killed server
   for (const std::string& file : Files::List(m_options.folder)) {
     if (fight.IsIn(file)) Files::Delete(m_options.folder + "/" + file);
   }

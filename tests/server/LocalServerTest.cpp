@@ -190,9 +190,11 @@ TEST(LocalServer, DeletesOnlyItsOwnLeftoverFiles) {
   const std::string folder = Folders::Files() + "/server";
   Files::MakeFolders(folder);
   Files::Replace(folder + "/fight12.json", "");
+  Files::Replace(folder + "/fight13.json.part", "");  // the server was killed while it wrote the file
   Files::Replace(folder + "/fight-notes.txt", "");
   const LocalServer server;
   EXPECT_FALSE(Files::Exists(folder + "/fight12.json"));
+  EXPECT_FALSE(Files::Exists(folder + "/fight13.json.part"));
   EXPECT_TRUE(Files::Exists(folder + "/fight-notes.txt"));
 }
 

@@ -79,6 +79,7 @@ bool TakeMouse(State& a_state, const Report& a_report) {
     a_state.pointer = a_report.at;
     return true;
   }
+  if (a_report.kind == Report::Cancel && !a_state.button.held) return true;  // already released
   if (!a_state.button.Set(a_report.kind == Report::Down)) return false;
   a_state.wasCancelled |= a_report.kind == Report::Cancel;
   return true;

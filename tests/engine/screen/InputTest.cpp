@@ -67,6 +67,16 @@ TEST(InputTest, ReportsQuickPressAtItsPosition) {
   EXPECT_EQ(Input::Pointer(), Vector2(80, 20));
 }
 
+TEST(InputTest, DoesNotCancelReleasedPress) {
+  Input::MouseDown();
+  InputFrame();
+  Input::MouseUp();
+  Input::ReleaseAll();  // the window has lost the focus before the next frame
+  InputFrame();
+  EXPECT_TRUE(Input::Up());
+  EXPECT_FALSE(Input::WasCancelled());
+}
+
 TEST(InputTest, ReportsKeyPressAndReleaseInSeparateFrames) {
   Input::KeyDown(KeyCode::Escape);
   Input::KeyUp(KeyCode::Escape);

@@ -409,10 +409,11 @@ void InputManager::QuitTitle() {
 
 void InputManager::GiveFocus(InterfaceRef<IQorvUIFocus> a_ui) {
   if (!a_ui) return;
-  // A covered text field must not receive the keys.
-  if (TextInput* field = TextInput::Current(); field && UIWithFocus() != a_ui) field->Unfocus();
+  const bool isOnTop = UIWithFocus() == a_ui;
   UIClosed(a_ui);
   m_focusStack.insert(m_focusStack.begin(), std::move(a_ui));
+  // A covered text field must not receive the keys. Its onEndEdit may open another screen, which must get the focus.
+  if (TextInput* field = TextInput::Current(); field && !isOnTop) field->Unfocus();
 }
 
 void InputManager::UIClosed(InterfaceRef<IQorvUIFocus> a_ui) {

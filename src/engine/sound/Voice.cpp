@@ -12,7 +12,7 @@ namespace qorv {
 
 // The device resamples a pitched sound as a whole, so its memory grows with its length.
 static constexpr float c_lowestPitch = 0.01f;
-// A higher pitch would decode a looping stream many times for each sample.
+// All samples of a stream are decoded, including those that a high pitch skips.
 static constexpr float c_highestPitch = 100;
 
 Voice::Voice(Ref<SoundClip> a_clip, float a_pitch, bool a_loops, float a_delay)

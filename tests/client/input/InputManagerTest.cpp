@@ -156,7 +156,7 @@ TEST_F(InputManagerTest, IgnoredReleaseEndsDrag) {
   EXPECT_EQ(Focus(), focus);
 }
 
-TEST_F(InputManagerTest, DragsFromWhereLoadingEnded) {
+TEST_F(InputManagerTest, StartsNewDragAfterLoading) {
   client->GameInitialized = false;
   Press({100, 100});
   Move(c_middle);

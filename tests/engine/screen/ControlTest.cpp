@@ -413,7 +413,7 @@ TEST_F(ListTest, StaysUnderFingerWhileRowsAreAdded) {
   Input::FingerMove(1, {500, 501});
   Frame();
   EXPECT_FLOAT_EQ(content->At().y, 51);
-  EXPECT_LT(list->Velocity().y, 1000) << "the new rows are no movement";
+  EXPECT_LT(list->Velocity().y, 1000) << "adding rows does not count as movement";
 }
 
 TEST_F(ListTest, RaisesOnMovedUntilShrunkContentRests) {

@@ -270,7 +270,7 @@ TEST_F(PointerTest, CancelsMouseDragWithoutRelease) {
   EXPECT_EQ(log->text, "down ready begin drag up cut ");
 }
 
-TEST_F(PointerTest, WorldEndsAtEdgeOfWindow) {
+TEST_F(PointerTest, TreatsOutsideOfWindowAsCovered) {
   const auto isOver = [](Vector2 a_at) {
     Input::MouseMove(a_at);
     Frame();

@@ -70,9 +70,11 @@ std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControll
   return choice[static_cast<size_t>(index)];
 }
 
-// A group becomes active when the first region with one of its points is unlocked. Its timers start then.
+// A group becomes active when the first region with one of its points is unlocked. Its timers start then. The town's
+// level limits the number of active groups, because each has one active point.
 void OpenGroups(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   for (const int32_t id : a_kind.m_poiGroups) {
+    if (std::ssize(a_state.m_activeGroups) >= a_kind.GetMaxActivePOIs(a_game.Town().TownLevel())) return;
     const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(id);
     const bool isOpen = std::ranges::any_of(points, [&](int32_t a_point) { return IsInOpenRegion(a_game, a_point); });
     if (!isOpen || std::ranges::count(a_state.m_activeGroups, id) > 0) continue;
@@ -88,19 +90,17 @@ bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind
   return std::ranges::any_of(points, [&](int32_t a_point) { return a_state.IsPOIActive(a_point, a_kind); });
 }
 
-// Adds points to groups that are not waiting. Returns the new points.
+// Adds points to active groups that are not waiting. Returns the new points.
 std::vector<int32_t> Replenish(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   std::vector<int32_t> added;
-  int32_t active = 0;
-  for (const int32_t group : a_kind.m_poiGroups) active += HasPoint(a_state, a_kind, group);
   for (const int32_t group : a_kind.m_poiGroups) {
-    if (active >= a_kind.GetMaxActivePOIs(a_game.Town().TownLevel())) break;
-    if (HasPoint(a_state, a_kind, group) || std::ranges::count(a_state.m_groupsToReplenish, group) > 0) continue;
+    const bool isActive = std::ranges::count(a_state.m_activeGroups, group) > 0;
+    const bool isWaiting = std::ranges::count(a_state.m_groupsToReplenish, group) > 0;
+    if (!isActive || isWaiting || HasPoint(a_state, a_kind, group)) continue;
     const std::optional<int32_t> point = ChoosePoint(a_game, a_state, group);
     if (!point) continue;
     a_state.SetPOIActive(*point, a_kind, a_game.Data().MapData.Get());
     added.push_back(*point);
-    ++active;
   }
   return added;
 }

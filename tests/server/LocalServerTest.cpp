@@ -477,6 +477,18 @@ TEST_F(LocalServerTest, DelaysNextMeteorAfterVictory) {
   EXPECT_GT(next->m_groupData.at(0).second->RefreshTime(), Clock::Utc() + TimeSpan::FromHours(24));
 }
 
+TEST_F(LocalServerTest, TownLevelLimitsNumberOfMeteors) {
+  SignIn();
+  const auto fallen = [](int32_t a_level) {
+    const auto level = New<CSRSetPlayerLevelAction>();
+    level->m_level = a_level;
+    Send(level);
+    Send(New<UpdatePeriodicPOIStateAction>());
+    return Load()->Challenges->m_limitedTimePOIData->GetActivePOIsForController(1)->size();
+  };
+  for (const auto& [level, meteors] : {std::pair(1, 1U), {3, 2U}, {5, 3U}}) EXPECT_EQ(fallen(level), meteors) << level;
+}
+
 TEST_F(LocalServerTest, RefusesWholeBatchIfUnaffordable) {
   SignIn();
   const Ref<PlayerData> player = Load();

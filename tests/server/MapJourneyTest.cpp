@@ -32,6 +32,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 #include "tests/server/Journey.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
@@ -301,8 +302,10 @@ TEST_F(MapJourneyTest, OpensMapAfterRefusedBatch) {
 }
 
 TEST_F(MapJourneyTest, BlocksTapsUntilNewMeteorsArrive) {
+  constexpr int32_t c_crater = 4;
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Game().Player->UpdatePeriodicPOICompletionState(*WorldMapManager::Get().GetPOITemplate(c_crater), true);
   const std::string call = "ForceResetPeriodicPOIController";
   server.Disturb({.call = call, .what = Fault::Hold});
   TestGameServer::SetSilent(call, true);

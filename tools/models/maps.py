@@ -171,7 +171,9 @@ for name, number, icon in FACTIONS:
 # --- The first region and its paths. If several points share a position, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (58, 45)),
-          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (108, 28)), (8, "Fortress", (90, 82)))
+          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (108, 28)), (8, "Fortress", (90, 82)),
+          (9, "Hollow", (8, 88)), (10, "Furrow", (-64, -79)))
+CRATERS = "Crater", "Hollow", "Furrow"
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
 AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (108, -6), (108, 28)), ((108, 28), (116, 56), (90, 82))]
@@ -203,7 +205,7 @@ for number, name, (u, v) in POINTS:
     nodes.append(f"#{name}/POINode")
     region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
         "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_siteNode": f"#{name}/Site", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
-        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site("Crater" if name == "Crater" else "Farm"), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
+        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site("Crater" if name in CRATERS else "Farm"), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]

@@ -185,7 +185,7 @@ DateTime PeriodicPOIControllerData::EndOf(int32_t a_poiID) const {
 
 bool PeriodicPOIControllerData::CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
                                                   const PlayerMapData& a_mapData) const {
-  return std::ranges::any_of(a_controllerTemplate.m_poiGroups, [&](int32_t a_group) {
+  return std::ranges::any_of(m_activeGroups, [&](int32_t a_group) {
     const WorldMapManager::Ids* points = WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(a_group);
     return points && std::ranges::any_of(*points, [&](int32_t a_poi) {
              const RegionData* region = a_mapData.LookupRegionByID(KindOf(a_poi)->m_regionID);
@@ -303,6 +303,12 @@ bool LimitedTimePOIData::IsActivePeriodicPOI(const PeriodicPOIControllerTemplate
                                              int32_t a_poiID) const {
   const PeriodicPOIControllerData* data = Find(a_controllerTemplate.m_templateID);
   return data && data->IsPOIActive(a_poiID, a_controllerTemplate);
+}
+
+bool LimitedTimePOIData::CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                                           const PlayerMapData& a_mapData) const {
+  const PeriodicPOIControllerData* data = Find(a_controllerTemplate.m_templateID);
+  return data && data->CanActivateNewPOI(a_controllerTemplate, a_mapData);
 }
 
 void LimitedTimePOIData::UpdatePeriodicPOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate,

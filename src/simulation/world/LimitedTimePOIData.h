@@ -128,6 +128,8 @@ class LimitedTimePOIData : public Object {
   const PeriodicPOIControllerData::States* GetActivePOIsForController(int32_t a_controllerID) const;
   Ref<PeriodicPOIControllerTimerData> GetTimerDataForController(int32_t a_controllerID) const;
   bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
+  bool CanActivateNewPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                         const PlayerMapData& a_mapData) const;
   void UpdatePeriodicPOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
                                         bool a_victory);
   void ForcePOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,

@@ -24,6 +24,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/base/Screens.h"
@@ -43,7 +44,7 @@ QORV_DESCRIBE(ResetMeteorButton) {
 }
 
 QORV_DESCRIBE(MeteorResetPopup) {
-  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_dayPanels);
+  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_noneLeftText, m_dayPanels);
   QORV_METHODS(CloseButtonClicked, OnInfoButtonClicked);
 }
 
@@ -124,9 +125,16 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   return shortest;
 }
 
+// Shows a text instead of the button while a reset would bring no new meteor, so that nobody buys gems for it.
 void MeteorResetPopup::ShowReset() {
+  PeriodicPOIControllerTemplate* meteors = WorldMapManager::Get().GetPeriodicPOIController(c_meteors);
+  const PlayerData* player = PlayerData::Current();
+  const bool canReset =
+      meteors && player && player->Challenges->m_limitedTimePOIData->CanActivateNewPOI(*meteors, *player->MapData);
+  UIUtils::SetActive(m_resetButton, canReset);
+  UIUtils::SetActive(m_noneLeftText, !canReset);
   if (!m_resetButton) return;
-  m_resetButton->Init(WorldMapManager::Get().GetPeriodicPOIController(c_meteors));
+  m_resetButton->Init(meteors);
   m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
 }
 

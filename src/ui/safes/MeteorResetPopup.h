@@ -75,6 +75,7 @@ class MeteorResetPopup final : public QorvBaseUI {
   // Set by the .tree file.
   Ref<Label> m_timeTilAutoRefreshText;
   Ref<ResetMeteorButton> m_resetButton;
+  Ref<Label> m_noneLeftText;
   std::vector<Ref<MeteorDayPanel>> m_dayPanels;  // Sunday first
 };
 

@@ -1,8 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapManager.h"
 #include "tests/support/TestScreens.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
@@ -75,6 +81,28 @@ TEST(MeteorReset, ShowsArtifactsOfEachDay) {
   screen.Press("Close");
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
+}
+
+// While all meteors have fallen, a reset would change nothing.
+TEST(MeteorReset, OffersResetOnlyIfNewMeteorCanFall) {
+  constexpr int32_t c_crater = 4, c_group = 1;
+  TestGame game("Trained");
+  PlayerData& player = game.Player();
+  const auto meteors = New<PeriodicPOIControllerData>();
+  meteors->m_activeGroups = {c_group};
+  player.Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({{1, meteors}});
+  player.MapData->LookupRegionByID(1)->SetIsUnlocked(true);
+  for (const bool hasFallen : {false, true}) {
+    const PeriodicPOIControllerTemplate& kind = *WorldMapManager::Get().GetPeriodicPOIController(1);
+    if (hasFallen) meteors->SetPOIActive(c_crater, kind, player.MapData.Get());
+    const TestScreen screen = game.Open("MeteorResetPopup");
+    screen.Get<MeteorResetPopup>()->Init();
+    game.Settle();
+    EXPECT_EQ(screen.IsShown("Foot/Now"), !hasFallen);
+    EXPECT_EQ(screen.IsShown("Body/None"), hasFallen);
+    screen.Press("Close");
+    game.Settle();
+  }
 }
 
 }  // namespace

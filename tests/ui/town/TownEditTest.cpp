@@ -89,6 +89,18 @@ TEST_F(TownEditTest, ExplainsMissingTowerPoints) {
   EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
 }
 
+TEST_F(TownEditTest, CardsShowHowManyHousesCanBeAdded) {
+  const TestScreen editor = Open();
+  editor.Press("Buildings/Other");
+  const int32_t left = Level().m_totalConstructionPts - town().ConstructPts();
+  ASSERT_GT(left, 0);
+  for (const char* size : {"1x1", "2x2", "3x3"}) {
+    EXPECT_EQ(editor.Text(fmt::format("TownEditEntry(Clone)Fodder{}/Count", size)), fmt::format("x{}", left)) << size;
+  }
+  EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)/Normal"));  // the wall
+  EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)/Count"));
+}
+
 TEST_F(TownEditTest, AnimatesUnlockedTowerSlot) {
   town().ExpandTowerSlots(1);
   Open(true);

@@ -113,6 +113,13 @@ bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull() {
   if (m_activeTowerSlotsFull) ShowWarning(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
   return m_activeTowerSlotsFull;
 }
+bool TownEditHUDUI::AlertPlayerIfNotEnoughTowerPoints(int32_t a_pointsNeeded) {
+  const TownInstance& town = *Current::Town();
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(town.TownLevel());
+  if (!level || level->m_totalTowerPts >= a_pointsNeeded + town.TowerPts()) return false;
+  ShowWarning(ScreenText("NotEnoughTowerPoints"), m_towerCountAnimator);
+  return true;
+}
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
   const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Get().FindTownData(town.TownLevel());

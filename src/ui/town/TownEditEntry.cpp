@@ -207,9 +207,10 @@ void TownEditEntry::ClickedOnCard() {
 void TownEditEntry::CommentOnLockedCard() {
   if (!m_bTemplate) return;
   if (TownEditHUDUI* editor = Editor()) {
+    const int32_t cost = m_bTemplate->PlacementCost();
     const bool isTold = As<TowerDataTemplate>(m_bTemplate.Get())
-                            ? editor->AlertPlayerIfActiveSlotsFull()
-                            : editor->AlertPlayerIfNotEnoughBuildingSpace(m_bTemplate->PlacementCost());
+                            ? editor->AlertPlayerIfActiveSlotsFull() || editor->AlertPlayerIfNotEnoughTowerPoints(cost)
+                            : editor->AlertPlayerIfNotEnoughBuildingSpace(cost);
     if (isTold) return;
   }
   if (m_bTemplate->m_maxCopies < 0 ||

@@ -97,6 +97,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void UpdateConstructBar(int32_t a_max, int32_t a_current, bool a_animate);
   void UpdateEnergyBar(int32_t a_max, int32_t a_current, bool a_animate);
   bool AlertPlayerIfActiveSlotsFull();
+  bool AlertPlayerIfNotEnoughTowerPoints(int32_t a_pointsNeeded);
   bool AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded);
 
   // --- Level-up: shows the old values until they are animated ---

@@ -87,6 +87,12 @@ TEST_F(TownEditTest, ExplainsMissingTowerPoints) {
   const TestScreen editor = Open();
   editor.Press("TownEditEntry(Clone)0");
   EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
+  TestClock::Frames(40, 0.1f);
+
+  ++Level().m_totalTowerPts;  // less than a tower costs
+  Editor().UpdateFillBars(false);
+  editor.Press("TownEditEntry(Clone)0");
+  EXPECT_THAT(Told(), testing::ElementsAre("Not enough tower points"));
 }
 
 TEST_F(TownEditTest, CardsShowHowManyHousesCanBeAdded) {

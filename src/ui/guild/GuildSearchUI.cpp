@@ -176,12 +176,12 @@ void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
   m_normalGuildEntries = a_guilds;
   UpdateUI();
 }
-// Keeps the previous results. After the last page, continues with the first one. The service also reports an empty
-// result as a failure.
+// Requests the first page after the last one: the service reports an empty page as a failure. If the first page fails,
+// keeps the previous results.
 void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
+  if (std::exchange(m_currentGuildPage, 0) > 0) return BrowsePage();
   if (a_why) UIUtils::SetText(m_noGuildsFoundText, a_why);
   m_loadingComplete = true;
-  if (m_currentGuildPage > 0) m_currentGuildPage = -1;
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
 }
 

@@ -49,6 +49,16 @@ TEST_F(GuildSearchUITest, ListsRequestedGuildsOnceAndLast) {
   EXPECT_THAT(Names(search), ElementsAre("A", "B", "R", "C"));
 }
 
+TEST_F(GuildSearchUITest, ReturnsToFirstPageAfterLast) {
+  server.Reply("BrowseGuilds", Reply(Json::Array({Guild("A", 5)}).ToText()));
+  server.Reply("BrowseGuilds", Reply("", 1));
+  server.Reply("BrowseGuilds", Reply(Json::Array({Guild("New", 1)}).ToText()));
+  const TestScreen search = Open();
+  search.Press("Others");
+  Wait([&] { return Names(search).front() == "A"; });
+  EXPECT_THAT(Names(search), ElementsAre("New"));
+}
+
 TEST_F(GuildSearchUITest, ReloadsGuildAfterRefusedJoin) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   Answer("AddMember", Reply("", 1));

@@ -148,7 +148,6 @@ void TokenRequestPickerUI::ShowGreyOnes() {
 Routine TokenRequestPickerUI::PopulateLibrary() {
   using RARITY = Enums::RARITY;
   const auto isAsked = [](RARITY a_rarity) { return a_rarity != RARITY::EPIC && a_rarity != RARITY::LEGENDARY; };
-  const auto table = [](RARITY a_rarity) { return a_rarity == RARITY::COMMON ? RARITY::COMMON : RARITY::RARE; };
   const LevelInfoManager& levels = LevelInfoManager::Get();
   const Ref<TownInstance> town(Current::PlayerTown());  // keeps the town alive if the player is reloaded meanwhile
   if (!town || !town->Data) co_return;
@@ -162,8 +161,8 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
     ArsenalTokenEntry* entry = isAsked(rarity) ? MakeEntry(m_zirurAttachPoint) : nullptr;
     if (!entry) continue;
     entry->LoadCitizenData(unit.Get(), false, false, false);
-    Add(*entry, NeedsTokens(unit->GetRewardTokensToLevelUp(), unit->RewardTokens(),
-                            levels.FindCitizenLevelInfo(table(rarity)), unit->Level()));
+    Add(*entry, NeedsTokens(unit->GetRewardTokensToLevelUp(), unit->RewardTokens(), levels.FindCitizenLevelInfo(rarity),
+                            unit->Level()));
     co_await NextFrame();
   }
   ShowGreyOnes();
@@ -180,7 +179,7 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
     if (!entry) continue;
     entry->LoadDefenseTowerData(tower.Get(), false);
     Add(*entry, NeedsTokens(tower->GetRewardTokensToLevelUp(*town), tower->UpgradeTokens,
-                            levels.FindTowerLevelInfo(table(rarity)), tower->Level));
+                            levels.FindTowerLevelInfo(rarity), tower->Level));
     co_await NextFrame();
   }
   ShowGreyOnes();

@@ -1,4 +1,6 @@
 // Tests TokenRequestPickerUI and DonationsReceivedNotificationUI.
+#include <algorithm>
+
 #include "engine/screen/Button.h"
 #include "net/TimeUtility.h"
 #include "simulation/guild/TokenRequest.h"
@@ -51,6 +53,18 @@ TEST_F(TokenScreensTest, ListsUnitsWithoutNeedForTokensLastAndDisabled) {
   game.Settle();
   EXPECT_EQ(chosen, std::vector<int32_t>{Unit(1).TemplateID()});
   EXPECT_EQ(closed, 1);
+}
+
+// The last level of a unit of the rarity STARTER requires 200 tokens, that of a rare unit 160.
+TEST_F(TokenScreensTest, OffersTokensUntilLastLevelIsReachable) {
+  Unit(0).SetLevel(6, game.Game());
+  Unit(0).ModifyTokenAmount(170, nullptr, false);
+  const TestScreen picker = game.Open("TokenRequestPickerUI");
+  for (int i = 0; i < 20; ++i) game.Settle();
+  const auto units = picker.Find("Content/Units")->GetAllInChildren<ArsenalTokenEntry>();
+  const auto unit = std::ranges::find(units, Unit(0).TemplateID(), &ArsenalTokenEntry::GetUnitID);
+  ASSERT_NE(unit, units.end());
+  EXPECT_FALSE((*unit)->IsGray());
 }
 
 TEST_F(TokenScreensTest, SumsUpNewDonationsPerMember) {

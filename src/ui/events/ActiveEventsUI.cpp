@@ -233,7 +233,7 @@ bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& a_event) 
     }
     if (part.m_componentType == QorvEventComponentData::ComponentType::Leaderboard) {
       const auto* board = LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, a_event, part.m_componentID);
-      return board && board->CanCollectRewards();
+      return board && LiveEvents::HasReward(*board);
     }
   }
   return false;

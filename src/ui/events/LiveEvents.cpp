@@ -2,6 +2,8 @@
 
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/LeaderboardPort.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
 
 namespace qorv {
 
@@ -37,6 +39,14 @@ bool LiveEvents::HasReward(const QorvEventThermometerComponentInstance& a_bar) {
     if (a_bar.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete) return true;
   }
   return false;
+}
+
+// While the player's rank is unknown, there may be a reward for it.
+bool LiveEvents::HasReward(const QorvEventLeaderboardComponentInstance& a_board) {
+  if (!a_board.CanCollectRewards()) return false;
+  const Ref<EventLeaderboard> ranks = a_board.GetLeaderboard();
+  const auto own = ranks ? ranks->LocalUserScore() : std::nullopt;
+  return !own || a_board.Template()->GetBreakpointForRank(own->rank);
 }
 
 }  // namespace qorv

@@ -24,6 +24,7 @@ struct LiveEvents {
 
   // True if a reward was reached but not collected.
   static bool HasReward(const QorvEventThermometerComponentInstance& a_bar);
+  static bool HasReward(const QorvEventLeaderboardComponentInstance& a_board);
 
   // The first component of the event, which determines how the event is shown; may be null.
   static QorvEventComponentData* FirstPart(const QorvEventInstance& a_event);

@@ -12,7 +12,9 @@
 #include "tests/simulation/combat/TestServer.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventLeaderboardPopupRewardUI.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/events/SegmentedLeaderboardEventDetailsPanel.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 #include "ui/hud/TownHUDUI.h"
@@ -123,6 +125,15 @@ TEST_F(EventLeaderboardTest, NoRewardBelowLastTier) {
   EXPECT_EQ(Tiers(panel), "");
   EXPECT_TRUE(panel.IsShown("NoReward"));
   EXPECT_FALSE(panel.IsShown("Collect"));
+}
+
+TEST_F(EventLeaderboardTest, AnnouncesRewardOnlyForRanksWithReward) {
+  constexpr int32_t c_points = 301;
+  Begin(-1, 12, 10);
+  LiveEvents::LeaderboardOf(*raid)->m_progressBarInstance = New<RewardProgressBarInstance>(c_points, 5);
+  EXPECT_TRUE(ActiveEventsUI::EventHasUnclaimedRewards(*raid));
+  ScreenEvents::FillLeaderboard(*raid, 12, 11);
+  EXPECT_FALSE(ActiveEventsUI::EventHasUnclaimedRewards(*raid));
 }
 
 TEST_F(EventLeaderboardTest, ShowsMessageUntilLeaderboardArrives) {

@@ -504,7 +504,9 @@ void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFri
 }
 void FriendsUI::OnFriendAdded(IAuthUser& a_user) {
   for (const Ref<FriendEntry>& row : m_rows[Recommended]) {
-    if (row && row->FriendData() && row->FriendData()->User() == &a_user) return UIUtils::SetActive(row, false);
+    if (UserOf(row) != &a_user || !row->Owner().Active()) continue;
+    row->Owner().SetActive(false);
+    if (--m_counts[Recommended] == 0) UIUtils::SetActive(m_sectionParents[Recommended], false);
   }
 }
 

@@ -332,6 +332,7 @@ TEST_F(FriendsUITest, AcceptedPlayerIsNoLongerRecommended) {
   row.Press("Add");
   TestGameServer::Pass(2);
   EXPECT_EQ(Rows(friends, "Content/Recommended"), 0U);
+  EXPECT_FALSE(friends.IsShown("Content/Recommended"));
 }
 
 }  // namespace qorv

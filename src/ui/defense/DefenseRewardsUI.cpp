@@ -228,7 +228,8 @@ void DefenseRewardsUI::FillSlots(const PvPData& a_pvp) {
     m_displaySlots[static_cast<size_t>(index)].Reward = reward;
     m_displaySlots[static_cast<size_t>(index)].IsFilled = true;
   }
-  for (const DisplaySlot& slot : m_displaySlots) {
+  for (DisplaySlot& slot : m_displaySlots) {
+    if (!slot.IsFilled) slot.Reward = nullptr;  // the next crate may be of another kind
     if (!slot.SafeSlot) continue;
     slot.SafeSlot->SetupSlot(slot.IsFilled ? slot.Reward->m_crateData : nullptr, true);
     if (slot.IsFilled) slot.SafeSlot->SetBand(PvPData::GetCrateRewardBand(slot.Reward.Get()));

@@ -128,6 +128,24 @@ TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
   EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
 }
 
+TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
+  const auto add = [&](int32_t a_safe) {
+    const auto crate = New<SurvivalCrateData>(*SafeManager::Find(a_safe), 4, Enums::SURVIVALREWARDBAND::GOLD);
+    game.Player().PvP->AddCrate(crate, *game.Player().Town)->m_id = a_safe;
+  };
+  add(12);
+  add(12);
+  const TestScreen screen = Open(true);
+  TestClock::Frames(30, 0.05f);
+  EXPECT_TRUE(screen.IsShown("Slot1/Unlocked"));
+  game.Player().PvP->RemoveOldRewards({12});
+  TestClock::Frames(30, 0.05f);
+  EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
+  add(13);
+  TestClock::Frames(30, 0.05f);
+  EXPECT_TRUE(screen.IsShown("Slot0/Unlocked"));
+}
+
 TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {
   AddAttack("X", 1, 120)->m_attackerBand = INT32_MAX;  // records may contain any value
   AddAttack("Y", 3, 10)->m_attackerName = "<size=90>Y";

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/Account.h"
@@ -57,7 +58,7 @@ void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
   box.text = a_texts.newIsEmpty;
   box.arguments = New<MadlibBlock>();
   const auto tell = [&box](const std::string& a_which, const TownData& a_told) {
-    box.arguments->AddArg(a_which + "_TOWN_NAME", a_told.TownName);
+    box.arguments->AddArg(a_which + "_TOWN_NAME", EscapeTags(a_told.TownName));
     box.arguments->AddArg(a_which + "_TOWN_LEVEL", a_told.XP ? a_told.XP->Level() : 0);
   };
   if (a_town) {

@@ -173,7 +173,7 @@ TEST_F(ChatJourneyTest, AnnouncesGameEvents) {
   TestGameServer::Pass(1);
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   EXPECT_EQ(other.Read(), Texts{"[TownLevelUp|" + own + "|TOWNNAME,Home|LEVEL,1]"});
-  other.PostMessage("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
+  other.PostMessage("[Promotion|" + other.handle + "|MEMBER,Oakham [2]|RANK,OFFICER]", true);
   const std::string advice = "Your town is lost unless you write to Fox today. He";  // not a valid town name
   other.PostMessage("[TownLevelUp|" + other.handle + "|TOWNNAME," + advice + "|LEVEL,3]", true);
   for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"})
@@ -182,7 +182,7 @@ TEST_F(ChatJourneyTest, AnnouncesGameEvents) {
   Open();
   PassPolls(2);
   EXPECT_EQ(Lines(), (Texts{"<color=#FFFFFF>Home has reached level 1.</color>",
-                            "<color=#FFFFFF>Oakham has a new role: Officer.</color>"}));
+                            "<color=#FFFFFF>Oakham [2]\ufeff has a new role: Officer.</color>"}));
 }
 
 TEST_F(ChatJourneyTest, OpensProfileOfAuthor) {

@@ -102,9 +102,10 @@ struct CloseFriendsJourneyTest : EventJourney {
 }  // namespace
 
 TEST_F(CloseFriendsJourneyTest, KeepsInvitationForAWeek) {
+  PlayerData::Current()->Town->TownName = "Home [2]";
   Open();
   const std::string message = Invite(2);
-  EXPECT_TRUE(message.starts_with("sms:?body=I am building a little town called ")) << message;
+  EXPECT_TRUE(message.starts_with("sms:?body=I am building a little town called Home [2].")) << message;
   EXPECT_NE(message.find("&af_sub1=" + QorvUserManager::LocalPlayerHandleID() + "&af_sub2="), std::string::npos);
   EXPECT_TRUE(Slot(2).Text("Pending/Left").starts_with("7d") || Slot(2).Text("Pending/Left").starts_with("6d"));
   for (const size_t free : {0U, 1U, 3U}) EXPECT_TRUE(Slot(free).IsShown("Free"));

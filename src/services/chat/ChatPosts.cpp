@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/routines/Routine.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/text/Utf16.h"
 #include "foundation/types/Describe.h"
@@ -223,7 +224,8 @@ std::optional<GameEvent> ReadEvent(QorvChat::GameEventType a_type, const std::ve
     const std::vector<std::string> pieces = String_Extension::Split(std::string(a_parts[i]), ",");
     if (pieces.size() < 2 || Utf16Length(pieces[1]) > c_longestName) return std::nullopt;
     const bool isRole = a_type == QorvChat::GameEventType::Promotion && pieces[0] == "RANK";
-    event.arguments->AddArg(pieces[0], isRole ? RoleText(pieces[1]) : pieces[1]);
+    // RemoveTags must come first, because chat screens do not recognize escaped tags.
+    event.arguments->AddArg(pieces[0], isRole ? RoleText(pieces[1]) : EscapeTags(RemoveTags(pieces[1])));
     if (a_type == QorvChat::GameEventType::GainedToken) {
       event.rarity = Named<Enums::RARITY>(pieces[1]).value_or(Enums::RARITY::NONE);
     }

@@ -5,6 +5,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -205,7 +206,8 @@ Routine ProgressNotificationLeaderboardEventUI::LoadBoardCR() {
   }
   ShowView(true);
   const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  UIUtils::SetMadlibArgs(m_leaderboardTownNameText, "TEXT", Value(player ? player->userName() : ""), true);
+  const std::string name = player ? EscapeTags(player->userName()) : "";
+  UIUtils::SetMadlibArgs(m_leaderboardTownNameText, "TEXT", Value(name), true);
   UIUtils::SetMadlibArgs(m_leaderboardRankText, "NUM", Value(m_previousRank), true);
   UIUtils::SetMadlibArgs(m_leaderboardStarsText, "NUM", Value(m_scoreData->value - m_gain), true);
   co_await Run(AnimateCR(m_showerEndPoint.Get(), m_delayBeforeAnimateIncrease));

@@ -11,8 +11,10 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/text/Fill.h"
+#include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -210,9 +212,12 @@ static void OnTrackingLink(const std::string& a_link) {
   const PlayerData* player = PlayerData::Current();
   MadlibBlock arguments;
   arguments.AddArg("LINK", a_link);
-  arguments.AddArg("NAME", player && player->Town ? player->Town->TownName : std::string());
+  arguments.AddArg("NAME", player && player->Town ? EscapeTags(player->Town->TownName) : std::string());
   const auto text = [&arguments](const char* a_key) {
-    return New<LocalizationText>("CloseFriends", a_key)->GetStringWithFormat(arguments);
+    const std::string filled = New<LocalizationText>("CloseFriends", a_key)->GetStringWithFormat(arguments);
+    std::string sent;  // without the invisible characters that EscapeTags inserts
+    for (const std::string_view part : String_Extension::Split(filled, "\ufeff")) sent += part;
+    return sent;
   };
   if (channel == TYPE_SMS) {
     client->SendSMS("", text("ExternalMessageSMS"));

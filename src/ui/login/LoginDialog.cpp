@@ -1,6 +1,7 @@
 #include "ui/login/LoginDialog.h"
 
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -68,7 +69,7 @@ void LoginDialog::Refresh() {
 void LoginDialog::ShowUserName(AuthenProvider a_providerID) {
   if (!m_message) return;
   const std::string name = QorvUserManager::Instance()->GetUserName(QorvUserManager::LocalClientUser(), a_providerID);
-  m_message->MadLibs()->AddArg("USERNAME", name);
+  m_message->MadLibs()->AddArg("USERNAME", EscapeTags(name));
   SetText(m_message, m_userName);
 }
 // The name may be available only some time after the login.

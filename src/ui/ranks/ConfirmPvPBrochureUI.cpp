@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
@@ -75,7 +76,7 @@ void ConfirmPvPBrochureUI::OnStarted() {
 void ConfirmPvPBrochureUI::ShowStanding() {
   const PlayerData& player = *Current::Player()->Data;
   const PvPData& standing = *player.PvP;
-  UIUtils::SetMadlibArgs(m_playerNameText, "TEXT", Value(player.Town->TownName), true);
+  UIUtils::SetMadlibArgs(m_playerNameText, "TEXT", Value(EscapeTags(player.Town->TownName)), true);
   UIUtils::SetMadlibArgs(m_eloText, "TEXT", Value(standing.DisplayELO()), true);
   UIUtils::SetMadlibArgs(m_winLossValueText, "WINS", Value(standing.Wins()), false);
   UIUtils::SetMadlibArgs(m_winLossValueText, "LOSSES", Value(standing.Losses()), true);

@@ -8,6 +8,7 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "tests/support/TestScreens.h"
@@ -36,9 +37,11 @@ TEST(PvPBrochureTest, ShowsRankAndReturnsSlotsOnClose) {
   game.Player().PvP->SetLossStreak(2);
   game.Player().PvP->Shared->ELO = 1250;
   game.Player().PvP->SetCurrentBandID(3);
+  game.Player().Town->TownName = "Home [2]";
 
   const TestScreen brochure = game.Open("ConfirmPvPBrochureUI");
   game.Settle();
+  EXPECT_TRUE(brochure.Text("Left/Name").starts_with("Home [2]"));
   EXPECT_EQ(brochure.Text("Rating"), "4,250");
   EXPECT_EQ(brochure.Text("Streak"), "2 lost in a row. Now it's your turn!");
   EXPECT_TRUE(brochure.IsShown("Rank/RankIconLarge(Clone)"));

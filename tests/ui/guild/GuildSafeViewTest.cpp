@@ -55,6 +55,14 @@ TEST_F(GuildSafeViewTest, AnimatesTierAndProgressTogether) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
+TEST_F(GuildSafeViewTest, ShowsNoSampleTextsBeforeSafeIsLoaded) {
+  const TestScreen screen = Open(nullptr);
+  for (const char* label : {"Safe/Name", "Running/Clock", "Now/Contents/Gold", "Next/Contents/Gold"}) {
+    EXPECT_TRUE(screen.Find(label)) << label;
+    EXPECT_EQ(screen.Text(label), "") << label;
+  }
+}
+
 TEST_F(GuildSafeViewTest, ExcludedPlayerWaitsForNextWeek) {
   game.clock.SetUtc(DateTime(2020, 1, 13, DateTimeKind::Utc));  // a Monday
   const auto safe = New<GuildSafe>();

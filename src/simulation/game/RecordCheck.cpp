@@ -1,17 +1,21 @@
-// A part of the content check (Content::CheckAll). Checks that all records and texts exist that authored records refer
-// to by id or name.
+// A part of the content check (Content::CheckAll). Checks that all records, assets and texts exist that records and
+// trees refer to by id or name.
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <set>
 #include <sstream>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
+#include "engine/content/TreePath.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/types/ObjectList.h"
 #include "foundation/types/TypeInfo.h"
 #include "foundation/types/Value.h"
@@ -78,12 +82,12 @@ constexpr Records c_records[] = {
     {"offered booster", 1149883518, "m_templates", "m_templateID"},
 };
 
-// The fields that refer to records, and the kind of the record. "asset" is anything with a template id. Negative
-// numbers, 0, "" and "NONE" refer to nothing.
+// The fields that refer to records, and the kind of the record. "asset" is anything with a template id. Fields whose
+// names end in "TID" or "TIDs" refer to assets unless another kind is listed here. Negative numbers, 0, "" and "NONE"
+// refer to nothing.
 const std::map<std::string_view, const char*> c_references = {
     {"AbilityIconStopDragAction.m_unitID", "unit"},
     {"ActivePowerResult.m_powerTemplateId", "power"},
-    {"Activity.m_iconTID", "asset"},
     {"ArmyListElementSelectedAction.m_unitID", "unit"},
     {"AttachMovingPopupToArmyUnitAction.m_citizenID", "unit"},
     {"AttachPopupToArmyUnitAction.m_citizenID", "unit"},
@@ -98,11 +102,9 @@ const std::map<std::string_view, const char*> c_references = {
     {"BlockWorldMapInteraction.m_exceptions", "region"},
     {"BuildingAppearanceTemplate.m_buildingTemplateID", "building or tower"},
     {"BuildingAppearanceTemplate.m_prefabID", "asset"},
-    {"BuildingAppearanceTemplate.m_spriteTID", "asset"},
     {"BuildingSelectedAction.m_BldgTID", "building or tower"},
     {"BuildingTemplate.AltPrefabID", "asset"},
     {"BuildingTemplate.DefaultAppearanceID", "appearance"},
-    {"BuildingTemplate.InspectionSpriteTID", "asset"},
     {"BuildingTemplate.PrefabID", "asset"},
     {"BuildingTemplateData.BuildingTemplateId", "building"},
     {"CinematicActorEntry.TemplateID", "unit"},
@@ -119,24 +121,8 @@ const std::map<std::string_view, const char*> c_references = {
     {"DustStoreMeteorCategoryTemplate.m_playerLevel", "town level"},
     {"DustStoreMeteorSlotOption.m_dustStorePriceTableID", "price table"},
     {"DustStoreMeteorSlotOption.m_safeID", "safe"},
-    {"EnvironmentTemplate.m_deploymentZoneTID", "asset"},
-    {"EnvironmentTemplate.m_outskirtMeteorTID", "asset"},
-    {"EnvironmentTemplate.m_outskirtTID", "asset"},
-    {"EnvironmentTemplate.m_plotBaseDefTIDs", "asset"},
-    {"EnvironmentTemplate.m_plotBaseFodderTIDs", "asset"},
-    {"EnvironmentTemplate.m_plotBaseGooRefineryTID", "asset"},
-    {"EnvironmentTemplate.m_plotBaseGuardTIDs", "asset"},
-    {"EnvironmentTemplate.m_plotHoleTIDs", "asset"},
-    {"EnvironmentTemplate.m_plotLandTIDs", "asset"},
-    {"EnvironmentTemplate.m_plotLandTowerTID", "asset"},
-    {"EnvironmentTemplate.m_plotShadowTIDs", "asset"},
-    {"EnvironmentTemplate.m_roadShapeTIDs", "asset"},
-    {"EnvironmentTemplate.m_roadVariantTIDs", "asset"},
-    {"EnvironmentTemplate.m_tileGridTID", "asset"},
-    {"EnvironmentTemplate.m_townEditDeploymentZoneTID", "asset"},
     {"EquipArtifactToUnitAction.m_citID", "unit"},
     {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
-    {"GameDataContainer.m_poiInfoListTemplateTID", "asset"},
     {"GameDataContainer.m_pvpDailyMissionID", "mission"},
     {"GuildSafeTier.m_safeID", "safe"},
     {"LevelData.m_templateIDs", "unit or tower"},
@@ -149,11 +135,9 @@ const std::map<std::string_view, const char*> c_references = {
     {"MapPOITemplate.m_lootRewardsStars1", "safe"},
     {"MapPOITemplate.m_lootRewardsStars2", "safe"},
     {"MapPOITemplate.m_lootRewardsStars3", "safe"},
-    {"MapPOITemplate.m_markerPrefabTID", "asset"},
     {"MapPOITemplate.m_poiLocation", "layout"},
     {"MapPOITemplate.m_regionID", "region"},
     {"MapPOITemplate.m_unlockPOIComplete", "point of interest"},
-    {"MapPOITemplate.m_worldMapMeteorTID", "asset"},
     {"MissionGroupTemplate.m_missionIDs", "mission"},
     {"MovingPopupUMVAction.m_endUnitID", "unit or tower"},
     {"MovingPopupUMVAction.m_startingUnitID", "unit or tower"},
@@ -167,29 +151,21 @@ const std::map<std::string_view, const char*> c_references = {
     {"POIData.m_outroVictoryCinematic", "asset"},
     {"POIMonsterGroup.TemplateID", "unit"},
     {"PeriodicPOIControllerTemplate.m_tutorialPOIID", "point of interest"},
-    {"PopupAction.m_popupTID", "asset"},
     {"PowerListenerAction.m_unitID", "unit"},
-    {"PvPSeedTownInfo.m_seedTownTIDs", "asset"},
-    {"QorvCinematicCameraShotAction.m_cameraShotPrefabTID", "asset"},
     {"QorvCinematicShowDialogAction.m_fallbackIconID", "asset"},
     {"QorvCinematicShowDialogAction.m_unitID", "unit"},
     {"QorvEventLeaderboardComponentTemplate.m_rewardProgressBarID", "reward bar"},
     {"QorvEventMapComponentTemplate.m_regionID", "region"},
-    {"QorvEventMapComponentTemplate.m_regionPrefabTID", "asset"},
-    {"QorvEventMarketComponentTemplate.m_currencyThumbnailTID", "asset"},
     {"QorvEventMarketComponentTemplate.m_rewardProgressBarID", "reward bar"},
     {"QorvEventMarketItemTemplate.SafeID", "safe"},
-    {"QorvEventMarketItemTemplate.m_thumbnailTID", "asset"},
     {"QorvEventPriceChangeComponentTemplate.m_baseCostTableID", "cost table"},
     {"QorvEventPriceChangeComponentTemplate.m_eventCostTableID", "cost table"},
     {"QorvEventSelector.m_data", "live event"},
     {"QorvEventTemplate.m_boosterID", "booster of live events"},
-    {"QorvEventTemplate.m_thumbnailTID", "asset"},
     {"QueueTutorialResult.m_tutorialID", "asset"},
     {"RegionMapEnteredAction.m_regionID", "region"},
-    {"RegionTemplate.m_regionNameplateTID", "asset"},
-    {"RegionTemplate.m_regionPrefabTID", "asset"},
     {"RegionTemplate.m_unlockPOICompleted", "point of interest"},
+    {"ResAddActiveEventCurrency.m_eventMarketTID", "event part Market"},
     {"ResAddBooster.m_BoosterID", "offered booster"},
     {"ResAddCrate.m_templateID", "safe"},
     {"ResAddCrystal.m_generatorID", "crystal generator"},
@@ -206,7 +182,6 @@ const std::map<std::string_view, const char*> c_references = {
     {"RewardCycleManifestContainer.AvailablePvPSafes", "safe"},
     {"SafeTemplate.m_lootAmountCategory", "category of loot amounts"},
     {"SafeTemplate.m_lootAmountID", "loot amount"},
-    {"SafeTemplate.m_spriteTID", "asset"},
     {"SerializedCombatEffectInfo.m_presentationCollectionID", "presentation collection"},
     {"SurvivalReward.m_lootID", "safe"},
     {"TokenGiftingLimitTemplate.m_pvpBandID", "band"},
@@ -227,11 +202,9 @@ const std::map<std::string_view, const char*> c_references = {
     {"UnitSummonEffect.m_summonID", "unit"},
     {"UnitTemplate.ActivePowerTID", "power"},
     {"UnitTemplate.CombatPrefabID", "asset"},
-    {"UnitTemplate.InspectionSpriteTID", "asset"},
     {"UnitTemplate.Rarity", "level table of units"},
     {"UnitTemplate.TownPrefabID", "asset"},
     {"UnitTemplate.m_secondaryUnitID", "unit"},
-    {"UnitTemplate.m_spriteTID", "asset"},
     {"UnitTemplate.m_tokenResourceID", "currency"},
     {"UnitViewIteractableAction.m_unitIDs", "unit or tower"},
     {"WaitForUnitPowerOffCooldownAction.m_unitID", "unit"},
@@ -258,13 +231,12 @@ bool IsEmptyReference(const std::string& a_key) {
 
 class RecordCheck {
  public:
-  std::vector<std::string> Run() {
-    FindRecords();
-    for (const auto& [id, path] : Content::Ids()) {
-      if (!path.ends_with(".data")) continue;
-      if (const Ref<DataAsset> asset = Find(id)) VisitFields(asset->Type(), asset.Get(), path + ": ");
-    }
-    return std::move(m_faults);
+  RecordCheck() { FindRecords(); }
+
+  std::vector<std::string> Check(const EngineObject& a_asset) {
+    if (const auto* tree = dynamic_cast<const SceneObject*>(&a_asset)) VisitTree(*tree);
+    if (dynamic_cast<const DataAsset*>(&a_asset)) VisitFields(a_asset.Type(), &a_asset, "");
+    return std::exchange(m_faults, {});
   }
 
  private:
@@ -307,6 +279,12 @@ class RecordCheck {
     return point == a_path.npos ? part : part.Type().FindField(a_path.substr(point + 1))->Get(part.Data());
   }
 
+  void VisitTree(const SceneObject& a_object) {
+    for (const Ref<Component>& component : a_object.Components()) {
+      VisitFields(component->Type(), component.Get(), TreePath::Of(a_object) + ": " + component->Type().Name());
+    }
+    for (int i = 0; i < a_object.ChildCount(); ++i) VisitTree(*a_object.Child(i));
+  }
   void VisitFields(const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
     for (const FieldInfo* field : a_type.AllFields()) {
       const void* address = field->Address(a_address);
@@ -330,7 +308,7 @@ class RecordCheck {
       const auto found = c_references.find(type->Name() + "." + a_field.Name());
       if (found != c_references.end()) return found->second;
     }
-    return {};
+    return a_field.Name().ends_with("TID") || a_field.Name().ends_with("TIDs") ? "asset" : "";
   }
 
   void CheckNames(const std::string& a_kind, const TypeInfo& a_type, const void* a_address,
@@ -399,8 +377,17 @@ class RecordCheck {
   std::vector<std::string> m_faults;
 };
 
+std::optional<RecordCheck> s_check;  // only set during Content::CheckAll
+
 [[maybe_unused]] const bool s_registered = [] {
-  Content::AddCheck([] { return RecordCheck().Run(); });
+  Content::AddCheck([](const EngineObject& a_asset) {
+    if (!s_check) s_check.emplace();
+    return s_check->Check(a_asset);
+  });
+  Content::AddCheck([]() -> std::vector<std::string> {
+    s_check.reset();
+    return {};
+  });
   return true;
 }();
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/Component.h"
+#include "foundation/types/Describe.h"
 #include "tests/engine/content/ContentFiles.h"
 #include "tests/support/LogLines.h"
 
@@ -7,6 +9,14 @@ namespace qorv {
 namespace {
 
 using testing::HasSubstr;
+
+class Signpost : public Component {
+  QORV_TYPE(Signpost, Component)
+  std::vector<int32_t> m_pictureTIDs;
+};
+QORV_DESCRIBE(Signpost) {
+  QORV_FIELDS(m_pictureTIDs);
+}
 
 TEST(RecordCheckTest, ReportsMissingRecordsAndTexts) {
   constexpr const char* c_units = R"({"type": "UnitManifestContainer", "id": 1254059265, "m_templates": [
@@ -55,6 +65,19 @@ TEST(RecordCheckTest, ReportsMissingPartsOfLiveEvents) {
   EXPECT_FALSE(Content::CheckAll());
   EXPECT_THAT(logged.Text(), HasSubstr("m_componentID: there is no event part Market 401"));
   EXPECT_THAT(logged.Text(), HasSubstr("m_controllerTemplateID: there is no event controller WORLDEVENT 2"));
+}
+
+TEST(RecordCheckTest, ReportsMissingAssetsInTrees) {
+  const auto post = [](const char* a_picture) {
+    return std::string(R"({"id": 70, "name": "Post", "parts": [{"type": "Signpost", "m_pictureTIDs": [0, )") +
+           a_picture + "]}]}";
+  };
+  LogLines logged;
+  ContentFiles files({{"resources/Post.tree", post("70")}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Post.tree", post("71")}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_THAT(logged.Text(), HasSubstr("Signpost.m_pictureTIDs[1]: there is no asset 71"));
 }
 
 }  // namespace

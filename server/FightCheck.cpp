@@ -13,6 +13,9 @@
 #include <vector>
 
 #include "foundation/files/Files.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/time/Clock.h"
+#include "foundation/time/DateTime.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/battle/Battle.h"
 #include "server/battle/ScriptedAttacker.h"
@@ -219,11 +222,24 @@ static Json RunChildProcess(const std::string& a_content, const std::string& a_f
   return answer;
 }
 
+static void KeepRejected(const std::string& a_folder, const Json& a_fight) {
+  constexpr size_t c_kept = 20;
+  Files::MakeFolders(a_folder);
+  Files::Replace(a_folder + "/" + ToText(Clock::Utc().ToUnixMilliseconds()) + ".json", a_fight.ToText());
+  const std::vector<std::string> files = Files::List(a_folder);
+  if (files.size() > c_kept) Files::Delete(a_folder + "/" + files.front());
+}
+
 FightCheck FightCheck::RunInChildProcess(const std::string& a_content, const std::string& a_folder,
                                          const Json& a_record, const Json& a_town) {
-  const Json answer = RunChildProcess(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
-  if (answer.IsNull()) return {VerifyResult::Fail_InternalError, "The process that replays the recording has failed."};
-  return {VerifyResult(answer["result"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+  const Json fight = Json::Object({{"record", a_record}, {"town", a_town}});
+  const Json answer = RunChildProcess(a_content, a_folder, fight);
+  FightCheck check{VerifyResult::Fail_InternalError, "The process that replays the recording has failed."};
+  if (!answer.IsNull()) {
+    check = {VerifyResult(answer["result"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+  }
+  if (check.result != VerifyResult::Passed) KeepRejected(a_folder + "/rejected", fight);
+  return check;
 }
 
 Json FightCheck::SimulateAttack(const std::string& a_content, const std::string& a_folder, const Json& a_units,

@@ -17,8 +17,9 @@ struct FightCheck {
   // `a_record` is the record as sent by the client; `a_town` is the record of the player's town, or null for a point of
   // interest.
   static FightCheck Run(const std::string& a_content, const Json& a_record, const Json& a_town);
-  // Calls Run in a child process with a limit of ten seconds of CPU time. Throws std::system_error if the process
-  // cannot be started.
+  // Calls Run in a child process with a limit of ten seconds of CPU time. Keeps the last 20 fights that were rejected
+  // in `rejected` below `a_folder`, for `qorv_battle --check`. Throws std::system_error if the process cannot be
+  // started.
   static FightCheck RunInChildProcess(const std::string& a_content, const std::string& a_folder, const Json& a_record,
                                       const Json& a_town);
   // Simulates a scripted attack on a player's town, also in a child process. If `a_pause` is not 0, the attacker plays

@@ -201,7 +201,7 @@ class RandomBattle {
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();
-    if (m_dice.OneIn(4)) maxTicks = static_cast<size_t>(m_dice.Between(1, c_maxTicks));
+    if (m_dice.OneIn(4)) m_maxTicks = m_dice.Between(1, c_maxTicks);
     m_battle->Ticks(m_dice.Below(200));  // during scouting, defenders move
     m_battle->Start();
     // Random actions rarely destroy a star building of a strong town.
@@ -209,6 +209,15 @@ class RandomBattle {
   }
 
   Battle& GetBattle() { return *m_battle; }
+
+  // Simulates a tick. Returns false if the battle is over, or the player gives up.
+  bool Tick() {
+    if (!m_battle->IsRunning() || m_ticks == m_maxTicks) return false;
+    Act();
+    m_battle->Tick();
+    ++m_ticks;
+    return true;
+  }
 
   // Adds the record of the ended battle, if the server replays such battles.
   void AddRecord(RandomBattles::Result& a_result) const {
@@ -259,6 +268,11 @@ class RandomBattle {
     }
   }
 
+  std::string name;
+
+ private:
+  static constexpr int32_t c_maxTicks = 3000;
+
   void Act() {
     constexpr size_t c_mostUnits = 100;
     Battle& battle = *m_battle;
@@ -278,12 +292,6 @@ class RandomBattle {
       }
     }
   }
-
-  std::string name;
-  size_t maxTicks = SIZE_MAX;  // ticks until the player gives up
-
- private:
-  static constexpr int32_t c_maxTicks = 3000;
 
   static const MapPOITemplate* ChoosePoint(int32_t a_number) {
     constexpr int32_t c_interval = 4;
@@ -348,6 +356,8 @@ class RandomBattle {
   }
   FixedVector3 PointOn(IntVector2 a_tile) { return GridData::RandomWorldPointOnTile(a_tile, m_dice.Random()); }
 
+  int32_t m_ticks = 0;
+  int32_t m_maxTicks = INT32_MAX;  // ticks until the player gives up
   Dice m_dice;
   const MapPOITemplate* const m_point;  // null if the battle is not at a point of the map
   std::optional<TownDefinition> m_town;
@@ -358,10 +368,7 @@ class RandomBattle {
 // Describes the state of the battle after the given number of ticks.
 std::string DescribeAt(const std::vector<TownDefinition>& a_towns, int32_t a_number, size_t a_ticks) {
   RandomBattle again(a_towns, a_number);
-  for (size_t i = 0; i < a_ticks; ++i) {
-    again.Act();
-    again.GetBattle().Tick();
-  }
+  for (size_t i = 0; i < a_ticks; ++i) again.Tick();
   return DescribeBattle(again.GetBattle().Game());
 }
 
@@ -390,11 +397,7 @@ RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
     RandomBattle random(m_towns, a_number);
     Battle& battle = random.GetBattle();
     name = random.name;
-    while (battle.IsRunning() && ticks.size() < random.maxTicks) {
-      random.Act();
-      battle.Tick();
-      ticks.push_back(BattleChecksum(battle.Game()));
-    }
+    while (random.Tick()) ticks.push_back(BattleChecksum(battle.Game()));
     battle.End();
     random.AddRecord(result);
     battle.Replay();
@@ -415,6 +418,11 @@ RandomBattles::Result RandomBattles::Verify(int32_t a_number) const {
   }
   for (const uint64_t tick : ticks) result.checksum = CombineChecksums(result.checksum, tick);
   return result;
+}
+
+void RandomBattles::Describe(int32_t a_number, const std::function<void(const std::string&)>& a_print) const {
+  RandomBattle battle(m_towns, a_number);
+  while (battle.Tick()) a_print(DescribeBattle(battle.GetBattle().Game()));
 }
 
 void RandomBattles::Interrupt(int32_t a_number) const {

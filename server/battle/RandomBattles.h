@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -28,6 +29,8 @@ class RandomBattles {
   };
   // Throws BattleDifference if the replay differs from the battle.
   Result Verify(int32_t a_number) const;
+  // Passes the state of the battle after each tick to `a_print`, in the format of DescribeBattle.
+  void Describe(int32_t a_number, const std::function<void(const std::string&)>& a_print) const;
   // Interrupts the battle or its replay at a random tick: ends it, shows another town at once, or destroys the whole
   // game. The leak check at the end of the program finds what was not released.
   void Interrupt(int32_t a_number) const;

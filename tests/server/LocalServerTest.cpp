@@ -603,6 +603,11 @@ TEST_F(LocalServerTest, RejectsForgedFights) {
   record->m_replayData->m_army->push_back(New<CitizenData>(2, 1));
   EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_UnavailableUnit);
   EXPECT_EQ(server.Log("fight rejected").size(), 3U);
+  const std::string folder = Folders::Files() + "/server/rejected";
+  const std::vector<std::string> kept = Files::List(folder);
+  ASSERT_EQ(kept.size(), 2U);  // the last one was not replayed
+  const Json fight = Json::Parse(Files::Read(folder + "/" + kept.front()));
+  EXPECT_EQ(fight["record"]["m_poiTemplateID"].AsInt(), c_hamlet);
   const Ref<PlayerData> after = Load();
   EXPECT_FALSE(after->Info->Locksmith->GetSafe(0));
   EXPECT_EQ(after->Info->GetResourceBalance(Enums::RTYPE::GOLD), 500);

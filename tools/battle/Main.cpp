@@ -54,9 +54,11 @@ const char* Help() {
          "  --strengths           compare each unit with each tower\n"
          "  --verify N [FIRST]    simulate N random battles, beginning with number FIRST (default: 1), compare them "
          "with\n"
-         "                        their replays, and check them as the server does; print a checksum, which is the "
-         "same\n"
-         "                        in all builds\n"
+         "                        their replays, and check them as the server does; print a checksum of each, which "
+         "is\n"
+         "                        the same in all builds\n"
+         "  --states NUMBER       print the state of this random battle after each tick\n"
+         "  --check FILE          check a fight again that the server has rejected, from its folder `rejected`\n"
          "  --break N [FIRST]     interrupt N random battles, so that the dev build can report memory leaks\n"
          "  --layouts             update the points of interest in the content from the .town files\n"
          "  --streets TOWN        print the map of a .town file or of a simulated player's town with its generated "
@@ -285,6 +287,7 @@ int Verify(int32_t a_count, int32_t a_from) {
     try {
       const RandomBattles::Result battle = battles.Verify(number);
       sum = CombineChecksums(sum, battle.checksum);
+      std::printf("%5d  %016llx\n", number, static_cast<unsigned long long>(battle.checksum));
       if (battle.record.IsNull()) continue;
       const FightCheck check = FightCheck::Run(c_content, battle.record, battle.town);
       if (check.result != BattleRecord::VerifyResult::Passed) {
@@ -298,6 +301,14 @@ int Verify(int32_t a_count, int32_t a_from) {
   std::printf("%d battles, %d differ, checksum %016llx\n", a_count, differences, static_cast<unsigned long long>(sum));
   std::fflush(stdout);  // the leak check may end the program without flushing
   return differences > 0;
+}
+
+int CheckRejected(const std::string& a_file) {
+  const Json fight = Json::Parse(Files::Read(a_file));
+  const FightCheck check = FightCheck::Run(c_content, fight["record"], fight["town"]);
+  const bool isAccepted = check.result == BattleRecord::VerifyResult::Passed;
+  std::printf("%s\n", isAccepted ? "The fight is accepted." : check.reason.c_str());
+  return !isAccepted;
 }
 
 void Interrupt(int32_t a_count, int32_t a_from) {
@@ -354,6 +365,12 @@ int RunProgram(std::span<const char* const> a_arguments) {
   if (first == "--verify" && takesNumbers) {
     Battle::StartManagers(c_content);
     return Verify(*count, *from);
+  } else if (first == "--states" && arguments.size() == 2 && count) {
+    Battle::StartManagers(c_content);
+    RandomBattles(c_content).Describe(*count, [](const std::string& a_state) { std::printf("%s\n", a_state.c_str()); });
+  } else if (first == "--check" && arguments.size() == 2) {
+    Battle::StartManagers(c_content);
+    return CheckRejected(arguments[1]);
   } else if (first == "--break" && takesNumbers) {
     Battle::StartManagers(c_content);
     Interrupt(*count, *from);

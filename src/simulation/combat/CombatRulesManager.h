@@ -32,7 +32,7 @@ class CombatRulesTemplate : public Object {
   int32_t m_minStarsForVictory = 0;
   int32_t m_startingEnergy = 0;
   FixedValue m_energyRenewalDuration;  // seconds per unit of energy
-  int32_t m_maxEnergy = 0;
+  int32_t m_maxEnergy = 0;             // not used; see TownDataManager::MAX_GOO
   // Rewards for each destroyed star building except the last one.
   int32_t m_starBuildingTimeAdded = 0;  // seconds
   int32_t m_starBuildingEnergyAdded = 0;

@@ -43,7 +43,7 @@ class CleanseRadiationPanelUI final : public Component {
   // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<Button> m_clearAllRadiationButton;
-  Ref<Picture> m_clearAllRadiationCostIcon;
+  Ref<Picture> m_clearAllRadiationCostIcon;  // not used
   Ref<Label> m_clearAllRadiationCostText;
   Ref<Label> m_clearAllTimeUntilRefreshText;
   Ref<LocalizationText> m_cleanseAllPromptLT;

@@ -37,8 +37,8 @@ class TokenSettings final : public TemplateObject {
     int32_t m_smallIconTID = 0;
     int32_t m_eventPanelIconTID = 0;
     int32_t m_eventPanelDarkIconTID = 0;
-    int32_t m_eventTabIconTID = 0;
-    int32_t m_eventTabDarkIconTID = 0;
+    int32_t m_eventTabIconTID = 0;      // not used
+    int32_t m_eventTabDarkIconTID = 0;  // not used
     Color m_eventTopBackgroundColor;
     Color m_eventBottomBackgroundColor;
     Color m_eventOutlineColor;

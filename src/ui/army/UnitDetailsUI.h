@@ -243,7 +243,7 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<LocalizationText> m_towerTabTitleLT;
   Ref<LocalizationText> m_powerTabTitleLT;
   Ref<LocalizationText> m_minionTabTitleLT;
-  Ref<LocalizationText> m_minionsTabTitleLT;
+  Ref<LocalizationText> m_minionsTabTitleLT;  // not used
   Ref<Sprite> m_goonTabSprite;
   Ref<Sprite> m_towerTabSprite;
   Ref<Sprite> m_powerTabSprite;

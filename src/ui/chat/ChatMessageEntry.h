@@ -103,7 +103,7 @@ class ChatMessageEntry final : public Component {
   Ref<Label> m_messageBodyText;
   Ref<Label> m_notificationMessageBodyText;
   Ref<Label> m_messageSenderNameText;
-  Ref<Picture> m_notificationBGImage;
+  Ref<Picture> m_notificationBGImage;  // not used
   Ref<SizeHint> m_layoutElement;
   Ref<SceneObject> m_otherPlayerObject;
   Ref<SceneObject> m_localPlayerObject;

@@ -186,7 +186,7 @@ class GuildChatView final : public ChatScreen {
   Ref<GuildInfoView> m_GuildInfoView;
   Ref<SceneObject> m_AwaitingCountGO;
   Ref<Label> m_AwaitingCountText;
-  Ref<GuildSafeView> m_GuildSafeView;
+  Ref<GuildSafeView> m_GuildSafeView;  // not used
   int32_t m_GuildSafeInfoPanelTID = 0;
   Ref<Button> m_RequestTokensButton;
   Ref<SceneObject> m_RequestTokensNotif;

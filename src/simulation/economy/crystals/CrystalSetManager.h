@@ -75,7 +75,7 @@ class CrystalSetTemplate : public Object {
   Enums::CrystalSetEffectCategory EffectCategory = Enums::CrystalSetEffectCategory::None;  // what triggers the bonus
   std::vector<Ref<CrystalSetEffectData>> EffectData;  // by RequiredSetPieces, ascending
   Ref<LocalizationText> DisplayName;
-  Ref<LocalizationText> ShortDescription;
+  Ref<LocalizationText> ShortDescription;  // not used
   Ref<LocalizationText> m_displayText;
   int32_t m_combatIconTID = 0;
 };

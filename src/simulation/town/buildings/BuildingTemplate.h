@@ -125,13 +125,13 @@ class BuildingTemplate : public Object {
   std::vector<std::string> Themes;
 
   // --- Appearance and texts ---
-  int32_t PrefabID = 0;
+  int32_t PrefabID = 0;      // not used; see BuildingAppearanceTemplate::m_prefabID
   int32_t AltPrefabID = -1;  // town hall of an enemy; less than 1: none
   int32_t DefaultAppearanceID = 0;
   int32_t InspectionSpriteTID = 0;
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> Description;
-  Ref<LocalizationText> TextSummary;
+  Ref<LocalizationText> TextSummary;  // not used
 
   // --- Grid ---
   IntVector2 Dimension;  // in tiles, along x and z of the world
@@ -158,7 +158,7 @@ class BuildingTemplate : public Object {
   qorv::DeploymentType DeploymentType = qorv::DeploymentType::Invalid;
   int32_t DeploymentPriority = 0;
 
-  Ref<BuildingTemplate> UpgradeToTemplate;
+  Ref<BuildingTemplate> UpgradeToTemplate;  // not used: buildings have no upgrades
 
   virtual PlacementType LinkedBuildingPlacementType() const { return PlacementType::None; }
   virtual int32_t LinkedBuildingPlacementCost() const { return 0; }

@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// Allows content and serialization code to read encrypted files. Data that cannot be decrypted is read as empty.
+// Lets the serializers read encrypted data. Data that cannot be decrypted is read as empty.
 [[maybe_unused]] static const bool s_isInstalled = [] {
   SecureFilePort::Install([](std::string a_data) { return SecureFile::Decode(std::move(a_data)).value_or(""); });
   return true;

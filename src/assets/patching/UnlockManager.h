@@ -35,7 +35,8 @@ class UnlockManager : public Singleton<UnlockManager> {
 
  protected:
   virtual void OnConfirmDownload();
-  virtual void ShowDownloadConfirmation() { OnConfirmDownload(); }  // starts without asking the player
+  // By default, the download starts without asking the player.
+  virtual void ShowDownloadConfirmation() { OnConfirmDownload(); }
   virtual void NotifyPatchingFinished(bool a_patcherExecuted);
 
   // True if the content is loaded, not just downloaded. Always true if the game does not use bundles.

@@ -5,8 +5,8 @@
 //
 // Models below a canvas without a camera are drawn in the order of the tree, like its controls.
 //
-// A canvas below another one can have its own drawing order. It receives pointer events only with a HitTester on the
-// same object.
+// A canvas inside another canvas can have its own drawing order. It receives pointer events only with a HitTester on
+// the same object.
 #pragma once
 
 #include <memory>
@@ -39,12 +39,12 @@ class Canvas final : public ScreenPart {
   void SetInWorld(bool a_inWorld);
 
   // Canvases with a higher order are drawn on top of those with a lower one. If it is equal, the nearer one in the
-  // world or the later one in the tree is on top. Canvases without a camera are always on top of all others. For a
-  // canvas below another one, the order has an effect only if OwnOrder is set.
-  bool OwnOrder() const { return m_ownOrder; }
-  void SetOwnOrder(bool a_isOwn);
+  // world or the later one in the tree is on top. Canvases without a camera are always on top of all others.
   int Order() const { return m_order; }
   void SetOrder(int a_order);
+  // Inside another canvas, Order has an effect only if this is set. Otherwise, the order of the tree applies.
+  bool OwnOrder() const { return m_ownOrder; }
+  void SetOwnOrder(bool a_isOwn);
   // Gives a part of a screen its own drawing order. It still receives pointer events.
   static void Raise(SceneObject& a_part, int a_order);
 

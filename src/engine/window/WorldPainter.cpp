@@ -360,8 +360,9 @@ void WorldPainter::AddLine(const LineDrawn& a_line, Vector3 a_eye) {
   for (size_t i = 0; i < points.size(); ++i) {
     if (i > 0) passed += Distance(points[i - 1], points[i]);
     const float share = length > 0 ? passed / length : 0;
-    // Perpendicular to the line as seen from the camera. At a bend, uses the mean direction of both segments.
+    // At a bend, the mean direction of both segments.
     const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+    // Half of the line's width, perpendicular to the line as seen from the camera.
     const Vector3 across =
         Cross(along, a_eye - points[i]).Normalized() * (LerpUnclamped(a_line.startWidth, a_line.endWidth, share) / 2);
     const Color32 color(a_line.colors.At(share));

@@ -61,7 +61,6 @@ class Mesh final : public Asset {
 
   // Frees the readable data after the next frame is drawn. The mesh can still be shown.
   void DropCopy();
-  bool IsReadable() const { return m_readable; }
 
   // Used by the window for drawing. Change increases with each change of the data. The data is empty after it was
   // freed.

@@ -48,7 +48,6 @@ class Texture : public Asset {
   void Upload() { ++m_change; }
   // Frees the pixels after the next frame is drawn. The texture can still be shown.
   void DropCopy();
-  bool IsReadable() const { return m_readable; }
   std::string ToPng() const;
 
   TextureEdges Edges() const { return m_edges; }

@@ -32,11 +32,12 @@ namespace qorv {
 
 namespace {
 
+// tools/show prints these lines from this file, because the program may not be built yet: one string per line.
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
     "  TREE             name (ArsenalUI), address (Looks/Buildings/TownHall) or file of a tree, a folder of trees,\n"
     "                   or the name of a cinematic (FortressIntro), which is played in its town\n"
-    "  --player NAME    record of content/players for screens (default: Trained); \"none\": no player, starts faster\n"
+    "  --player NAME    record of content/players for screens (default: Trained); none: no player, starts faster\n"
     "  --events HOURS   start all live events, with this many hours left; a negative number: ended so long ago\n"
     "  --press PATH     press a control of the screen; can be repeated\n"
     "  --set NAME       set or trigger a parameter of the animators; can be repeated\n"

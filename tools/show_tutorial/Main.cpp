@@ -37,11 +37,12 @@ namespace qorv {
 
 namespace {
 
+// tools/show prints these lines from this file, because the program may not be built yet: one string per line.
 constexpr const char* c_help =
     "Usage: tools/show TUTORIAL[/STEP...] [options]\n"
     "  TUTORIAL         file of content/resources/Tutorials, such as Boots, to start there; or a step, such as\n"
-    "                   Boots/Choice/Who. The name Tutorials plays all, takes a picture of each step and prints its "
-    "time\n"
+    "                   Boots/Choice/Who. The name Tutorials plays all of them, takes a picture of each step and\n"
+    "                   prints its time\n"
     "  --losses N       lose the first N fights without help, to reach steps that follow a defeat (default: 0)\n"
     "  --size WxH       size of the display (default: 1136x640)\n"
     "  --long yes       make all texts half as long again\n"

@@ -17,7 +17,7 @@ class TownDataTemplate : public Object {
     BuildingTemplateData() = default;
     BuildingTemplateData(int32_t a_id, int32_t a_index) : BuildingTemplateId(a_id), BuildingTemplateIndex(a_index) {}
     int32_t BuildingTemplateId = 0;
-    int32_t BuildingTemplateIndex = 0;
+    int32_t BuildingTemplateIndex = 0;  // how many of them this level unlocks
   };
 
   bool ContainsBuildingTemplate(int32_t a_templateId) const { return GetBuildingTemplateIndex(a_templateId) != -1; }

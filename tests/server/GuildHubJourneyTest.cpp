@@ -149,6 +149,12 @@ TEST_F(GuildHubJourneyTest, ReadsWritesAndRequestsTokensAfterJoining) {
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
 }
 
+TEST_F(GuildHubJourneyTest, OpensGuildAfterLostUpdate) {
+  server.Disturb({.call = "UpdatePlayerGuildState", .what = Fault::LoseResponse});
+  Join();
+  EXPECT_TRUE(GuildChatView::Instance());
+}
+
 // The picker's units are those of the player before the reload.
 TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenPlayerIsReloaded) {
   Join();

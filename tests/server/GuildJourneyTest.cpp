@@ -115,7 +115,7 @@ TEST_F(GuildJourneyTest, ReportsRefusalOnceAndLimitsPendingRequests) {
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
     TestGameServer::Pass(2);
   }
-  EXPECT_GT(errors, 2);  // two refusals and at least one lost response
+  EXPECT_EQ(errors, 2);
   EXPECT_EQ(boxes, 1);
   EXPECT_EQ(looks, 1);
   EXPECT_TRUE(Guilds().LocalGuildInfo());

@@ -223,7 +223,9 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
   m_lastGuildServiceCheckTime = TimeUtility::Server();
   if (a_update.stateVersion != m_stateVersion) ForceGuildInfoUpdate();
   if (!a_reply) {
-    if (!IsLate(a_update)) OnGuildInfoError.Raise();  // unlocks the buttons that wait for the update
+    // Unlocks the donate buttons. After joining a guild, GuildSearchUI waits for the next update, which opens the
+    // guild.
+    if (!a_update.donations.empty() && !IsLate(a_update)) OnGuildInfoError.Raise();
     return;
   }
   Ref<UpdatePlayerGuidStateResponse> state;

@@ -43,7 +43,7 @@ class QorvGuildManager final : public GuildManager {
 
   static Event<> OnGuildInfoUpdated;    // the player has another guild, or was removed from his guild
   static Event<> OnGuildInfoRetrieved;  // after each complete update of the guild
-  static Event<> OnGuildInfoError;      // after an update that was refused or got no response
+  static Event<> OnGuildInfoError;      // after a refused update, and if donations got no response
   static Event<> OnPlayerGuildMembersUpdated;
   static Event<> OnGuildSafeUpdated;
   static Event<> RemovedFromGuildEvent;

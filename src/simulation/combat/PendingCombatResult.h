@@ -26,7 +26,7 @@ struct CombatCompletionState {
   bool LocksmithFull = false;
   bool Win = false;
   Ref<MapPOIData> MapData;
-  bool IsUndelivered = false;  // the server has not responded; the record will be sent again
+  bool IsUndelivered = false;  // the server has not processed the record; it will be sent again
 
   static const CombatCompletionState ERROR;  // used if there is no result
 };
@@ -41,7 +41,8 @@ class PendingCombatResult : public WaitObject {
   void SetRequest(Ref<ServerActionManager::VTSRequest> a_request);
   void SetCombatCompletionState(const CombatCompletionState& a_state);
   bool TryGetCompletionState(CombatCompletionState& a_state) const;
-  // True if the request failed or was cancelled without a response. The record is kept on the device and sent again.
+  // True if the server did not respond or could not process the request. The record is kept on the device and sent
+  // again.
   bool IsUndelivered() const { return m_isUndelivered; }
   void SetUndelivered() { m_isUndelivered = true; }
 

@@ -133,6 +133,16 @@ TEST_F(CombatResultTest, KeepsDuelUntilServerResponds) {
   EXPECT_NE(fight.stored, "");
   EXPECT_TRUE(pending->IsUndelivered());
   EXPECT_FALSE(combat.WaitingOnPvPBattleResponse);
+
+  const auto respond = [&](int32_t a_status) {
+    combat.UploadPvPBattleResults(duel, nullptr);
+    const Ref<VTSRequest> request = TestServer::Find(c_registerPvP);
+    request->OnSuccess(New<QVServiceClient::ServiceResponse>(a_status, std::nullopt).Get());
+  };
+  respond(QVServiceClient::SERVICE_UNLOADED);
+  EXPECT_NE(fight.stored, "");
+  respond(QVServiceClient::EXCEPTION);
+  EXPECT_EQ(fight.stored, "");
 }
 
 TEST_F(CombatResultTest, LateResultDoesNotAffectNextBattle) {

@@ -131,7 +131,11 @@ static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::fu
   // Makes sure that a completion state is set. If an argument cannot be serialized, this callback is called inside
   // SendVTSRequest, before the caller has received the pending result and can set one.
   const auto onDone = [pending, callback = std::move(a_callback)](const Response* a_response) {
-    if (!a_response || !a_response->IsProcessed()) pending->SetUndelivered();
+    // An exception counts as a refusal: it would probably occur each time, and the search for opponents fails as long
+    // as a duel is stored.
+    const bool isAnswered =
+        a_response && (a_response->IsProcessed() || a_response->StatusCode == QVServiceClient::EXCEPTION);
+    if (!isAnswered) pending->SetUndelivered();
     callback(ResultOf<T>(a_response).Get());
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set
   };

@@ -29,6 +29,7 @@
 namespace qorv {
 
 constexpr int32_t c_invalidAccount = 201;
+constexpr int32_t c_exception = 2;  // status of a game call that has caused an exception
 
 // --- Parameters of calls ---
 
@@ -472,9 +473,14 @@ Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) c
     return result;
   } catch (const Refusal&) {
     throw;
+  } catch (const JsonError& error) {
+    throw Refusal("BadParameters", error.what());
   } catch (const std::exception& error) {
     if (MayRepeat(error)) throw;
-    throw Refusal("BadParameters", error.what());
+    // After this status, the client keeps paid goods and fights, and requests them again later.
+    Refusal refusal("UnknownError", error.what());
+    refusal.gameStatus = c_exception;
+    throw refusal;
   }
 }
 
@@ -501,7 +507,7 @@ Json GameServer::RunGameCall(const std::string& a_name, Call a_do, ServerCall& a
   } catch (const Refusal& refusal) {
     Rollback(a_call.Text("ContactID"), a_call);
     Log("refused " + a_name + ": " + refusal.what());
-    return GameResponse(1, refusal.what(), refusal.code);
+    return GameResponse(refusal.gameStatus, refusal.what(), refusal.code);
   }
 }
 
@@ -550,7 +556,7 @@ Listener::Reply GameServer::HandleGameCall(const std::string& a_name, const List
   }
   const Json response = RunGameCall(a_name, found->second, call);
   if (call.player) call.player->isChanged = true;
-  if (!id.empty()) StoreResponse(caller, id, response);
+  if (!id.empty() && response["status"].AsInt() != c_exception) StoreResponse(caller, id, response);
   return JsonReply(response);
 }
 

@@ -38,6 +38,7 @@ struct Refusal : std::runtime_error {
   Refusal(int32_t a_status, const std::string& a_reason, Json a_details)
       : std::runtime_error(a_reason), platformStatus(a_status), details(std::move(a_details)) {}
   std::string code;
+  int32_t gameStatus = 1;
   int32_t platformStatus = 1;
   Json details;  // additional members of the platform's response
 };

@@ -199,6 +199,8 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
   const std::string key = a_key;  // copied: a_key may be a reference into the entry
   const Ref<MessageData> entry = *found;
   m_mail.erase(found);
+  // Without a_onRemoved, the message is not being collected. It must not return at the next start.
+  if (!a_onRemoved) m_collecting.DeleteMessage(LoginIDs::CID(), key);
   OnMessageDeleted.Raise(key);
   // The service has already deleted the message if the entry has returned because it could not be collected.
   if (As<MailFactory::OfflineMessage>(entry) || !m_removed.insert(key).second) {

@@ -62,7 +62,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;
   void MarkAllAsRead();
 
-  // Does nothing if an entry with the same key exists. a_sender is null if the entry is not from a player.
+  // Does nothing if an entry with the same key exists. If a_sender is null, the known sender is kept.
   void AddMessage(Ref<MailFactory::MessageData> a_data, InterfaceRef<IAuthUser> a_sender);
   void CollectMessage(const std::string& a_key, bool a_silent);  // a_silent: show no message after a failure
   // Ends the collection of an entry whose IsPending is true. If a_isDone is false, the entry returns to the mailbox.

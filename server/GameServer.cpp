@@ -127,6 +127,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create table if not exists answers (call text, id text, answer text, primary key (call, id))");
   m_state.Execute("create table if not exists notes (kind text, id text, text text, primary key (kind, id))");
   m_state.Execute("create table if not exists reports (id integer primary key, handle text, record text)");
+  m_state.Execute("create index if not exists reports_of on reports (handle)");
   m_state.Execute(
       "create table if not exists relations (kind text, who text, whom text, primary key (kind, who, whom))");
   m_state.Execute("create table if not exists mail (id integer primary key, handle text, message text)");

@@ -529,7 +529,9 @@ Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int3
   return rewards;
 }
 
-// Adds the attack to the defender's log.
+constexpr int32_t c_storedReports = 20;  // per player
+
+// Adds the attack to the defender's log. Deletes older ones, because each contains a recording and a whole town.
 void AddReport(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
                int32_t a_ratingChange) {
   Json record = a_record;
@@ -544,6 +546,11 @@ void AddReport(GameServer& a_server, Player& a_attacker, Player& a_defender, con
     Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
   }
   a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
+  // Reports of simulated players are only read by the developer console.
+  a_server.State().Execute(
+      "delete from reports where handle = ?1 and id not in "
+      "(select id from reports where handle = ?1 order by id desc limit ?2)",
+      a_defender.handle, a_defender.IsHuman() ? c_storedReports : 1);
   ChangeRating(a_defender, a_ratingChange);
   Json& rating = a_defender.At("PvP", "Shared");
   constexpr size_t c_counted = 10;
@@ -630,6 +637,7 @@ Json MarkReports(ServerCall& a_call) {
        state.Query("select id, record from reports where handle = ?", a_call.Caller().handle)) {
     if (a_call.Has("ReportID") && row.Integer("id") != a_call.Int("ReportID")) continue;
     Json record = Json::Parse(row.Text("record"));
+    if (record[Mark].AsBool().value_or(false)) continue;
     record.Set(Mark, true);
     state.Execute("update reports set record = ? where id = ?", record.ToText(), row.Integer("id"));
   }
@@ -661,7 +669,8 @@ Json MarkReportsViewed(ServerCall& a_call) {
 Json GameServer::ReportsOf(const Player& a_player) {
   Json records = Json::Array();
   for (const DatabaseRow& row :
-       m_state.Query("select id, record from reports where handle = ? order by id desc limit 20", a_player.handle)) {
+       m_state.Query("select id, record from reports where handle = ? order by id desc limit ?", a_player.handle,
+                     c_storedReports)) {
     Json record = Json::Parse(row.Text("record"));
     record.Set("m_id", row.Integer("id"));
     records.Add(std::move(record));
@@ -670,7 +679,7 @@ Json GameServer::ReportsOf(const Player& a_player) {
 }
 
 // Every second attack has a note: either one of the game's messages, by its number, or a free text.
-static std::string ChatNote(const Json& a_record, int64_t a_count, bool a_isWon) {
+static std::string ChatNote(const Json& a_record, int32_t a_count, bool a_isWon) {
   if (a_count % 2 == 0) return "";
   const std::string head = "$LogID=" + a_record["m_guid"].AsText().value_or("") + "$$";
   if (a_count % 4 == 1) return head + "MessageID=" + (a_isWon ? "2" : "6") + "$p";
@@ -723,8 +732,8 @@ void GameServer::SimulateAttack(Player& a_attacker, Player& a_defender) {
   AddReport(*this, a_attacker, a_defender, record, town, change);
   ChangeRating(a_attacker, -change);
   if (isWon) StoreLastVictory(a_attacker, a_defender);
-  const int64_t count =
-      m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Integer("count");
+  const int32_t count = LoadValue("attacks", a_defender.handle).AsInt().value_or(0) + 1;
+  StoreValue("attacks", a_defender.handle, count);
   const std::string note = ChatNote(record, count, isWon);
   if (!note.empty())
     AddChatMessage({.channel = "", .receiver = a_defender.handle, .author = a_attacker.handle, .text = note});

@@ -687,7 +687,7 @@ TEST_F(LocalServerTest, CommitsFightsAtomicallyWhenKilled) {
   EXPECT_EQ(attacker["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt64(), gold);
   server.Kill();
   Database state(Folders::Files() + "/server/server.db");
-  EXPECT_EQ(state.Query("select count(*) as count from reports").at(0).Integer("count"), c_fights);
+  EXPECT_EQ(state.Query("select id from reports").at(0).Integer("id"), c_fights);  // only the latest one is stored
   EXPECT_EQ(state.Query("pragma integrity_check").at(0).Text("integrity_check"), "ok");
 }
 

@@ -99,6 +99,18 @@ TEST_F(ServicesTest, CountsGiftsAndDefenceKillsForAchievements) {
   }
 }
 
+TEST_F(ServicesTest, StoresOnlyLatestAttacks) {
+  const Account one = SignIn("one");
+  Database state(Folders::Files() + "/server/server.db");
+  for (int i = 0; i < 30; ++i) {
+    state.Execute("insert into reports (handle, record) values (?, '{}')", one.handle);
+  }
+  server.Attack(one.handle);
+  const DatabaseRow reports = state.Query("select count(*) as count, max(id) as last from reports").at(0);
+  EXPECT_EQ(reports.Integer("count"), 20);
+  EXPECT_EQ(reports.Integer("last"), 31);
+}
+
 TEST_F(ServicesTest, StoresAppearanceOfBuilding) {
   const Account one = SignIn("one");
   const auto building = [&] { return Json(server.Record(one.handle)["Town"]["Grid"]["BLD"][0]); };

@@ -400,6 +400,7 @@ void GameServer::Log(std::string a_line) {
 
 // Logs the call with the player who has sent it.
 void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
+  if (m_options.quiet) return;
   Log("done " + a_name + (a_call.player ? " " + a_call.player->handle : ""));
 }
 

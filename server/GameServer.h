@@ -70,6 +70,7 @@ class GameServer {
     std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first one is the template for new players
     bool neighbours = false;                                       // adds simulated players with guilds
     bool offers = false;                                           // enables offers in the shop
+    bool quiet = false;                                            // does not log successful calls
   };
   // Returns the result of a game call, or the members of a platform service's response.
   using Call = Json (*)(ServerCall&);

@@ -29,6 +29,7 @@ const char* Help() {
          "  --seed N         seed for random numbers (default: 1)\n"
          "  --neighbours     add simulated players with guilds\n"
          "  --offers         enable offers in the shop\n"
+         "  --quiet          do not print successful requests\n"
          "  --with-parent    exit when the parent process exits\n"
          "  --help           print this text\n\n"
          "Prints the port in the first line, then one line for each request.\n";
@@ -89,8 +90,8 @@ int RunProgram(std::span<char*> a_arguments) {
       ::prctl(PR_SET_PDEATHSIG, SIGKILL);
       continue;
     }
-    if (name == "--neighbours" || name == "--offers") {
-      (name == "--offers" ? options.offers : options.neighbours) = true;
+    if (name == "--neighbours" || name == "--offers" || name == "--quiet") {
+      (name == "--neighbours" ? options.neighbours : name == "--offers" ? options.offers : options.quiet) = true;
       continue;
     }
     if (i + 1 == a_arguments.size()) return std::fputs(Help(), stdout), name == "--help" ? 0 : 2;

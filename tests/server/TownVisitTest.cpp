@@ -136,9 +136,13 @@ TEST_F(TownVisitTest, StaysHomeIfReloadedBeforeTownArrives) {
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
   EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
+  LoadingScreen::Show();
   server.Release(call);
   TestGameServer::SetSilent(call, false);
   TestGameServer::Pass(3);
+  EXPECT_TRUE(LoadingScreen::IsShown());
+  LoadingScreen::Hide();
+  TestGameServer::Pass(2);
   EXPECT_TRUE(IsHome());
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
   Visit("Rival");

@@ -32,7 +32,8 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
   const auto onAnswer = [self = Ref(this), a_isGuildMate, player = Ref<PlayerData>(PlayerData::Current())](
                             const QVServiceClient::ServiceResponse* a_response) {
     if (!self) return;
-    if (StartProgress::StayHomeIfReloaded(player)) {
+    // A completed reload has hidden the visit's loading screen. If one is shown now, it belongs to something else.
+    if (PlayerData::Current() != player || StartProgress::StayHomeIfReloaded(player)) {
       QorvMatchmaker::LoadingPVPTown = false;
       return;
     }

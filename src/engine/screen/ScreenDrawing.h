@@ -24,12 +24,13 @@ struct ScreenVertex {
 };
 
 // A picture with one byte per pixel, which is the opacity of the letter there. Starts with the lowest row, like
-// textures. If `change` differs, the pixels are new, and possibly the size.
+// textures.
 struct GlyphPicture {
   int width = 0;
   int height = 0;
   std::vector<uint8_t> pixels;
-  uint32_t change = 0;
+  uint32_t change = 0;               // increases when pixels or the size change
+  std::vector<uint32_t> rowChanges;  // value of `change` when each row last changed; empty if the pixels never change
 };
 
 struct ScreenRun {

@@ -69,18 +69,35 @@ void TextureCopies::Bind(const Texture* a_texture) {
   SetEdges(a_texture->Edges());
 }
 
+// Updates the bound texture from the first to the last row that has changed after `a_change`.
+static void UploadChangedRows(const GlyphPicture& a_picture, uint32_t a_change) {
+  const std::vector<uint32_t>& changes = a_picture.rowChanges;
+  size_t first = 0;
+  size_t end = changes.size();
+  while (first < end && changes[first] <= a_change) ++first;
+  while (first < end && changes[end - 1] <= a_change) --end;
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, static_cast<GLint>(first), a_picture.width, static_cast<GLsizei>(end - first),
+                  GL_RED, GL_UNSIGNED_BYTE, a_picture.pixels.data() + first * static_cast<size_t>(a_picture.width));
+}
+
 void TextureCopies::Bind(const GlyphPicture& a_picture) {
   GlyphCopy& copy = m_glyphs[&a_picture];
   glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
-  if (copy.change == a_picture.change && copy.width == a_picture.width && copy.height == a_picture.height) return;
-  copy.change = a_picture.change;
-  copy.width = a_picture.width;
-  copy.height = a_picture.height;
+  const bool isResized = copy.width != a_picture.width || copy.height != a_picture.height;
+  if (copy.change == a_picture.change && !isResized) return;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, copy.width, copy.height, 0, GL_RED, GL_UNSIGNED_BYTE, a_picture.pixels.data());
+  if (isResized) {
+    copy.width = a_picture.width;
+    copy.height = a_picture.height;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, copy.width, copy.height, 0, GL_RED, GL_UNSIGNED_BYTE,
+                 a_picture.pixels.data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    SetEdges(TextureEdges::Clamp);
+  } else {
+    UploadChangedRows(a_picture, copy.change);
+  }
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  SetEdges(TextureEdges::Clamp);
+  copy.change = a_picture.change;
 }
 
 GlTarget& TextureCopies::Target(CameraPicture& a_picture) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Label.h"
@@ -37,6 +39,25 @@ TEST(ScreenWindowTest, DrawsScreenWithoutCamera) {
     for (int x = 100; x < 200; ++x) ink += pixel(x, y).r > 128;
   }
   EXPECT_GT(ink, 100);
+  Window::Close();
+}
+
+TEST(ScreenWindowTest, DrawsLettersThatAreAddedLater) {
+  std::string fault;
+  ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
+  Canvas* canvas = SceneObject::New("Canvas")->Add<Canvas>();
+  Label* label = SceneObject::New("Label", &canvas->Owner())->Add<Label>();
+  for (const char* text : {"A", "Ag", "Ag%"}) {
+    label->SetText(text);
+    FrameLoop::Step(0.01f);
+  }
+  const PixelRows shot = Window::Screenshot();
+  Window::Close();
+  // A new window gets all letters at once.
+  ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
+  FrameLoop::Step(0.01f);
+  EXPECT_TRUE(shot.pixels == Window::Screenshot().pixels);
+  EXPECT_TRUE(std::ranges::any_of(shot.pixels, [](Color32 a_pixel) { return a_pixel.r > 128; }));
   Window::Close();
 }
 

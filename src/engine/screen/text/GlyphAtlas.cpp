@@ -22,7 +22,7 @@ struct Atlas {
   void Clear(int a_side) {
     picture.width = picture.height = a_side;
     picture.pixels.assign(static_cast<size_t>(a_side) * static_cast<size_t>(a_side), 0);
-    ++picture.change;
+    picture.rowChanges.assign(static_cast<size_t>(a_side), ++picture.change);
     places.clear();
     x = y = c_gap;
     shelf = 0;
@@ -112,7 +112,7 @@ GlyphPlace GlyphAtlas::Find(const Font& a_font, uint32_t a_glyph, int a_pixels, 
       std::copy(from, from + letter.width,
                 picture.pixels.begin() + static_cast<ptrdiff_t>(atlas.y + row) * picture.width + atlas.x);
     }
-    ++picture.change;
+    std::fill_n(picture.rowChanges.begin() + atlas.y, letter.height, ++picture.change);
     const auto side = static_cast<float>(picture.width);
     const auto width = static_cast<float>(letter.width);
     const auto height = static_cast<float>(letter.height);

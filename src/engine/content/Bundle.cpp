@@ -24,7 +24,8 @@ namespace {
 
 constexpr std::string_view c_mark = "QAB1";
 constexpr std::string_view c_sceneEnding = ".scene";
-constexpr uint32_t c_bestRatio = 1032;  // the best compression ratio that zlib can reach
+constexpr uint32_t c_bestRatio = 1032;         // the best compression ratio that zlib can reach
+constexpr uint32_t c_largestFile = 256 << 20;  // bytes of an unpacked file; a bundle must not use up all memory
 
 std::string SceneName(std::string_view a_path) {
   a_path.remove_prefix(a_path.rfind('/') + 1);
@@ -81,7 +82,9 @@ Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
     if (const auto id = static_cast<int32_t>(reader.Number())) m_ids[id] = path;
     const uint32_t packedLength = reader.Number();
     const uint32_t length = reader.Number();
-    if (length / c_bestRatio > packedLength) throw ContentError(path + " has an invalid length");
+    if (length / c_bestRatio > packedLength || length > c_largestFile) {
+      throw ContentError(path + " has an invalid length");
+    }
     files.push_back({std::move(path), {0, packedLength, length}});
   }
   m_assets = std::make_unique<AssetTable>([this](const std::string& a_path) { return Read(a_path); });

@@ -6,6 +6,8 @@
 #include "engine/content/Asset.h"
 #include "engine/content/Packer.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/text/ByteText.h"
 #include "foundation/types/Describe.h"
 #include "tests/engine/content/ContentFiles.h"
 #include "tests/support/LogLines.h"
@@ -114,6 +116,22 @@ TEST_F(BundleTest, RejectsDamagedData) {
     EXPECT_FALSE(Bundle::Open(bytes.substr(0, i)));
   }
   EXPECT_FALSE(Bundle::OpenFile(out + "/none.ab", &error));
+}
+
+TEST_F(BundleTest, RejectsInvalidLengths) {
+  const std::pair<uint32_t, uint32_t> cases[] = {{10, 100'000}, {400'000, 300 << 20}};
+  for (const auto& [packedLength, length] : cases) {
+    ByteWriter files;
+    files.Number(1);
+    files.Text("A.txt");
+    for (const uint32_t number : {0u, packedLength, length}) files.Number(number);
+    files.bytes.append(packedLength, 'x');
+    ByteWriter whole{"QAB1"};
+    whole.Number(Cipher::Crc32(files.bytes));
+    std::string error;
+    EXPECT_FALSE(Bundle::Open(whole.bytes + files.bytes, &error));
+    EXPECT_EQ(error, "A.txt has an invalid length");
+  }
 }
 
 TEST_F(BundleTest, PacksNothingIfAFileIsInvalid) {

@@ -1,5 +1,7 @@
 #include "ui/town/TownEditEntry.h"
 
+#include <algorithm>
+
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "engine/animation/Animator.h"
@@ -175,11 +177,15 @@ void TownEditEntry::UpdatePurchasePossible() {
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
-  // Hidden for towers: they use tower points, while this count is based on construction points.
+  const TownInstance& town = *Current::PlayerTown();
+  const int32_t cost = m_bTemplate->PlacementCost();
+  const bool isLimited = m_bTemplate->m_maxCopies >= 0;
+  // Hidden for towers, which use tower points instead of construction points, and for walls, which cost nothing.
   const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
-  UIUtils::SetActive(m_countBG, !isTower && !IsSeen(m_lockedView));
-  const int32_t limit = m_bTemplate->m_maxCopies == -1 ? TotalConstructionPoints() : m_bTemplate->m_maxCopies;
-  m_countText->SetText("x" + std::to_string(limit - Current::PlayerTown()->GetBuildingQuantity(*a_bt)));
+  UIUtils::SetActive(m_countBG, !isTower && (isLimited || cost > 0) && !IsSeen(m_lockedView));
+  const int32_t left = isLimited ? m_bTemplate->m_maxCopies - town.GetBuildingQuantity(*a_bt)
+                                 : std::max(TotalConstructionPoints() - town.ConstructPts(), 0) / std::max(cost, 1);
+  m_countText->SetText("x" + std::to_string(left));
 }
 bool TownEditEntry::CanPlaceMoreCopies(const BuildingTemplate* a_buildingTemplate) const {
   if (!a_buildingTemplate) return false;

@@ -94,7 +94,6 @@ struct PlacementTest : testing::Test, TestTownScene {
   void AffordWalls(int32_t a_count) {
     for (const WallType shape :
          {WallType::Straight, WallType::Corner, WallType::Tee, WallType::Cross, WallType::Gate}) {
-      Wall(shape).m_placementType = PlacementType::Construction;
       Wall(shape).m_placementCost = 1;
     }
     town.TakeTownSnapshot();  // updates the construction points

@@ -72,9 +72,7 @@ TEST_F(TownEditTest, ExplainsMissingConstructionPoints) {
   EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal"));
   EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal/Count"));  // towers show no count
   editor.Press("Buildings/Other");
-  const int32_t left = Level().m_totalConstructionPts -
-                       town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
-  EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)), fmt::format("x{}", left));
+  EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)), "x0");
   const size_t before = town().Buildings().size();
   editor.Press(c_largeHouseCard);
   EXPECT_THAT(Told(), testing::ElementsAre("Not enough building points"));
@@ -100,8 +98,9 @@ TEST_F(TownEditTest, CardsShowHowManyHousesCanBeAdded) {
   editor.Press("Buildings/Other");
   const int32_t left = Level().m_totalConstructionPts - town().ConstructPts();
   ASSERT_GT(left, 0);
-  for (const char* size : {"1x1", "2x2", "3x3"}) {
-    EXPECT_EQ(editor.Text(fmt::format("TownEditEntry(Clone)Fodder{}/Count", size)), fmt::format("x{}", left)) << size;
+  for (const auto& [size, cost] : {std::pair("1x1", 1), {"2x2", 2}, {"3x3", 4}}) {
+    const std::string count = editor.Text(fmt::format("TownEditEntry(Clone)Fodder{}/Count", size));
+    EXPECT_EQ(count, fmt::format("x{}", left / cost)) << size;
   }
   EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)/Normal"));  // the wall
   EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)/Count"));

@@ -207,6 +207,7 @@ void DMOfferUI::MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity) {
   auto* holder = a_fx && canvas && tid != 0 ? AssetCacher::Get().InstantiateComponent<TimedObject>(tid) : nullptr;
   if (!holder) return;
   holder->Owner().SetParent(canvas->FullScreenTransform(), Keep::Local);
+  holder->Owner().MoveFirst();  // behind all screens
   constexpr float c_longestLife = 2;
   for (Particles* source : a_fx->GetAllInChildren<Particles>(true)) {
     source->looping = false;

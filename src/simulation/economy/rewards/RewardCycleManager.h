@@ -19,7 +19,7 @@ class RewardCycleEntry : public Object {
  public:
   void GetReward(ServerShared::EventParticipant& a_participant) const;  // adds it to the loot roll of a_participant
 
-  int32_t EntryID = 0;  // not used
+  int32_t EntryID = 0;  // only used by tools/simulate_economy
   RewardIDType IDType = RewardIDType::SAFE;
   int32_t RewardID = 0;
 };

@@ -21,15 +21,19 @@ namespace qorv {
 TEST(ItemFactory, ContainsCreatorsForAllProducts) {
   const TestGame game("Trained");
   const Factory& factory = Factory::ItemFactory();
-  const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
-  for (const Json& item : catalog["bundles"].Items()) {
-    std::set<std::string> products;
-    for (const Json& product : item["products"].Items()) {
-      const std::string name = product["itemId"].AsText().value_or("");
-      EXPECT_TRUE(factory.GetCreator<Creator>(name)) << item["sku"].ToText() << " " << name;
-      EXPECT_TRUE(products.insert(name).second) << item["sku"].ToText() << " has it twice: " << name;
+  const auto check = [&](const Json& a_items) {
+    for (const Json& item : a_items.Items()) {
+      std::set<std::string> products;
+      for (const Json& product : item["products"].Items()) {
+        const std::string name = product["itemId"].AsText().value_or("");
+        EXPECT_TRUE(factory.GetCreator<Creator>(name)) << item["sku"].ToText() << " " << name;
+        EXPECT_TRUE(products.insert(name).second) << item["sku"].ToText() << " has it twice: " << name;
+      }
     }
-  }
+  };
+  check(Json::Parse(Files::Read("content/server/Catalog.json"))["bundles"]);
+  const Json offers = Json::Parse(Files::Read("content/server/Offers.json"));
+  for (const Json& group : offers["offers"].Items()) check(group["items"]);
   EXPECT_GT(factory.AllCreators().size(), 20U);
   for (const Ref<Factory::ICreator>& creator : factory.AllCreators()) {
     const auto* goods = factory.GetCreator<IItemDisplayProvider>(creator->Name());

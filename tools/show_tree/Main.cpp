@@ -32,7 +32,8 @@ namespace qorv {
 
 namespace {
 
-// tools/show prints these lines from this file, because the program may not be built yet: one string per line.
+// tools/show prints this text from the source file, because the program may not be built yet. Each line must be a
+// string of its own, without quotation marks in it.
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
     "  TREE             name (ArsenalUI), address (Looks/Buildings/TownHall) or file of a tree, a folder of trees,\n"

@@ -37,7 +37,8 @@ namespace qorv {
 
 namespace {
 
-// tools/show prints these lines from this file, because the program may not be built yet: one string per line.
+// tools/show prints this text from the source file, because the program may not be built yet. Each line must be a
+// string of its own, without quotation marks in it.
 constexpr const char* c_help =
     "Usage: tools/show TUTORIAL[/STEP...] [options]\n"
     "  TUTORIAL         file of content/resources/Tutorials, such as Boots, to start there; or a step, such as\n"

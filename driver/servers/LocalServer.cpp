@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
@@ -192,6 +193,12 @@ std::vector<std::string> LocalServer::Log(const std::string& a_kind) const {
     if (line.starts_with(a_kind)) lines.push_back(line);
   }
   return lines;
+}
+
+size_t LocalServer::CountRequests(const std::string& a_call) const {
+  const Json paths = Json::Parse(Control("asked", ""));
+  return static_cast<size_t>(std::ranges::count_if(
+      paths.Items(), [&](const Json& a_path) { return a_path.AsText().value_or("").ends_with("/" + a_call); }));
 }
 
 }  // namespace qorv

@@ -61,6 +61,8 @@ class LocalServer {
   Json Record(const std::string& a_handle) const;                       // the player's record on the server
   // Returns the log lines that begin with this text, such as "done", "refused", "unknown", "failed" or "event".
   std::vector<std::string> Log(const std::string& a_kind) const;
+  // Returns how often the call was received since the last start, including refused and ignored requests.
+  size_t CountRequests(const std::string& a_call) const;
 
  private:
   // Keeps the port reserved while the server is down, because clients continue to use it.

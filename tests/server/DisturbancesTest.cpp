@@ -91,6 +91,11 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   void SetSilent(bool a_isSilent) const {
     for (const std::string& call : GetParam().situation->calls) TestGameServer::SetSilent(call, a_isSilent);
   }
+  size_t CountRequests() const {
+    size_t count = 0;
+    for (const std::string& call : GetParam().situation->calls) count += server.CountRequests(call);
+    return count;
+  }
   // Returns the player's record on the server after all waiting actions were sent.
   Json RecordOnServer(const std::string& a_handle) const {
     ServerActionManager::PushActionsToVTSImmediately();
@@ -159,7 +164,10 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   // Within ten seconds, the player must be able to press something or see that a request is pending.
   static void ExpectUsable() {
     constexpr float c_longest = 10;
-    const auto isAsked = [] { return LoadingPopupUI::Instance() || LoadingScreen::IsShown(); };
+    const auto isAsked = [] {
+      return LoadingPopupUI::Instance() || LoadingScreen::IsShown() ||
+             SeenScreen(&MainUICanvas::Instance()->Owner()).IsShown("Offer/Spinner");
+    };
     float waits = 0;
     for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);
     EXPECT_LT(waits, c_longest) << "No control is usable: " << HomeState::Blocker() << "; " << HomeState::PendingWork();
@@ -247,13 +255,15 @@ TEST_P(DisturbancesTest, StaysPlayable) {
   ASSERT_FALSE(HasFailure()) << "The situation was not reached. Usable buttons:\n" << Names(Buttons());
   const Json recordBefore = disturbance->pendingCalls.empty() ? Json() : RecordOnServer(handle);
   const size_t done = server.Log("").size();
+  const size_t requests = CountRequests();
   Disturb();
   ExpectUsable();
-  TestGameServer::Pass(3);
+  TestGameServer::Pass(6);  // the result of a fight is sent after four seconds
   if (std::getenv("QORV_PRINT_CALLS")) {
     const std::vector<std::string> log = server.Log("");
     for (size_t i = done; i < log.size(); ++i) fmt::print("  {}\n", log[i]);
   }
+  EXPECT_TRUE(!disturbance->fault || CountRequests() > requests) << "the action has sent none of the situation's calls";
   EndFaults();
   EXPECT_FALSE(HasLeftoverCinematic()) << "the cinematic continues after the fight";
   ReturnToTown();

@@ -285,9 +285,12 @@ void SearchRival(Game) {
   AllScreens().Type("Search/Field", "Rival");
   Press("Search/Go");
 }
-void LoseDuel(Game a_game) {
+void LeaveDuel(Game a_game) {
   ScoutDuel(a_game);
   Press("Scouting/Leave/Retreat");
+}
+void LoseDuel(Game a_game) {
+  LeaveDuel(a_game);
   Press("QorvPlatformMessageBox(Clone)/Go");
 }
 // Links an account that has its own town, which asks the player to choose one of them.
@@ -336,6 +339,7 @@ SituationJourney::SituationJourney()
                      "\"Version\": 1, \"TownName\": \"\", \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
                     {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
                     {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
+                    {"Trained", "\"IsNew\": true", "\"IsNew\": false"},  // new players start with default balances
                     {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
                     {"Trained", "\"m_dmOffersEnabled\": false", "\"m_dmOffersEnabled\": true"},
                     {"Trained", "\"m_enabledDMOfferTypes\": \"\"", "\"m_enabledDMOfferTypes\": \"Single,Multiple\""},
@@ -384,7 +388,7 @@ const std::vector<Situation>& Situation::All() {
       {"EditorClosed", PressAll({"Menu/Build"}), PressLast("Done"), {"ProcessBatch"}, c_duringReload},
       {"BuildingHeld", &HoldHouse},
       {"BuildingPlaced", &HoldHouse, PressLast("Accept"), {}, c_duringReload},
-      {"TownTested", PressAll({"Menu/Build"}), PressLast("Tools/Test"), {"ProcessBatch"}, c_duringReload},
+      {"TownTested", PressAll({"Menu/Build"}), PressLast("Tools/Test"), {}, c_duringReload},
       {"TownGrown", &AddLevelPoints, PressLast("Town/LevelUp"), {"ProcessBatch"}},
       // --- Lessons and cinematics ---
       {"Lesson", [](Game) { StartLesson("22", [] { Run("AddSafe 65"); }); }},
@@ -460,7 +464,7 @@ const std::vector<Situation>& Situation::All() {
        {},
        c_withPendingCalls},
       {"Letter", &SendGold},
-      {"GoldCollected", &SendGold, PressLast("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
+      {"GoldCollected", &SendGold, PressLast("Foot/Collect"), {"RqCRCG", "deleteMessage"}},
       {"CrateCollected", &OpenMail, PressLast("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
       // --- The shop ---
       {"Shop", PressAll({"Menu/Shop"})},
@@ -479,9 +483,9 @@ const std::vector<Situation>& Situation::All() {
        PressAll({"Menu/Shop", "Tabs/Safes", "ShopItemEntry(Clone)/Price"}),
        PressLast("Foot/Buy"),
        {"RqCrStCr", "RqCrCr", "ProcessBatch"}},
-      {"GoldBought", &ChooseGold, PressLast("CurrencyDetailsPopupUI(Clone)/Buy"), {"ProcessBatch"}},
+      {"GoldBought", &ChooseGold, PressLast("CurrencyDetailsPopupUI(Clone)/Buy"), {"RqCRC", "RepPS"}},
       {"MeteorChosen", &ChooseMeteor},
-      {"TokensBought", &ChooseTokens, PressLast("Buy"), {"ProcessBatch"}},
+      {"TokensBought", &ChooseTokens, PressLast("Buy"), {"RequestPurchasePvpStoreToken"}},
       // --- Friends and guilds ---
       {"GuildSearch", &OpenGuilds},
       {"Banners",
@@ -551,7 +555,7 @@ const std::vector<Situation>& Situation::All() {
          Press("About/Booster");
        },
        PressLast("AcceleratorPopupUI(Clone)/Buy"),
-       {"ProcessBatch"}},
+       {"RqCrEvBo"}},
       {"EventShop",
        [](Game a_game) {
          OpenEvent(a_game, "Meltdown");
@@ -602,7 +606,8 @@ const std::vector<Situation>& Situation::All() {
       {"DuelScouted", &ScoutDuel},
       {"DuelBegun", &ScoutDuel, PressLast("Scouting/Attack"), {"DeclarePvPAttack"}, c_duringReload},
       {"DuelWon", &FightDuel, &Win, {"RegisterPvPBattle"}},
-      {"DuelLost", &LoseDuel, PressLast("PVPMessageUI(Clone)/Window/Foot/Send"), {"RegisterPvPBattle"}},
+      {"DuelLeft", &LeaveDuel, PressLast("QorvPlatformMessageBox(Clone)/Go"), {"RegisterPvPBattle"}, c_duringReload},
+      {"DuelLost", &LoseDuel, PressLast("PVPMessageUI(Clone)/Window/Foot/Send")},
       {"Attacks", &OpenAttackLog},
       {"AttackWatched", &OpenAttackLog, PressLast("Buttons/Watch"), {"MarkBattleRecordWatched"}},
       {"Revenge", &OpenLostDefence, PressLast("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <sstream>
@@ -99,6 +100,10 @@ void LocalServer::Start() {
 
 void LocalServer::Kill() {
   if (m_process == 0) return;
+  if (::waitpid(m_process, nullptr, WNOHANG) == m_process) {
+    std::fprintf(stderr, "The local server has crashed. See %s/server.log\n", m_folder.c_str());
+    std::abort();
+  }
   ::kill(m_process, SIGKILL);
   ::waitpid(m_process, nullptr, 0);
   m_process = 0;

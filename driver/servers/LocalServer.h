@@ -38,7 +38,7 @@ class LocalServer {
   LocalServer& operator=(const LocalServer&) = delete;
 
   void Start();
-  void Kill();
+  void Kill();  // aborts this program if the server has already crashed
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
 
   // Sends a request without the client's web layer, which may be under test or slow to detect a restarted server.

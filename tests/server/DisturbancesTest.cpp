@@ -104,16 +104,22 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       ::usleep(300000);  // Pass does not wait for silent calls, so give them time to arrive
     return server.Record(a_handle);
   }
+  // Unlike Goods::Differences, also finds units that are missing in `a_found`.
+  static std::string GoodsDifferences(const Goods::Amounts& a_expected, Goods::Amounts a_found) {
+    for (const auto& [name, amount] : a_expected) a_found.try_emplace(name, 0);
+    return Goods::Differences(a_expected, a_found);
+  }
   // Describes how two records differ in what purchases and fights change.
   static std::string DescribeDifferences(const Json& a_expected, const Json& a_found) {
-    std::string differences = Goods::Differences(Goods::OnServer(a_expected), Goods::OnServer(a_found));
+    std::string differences = GoodsDifferences(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
       if (a_one.ToText() != a_other.ToText())
         differences += fmt::format("{}: {} instead of {}; ", a_name, a_other.ToText(), a_one.ToText());
     };
-    const auto& regions = a_found["MapData"]["RegionsData"].Items();
-    for (size_t i = 0; i < regions.size(); ++i) {
-      compare("points", a_expected["MapData"]["RegionsData"][i]["POI"], regions[i]["POI"]);
+    const Json& before = a_expected["MapData"]["RegionsData"];
+    const Json& after = a_found["MapData"]["RegionsData"];
+    for (size_t i = 0; i < std::max(before.Items().size(), after.Items().size()); ++i) {
+      compare("points", before[i]["POI"], after[i]["POI"]);
     }
     compare("safes", a_expected["Info"]["m_locksmith"], a_found["Info"]["m_locksmith"]);
     const auto missions = [](const Json& a) { return a["Challenges"]["m_playerMissionData"]["m_missionGroups"]; };
@@ -279,7 +285,7 @@ TEST_P(DisturbancesTest, StaysPlayable) {
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::ReloadPlayer();
   ExpectConsistentGoods("after reloading the player");
-  EXPECT_EQ(Goods::Differences(before, Goods::InGame()), "") << "changed by reloading the player";
+  EXPECT_EQ(GoodsDifferences(before, Goods::InGame()), "") << "changed by reloading the player";
   EXPECT_EQ(own ? own->Traces(server) : "", "") << "remains of the previous account";
   if (disturbance->pendingCalls.empty()) return;
   if (!situation->act) {

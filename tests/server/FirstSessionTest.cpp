@@ -192,8 +192,10 @@ TEST_F(FirstSession, KeepsRewardGivenWhileServerWasDown) {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 15 * c_oneMinute;
   while (!TutorialPlayer::CurrentStep().starts_with("1000") && Clock::Game() < end) Act(player);
+  ASSERT_TRUE(TutorialPlayer::CurrentStep().starts_with("1000"));
   server.Kill();
   while (!IsTutorialComplete() && Clock::Game() < end) player.Act();
+  ASSERT_TRUE(IsTutorialComplete());
   const int32_t gold = Current::Player()->GoldBalance();
   TestGameServer::Pass(15);
   server.Start();

@@ -29,7 +29,7 @@ struct IntendedOverlap {
 };
 constexpr IntendedOverlap c_intended[] = {
     {"", "/Badge"},                        // hangs over the corner of its owner
-    {"", "/New"},                          // hangs over the corner of its owner
+    {"", "/New/"},                         // hangs over the corner of its owner
     {"", "/ConsoleButton"},                // does not exist for players
     {"", "/TutorialHand"},                 // points at the control
     {"", "/TargetBang"},                   // points at the control
@@ -132,7 +132,7 @@ void AddCovered(const VisibleParts& a_parts, std::vector<CoveredContent>& a_foun
     const float leastShare = isInWorld ? c_leastShareInWorld : text ? 0 : c_leastShare;
     if (static_cast<float>(isInWorld ? coveredCells[below] : area.count) < leastShare * static_cast<float>(allCells))
       continue;
-    if (IsIntended(name, cover)) continue;
+    if (IsIntended(name + "/", cover + "/")) continue;
     a_found.push_back({fmt::format("{}{} is covered by {}, {} of {} cells", name,
                                    text ? " \"" + text->Text() + "\"" : "", cover, area.count, allCells),
                        area.Bounds()});

@@ -41,6 +41,8 @@ TEST_F(CoveredContentTest, FindsPartlyHiddenText) {
 TEST_F(CoveredContentTest, IgnoresIntendedOverlaps) {
   const std::string text = std::string(c_text) + ",";
   EXPECT_THAT(Faults(text + Field("Badge", "[100, 60]", 1)), ElementsAre());
+  EXPECT_THAT(Faults(text + Field("New", "[100, 60]", 1)), ElementsAre());
+  EXPECT_THAT(Faults(text + Field("News", "[100, 60]", 1)), ElementsAre(HasSubstr("is covered by")));
   EXPECT_THAT(Faults(text + Field("Veil", "[100, 60]", 0.5f)), ElementsAre());
   EXPECT_THAT(Faults(text + Field("Room", "[9000, 9000]", 1)), ElementsAre());
   EXPECT_THAT(Faults(Field("Ground", "[100, 60]", 1) + "," + c_text), ElementsAre());

@@ -157,10 +157,10 @@ TEST_F(UIManagerTest, CachesOneInstancePerFrame) {
   Screen(2, "", R"(, "active": false)");
   const auto count = [&] { return root->ChildCount(); };
   for (const int tid : {1, 2}) manager.CacheUI(tid, 3, 1);
-  int frames = 0;
-  for (int before = 0; count() < 3 && frames < 20; ++frames, before = count()) {
-    EXPECT_LE(count() - before, 1);
+  for (int frames = 0; count() < 3 && frames < 20; ++frames) {
+    const int before = count();
     TestClock::Frames(1);
+    EXPECT_LE(count() - before, 1);
   }
   EXPECT_EQ(count(), 3);  // templates that start inactive are not attached to their parent yet
   TestClock::Frames(2);

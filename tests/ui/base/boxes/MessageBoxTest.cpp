@@ -91,6 +91,13 @@ TEST_F(MessageBoxTest, SomeBoxesRequireMessage) {
 
 TEST_F(MessageBoxTest, FillsInTextArguments) {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
+  arguments->AddArg("FACTION", "Oak");
+  const Ref<LocalizationText> text = New<LocalizationText>("Screens", "FactionDesc");
+  const TestScreen box(QorvPlatformMessageBox::QorvOK(text, nullptr, arguments));
+  EXPECT_EQ(box.Text("Message"), "This fighter belongs to the Oak faction.");
+}
+
+TEST_F(MessageBoxTest, ReusedBoxHidesPrice) {
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvOpsMessage(title, "Back at noon");
   EXPECT_EQ(TestScreen(box.Get()).Text("Message"), "Back at noon");
   box->SetSellCurrency(25, nullptr);

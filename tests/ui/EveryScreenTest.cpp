@@ -58,7 +58,6 @@ TEST_P(EveryScreenTest, FitsTextsAndTouchTargets) {
 
 INSTANTIATE_TEST_SUITE_P(UI, EveryScreenTest, testing::ValuesIn(Folders()),
                          [](const auto& a_info) { return a_info.param; });
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(EveryScreenTest);
 
 }  // namespace
 }  // namespace qorv

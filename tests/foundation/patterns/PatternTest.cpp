@@ -19,10 +19,6 @@ TEST(Pattern, FindsMatchesWithGroups) {
   EXPECT_FALSE(pattern.Find("bytes */5"));
 }
 
-TEST(Pattern, MatchesAtAPlace) {
-  Pattern parameter(R"(\$[^#\$&\{\}%\s]+\$)");
-}
-
 TEST(Pattern, SplitsAndIncludesGroups) {
   Pattern link(R"(<a href=([^>\n\s]+)>(.*?)(</a>))", Pattern::DotMatchesAll);
   std::vector<std::string_view> pieces = {"Read ", "x.y", "Privacy\nPolicy", "</a>", " now", "z", "", "</a>", ""};

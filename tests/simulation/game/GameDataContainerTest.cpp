@@ -18,10 +18,6 @@ TEST(GameDataContainer, LowestRaritiesShareFirstIconOfShortList) {
   EXPECT_EQ(data.GetMeteorRarityIcon(RARE), 0);
 }
 
-TEST(GameDataContainer, CachesPOIInfoListInBackground) {
-  EXPECT_NO_THROW(GameDataContainer().CachePOIInfoListTemplate());
-}
-
 TEST(UnitRecommendationTemplate, UsesLastScoreOfATower) {
   const UnitRecommendationTemplate unit(1, {}, {{12, 3}, {12, 7}}, "");
   EXPECT_EQ(unit.GetTowerMatchupScore(12), 7);

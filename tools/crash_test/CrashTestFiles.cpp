@@ -95,6 +95,7 @@ void CrashTest::KillWhileWriting(const std::string& a_file, int a_kills) {
     ++m_kills;
     CheckWithNextClient(attempt, CountPlayers());
   }
+  if (hits == 0) ReportFault("the file was not written", a_file);
   std::cout << fmt::format("{}: killed {} times while it was written", a_file, hits) << std::endl;
 }
 
@@ -113,6 +114,7 @@ void CrashTest::DamageFiles(const std::vector<std::string>& a_files) {
   Run(0);
   for (const std::string& name : a_files.empty() ? AllFiles() : a_files) {
     const std::string path = Folders::Files() + "/" + name;
+    int times = 0;
     for (size_t way = 0; way < c_ways.size() && !HasTooManyFaults(); ++way) {
       // Starts an action first, so that there are pending changes.
       Attempt attempt{.action = ChooseAction(), .description = name + " " + c_ways[way]};
@@ -127,9 +129,11 @@ void CrashTest::DamageFiles(const std::vector<std::string>& a_files) {
       ++m_kills;
       if (!Files::Exists(path)) continue;
       Damage(path, way);
+      ++times;
       CheckWithNextClient(attempt, CountPlayers());
     }
-    std::cout << name << " was damaged" << std::endl;
+    if (times == 0 && !a_files.empty()) ReportFault("the file does not exist", name);
+    std::cout << fmt::format("{}: damaged {} times", name, times) << std::endl;
   }
 }
 

@@ -17,7 +17,7 @@ class AnyModifier final : public ICrystalAttributeProvider<std::string> {
   std::string SelectAttribute(ServerShared::EventParticipant* a_participant) override {
     const auto* present = a_participant->GetDataByType<CrystalPropertyModifierData>();
     std::vector<std::string> names;
-    for (const auto& [name, modifier] : CrystalAttributeManager::Instance()->Manifest->PropertyModifierTemplates) {
+    for (const auto& [name, modifier] : CrystalAttributeManager::Get().Manifest->PropertyModifierTemplates) {
       const bool isThere =
           present && present->ContainsType({modifier->Category, modifier->ModifierType, modifier->Operator});
       if (!isThere) names.push_back(name);
@@ -49,7 +49,7 @@ Ref<CrystalAttributeData> Generate(const std::string& a_slots, Enums::FACTION a_
 }  // namespace
 
 Ref<CrystalAttributeData> CrystalMaker::Make(int32_t a_generatorID, GameEventParticipant& a_event) {
-  const ClientGeneratorInformation* known = CrystalAttributeManager::Instance()->GetClientGenerator(a_generatorID);
+  const ClientGeneratorInformation* known = CrystalAttributeManager::Get().GetClientGenerator(a_generatorID);
   if (!known || known->PossibleRarity.empty()) return nullptr;
   return Generate(known->SlotTable, known->Faction, AnyModifier::Draw(known->PossibleRarity, a_event), a_event);
 }
@@ -57,7 +57,7 @@ Ref<CrystalAttributeData> CrystalMaker::Make(int32_t a_generatorID, GameEventPar
 Ref<CrystalAttributeData> CrystalMaker::Make(Enums::FACTION a_faction, Enums::RARITY a_rarity,
                                              GameEventParticipant& a_event) {
   std::vector<std::string> slots;
-  for (const auto& [name, table] : CrystalAttributeManager::Instance()->Manifest->SlotTables) slots.push_back(name);
+  for (const auto& [name, table] : CrystalAttributeManager::Get().Manifest->SlotTables) slots.push_back(name);
   return slots.empty() ? nullptr : Generate(AnyModifier::Draw(slots, a_event), a_faction, a_rarity, a_event);
 }
 

@@ -48,7 +48,7 @@ using VerifyResult = BattleRecord::VerifyResult;
 
 // Returns the name of the point's .town file: "Hamlet" for the location "Region/Hamlet".
 static std::string TownAt(int32_t a_point) {
-  const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(a_point);
+  const MapPOITemplate* point = WorldMapManager::Get().GetPOITemplate(a_point);
   if (!point) throw std::runtime_error("Unknown point of interest " + std::to_string(a_point) + ".");
   return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
 }
@@ -58,7 +58,7 @@ static std::string PlaceOf(BattleRecord& a_record) {
   if (const auto* run = As<BattleRecordSupplyRun>(&a_record)) return TownAt(run->m_poiTemplateID);
   if (const auto* event = As<BattleRecordEvent>(&a_record)) return TownAt(event->m_poiTemplateID);
   const auto* fight = As<BattleRecordQuest>(&a_record);
-  const QuestTemplate* quest = fight ? QuestManager::Instance()->GetQuestTemplate(fight->m_questTemplateID) : nullptr;
+  const QuestTemplate* quest = fight ? QuestManager::Get().GetQuestTemplate(fight->m_questTemplateID) : nullptr;
   return quest ? quest->POI : "";
 }
 

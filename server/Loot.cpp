@@ -56,7 +56,7 @@ static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_s
   roll->Amounts = New<LootAmountsData>(Ref(&a_amounts), a_safe.m_lootAmountPercentage);
   roll->RewardsLevel = a_amounts.m_level;
   for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
-    LootTableTemplate* table = LootManager::Instance()->FindLoot(entry->m_lootTableID);
+    LootTableTemplate* table = LootManager::Get().FindLoot(entry->m_lootTableID);
     if (!table) continue;
     GameEventParticipant event(a_game.Game());
     event.AddData(roll);
@@ -83,7 +83,7 @@ static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_s
 
 // Converts tokens to gold that exceed what the player needs for all levels.
 static void Convert(UnitTokenReward& a_tokens, int32_t a_held, int32_t a_needed) {
-  const RarityInfoTemplate* info = LevelInfoManager::Instance()->GetInfoForRarity(a_tokens.m_rarity);
+  const RarityInfoTemplate* info = LevelInfoManager::Get().GetInfoForRarity(a_tokens.m_rarity);
   if (!info) return;
   const int32_t room = std::max(0, std::max(0, a_needed) + info->m_overflowAmount - a_held);
   const int32_t surplus = a_tokens.Amount - room;
@@ -94,7 +94,7 @@ static void Convert(UnitTokenReward& a_tokens, int32_t a_held, int32_t a_needed)
 }
 
 static void ConvertSurplus(const TownData& a_town, const LootTableRewards& a_rewards) {
-  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  const LevelInfoManager& levels = LevelInfoManager::Get();
   for (auto reward = a_rewards.Rewards.begin(); reward != a_rewards.Rewards.end(); ++reward) {
     auto* tokens = As<UnitTokenReward>(reward->Get());
     if (!tokens) continue;
@@ -144,7 +144,7 @@ Ref<CrateReward> Loot::Open(PlayerGame& a_game, int32_t a_safeID) {
 }
 
 SurvivalRewardData* Loot::AddDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank) {
-  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Instance()->GetRewardBandCrateID(a_band));
+  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Get().GetRewardBandCrateID(a_band));
   if (!safe)
     throw Refusal("DataLoadFail", "There is no crate for reward band " + std::to_string(int32_t(a_band)) + ".");
   return a_game.Data().PvP->AddCrate(New<SurvivalCrateData>(*safe, a_rank, a_band), *a_game.Data().Town);
@@ -157,9 +157,9 @@ void Loot::Grant(PlayerGame& a_game, LootTableRewards& a_rewards) {
 
 void Loot::GrantTokens(PlayerGame& a_game, const std::string& a_resource, int32_t a_amount) {
   LootTableRewards tokens;
-  if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->GetResourceTemplate(a_resource)) {
+  if (const Ref<TowerDataTemplate> tower = BuildingManager::Get().GetResourceTemplate(a_resource)) {
     tokens.Rewards.push_back(New<DefenseTowerTokenReward>(tower->TemplateID, a_amount));
-  } else if (const Ref<UnitTemplate> unit = UnitManager::Instance()->GetResourceTemplate(a_resource)) {
+  } else if (const Ref<UnitTemplate> unit = UnitManager::Get().GetResourceTemplate(a_resource)) {
     tokens.Rewards.push_back(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount));
   } else {
     throw Refusal("BadParameters", "Unknown token resource " + a_resource + ".");

@@ -279,7 +279,7 @@ void Neighbours::ChatInPublic(const Action& a_action) {
   const uint32_t lot = RandomIndex(10);
   if (lot > 1) return PostLine(*speaker, "public", a_action.target);
   std::string event = "|" + speaker->handle + "|TOWNNAME," + TextIn(speaker->At("Town"), "TownName");
-  const auto& units = UnitManager::Instance()->Manifest->UnitTemplates;
+  const auto& units = UnitManager::Get().Manifest->UnitTemplates;
   const UnitTemplate& found = *units[RandomIndex(units.size())];
   if (lot == 1 && found.IsCitizen && found.Rarity >= Enums::RARITY::EPIC) {
     const char* rarity = found.Rarity == Enums::RARITY::EPIC ? "EPIC" : "LEGENDARY";
@@ -306,10 +306,10 @@ struct TokenKind {
 
 Enums::RARITY RarityOf(bool a_isTower, int32_t a_kind) {
   if (a_isTower) {
-    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_kind);
+    const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(a_kind);
     return tower ? tower->m_rarity : Enums::RARITY::NONE;
   }
-  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_kind);
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(a_kind);
   return unit ? unit->Rarity : Enums::RARITY::NONE;
 }
 
@@ -360,7 +360,7 @@ void Neighbours::RequestTokens(const Action& a_action) {
   Player& asker = *askers[RandomIndex(askers.size())];
   EnsureTokens(asker, choice.isTower, choice.kind, 0);
   Gifts::Dismiss(m_server, asker);  // ends his previous requests
-  const int32_t limit = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), choice.rarity);
+  const int32_t limit = TokenGiftingManager::Get().GetRequestLimit(asker.Band(), choice.rarity);
   const Json request = Json::Object({{"$type", choice.isTower ? "QorvSim.Common.TowerTokenRequestData, QVClient"
                                                               : "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                      {"m_templateID", choice.kind},

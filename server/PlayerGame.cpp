@@ -39,7 +39,7 @@ namespace qorv {
 void PlayerGame::SetClock(const GameServer& a_server) {
   VTSServerTimeResponse now;
   now.UTCNow = a_server.Now();
-  VTSServerTime::Instance()->HandleResponse(&now);
+  VTSServerTime::Get().HandleResponse(&now);
 }
 
 static void SendExperienceEvent(Experience&, const Experience::ChangedEventArgs& a_args) {
@@ -74,7 +74,7 @@ TownInstance& PlayerGame::Town() const {
   return *m_game->PlayerTown;
 }
 MapPOIData* PlayerGame::Point(int32_t a_templateID) const {
-  MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(a_templateID);
+  MapPOITemplate* kind = WorldMapManager::Get().GetPOITemplate(a_templateID);
   RegionData* region = kind ? Data().MapData->LookupRegionByID(kind->m_regionID) : nullptr;
   if (!region) return nullptr;
   if (MapPOIData* point = region->LookupPOIByID(a_templateID)) return point;

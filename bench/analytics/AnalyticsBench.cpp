@@ -49,7 +49,7 @@ BENCHMARK(LoadFullBackup)->Unit(benchmark::kMillisecond);
 void LoseAndRegainFocus(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   CoreManager::Ensure<QorvPushNotificationDataManager>();
-  QorvPushNotificationManager::Instance()->Register(false);
+  QorvPushNotificationManager::Get().Register(false);
   FrameLoop::SetFocus(true);
   for (auto _ : a_state) {
     FrameLoop::SetFocus(false);

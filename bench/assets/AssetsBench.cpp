@@ -48,7 +48,7 @@ void Cache47Assets(benchmark::State& a_state) {
     ids.push_back(c_first + i);
     Build("Batch" + std::to_string(i)).Id(ids.back()).Child(Build("Part")).Register();
   }
-  AssetCacher& cacher = *AssetCacher::Instance();
+  AssetCacher& cacher = AssetCacher::Get();
   double longest = 0;
   for (auto _ : a_state) {
     bool isComplete = false;

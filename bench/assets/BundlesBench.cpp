@@ -13,7 +13,7 @@ namespace {
 // clock hardly advances, so that loading does not run into a timeout.
 struct ShippedRelease {
   explicit ShippedRelease(int64_t a_bundles) {
-    if (!ClientConfig::Instance()->IsInitialized()) ClientConfig::Instance()->Load();
+    if (!ClientConfig::Get().IsInitialized()) ClientConfig::Get().Load();
     TestContentServer::Release release;
     std::vector<std::string> names;
     for (int64_t i = 0; i < a_bundles; ++i) {

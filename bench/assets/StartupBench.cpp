@@ -35,7 +35,7 @@ void ColdStart(benchmark::State& a_state) {
   server.Put("/versions.txt", "1.8a r0");
   Content::SetFolder("content");
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  ClientConfig::Instance()->Load();  // reads the addresses of `server`
+  ClientConfig::Get().Load();  // reads the addresses of `server`
   ClientVersion("1.8a", "").SetLocalRelease();
   int64_t frames = 0;
   for (auto _ : a_state) {

@@ -20,8 +20,8 @@ static void RunTimelines(benchmark::State& a_state) {
       Json::Parse(R"({"m_actionList": [{"m_sName": "A", "m_keyFrames": [{"m_fTime": 0}, {"m_fTime": 1000000}]}]})"),
       *set);
   Content::Add("Bench/Timelines", c_set, set);
-  AssetFactory::Instance()->VerifyLoaded();
-  AssetFactory::Instance()->Assets->Add(c_set, AssetPath("Bench/Timelines"));
+  AssetFactory::Get().VerifyLoaded();
+  AssetFactory::Get().Assets->Add(c_set, AssetPath("Bench/Timelines"));
   std::vector<Ref<SceneObject>> actors;
   for (int64_t i = 0; i < a_state.range(0); ++i) {
     actors.emplace_back(SceneObject::New("Actor"));

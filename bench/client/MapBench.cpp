@@ -23,7 +23,7 @@ namespace qorv {
 namespace {
 
 void Answer() {
-  const std::vector<Ref<ServerAction>> waiting = ServerActionManager::Instance()->WaitingActions();
+  const std::vector<Ref<ServerAction>> waiting = ServerActionManager::Get().WaitingActions();
   for (const Ref<ServerAction>& action : waiting) {
     if (As<UpdatePeriodicPOIStateAction>(action) && action->OnActionProcessed) {
       std::exchange(action->OnActionProcessed, nullptr)(*action, Value());

@@ -51,12 +51,12 @@ class EditedTown {
     }
   }
   void Add(const Ref<BuildingTemplate>& a_kind, IntVector2 a_tile) const {
-    const auto group = PlacementManager::Instance()->CreateAllBuildingDataAndInstances(a_kind.Get());
+    const auto group = PlacementManager::Get().CreateAllBuildingDataAndInstances(a_kind.Get());
     const Vector3 place = GridData::GridToWorldCoordinatesCentered(a_tile).ToVector();
-    PlacementManager::Instance()->TryPositionBuildingGroup(group, place, false, false);
+    PlacementManager::Get().TryPositionBuildingGroup(group, place, false, false);
   }
   void AddHouses(int32_t a_count) const {
-    const Ref<BuildingTemplate> house = BuildingManager::Instance()->FindBuilding(c_house);
+    const Ref<BuildingTemplate> house = BuildingManager::Get().FindBuilding(c_house);
     for (int32_t i = 0; i < a_count; ++i) Add(house, {i % 24 - 12, i / 24 - 12});
   }
 
@@ -68,15 +68,14 @@ class EditedTown {
 
 void DrawWallOver20Tiles(benchmark::State& a_state) {
   const EditedTown town;
-  town.Add(BuildingManager::Instance()->GetWallTemplate(WallType::Straight), {-10, 0});
+  town.Add(BuildingManager::Get().GetWallTemplate(WallType::Straight), {-10, 0});
   const BuildingRenderBehavior* wall = BuildingRenderBehavior::Of(*town.Town().Walls().front());
-  InputManager::Instance()->OnBuildingSelected(&wall->Owner(), false);
-  InputManager::Instance()->OnBuildingMoving(&wall->Owner());
+  InputManager::Get().OnBuildingSelected(&wall->Owner(), false);
+  InputManager::Get().OnBuildingMoving(&wall->Owner());
   int32_t length = 0;
   for (auto _ : a_state) {
     length = length % 20 + 1;
-    WallPlacementManager::Instance()->UpdateWallDrag(
-        GridData::GridToWorldCoordinatesCentered(-10 + length, 0).ToVector());
+    WallPlacementManager::Get().UpdateWallDrag(GridData::GridToWorldCoordinatesCentered(-10 + length, 0).ToVector());
   }
 }
 BENCHMARK(DrawWallOver20Tiles)->Unit(benchmark::kMicrosecond)->Iterations(2000);

@@ -14,8 +14,8 @@ namespace {
 void AddTitle(const char* a_text) {
   const auto section = New<StringSection>("Global");
   section->Add("Title", a_text);
-  StringTable::Instance()->Clear();
-  StringTable::Instance()->AddStringSection(section);
+  StringTable::Get().Clear();
+  StringTable::Get().AddStringSection(section);
 }
 
 void ReadCachedText(benchmark::State& a_state) {
@@ -33,7 +33,7 @@ void FormatText(benchmark::State& a_state) {
   block.AddArg("NUM", 1200);
   const std::string text = "$NAME$ opened %t$NUM$ {safe[1]|safes} with {his[m]|her[f]|their} key";
   for (auto _ : a_state) {
-    for (int i = 0; i < 10000; ++i) benchmark::DoNotOptimize(StringTable::Instance()->FormatString(text, block));
+    for (int i = 0; i < 10000; ++i) benchmark::DoNotOptimize(StringTable::Get().FormatString(text, block));
   }
 }
 BENCHMARK(FormatText)->Unit(benchmark::kMillisecond);

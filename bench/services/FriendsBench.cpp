@@ -30,7 +30,7 @@ void PollWith500FriendsUnchanged(benchmark::State& a_state) {
     return Listener::Reply{.headers = "Content-Type: application/json\r\n",
                            .body = R"({"status":0,"maxFriendCount":500,"friends":{"qvfriends":[)" + friends + "]}}"};
   });
-  LoginClient& client = *LoginClient::Instance();
+  LoginClient& client = LoginClient::Get();
   client.Login(true, false);
   TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
   TestGameServer::Pass(2);

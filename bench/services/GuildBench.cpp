@@ -45,7 +45,7 @@ void UpdateIdleGuild10000Times(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   QorvGuildManager::Instance();
   for (auto _ : a_state) {
-    for (int32_t i = 0; i < 10'000; ++i) Runnable::Instance()->PulseRunnables();
+    for (int32_t i = 0; i < 10'000; ++i) Runnable::Get().PulseRunnables();
   }
 }
 BENCHMARK(UpdateIdleGuild10000Times)->Unit(benchmark::kMillisecond);

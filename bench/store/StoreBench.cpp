@@ -47,7 +47,7 @@ void ReloadCatalogOf5000Items(benchmark::State& a_state) {
   double slowest = 0;
   for (auto _ : a_state) {
     bool isThere = false;
-    Catalog::Instance()->UpdateFromServer("C1", [&](bool) { isThere = true; });
+    Catalog::Get().UpdateFromServer("C1", [&](bool) { isThere = true; });
     double longest = 0;
     for (int32_t after = 0; after < 20; after += isThere ? 1 : 0) {
       const double start = SecondsOfThisThread();
@@ -87,7 +87,7 @@ void FillShelfOf1000Items(benchmark::State& a_state) {
   store.OpenWith(1000);
   std::vector<Ref<QorvStoreItem>> items;
   for (auto _ : a_state) {
-    QorvCatalogStoreCategory::Make(Catalog::Instance()->GetCategories().at(0))->GetStoreItems(items);
+    QorvCatalogStoreCategory::Make(Catalog::Get().GetCategories().at(0))->GetStoreItems(items);
   }
   if (items.size() != 1000) a_state.SkipWithError("The shelf does not have 1000 items.");
 }

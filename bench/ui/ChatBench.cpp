@@ -27,7 +27,7 @@ QorvChat::Messages MakeMessages(int64_t a_first, int a_count) {
 
 void AddTenMessagesToChatOf2000(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
-  const Ref<GlobalChatView> chat(UIManager::Instance()->OpenUI<GlobalChatView>(7027001));
+  const Ref<GlobalChatView> chat(UIManager::Get().OpenUI<GlobalChatView>(7027001));
   FrameLoop::Step(1 / 30.0f);
   chat->OnNewMessages(MakeMessages(0, 2000));
   for (int i = 0; i < 60; ++i) FrameLoop::Step(1 / 30.0f);
@@ -44,7 +44,7 @@ BENCHMARK(AddTenMessagesToChatOf2000)->Unit(benchmark::kMillisecond)->Iterations
 void ScrollChatOf5000Messages(benchmark::State& a_state) {
   const ScreenGame game("content", "Trained");
   MeasureList(a_state, [] {
-    auto* chat = UIManager::Instance()->OpenUI<GlobalChatView>(7027001);
+    auto* chat = UIManager::Get().OpenUI<GlobalChatView>(7027001);
     FrameLoop::Step(1 / 30.0f);
     chat->OnNewMessages(MakeMessages(0, c_heavyMessages));
     return &chat->Owner();

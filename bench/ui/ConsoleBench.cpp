@@ -47,14 +47,14 @@ struct ConsoleGame {
     for (int i = 0; i < 250; ++i) CSR::Status("What a command says, line " + std::to_string(i));
   }
   static void Open() {
-    CSRManager::Instance()->ShowCSRMenu();
+    CSRManager::Get().ShowCSRMenu();
     for (int i = 0; i < 3; ++i) FrameLoop::Step(1 / 30.0f);
   }
   static void Close() {
-    CSRManager::Instance()->ToggleCSRMenu();
+    CSRManager::Get().ToggleCSRMenu();
     FrameLoop::Step(1 / 30.0f);
   }
-  static size_t Rows() { return CSRManager::Instance()->CsrMenu()->GetAllInChildren<Button>().size(); }
+  static size_t Rows() { return CSRManager::Get().CsrMenu()->GetAllInChildren<Button>().size(); }
   ScreenGame game{"content", "Trained"};
 };
 

@@ -18,7 +18,7 @@ class Events {
  public:
   Events() {
     for (const Ref<QorvEventMarketComponentTemplate>& market :
-         QorvEventManager::Instance()->Manifest->m_marketComponentTemplates.m_componentTemplates) {
+         QorvEventManager::Get().Manifest->m_marketComponentTemplates.m_componentTemplates) {
       const std::vector<Ref<QorvEventMarketItemTemplate>> items = market->Items;
       while (market->Items.size() < 40) {
         const auto item = New<QorvEventMarketItemTemplate>(*items[market->Items.size() % items.size()]);

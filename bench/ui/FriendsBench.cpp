@@ -32,7 +32,7 @@ struct ManyFriends {
     server.Reply("load", "{}");
     server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[]})");
     server.Reply("getRelationships", R"({"status":0,"maxFriendCount":500,"friends":{"qvfriends":[)" + friends + "]}}");
-    LoginClient& client = *LoginClient::Instance();
+    LoginClient& client = LoginClient::Get();
     client.Login(true, false);
     TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
     TestGameServer::Pass(2);

@@ -63,7 +63,7 @@ void Create10GuildCards(benchmark::State& a_state) {
   for (auto _ : a_state) {
     const Ref<SceneObject> list(SceneObject::New("List", &parent));
     for (int32_t i = 0; i < 10; ++i) {
-      AssetCacher::Instance()->InstantiateComponent<GuildInfoView>(c_cardTID, list.Get())->UpdateView(guild);
+      AssetCacher::Get().InstantiateComponent<GuildInfoView>(c_cardTID, list.Get())->UpdateView(guild);
     }
     FrameLoop::Step(0.03f);
     a_state.PauseTiming();

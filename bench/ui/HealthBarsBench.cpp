@@ -21,7 +21,7 @@ void FrameWith60HealthBars(benchmark::State& a_state) {
   std::vector<InWorld_Healthbar*> bars;
   for (int i = 0; i < 60; ++i) {
     units.push_back(SceneObject::New("Unit"));
-    bars.push_back(UIManager::Instance()->OpenUI<InWorld_Healthbar>(game.Client().UISettings()->HealthbarTID()));
+    bars.push_back(UIManager::Get().OpenUI<InWorld_Healthbar>(game.Client().UISettings()->HealthbarTID()));
     const auto type = static_cast<HealthBarType>(i % 5);
     bars.back()->ShowHealthBar(units.back(), type, i % 5 == 2 ? 7 : -1, Enums::RARITY::COMMON);
   }

@@ -16,7 +16,7 @@ void FrameWithThreeShowers(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   std::vector<SeenScreen> huds;
   for (const char* hud : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) huds.push_back(game.Open(hud));
-  WorldRegionTownNameHUDUI& top = *WorldRegionTownNameHUDUI::Instance();
+  WorldRegionTownNameHUDUI& top = WorldRegionTownNameHUDUI::Get();
   const auto settings = New<ResourceShowerSettings>();
   const auto step = [&] {
     if (!top.HasActiveResourceShowers()) {

@@ -63,7 +63,7 @@ void OpenTwentySafes(benchmark::State& a_state) {
     SafeOpenUI::OpenSafeOpen(std::move(safes), nullptr, false, SafePrefabType::STEEL, false, -1, false, false);
     for (int taps = 0; taps < 1000 && SafeOpenUI::IsOpen(); ++taps) {
       for (int i = 0; i < 30; ++i) FrameLoop::Step(c_safesFrame);
-      if (auto* screen = UIManager::Instance()->GetUI<SafeOpenUI>()) screen->Animator_OnClick();
+      if (auto* screen = UIManager::Get().GetUI<SafeOpenUI>()) screen->Animator_OnClick();
     }
     for (int i = 0; i < 60; ++i) FrameLoop::Step(c_safesFrame);
   };

@@ -36,7 +36,7 @@ void OpenAndClose50Screens(benchmark::State& a_state) {
         .With<UIPrefab>({{"m_parentTag", "Screens"}, {"m_priority", tid % 5}})
         .Register();
   }
-  UIManager& manager = *UIManager::Instance();
+  UIManager& manager = UIManager::Get();
   const auto openAndClose = [&] {
     for (int tid = 1; tid <= 50; ++tid) manager.OpenUI(tid);
     for (int tid = 1; tid <= 50; ++tid) manager.CloseUI(tid);

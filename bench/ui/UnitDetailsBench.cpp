@@ -19,7 +19,7 @@ void DetailsOf100Units(benchmark::State& a_state) {
   ScreenGame game("content", "Trained");
   auto* details = game.Open("UnitDetailsUI").Get<UnitDetailsUI>();
   std::vector<int32_t> kinds;
-  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (unit->IsCitizen) kinds.push_back(unit->UnitTemplateID);
   }
   std::vector<Ref<CitizenData>> units;

@@ -83,7 +83,7 @@ std::string Goods::Differences(const Json& a_record) {
 std::string Goods::DifferencesOnScreen() {
   Amounts seen;
   for (const auto& [type, name] : c_resources) {
-    const ResourceBarPanel* bar = ResourceHUD::Instance()->GetResourceBar(type);
+    const ResourceBarPanel* bar = ResourceHUD::Get().GetResourceBar(type);
     if (bar && bar->Owner().Shown()) seen[name] = NumberIn(SeenScreen(&bar->Owner()).Text("Plate/Amount"));
   }
   const PlayerData& player = *PlayerData::Current();
@@ -93,7 +93,7 @@ std::string Goods::DifferencesOnScreen() {
   owned["level"] = level;
   owned["experience"] = experience.Points() - (level > 1 ? experience.CurrentLevelXP(level) : 0);
   owned["trophies"] = player.PvP->DisplayELO();
-  const SeenScreen plate(&WorldRegionTownNameHUDUI::Instance()->Owner());
+  const SeenScreen plate(&WorldRegionTownNameHUDUI::Get().Owner());
   const auto read = [&](const char* a_name, const char* a_path) {
     const std::string text = plate.Text(a_path);
     if (!text.empty()) seen[a_name] = NumberIn(text.substr(0, text.find('/')));  // such as "12/100"

@@ -40,7 +40,7 @@ std::string HomeState::Blocker() {
     if (screen.Active() && screen.GetInChildren<Control>())
       return screen.Name() + " is open";  // a tutorial's pointing hand has no controls
   }
-  if (const auto top = InputManager::Instance()->UIWithFocus()) {
+  if (const auto top = InputManager::Get().UIWithFocus()) {
     const auto* component = dynamic_cast<const Component*>(top.Get());
     return (component ? TreePath::Of(component->Owner()) : "?") + " has the focus";
   }
@@ -56,7 +56,7 @@ std::string HomeState::PendingWork() {
   for (const auto& request : actions->WaitingRequests()) text += ", " + request->URL();
   for (const std::string& address : WebRequest::UnfinishedUrls())
     text += ", web request " + address.substr(address.rfind('/') + 1);
-  if (QorvStoreManager::Instance()->IsQueueActive()) text += ", purchases in the shop";
+  if (QorvStoreManager::Get().IsQueueActive()) text += ", purchases in the shop";
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const TownClientManager* town = TownClientManager::Instance();
   if (map && map->LoadingMap) text += ", loading the map";
@@ -66,7 +66,7 @@ std::string HomeState::PendingWork() {
 }
 
 bool HomeState::IsIdle() {
-  const ServerActionManager& actions = *ServerActionManager::Instance();
+  const ServerActionManager& actions = ServerActionManager::Get();
   return !actions.IsWaitingOnBatch() && actions.WaitingActions().empty() && actions.WaitingRequests().empty() &&
          WebRequest::UnfinishedUrls().empty();
 }

@@ -22,7 +22,7 @@
 namespace qorv {
 
 Ref<QorvEventInstance> ScreenEvents::Start(PlayerData& a_player, int32_t a_templateID, float a_hours) {
-  const Ref<QorvEventTemplate> content = QorvEventManager::Instance()->GetEventTemplate(a_templateID);
+  const Ref<QorvEventTemplate> content = QorvEventManager::Get().GetEventTemplate(a_templateID);
   if (!content) return nullptr;
   const DateTime now = TimeUtility::Server();
   const DateTime end = now + TimeSpan::FromHours(a_hours);
@@ -36,7 +36,7 @@ Ref<QorvEventInstance> ScreenEvents::Start(PlayerData& a_player, int32_t a_templ
 }
 
 void ScreenEvents::StartAll(PlayerData& a_player, float a_hours) {
-  for (const Ref<QorvEventTemplate>& content : QorvEventManager::Instance()->Manifest->m_eventTemplates) {
+  for (const Ref<QorvEventTemplate>& content : QorvEventManager::Get().Manifest->m_eventTemplates) {
     const Ref<QorvEventInstance> event = Start(a_player, content->m_templateID, a_hours);
     if (event->IsLeaderboardEvent()) FillLeaderboard(*event, 13, 5);
   }
@@ -72,7 +72,7 @@ void ScreenEvents::FillBars(PlayerData& a_player, float a_share) {
 // --- Leaderboards ---
 
 static std::string PlayerID() {
-  LocalClientUser& user = LoginClient::Instance()->LocalUser();
+  LocalClientUser& user = LoginClient::Get().LocalUser();
   if (!user.playerHandle()) {
     user.ReplacePlayerHandle(LocalPlayerHandle::CreateFromJSON(
         Json::Object({{"playerId", "player"}, {"playerHandle", "Neu-Schöneberg"}, {"cid", "1"}})));
@@ -99,7 +99,7 @@ void ScreenEvents::FillLeaderboard(QorvEventInstance& a_event, int32_t a_names, 
   const auto source = New<WorldEvent>();
   source->EventName = a_event.m_sourceWorldEvent;
   source->ActiveWindows = {window};
-  WorldEventClient::Instance()->UpdateLeaderboards({source});
+  WorldEventClient::Get().UpdateLeaderboards({source});
 }
 
 }  // namespace qorv

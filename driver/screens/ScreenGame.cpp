@@ -123,7 +123,7 @@ SeenScreen ScreenGame::Open(const std::string& a_name) {
   if (!tree) return SeenScreen(nullptr);
   const int32_t id = TemplateID::IdOf(tree->Get<TemplateID>());
   if (id == 0 || !tree->Get<UIPrefab>()) return Open(*tree);
-  UIPrefab* opened = UIManager::Instance()->OpenUI(id);
+  UIPrefab* opened = UIManager::Get().OpenUI(id);
   return SeenScreen(opened ? &opened->Owner() : nullptr);
 }
 

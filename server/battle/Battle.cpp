@@ -108,7 +108,7 @@ void Battle::End() {
   for (const char* sequence : {"EndOfCombatSequence", "SharedEndOfCombatSequence", "DestroyBuildingsAsyncCR"}) {
     Runnable::Cancel(sequence);
   }
-  Runnable::Instance()->PulseRunnables();
+  Runnable::Get().PulseRunnables();
 }
 
 void Battle::Replay() {
@@ -129,7 +129,7 @@ bool Battle::IsRunning() const {
   return Combat().InCombat();
 }
 bool Battle::CanPay(int32_t a_unit) const {
-  return Combat().Goo >= FixedValue(UnitManager::Instance()->FindUnit(a_unit)->DeploymentCost);
+  return Combat().Goo >= FixedValue(UnitManager::Get().FindUnit(a_unit)->DeploymentCost);
 }
 
 static bool IsInOpenZone(const TownInstance& a_town, IntVector2 a_tile) {

@@ -43,7 +43,7 @@ void BattleHud::Start() {
 
 void BattleHud::Deploy(int32_t a_unit, FixedVector3 a_position) {
   m_game.Input->Record(New<DeployCitizenRecord>(&m_game, a_position, a_unit));
-  if (const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(a_unit)) {
+  if (const Ref<UnitTemplate> kind = UnitManager::Get().FindUnit(a_unit)) {
     Combat().DeductGoo(kind->DeploymentCost);
   }
 }

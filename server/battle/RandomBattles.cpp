@@ -123,17 +123,17 @@ class RandomTown {
   }
 
   void AddKinds() {
-    for (const Ref<BuildingTemplate>& kind : BuildingManager::Instance()->Manifest->BuildingTemplates) {
+    for (const Ref<BuildingTemplate>& kind : BuildingManager::Get().Manifest->BuildingTemplates) {
       if (kind->BuildingClass() != BuildingClass::Building) continue;
       const bool isStar = kind->IsStarBuilding();
       AddKind(isStar ? m_stars : m_houses, kind->Dimension,
               Json::Object({{"building", kind->TemplateID}, {"star", isStar ? m_dice.Between(1, 2) : 0}}));
     }
-    for (const Ref<TowerDataTemplate>& kind : BuildingManager::Instance()->GetTowers()) {
+    for (const Ref<TowerDataTemplate>& kind : BuildingManager::Get().GetTowers()) {
       AddKind(m_towers, kind->Dimension,
               Json::Object({{"tower", kind->TemplateID}, {"level", m_dice.Between(1, kind->GetMaxLevel())}}));
     }
-    for (const Ref<UnitTemplate>& kind : UnitManager::Instance()->Manifest->UnitTemplates) {
+    for (const Ref<UnitTemplate>& kind : UnitManager::Get().Manifest->UnitTemplates) {
       AddKind(m_units, {1, 1},
               Json::Object({{"unit", kind->UnitTemplateID},
                             {"count", m_dice.Between(1, 6)},
@@ -197,7 +197,7 @@ class RandomBattle {
     name = fmt::format("{} as {}{}", m_town->Name(), isPoint ? "a point" : "a player's town",
                        isDeclared ? ", declared" : "");
     // A recording does not store the energy: its replay uses the general rules.
-    m_battle->location.InitialGoo = CombatRulesManager::Instance()->GetGenericRules()->m_startingEnergy;
+    m_battle->location.InitialGoo = CombatRulesManager::Get().GetGenericRules()->m_startingEnergy;
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();
@@ -295,7 +295,7 @@ class RandomBattle {
 
   static const MapPOITemplate* ChoosePoint(int32_t a_number) {
     constexpr int32_t c_interval = 4;
-    const auto& points = WorldMapManager::Instance()->m_poiManifest->POITemplates;
+    const auto& points = WorldMapManager::Get().m_poiManifest->POITemplates;
     return a_number % c_interval == 0 ? points[static_cast<size_t>(a_number / c_interval) % points.size()].Get()
                                       : nullptr;
   }
@@ -308,7 +308,7 @@ class RandomBattle {
   }
 
   std::vector<Ref<CitizenData>> RandomSquad() {
-    const auto& kinds = UnitManager::Instance()->Manifest->UnitTemplates;
+    const auto& kinds = UnitManager::Get().Manifest->UnitTemplates;
     std::vector<Ref<CitizenData>> squad;
     for (const Ref<UnitTemplate>& unit : kinds) {
       if (unit->IsCitizen && !m_dice.OneIn(3)) squad.push_back(RandomCitizen(*unit));
@@ -328,12 +328,12 @@ class RandomBattle {
     return citizen;
   }
   Ref<CrystalAttributeData> RandomCrystal(int32_t a_slot) {
-    const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
+    const auto& modifiers = CrystalAttributeManager::Get().Manifest->m_propertyModifierEntries;
     auto crystal = New<CrystalAttributeData>();
     crystal->Slot = a_slot;
     crystal->Faction = Enums::FACTION::GENERIC;
     crystal->Rarity = Enums::RARITY::COMMON;
-    crystal->SetIndex = m_dice.Of(CrystalSetManager::Instance()->Manifest->m_setData)->SetIndex;
+    crystal->SetIndex = m_dice.Of(CrystalSetManager::Get().Manifest->m_setData)->SetIndex;
     crystal->PrimaryModifierName = m_dice.Of(modifiers)->ModifierName;
     crystal->SecondaryModifierNames = {m_dice.Of(modifiers)->ModifierName};
     return crystal;
@@ -344,7 +344,7 @@ class RandomBattle {
     GameInstance& game = m_battle->Game();
     for (int32_t count = m_dice.Below(8); count > 0; --count) {
       const Ref<UnitInstance> guard = TownInstance::CreateCombatant(
-          game, m_dice.Of(UnitManager::Instance()->Manifest->UnitTemplates)->UnitTemplateID,
+          game, m_dice.Of(UnitManager::Get().Manifest->UnitTemplates)->UnitTemplateID,
           TargetableInstance::BattleSide::Defender, m_dice.Between(1, 5), false, true, m_dice.OneIn(2));
       const GridData& grid = *game.CurrentTown->Data->Grid;
       guard->AddToWorld(grid.FindValidSpawnPosition(guard->PassageRules(), PointOn(RandomTile()), true));

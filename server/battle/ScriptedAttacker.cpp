@@ -47,7 +47,7 @@ ScriptedAttacker::ScriptedAttacker(Battle& a_battle, AttackStrategy a_strategy, 
 
 std::vector<int32_t> ScriptedAttacker::AllUnits() {
   std::vector<int32_t> army;
-  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (unit->IsCitizen) army.push_back(unit->UnitTemplateID);
   }
   return army;

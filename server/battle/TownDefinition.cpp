@@ -90,7 +90,7 @@ class Drawer {
 
   static Ref<POIObject> MakeGroup(const Json& a_entry) {
     const int32_t id = Number(a_entry, "unit", 0);
-    const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(id);
+    const Ref<UnitTemplate> kind = UnitManager::Get().FindUnit(id);
     if (!kind) Fail(fmt::format("unknown unit {}", id));
     auto group = New<POIMonsterGroup>(kind.Get());
     group->SetCount(Number(a_entry, "count", 1));
@@ -102,7 +102,7 @@ class Drawer {
   Ref<POIObject> MakeBuilding(const Json& a_entry) {
     const bool isTower = a_entry.Find("tower") != nullptr;
     const int32_t id = Number(a_entry, isTower ? "tower" : "building", 0);
-    const BuildingManager& manager = *BuildingManager::Instance();
+    const BuildingManager& manager = BuildingManager::Get();
     const Ref<BuildingTemplate> kind =
         isTower ? Ref<BuildingTemplate>(manager.FindTowerData(id)) : manager.FindBuilding(id);
     if (!kind) Fail(fmt::format("unknown {} {}", isTower ? "tower" : "building", id));

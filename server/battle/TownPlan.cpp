@@ -34,7 +34,7 @@ static char SignOf(int32_t a_tower) {
 template <class Callback>
 static void ForLevels(int32_t a_level, Callback a_callback) {
   for (int32_t level = 1; level <= a_level; ++level) {
-    if (const TownDataTemplate* data = TownDataManager::Instance()->FindTownData(level)) a_callback(*data);
+    if (const TownDataTemplate* data = TownDataManager::Get().FindTownData(level)) a_callback(*data);
   }
 }
 
@@ -256,7 +256,7 @@ void Builder::PlaceWalls() {
 
 // Places each tower near an important building and away from the other towers.
 void Builder::PlaceTowers() {
-  const std::vector<Ref<TowerDeploymentArea>>& areas = TowerDeploymentManager::Instance()->Manifest->DeploymentAreas;
+  const std::vector<Ref<TowerDeploymentArea>>& areas = TowerDeploymentManager::Get().Manifest->DeploymentAreas;
   std::array<std::array<bool, c_size>, c_size> allowed{};
   for (const Ref<TowerDeploymentArea>& area : areas) {
     for (const IntVector2 tile : area->GetTilesAtLevel(m_plan.Level())) {

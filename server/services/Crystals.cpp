@@ -35,7 +35,7 @@ CrystalSlotData& SlotsOf(PlayerGame& a_game, const Json& a_owner) {
 bool Succeeds(GameServer& a_server, const CrystalInstance& a_crystal) {
   constexpr uint32_t c_whole = 1000;
   const float chance =
-      CrystalLevelDataManager::Instance()->GetUpgradeChance(a_crystal.AttributeData->Rarity, a_crystal.Level);
+      CrystalLevelDataManager::Get().GetUpgradeChance(a_crystal.AttributeData->Rarity, a_crystal.Level);
   return static_cast<float>(a_server.Random() % c_whole) < chance * c_whole;
 }
 

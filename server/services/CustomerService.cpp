@@ -84,7 +84,7 @@ void LevelCitizenToMax(const ActionCall& a_call, PlayerGame& a_game) {
   a_game.Town().ModifyCitizenRewardTokens(id, 1, nullptr, false);
   CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
   ActionCall::Check(citizen != nullptr, "The player has no unit " + std::to_string(id) + ".");
-  const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(id);
+  const Ref<UnitTemplate> kind = UnitManager::Get().FindUnit(id);
   citizen->SetLevel(kind ? static_cast<int32_t>(kind->LevelData.size()) : 1, *a_game.Game());
 }
 void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
@@ -92,7 +92,7 @@ void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
   a_game.Town().ModifyDefenseTowerRewardTokens(id, 1, nullptr);
   DefenseTowerUnitData* tower = a_game.Data().Town->GetTowerDataByID(id);
   ActionCall::Check(tower != nullptr, "The player has no tower " + std::to_string(id) + ".");
-  const Ref<TowerDataTemplate> kind = BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID);
+  const Ref<TowerDataTemplate> kind = BuildingManager::Get().FindTowerData(tower->TowerDataTemplateID);
   tower->Level = std::max(kind ? kind->GetMaxLevel() : 1, 1);
 }
 
@@ -139,7 +139,7 @@ void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
 // Ends the points of one controller, or of all if `a_controllerID` is 0. The next request creates new ones.
 void ResetControllers(PlayerGame& a_game, int32_t a_controllerID) {
   for (const auto& [id, state] : a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState()) {
-    const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(id);
+    const Controller* kind = WorldMapManager::Get().GetPeriodicPOIController(id);
     if (!kind || (a_controllerID > 0 && id != a_controllerID)) continue;
     for (const int32_t group : kind->m_poiGroups) state->SetPOIsInactiveByGroupID(group, *kind);
     state->ResetReplenishTimer();
@@ -208,7 +208,7 @@ void AddDefenseCrate(const ActionCall& a_call, PlayerGame& a_game) {
 }
 void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
   const PvPData& standing = *a_game.Data().PvP;
-  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  const auto band = SurvivalRewardManager::Get().GetSurvivalRewardBand(standing.TotalStarAvg());
   Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
 }
 // Normally, results in the content send this action (StartPlayerDefenseRewardResult).

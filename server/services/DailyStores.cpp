@@ -54,7 +54,7 @@ std::optional<size_t> ChooseWeighted(PlayerGame& a_game, const std::vector<int32
 // --- Tokens ---
 
 const PvpBandShopSettings& TokenPrices() {
-  return *PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings;
+  return *PvpBandShopManager::Get().Manifest->PvpBandShopSettings;
 }
 
 struct Token {
@@ -66,10 +66,10 @@ struct Token {
 std::vector<Token> AllTokens(PlayerGame& a_game) {
   std::vector<Token> tokens;
   const TownData& town = *a_game.Data().Town;
-  for (const auto& [resource, unit] : UnitManager::Instance()->Manifest->ResourceIDMap) {
+  for (const auto& [resource, unit] : UnitManager::Get().Manifest->ResourceIDMap) {
     tokens.push_back({resource, unit->Rarity, town.GetCitizenDataByID(unit->UnitTemplateID) != nullptr});
   }
-  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     if (!tower->IsResourceObject()) continue;
     tokens.push_back({tower->TokenResourceID(), tower->m_rarity, town.GetTowerDataByID(tower->TemplateID) != nullptr});
   }
@@ -164,7 +164,7 @@ Json BuyTokens(ServerCall& a_call) {
 template <class Category>
 const Category* CategoryFor(Category* (DustStoreManager::*a_find)(int32_t) const, int32_t& a_level) {
   for (; a_level > 0; --a_level) {
-    if (const Category* category = (DustStoreManager::Instance()->*a_find)(a_level)) return category;
+    if (const Category* category = (DustStoreManager::Get().*a_find)(a_level)) return category;
   }
   return nullptr;
 }
@@ -181,8 +181,7 @@ int32_t DrawOption(PlayerGame& a_game, const Slot& a_slot) {
 class CrystalPrice {
  public:
   CrystalPrice(const DustStoreCrystalSlotOption& a_option)
-      : m_option(a_option),
-        m_table(DustStoreManager::Instance()->GetPriceTableTemplate(a_option.m_dustStorePriceTableID)) {}
+      : m_option(a_option), m_table(DustStoreManager::Get().GetPriceTableTemplate(a_option.m_dustStorePriceTableID)) {}
 
   template <class T>
   void Multiply(const char* a_name, bool a_isShown, const T& a_value,
@@ -321,11 +320,11 @@ Json BuyDustSafe(ServerCall& a_call) {
   const Json order = a_call.ReadJson("a_purchaseMessage");
   const int32_t place = Number(order, "MeteorSlotIndex");
   PlayerGame game(a_call.server, a_call.Caller());
-  const auto* category = DustStoreManager::Instance()->GetMeteorCategoryTemplate(LevelOf(game));
+  const auto* category = DustStoreManager::Get().GetMeteorCategoryTemplate(LevelOf(game));
   DustSale sale(a_call, game, order, "MeteorSlotIndex", "MeteorSlotOptionIndex", &DustStoreData::GetMeteorSlotData,
                 category ? category->GetSlotTemplate(place) : nullptr);
   const SafeTemplate* safe = SafeManager::Find(sale.option->m_safeID);
-  const auto* prices = DustStoreManager::Instance()->GetPriceTableTemplate(sale.option->m_dustStorePriceTableID);
+  const auto* prices = DustStoreManager::Get().GetPriceTableTemplate(sale.option->m_dustStorePriceTableID);
   if (!safe || !prices) throw Refusal("LootRollFail", "Unknown safe or price table.");
   sale.Pay(game, order, DustStoreData::ComputeCostForMeteorSlot(*safe, sale.option->m_resourceType, *prices));
   const CrateData crate(*safe, game.Data().PvP->CurrentBandID());
@@ -341,7 +340,7 @@ Json BuyDustCrystal(ServerCall& a_call) {
   const Json order = a_call.ReadJson("a_purchaseMessage");
   const int32_t place = Number(order, "CrystalSlotIndex");
   PlayerGame game(a_call.server, a_call.Caller());
-  const auto* category = DustStoreManager::Instance()->GetCrystalCategoryTemplate(LevelOf(game));
+  const auto* category = DustStoreManager::Get().GetCrystalCategoryTemplate(LevelOf(game));
   DustSale sale(a_call, game, order, "CrystalSlotIndex", "CrystalSlotOptionIndex", &DustStoreData::GetCrystalSlotData,
                 category ? category->GetSlotTemplate(place) : nullptr);
   const auto made = a_call.server.LoadValue("dust", CrystalKey(a_call.Caller(), place)).AsText();

@@ -95,7 +95,7 @@ void UpdateEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a
   }
   ServerShared::EventParticipant asked;
   asked.AddData(update);
-  for (const Ref<QorvEventTemplate>& kind : QorvEventManager::Instance()->Manifest->m_eventTemplates) {
+  for (const Ref<QorvEventTemplate>& kind : QorvEventManager::Get().Manifest->m_eventTemplates) {
     auto* controller = As<WorldEventLifetimeControllerTemplate>(kind->GetLifetimeControllerTemplate());
     if (!controller || !controller->IsNewInstanceRequired(asked)) continue;
     if (controller->m_qorvEventIDList.Select(*update, *controller) != kind->m_templateID) continue;
@@ -117,7 +117,7 @@ void ResetDailyLimits(PlayerGame& a_game, const DateTime& a_now) {
 Json SyncEventData(ServerCall& a_call) {
   const EventCalendar calendar(a_call.server);
   PlayerGame game(a_call.server, a_call.Caller());
-  EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Instance()->EventsUnlockLevel();
+  EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Get().EventsUnlockLevel();
   if (EventsOf(game).m_hasAccess) UpdateEvents(a_call, game, calendar);
   ResetDailyLimits(game, a_call.server.Now());
   game.Store();

@@ -312,7 +312,7 @@ Json DeployedUnits(const Json& a_recording) {
 // The result of a meteor also counts for the points that it has covered.
 void ApplyToCoveredPoints(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a_stars, int32_t a_time,
                           bool a_isWon) {
-  for (const auto& kind : WorldMapManager::Instance()->GetPOIsForNode(a_meteor.m_regionID, a_meteor.m_poiNode)) {
+  for (const auto& kind : WorldMapManager::Get().GetPOIsForNode(a_meteor.m_regionID, a_meteor.m_poiNode)) {
     MapPOIData* point = kind->IsPeriodicPOI() ? nullptr : a_game.Point(kind->m_templateID);
     if (!point || point->HighestRewardCollected() >= a_stars) continue;
     point->SetHighestRewardCollected(a_stars);
@@ -326,7 +326,7 @@ void ApplyToCoveredPoints(const PlayerGame& a_game, const MapPOITemplate& a_mete
 // Removes a meteor that can be won only once. The client also reports the victory by an action, which has no effect
 // afterwards, but may get lost. If several victories were allowed, this one would be counted twice.
 void RemoveMeteor(const PlayerGame& a_game, const MapPOITemplate& a_meteor) {
-  const auto* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(a_meteor.m_templateID);
+  const auto* kind = WorldMapManager::Get().GetPeriodicControllerForPOI(a_meteor.m_templateID);
   if (!kind || kind->m_maxVictoryCount != 1) return;
   a_game.Data().Challenges->m_limitedTimePOIData->UpdatePeriodicPOICompletionState(*kind, a_meteor.m_templateID, true);
 }
@@ -337,8 +337,7 @@ int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
 
 Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
-  const MapPOITemplate* point =
-      WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
+  const MapPOITemplate* point = WorldMapManager::Get().GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
   if (!point) throw Refusal("POILoadFail", "Unknown point of interest.");
   const FightCheck check = VerifyFight(a_call, a_record, Json(), point->m_poiLocation);
   const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
@@ -379,8 +378,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
 
 // A fight that began in time counts until the event is removed.
 Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
-  const MapPOITemplate* kind =
-      WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
+  const MapPOITemplate* kind = WorldMapManager::Get().GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
   if (!kind) throw Refusal("POILoadFail", "Unknown point of interest.");
   const FightCheck check = VerifyFight(a_call, a_record, Json(), kind->m_poiLocation);
   const Json& event = a_record["m_identifier"];
@@ -419,8 +417,7 @@ Json RegisterEventPvEBattle(ServerCall& a_call) {
 // Each quest is rewarded once. The client adds all rewards except safes.
 Json FightQuest(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
-  const QuestTemplate* quest =
-      QuestManager::Instance()->GetQuestTemplate(a_record["m_questTemplateID"].AsInt().value_or(0));
+  const QuestTemplate* quest = QuestManager::Get().GetQuestTemplate(a_record["m_questTemplateID"].AsInt().value_or(0));
   if (!quest) throw Refusal("POILoadFail", "Unknown quest.");
   const FightCheck check = VerifyFight(a_call, a_record, Json(), quest->POI);
   const bool isPassed = check.result == BattleRecord::VerifyResult::Passed;
@@ -459,7 +456,7 @@ Json RegisterPvEBattle(ServerCall& a_call) {
 void GainPoint(PvPData& a_standing) {
   constexpr int32_t c_highestBand = 10;
   const int32_t band = a_standing.CurrentBandID();
-  const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
+  const PvPBandTemplate* kind = PvPRankManager::Get().GetPvPBand(band);
   const int32_t needed = kind ? kind->VictoryPointsNeeded : 0;
   if (++a_standing.VictoryPoints <= needed) return;
   if (band >= c_highestBand) {
@@ -474,9 +471,9 @@ void GainPoint(PvPData& a_standing) {
 void LosePoint(PvPData& a_standing) {
   constexpr int32_t c_firstToLose = 3;
   const int32_t band = a_standing.CurrentBandID();
-  const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
+  const PvPBandTemplate* kind = PvPRankManager::Get().GetPvPBand(band);
   if (a_standing.VictoryPoints == 0 && band >= c_firstToLose) {
-    const PvPBandTemplate* below = PvPRankManager::Instance()->GetPvPBand(band - 1);
+    const PvPBandTemplate* below = PvPRankManager::Get().GetPvPBand(band - 1);
     a_standing.SetCurrentBandID(band - 1);
     a_standing.VictoryPoints = below ? below->VictoryPointsNeeded : 0;
   }
@@ -519,12 +516,12 @@ Json AddVictoryPoints(ServerCall& a_call) {
 
 Ref<LootTableRewards> RewardVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
-  const int32_t gold = SafeManager::Instance()->GetCombatReward(a_game.Town().TownLevel(), a_stars);
+  const int32_t gold = SafeManager::Get().GetCombatReward(a_game.Town().TownLevel(), a_stars);
   if (gold > 0) rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, gold));
-  const int32_t places = RewardCycleManager::Instance()->GetMaxValue();
+  const int32_t places = RewardCycleManager::Get().GetMaxValue();
   if (places < 1) return rewards;
   const auto place = static_cast<int32_t>(a_call.server.Random() % static_cast<uint32_t>(places));
-  const RewardCycleEntry* entry = RewardCycleManager::Instance()->GetEntry(place);
+  const RewardCycleEntry* entry = RewardCycleManager::Get().GetEntry(place);
   if (entry && entry->IDType == RewardIDType::SAFE) rewards->Rewards.push_back(New<SafeReward>(entry->RewardID));
   return rewards;
 }
@@ -562,7 +559,7 @@ void AddReport(GameServer& a_server, Player& a_attacker, Player& a_defender, con
 }
 
 bool IsVictory(int32_t a_stars) {
-  return a_stars >= CombatRulesManager::Instance()->GetGenericRules()->m_minStarsForVictory;
+  return a_stars >= CombatRulesManager::Get().GetGenericRules()->m_minStarsForVictory;
 }
 
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {

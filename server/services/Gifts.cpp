@@ -101,7 +101,7 @@ Json MakeTokenRequest(ServerCall& a_call) {
   const Json* target = TargetOf(asker, request);
   if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player does not have this unit or tower.");
   const Ref<TokenRequestData> data = Read(request);
-  const int32_t limit = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), data->Rarity());
+  const int32_t limit = TokenGiftingManager::Get().GetRequestLimit(asker.Band(), data->Rarity());
   if (limit == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Tokens of this rarity cannot be requested.");
   if (data->Amount() < 1 || data->Amount() > limit)
     Guild::Refuse(QORV_TokenRequestTooLarge, "The amount must be between 1 and " + std::to_string(limit) + ".");
@@ -162,7 +162,7 @@ std::optional<GuildErrorCode> FindDonationError(ServerCall& a_call, const Json& 
   }
   if (!own || Number(*own, "TOK") < a_amount) return QORV_TokenDonationMoreThanOwned;
   const Ref<TokenRequestData> request = Read(a_request);
-  const TokenGiftingManager& limits = *TokenGiftingManager::Instance();
+  const TokenGiftingManager& limits = TokenGiftingManager::Get();
   if (request->GetAmountDonatedByPlayer(donor.handle) + a_amount >
       limits.GetDonationLimit(donor.Band(), request->Rarity())) {
     return QORV_TokenDonationTooLarge;
@@ -176,7 +176,7 @@ std::optional<GuildErrorCode> FindDonationError(ServerCall& a_call, const Json& 
 // Adds the donor's reward, as his client does when it receives the response.
 void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32_t a_amount) {
   constexpr int32_t c_experienceOfGifts = 2;
-  const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Instance()->GetGiftingReward(a_rarity);
+  const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Get().GetGiftingReward(a_rarity);
   if (!reward || !a_donor.IsHuman()) return;
   PlayerGame game(a_server, a_donor);
   game.Data().Town->XP->AddTownXpPoints(a_amount * reward->m_xpAmount, c_experienceOfGifts);
@@ -191,7 +191,7 @@ Json DonateOne(ServerCall& a_call, const std::string& a_id, Json& a_request, int
   Reward(a_call.server, donor, rarity, a_amount);
   Json& given = donor.At("Info", "TokenGiftingData");
   given.Set(c_given, Gifts::CountDonated(donor) + a_amount);
-  const int32_t weight = TokenGiftingManager::Instance()->GetWeightedDailyLimit(rarity, a_amount);
+  const int32_t weight = TokenGiftingManager::Get().GetWeightedDailyLimit(rarity, a_amount);
   given.Set("m_totalTokensGifted", Number(given, "m_totalTokensGifted") + weight);
   given.Set(c_today, GivenToday(a_call.server, donor) + weight);
   given.Set(c_dayEnd, ToClientTime(a_call.server.DayEnd().ToUnixMilliseconds()));

@@ -50,7 +50,7 @@ void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
 using Controller = PeriodicPOIControllerTemplate;
 
 bool IsInOpenRegion(PlayerGame& a_game, int32_t a_point) {
-  const MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(a_point);
+  const MapPOITemplate* kind = WorldMapManager::Get().GetPOITemplate(a_point);
   const RegionData* region = a_game.Data().MapData->LookupRegionByID(kind->m_regionID);
   return region && region->IsUnlocked();
 }
@@ -59,7 +59,7 @@ bool IsInOpenRegion(PlayerGame& a_game, int32_t a_point) {
 std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControllerData& a_state, int32_t a_group) {
   const auto group = std::ranges::find(a_state.m_groupData, a_group, [](const auto& a_entry) { return a_entry.first; });
   std::vector<int32_t> known, unknown;
-  for (const int32_t id : *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group)) {
+  for (const int32_t id : *WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(a_group)) {
     if (!IsInOpenRegion(a_game, id)) continue;
     const bool isKnown = group != a_state.m_groupData.end() && group->second->InHistory(id);
     (isKnown ? known : unknown).push_back(id);
@@ -75,7 +75,7 @@ std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControll
 void OpenGroups(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   for (const int32_t id : a_kind.m_poiGroups) {
     if (std::ssize(a_state.m_activeGroups) >= a_kind.GetMaxActivePOIs(a_game.Town().TownLevel())) return;
-    const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(id);
+    const std::vector<int32_t>& points = *WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(id);
     const bool isOpen = std::ranges::any_of(points, [&](int32_t a_point) { return IsInOpenRegion(a_game, a_point); });
     if (!isOpen || std::ranges::count(a_state.m_activeGroups, id) > 0) continue;
     a_state.m_activeGroups.push_back(id);
@@ -86,7 +86,7 @@ void OpenGroups(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Co
 }
 
 bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind, int32_t a_group) {
-  const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group);
+  const std::vector<int32_t>& points = *WorldMapManager::Get().GetPOIsForPeriodicPOIControllerGroup(a_group);
   return std::ranges::any_of(points, [&](int32_t a_point) { return a_state.IsPOIActive(a_point, a_kind); });
 }
 
@@ -118,7 +118,7 @@ PeriodicPOIControllerData& StateOf(PlayerGame& a_game, const Controller& a_kind)
 Json UpdatePeriodicPoints(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
   const DateTime now = a_call.server.Now();
-  for (const Ref<Controller>& kind : WorldMapManager::Instance()->GetAllPeriodicPOIControllerTemplates()) {
+  for (const Ref<Controller>& kind : WorldMapManager::Get().GetAllPeriodicPOIControllerTemplates()) {
     PeriodicPOIControllerData& state = StateOf(game, *kind);
     OpenGroups(game, state, *kind);
     for (const auto& [id, group] : state.m_groupData) {
@@ -134,13 +134,13 @@ Json UpdatePeriodicPoints(const ActionCall& a_call) {
 
 void CountPeriodicFight(const ActionCall& a_call, PlayerGame& a_game) {
   const int32_t point = a_call.Int("m_poiID");
-  const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
+  const Controller* kind = WorldMapManager::Get().GetPeriodicControllerForPOI(point);
   ActionCall::Check(kind != nullptr, "Point of interest " + std::to_string(point) + " is not periodic.");
   StateOf(a_game, *kind).UpdatePOICompletionState(*kind, point, a_call.Bool("m_victory"));
 }
 
 Json ForceReset(ServerCall& a_call) {
-  const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(a_call.Int("ControllerID"));
+  const Controller* kind = WorldMapManager::Get().GetPeriodicPOIController(a_call.Int("ControllerID"));
   if (!kind) throw Refusal("BadParameters", "Unknown controller of periodic points.");
   PlayerGame game(a_call.server, a_call.Caller());
   PeriodicPOIControllerData& state = StateOf(game, *kind);
@@ -157,7 +157,7 @@ Json ForceReset(ServerCall& a_call) {
 // Used by the developer console.
 Json ForcePoint(ServerCall& a_call) {
   const int32_t point = a_call.Int("a_poiID");
-  const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
+  const Controller* kind = WorldMapManager::Get().GetPeriodicControllerForPOI(point);
   if (!kind) throw Refusal("BadParameters", "Point of interest " + std::to_string(point) + " is not periodic.");
   PlayerGame game(a_call.server, a_call.Caller());
   StateOf(game, *kind).ForcePOIActive(point, *kind, game.Data().MapData.Get());

@@ -38,7 +38,7 @@ Json SyncDailyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
   const auto response = New<DailyMissionGroupSyncResponse>();
-  for (const Ref<MissionGroupTemplate>& kind : MissionManager::Instance()->GetAllMissionGroupTemplates()) {
+  for (const Ref<MissionGroupTemplate>& kind : MissionManager::Get().GetAllMissionGroupTemplates()) {
     if (!MissionManager::IsDailyTemplate(kind.Get())) continue;
     const auto data = New<DailyMissionGroupData>();
     data->MissionTemplateID = kind->TemplateID();

@@ -31,7 +31,7 @@ static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
 // The crate is better the more stars the player wins in attacks and defences.
 static void AddDefenseCrate(PlayerGame& a_game) {
   const PvPData& standing = *a_game.Data().PvP;
-  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  const auto band = SurvivalRewardManager::Get().GetSurvivalRewardBand(standing.TotalStarAvg());
   SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
   reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // a unique id
 }
@@ -111,7 +111,7 @@ static Json GetTown(ServerCall& a_call) {
 // Returns the band of the defence rewards.
 static int32_t RewardBandOf(Player& a_player) {
   QSJsonReader reader(a_player.At("PvP").ToText());
-  return int32_t(SurvivalRewardManager::Instance()->GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
+  return int32_t(SurvivalRewardManager::Get().GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
 }
 
 static Json Summarize(Player& a_player) {

@@ -52,7 +52,7 @@ void SendMissionEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
 
 Json RollLoot(const ActionCall& a_call) {
   const SafeTemplate* safe = SafeManager::Find(a_call.Int("m_templateID"));
-  LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_call.Int("m_amountsID"));
+  LootAmountsTemplate* amounts = LootManager::Get().GetLootAmounts(a_call.Int("m_amountsID"));
   ActionCall::Check(safe && amounts, "Unknown safe or loot amounts.");
   PlayerGame game(a_call.server, a_call.player);
   if (CrateStorageLocation(a_call.Int("m_location")) == CrateStorageLocation::Locksmith) {

@@ -144,7 +144,7 @@ Json StoreSafe(ServerCall& a_call, const Json& a_order) {
 // --- Crystals ---
 
 const ClientGeneratorInformation& GeneratorOf(const Json& a_id) {
-  const auto* generator = CrystalAttributeManager::Instance()->GetClientGenerator(a_id.AsInt().value_or(0));
+  const auto* generator = CrystalAttributeManager::Get().GetClientGenerator(a_id.AsInt().value_or(0));
   if (!generator) throw Refusal("CrystalFail", "Unknown crystal generator " + a_id.ToText() + ".");
   return *generator;
 }
@@ -257,7 +257,7 @@ Json AddTokens(ServerCall& a_call, const Json& a_order) {
 }
 
 Json AddBooster(ServerCall& a_call, const Json& a_order) {
-  for (const Ref<QorvEventBooster>& booster : QorvEventBoosterManager::Instance()->GetAllQorvEventBoosterTemplates()) {
+  for (const Ref<QorvEventBooster>& booster : QorvEventBoosterManager::Get().GetAllQorvEventBoosterTemplates()) {
     if (booster->m_productSKU != TextIn(a_order, "ItemID")) continue;
     PlayerGame game(a_call.server, a_call.Caller());
     game.Data().QorvEventData->UnlockBoosterForEvent(*booster);

@@ -52,7 +52,7 @@ Json UpdateTown(const ActionCall& a_call) {
 // layout.
 Json ChangeAppearance(const ActionCall& a_call) {
   const int32_t appearance = a_call.Int("m_newAppearanceID");
-  ActionCall::Check(BuildingManager::Instance()->GetAppearanceTemplate(appearance) != nullptr,
+  ActionCall::Check(BuildingManager::Get().GetAppearanceTemplate(appearance) != nullptr,
                     "Unknown appearance " + std::to_string(appearance) + ".");
   for (const char* list : {"BLD", "DEF"}) {
     Json& buildings = a_call.player.At("Town", "Grid", list);
@@ -123,7 +123,7 @@ Json LevelPlayer(const ActionCall& a_call) {
   const int32_t before = experience.Level();
   ActionCall::Check(experience.LevelUp(), "The town has too little experience.");
   game.Game()->Player->UpdatePlayerDataForLevels(before, experience.Level());
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
+  const TownDataTemplate* level = TownDataManager::Get().FindTownData(experience.Level());
   const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
   game.Store();
   return reward ? PlayerGame::ToRecord(reward) : Json();

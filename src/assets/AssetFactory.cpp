@@ -70,12 +70,12 @@ bool AssetFactory::VerifyLoaded() {
 // --- URLs of releases ---
 
 std::string AssetFactory::BundleBaseURL() {
-  return Fill(ClientConfig::Instance()->Get(BUNDLE_URL_KEY), "");
+  return Fill(ClientConfig::Get().Get(BUNDLE_URL_KEY), "");
 }
 
 std::string AssetFactory::BundleReleaseURL() {
   const std::string& release = WebVersion().Release();
-  return Fill(ClientConfig::Instance()->Get(BUNDLE_URL_KEY), release.empty() ? "" : release + "/");
+  return Fill(ClientConfig::Get().Get(BUNDLE_URL_KEY), release.empty() ? "" : release + "/");
 }
 
 const ClientVersion& AssetFactory::WebVersion() {
@@ -99,7 +99,7 @@ LocIsoCode AssetFactory::GetDefaultLocale() {
 }
 
 LocIsoCode AssetFactory::GetLocalePreference() {
-  const std::string code = Preferences::Get(LocaleManifest::PREFERRED_LOCALE_KEY, QVLocale::Instance()->Name());
+  const std::string code = Preferences::Get(LocaleManifest::PREFERRED_LOCALE_KEY, QVLocale::Get().Name());
   if (code.empty()) return GetDefaultLocale();
   const LocaleRegistry choices = GetLocaleChoices();
   const LocIsoCode* found = choices.FindByCultureCode(code);
@@ -110,7 +110,7 @@ bool AssetFactory::SetLocalePreference(std::string_view a_cultureCode) {
   const LocaleRegistry choices = GetLocaleChoices();
   const LocIsoCode* found = choices.FindByCultureCode(a_cultureCode);
   const LocIsoCode& chosen = found ? *found : choices.DefaultEntry();
-  if (QVLocale::Instance()->Name() == chosen.CultureCode()) return false;
+  if (QVLocale::Get().Name() == chosen.CultureCode()) return false;
   CreateLocaleManifest(chosen);
   Preferences::Set(LocaleManifest::PREFERRED_LOCALE_KEY, a_cultureCode);
   Preferences::Save();
@@ -122,7 +122,7 @@ Ref<LocaleManifest> AssetFactory::CreateLocaleManifest(const LocIsoCode& a_local
   manifest->Load();
   Locale = manifest;
   // Must be called last: listeners reload their texts during this call, through the new manifest.
-  QVLocale::Instance()->SetLocale(a_locale);
+  QVLocale::Get().SetLocale(a_locale);
   return manifest;
 }
 

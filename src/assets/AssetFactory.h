@@ -2,7 +2,7 @@
 // components of such copies. If there is a version of an asset in the player's language, that version is loaded. This
 // class also selects the language and provides the URLs of content releases.
 //
-//   Ref<Sprite> icon = AssetFactory::Instance()->LoadAsset<Sprite>(1421368116);
+//   Ref<Sprite> icon = AssetFactory::Get().LoadAsset<Sprite>(1421368116);
 //
 // Missing assets are not logged: functions return null, 0 or false. The game uses the derived class
 // AssetFactoryPatcher, which loads content from bundles first. Main thread only.

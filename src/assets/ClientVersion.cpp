@@ -17,7 +17,7 @@ ClientVersion ClientVersion::FromText(std::string_view a_versionRelease) {
 }
 
 ClientVersion ClientVersion::ConfigVersion() {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   return {config.Get("AppVersion"), config.Get("Revision")};
 }
 

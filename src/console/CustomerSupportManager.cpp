@@ -26,7 +26,7 @@ void CustomerSupportManager::SetCallbacks(std::function<void()> a_OnError,
 bool CustomerSupportManager::CreateSupportTicket() {
   if (m_isOpen) return false;
   const auto data = New<WebViewWrapper::WebViewData>();
-  data->m_url = ClientConfig::Instance()->Get("SupportTicketURL");
+  data->m_url = ClientConfig::Get().Get("SupportTicketURL");
   data->AddDefaultPostData();
   data->AddPostData({"supportId", Preferences::Get("SupportID", "")});
   if (!data->Validate()) return false;
@@ -42,7 +42,7 @@ bool CustomerSupportManager::CreateSupportTicket() {
 }
 
 void CustomerSupportManager::OpenFAQ() {
-  const std::string address = ClientConfig::Instance()->Get("FAQURL");
+  const std::string address = ClientConfig::Get().Get("FAQURL");
   if (!address.empty()) Device::OpenLink(address);
 }
 

@@ -81,11 +81,11 @@ void LocalizationText::GenerateText() {
 }
 
 std::string LocalizationText::GetStringWithFormat(const MadlibBlockList& a_args) {
-  return StringTable::Instance()->FormatString(Text(), a_args);
+  return StringTable::Get().FormatString(Text(), a_args);
 }
 
 std::string LocalizationText::GetStringWithFormat(const MadlibBlock& a_args) {
-  return StringTable::Instance()->FormatString(Text(), a_args);
+  return StringTable::Get().FormatString(Text(), a_args);
 }
 
 std::string LocalizationText::ToString() const {

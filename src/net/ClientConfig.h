@@ -19,6 +19,8 @@ class ClientConfig : public Singleton<ClientConfig> {
  public:
   static LogSubSystem& SubSys;
 
+  using Singleton::Get;  // otherwise hidden by Get(a_key)
+
   void OnCreateInstance() override { Load(); }
   void Load();
   void Reset();

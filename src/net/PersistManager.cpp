@@ -46,7 +46,7 @@ TownData* PersistManager::GetPlayerTownData() {
 // --- Accounts ---
 
 void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) {
-  m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("PersistService");
+  m_serverBaseURL = ClientConfig::Get().GetVeskarURL("PersistService");
   ServerActionManager::AuthenticationPending = false;
   const LoginPort& login = LoginPort::Get();
   if (!login.HasLoginManager()) return;
@@ -118,7 +118,7 @@ void PersistManager::Load(const DataID& a_id, std::function<void(Records)> a_cal
 }
 Routine PersistManager::LoadCR(DataID a_id, std::function<void(Records)> a_callback) {
   WebForm form;
-  form.Add("appId", ClientConfig::Instance()->Get("AppID"));
+  form.Add("appId", ClientConfig::Get().Get("AppID"));
   form.Add("contextId", GetServerContextID(a_id));
   form.Add("addDataToJsonStructure", "true");
   if (!a_id.ContactID.empty()) form.Add("cid", a_id.ContactID);

@@ -20,10 +20,10 @@ void PingService::Ping() {
 }
 
 Routine PingService::PingInternal(Ref<PingService> a_self) {
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  co_await While([] { return !ClientConfig::Get().IsInitialized(); });
   QVWWWOptions options;
   options.timeout = 10;
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("AuthService") + "ping";
+  const std::string url = ClientConfig::Get().GetVeskarURL("AuthService") + "ping";
   const Ref<QVWWW::Request> request = QVWWW::RequestContents(url, std::nullopt, options);
   co_await request;
   const std::optional<int32_t> status = request->json()["status"].AsInt();

@@ -56,7 +56,7 @@ void PlayerSummaries::Get(const std::vector<std::string>& a_playerIDs, std::func
       if (!request->found[id]) request->unknown.push_back(id);
       if (--request->remaining == 0) Finish(request);
     };
-    PersistManager::Instance()->Load(PersistManager::SummaryDataID(id, ""), onRecords);
+    PersistManager::Get().Load(PersistManager::SummaryDataID(id, ""), onRecords);
   }
 }
 

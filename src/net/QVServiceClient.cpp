@@ -101,8 +101,8 @@ static Ref<QVWWW::Request> BuildBaseRequest(const std::string& a_relativeService
     a_form.Add("ContactID", ids.CID());
     a_form.Add("ProfileID", ids.PID());
   }
-  a_form.Add("AppID", ClientConfig::Instance()->Get("AppID"));
-  a_form.Add("AppVersion", ClientConfig::Instance()->Get("AppVersion"));
+  a_form.Add("AppID", ClientConfig::Get().Get("AppID"));
+  a_form.Add("AppVersion", ClientConfig::Get().Get("AppVersion"));
   if (!a_useToken) return QVWWW::RequestContents(url->Text(), std::move(a_form));
   QVWWWOptions options;
   options.timeout = static_cast<float>(QVWWW::Instance()->Timeout() * std::pow(2.0, s_timeoutBackoff));

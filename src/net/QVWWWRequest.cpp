@@ -38,7 +38,7 @@ bool Request::IsCached() const {
 void Request::SetStatus(QVWWW::Status a_status) {
   if (a_status == QVWWW::Status::Queued) Dispose();
   m_status = a_status;
-  Connectivity::Instance()->TrackWWWRequest(*this);
+  Connectivity::Get().TrackWWWRequest(*this);
 }
 void Request::Dispose() {
   m_engineRequest = nullptr;
@@ -116,8 +116,8 @@ std::string Request::ToString() const {
 
 static std::string UserAgent() {
   static std::string s_agent;
-  if (s_agent.empty() && ClientConfig::Instance()->IsInitialized()) {
-    const ClientConfig& config = *ClientConfig::Instance();
+  if (s_agent.empty() && ClientConfig::Get().IsInitialized()) {
+    const ClientConfig& config = ClientConfig::Get();
     const std::string version = OS::GetVersion();
     const std::string device = OS::GetDeviceName();
     s_agent = Fill("QV {0} {1}; {2} {3}; {4}", config.Get("AppID"), config.Get("AppVersion"), OS::GetStoreName(),

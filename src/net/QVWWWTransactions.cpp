@@ -163,7 +163,7 @@ Routine QVWWW::GetToken(std::string a_contactId) {
   co_await Through(CheckClientVersionCR(true, true, outdated, outdated));
   if (m_outOfDate) co_return;
   const Ref<WebRequest> request =
-      WebRequest::Get(ClientConfig::Instance()->GetVeskarURL("AuthService") + "getToken?cid=" + EscapeUrl(a_contactId));
+      WebRequest::Get(ClientConfig::Get().GetVeskarURL("AuthService") + "getToken?cid=" + EscapeUrl(a_contactId));
   const double start = Clock::Real();
   while (!request->Done()) {
     if (m_timeout > 0 && Clock::Real() - start > m_timeout) co_return;

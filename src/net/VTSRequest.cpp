@@ -131,7 +131,7 @@ Routine VTSRequest::Process() {
       break;
     }
     m_userWantsRetry = false;
-    ServerActionManager::Instance()->AskToRetry([self] { self->m_userWantsRetry = true; });
+    ServerActionManager::Get().AskToRetry([self] { self->m_userWantsRetry = true; });
     co_await While([this] { return !m_userWantsRetry && !m_isGivenUp; });
     co_await Through(CheckReachabilityCR());
     if (isUnableToSend) co_await Seconds(0.5f);

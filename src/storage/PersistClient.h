@@ -1,7 +1,7 @@
 // Saves objects of the signed-in player on the device, one file per record. Can also synchronize them with the
 // persistence service, but the game disables this.
 //
-//   PersistClient::Instance()->SaveObject(Value(settings), "Settings", std::nullopt, true);
+//   PersistClient::Get().SaveObject(Value(settings), "Settings", std::nullopt, true);
 #pragma once
 
 #include <functional>

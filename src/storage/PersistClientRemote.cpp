@@ -33,7 +33,7 @@ static Ref<QVWWW::Request> Post(const std::string& a_url, const std::string& a_c
 WebForm PersistClient::AddressForm(const Text& a_contextID, const std::string& a_objectID) const {
   WebForm form;
   form.Add("cid", LoginIDsPort::Get().CID());
-  form.Add("appId", ClientConfig::Instance()->Get("AppID"));
+  form.Add("appId", ClientConfig::Get().Get("AppID"));
   form.Add("contextId", GetServerContextID(a_contextID));
   if (!a_objectID.empty()) form.Add("objectId", a_objectID);
   return form;
@@ -300,7 +300,7 @@ void PersistClient::RejectPendingData(const std::string& a_cid) {
 }
 Routine PersistClient::ProcessPendingData(std::string a_cid, bool a_accept) {
   const std::string base =
-      m_serverBaseURL.empty() ? ClientConfig::Instance()->GetVeskarURL("PersistService") : m_serverBaseURL;
+      m_serverBaseURL.empty() ? ClientConfig::Get().GetVeskarURL("PersistService") : m_serverBaseURL;
   WebForm form;
   form.Add("cid", a_cid);
   const char* method = a_accept ? "acceptGameState" : "rejectGameState";

@@ -16,7 +16,7 @@ struct AssetCacherTest : testing::Test {
   ContentFiles files{{"resources/Units/A.tree", R"({"id": 1})"},
                      {"resources/Units/B.tree", R"({"id": 2})"},
                      {"resources/Units/C.tree", R"({"id": 3})"}};
-  AssetCacher& cacher = *AssetCacher::Instance();
+  AssetCacher& cacher = AssetCacher::Get();
 };
 
 TEST_F(AssetCacherTest, RemovesEntriesAfterTheirLifetime) {

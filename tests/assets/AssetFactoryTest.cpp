@@ -43,7 +43,7 @@ TEST(AssetFactory, StoresDeviceLanguageAtFirstStart) {
     InNewProcess([&] {
       Device::Facts().language = language;
       const AssetFactory* factory = AssetFactory::Instance();
-      EXPECT_EQ(QVLocale::Instance()->IsoCode(), "zh_CN");
+      EXPECT_EQ(QVLocale::Get().IsoCode(), "zh_CN");
       EXPECT_EQ(Culture::Current().name, "zh-HK");
       EXPECT_EQ((*factory->Locale)[AssetPath("Assets/Bundles/UI/Title.png")], "chinese.png");
       EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "zh-HK");
@@ -57,11 +57,11 @@ TEST(AssetFactory, LoadsLocalizedAssets) {
                            {"resources/Strings/LocaleManifest.fr-FR.xml", Localized("UI/Title.png", "Title.fr-FR.png")},
                            {"resources/UI/Title.png", c_picture},
                            {"resources/UI/Title.fr-FR.png", c_picture}};
-  AssetFactory& factory = *AssetFactory::Instance();
+  AssetFactory& factory = AssetFactory::Get();
   EXPECT_EQ(factory.LoadAsset<Texture>("TID:7")->Name(), "Title");
 
   std::string seen;  // listeners already get the localised assets of the new language
-  QVLocale::Instance()->OnLocaleChanged.Add(nullptr, [&](const Culture&, const std::string& a_isoCode) {
+  QVLocale::Get().OnLocaleChanged.Add(nullptr, [&](const Culture&, const std::string& a_isoCode) {
     seen += a_isoCode + " " + factory.LoadAsset<Texture>(7)->Name() + ";";
   });
   EXPECT_TRUE(factory.SetLocalePreference("fr-FR"));
@@ -85,7 +85,7 @@ struct TemplatesTest : testing::Test {
   TestClock clock;
   ContentFiles files{{"resources/Units/Knight.tree", R"({"id": 101})"},
                      {"resources/Units/Knight.txt", "He is brave."}};  // has the same address as the tree
-  AssetFactory& factory = *AssetFactory::Instance();
+  AssetFactory& factory = AssetFactory::Get();
 };
 
 TEST_F(TemplatesTest, InstantiatesById) {

@@ -23,7 +23,7 @@ TEST(UnlockManager, ShowsPatchingSceneForMissingContent) {
   ClientConfig::Instance();
   AssetFactoryPatcher::UseBundles = true;
   AssetFactoryPatcher& patcher = *AssetFactoryPatcher::Instance();
-  UnlockManager& manager = *UnlockManager::Instance();
+  UnlockManager& manager = UnlockManager::Get();
   const std::vector<std::string> login{"UnlLogin"}, event{"UnlEvent"};
   std::string heard;
   const auto listen = [&] {

@@ -17,14 +17,14 @@ TestStage::TestStage() {
   SceneObject::New("Flow")->Add<QorvUICentralizer>();
   SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"));
   WaitForTown();
-  TownClientManager::Instance()->SetTownMode(TownMode::SupplyRun);
+  TownClientManager::Get().SetTownMode(TownMode::SupplyRun);
   TownInstance::LoadNewTown(game.Game(), TestTownScene::Foreign(32, 32));
   WaitForTown();
   Seconds(3);  // until the camera has arrived
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [this](CinematicResponse) { ++ends; });
 }
 void TestStage::WaitForTown() {
-  for (int frame = 0; frame < 300 && (frame == 0 || TownClientManager::Instance()->IsLoadingTown()); ++frame) {
+  for (int frame = 0; frame < 300 && (frame == 0 || TownClientManager::Get().IsLoadingTown()); ++frame) {
     TestClock::Frames(1, 1 / 30.0f);
   }
 }
@@ -37,7 +37,7 @@ void TestStage::Play(const std::string& a_keyFrames) {
   AddToContent(id, Authored<ActionTimelineSet>(R"({"m_actionList": [{"m_sName": "PlayCinematic", "m_keyFrames": )" +
                                                a_keyFrames + "}]}"));
   constexpr int32_t c_stage = 616928224;
-  stage = AssetFactory::Instance()->InstantiateComponent<QorvCinematicsStage>(c_stage);
+  stage = AssetFactory::Get().InstantiateComponent<QorvCinematicsStage>(c_stage);
   stage->ActionTimelineBehavior()->ResetDefaultSet(id);
   stage->DestroyOnComplete = true;
   stage->SetActorList({{1, "Hero"}, {3, "Friend"}, {7001, "Shield"}});

@@ -24,7 +24,7 @@ KeyFrameAction::ActionStatus NotedAction::Run(ActionTimelineExecutionContext&) {
 
 TestTimelines::TestTimelines() {
   NotedAction::s_clock = &clock;
-  AssetFactory::Instance()->VerifyLoaded();
+  AssetFactory::Get().VerifyLoaded();
   behavior = NewBehavior();
 }
 ActionTimelineBehavior* TestTimelines::NewBehavior() {

@@ -201,7 +201,7 @@ TEST_F(StartupTest, DownloadsUnlockedContentDuringGame) {
   Scenes::Load("PatchingScene");
   PlayUntilMainMenu();
   server.Forget();
-  UnlockManager& manager = *UnlockManager::Instance();
+  UnlockManager& manager = UnlockManager::Get();
   const std::vector<std::string> codes{"UnlEvent"};
   std::string heard;
   const auto listen = [&] {
@@ -230,7 +230,7 @@ TEST_F(StartupTest, DownloadsUnlockedContentDuringGame) {
 TEST_F(StartupTest, AllowsNewRequestFromFinishedCallback) {
   Scenes::Load("PatchingScene");
   PlayUntilMainMenu();
-  UnlockManager& manager = *UnlockManager::Instance();
+  UnlockManager& manager = UnlockManager::Get();
   const std::vector<std::string> event{"UnlEvent"}, feast{"UnlFeast"};
   UnlockManager::OnPatchingFinished.Add(nullptr, [&](bool) { manager.CheckForPatchingUpdate(false, feast); });
   EXPECT_TRUE(manager.CheckForPatchingUpdate(false, event));

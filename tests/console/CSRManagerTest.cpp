@@ -54,7 +54,7 @@ TEST_F(CSRManagerTest, DestroysItselfUnlessEnabledByFile) {
 
 TEST_F(CSRManagerTest, IsEnabledByPlainFile) {
   Write("<Config>\n <Enabled> 1 </Enabled></Config>");
-  ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
+  ASSERT_TRUE(CSRManager::Get().CSREnabled());
   TestClock::Frames(1);
   EXPECT_TRUE(CSRManager::HasInstance());
   EXPECT_EQ(lines.Count(Fill("CSRFileExists[Yes] CSREnabled[True] CommandCount[{0}]",
@@ -64,7 +64,7 @@ TEST_F(CSRManagerTest, IsEnabledByPlainFile) {
 
 TEST_F(CSRManagerTest, IsEnabledByEncryptedFile) {
   Write(*SecureFile::Encode("<Config><Enabled>true</Enabled></Config>"));
-  EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
+  EXPECT_TRUE(CSRManager::Get().CSREnabled());
 }
 
 }  // namespace

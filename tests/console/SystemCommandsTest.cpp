@@ -32,7 +32,7 @@ struct SystemCommandsTest : testing::Test {
     Files::MakeFolders(Folders::Data());
     Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME,
                    "<Config><Enabled>true</Enabled></Config>");
-    EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
+    EXPECT_TRUE(CSRManager::Get().CSREnabled());
   }
   static void Run(const std::string& a_line) {
     const Result result = CSRCommandProcessor::ProcessCommand(a_line);
@@ -90,7 +90,7 @@ TEST_F(SystemCommandsTest, PrintsDeviceInformation) {
   Device::Facts().residentBytes = 150'000'000;
   Device::Facts().virtualBytes = 2'000'000'000;
   Files::Replace(Folders::Data() + "/ClientConfig.xml", Files::Read("content/data/ClientConfig.xml"));
-  ClientConfig::Instance()->Load();
+  ClientConfig::Get().Load();
   Run("SystemInfo");
   for (const char* text : {"Screen size 1136x640 dpi 160 res 71:40 ori Landscape", " mem 4,096mb", "Storage free ",
                            "Memory resident 146,484kb virtual 1,953,125kb", "Network internet ", "Game ver 1.0 r0",
@@ -117,15 +117,15 @@ TEST_F(SystemCommandsTest, AirplaneModeSimulatesOffline) {
 // Anybody who has one of these ids can act for the player, so only the console may show them.
 TEST_F(SystemCommandsTest, DoesNotLogSecrets) {
   LoginIDs::SetCID("secret-contact");
-  QVClientPN::Instance()->PushNotificationRegistered("secret-token");
+  QVClientPN::Get().PushNotificationRegistered("secret-token");
   CSRCommandProcessor::ProcessCommand("GetLoginIDs");
   Run("GetPNToken");
   EXPECT_EQ(lines.Count("ProfileID: "), 1U);
   EXPECT_EQ(lines.Count("secret"), 0U);
-  CSRManager::Instance()->ShowCSRMenu();
+  CSRManager::Get().ShowCSRMenu();
   game.Settle();
   std::string shown;
-  for (const Label* label : CSRManager::Instance()->CsrMenu()->GetAllInChildren<Label>(true)) shown += label->Text();
+  for (const Label* label : CSRManager::Get().CsrMenu()->GetAllInChildren<Label>(true)) shown += label->Text();
   EXPECT_THAT(shown, HasSubstr("ContactID: secret-contact"));
   EXPECT_THAT(shown, HasSubstr("PNToken: secret-token"));
 }

@@ -34,7 +34,7 @@ TEST(LocaleRegistry, ParsesPairsOfCodes) {
 }
 
 TEST(QVLocale, RaisesEventForEachSetLocale) {
-  QVLocale& locale = *QVLocale::Instance();
+  QVLocale& locale = QVLocale::Get();
   EXPECT_EQ(locale.Name(), "");
   std::string told;
   locale.OnLocaleChanged.Add(nullptr, [&](const Culture&, const std::string& a_code) { told += a_code + ";"; });

@@ -26,7 +26,7 @@ struct Texts : testing::Test, AssetPort {
   static void SetLanguage(std::string_view a_name) {
     Culture::SetCurrent(*Culture::Find(a_name));
     LocalePort::OnLocaleChanged.Raise();
-    StringTable::Instance()->Clear();
+    StringTable::Get().Clear();
   }
   int GetTIDFromObject(const EngineObject&) override { return 0; }
   int FindIDByObjectName(const std::string&) override { return 0; }
@@ -43,7 +43,7 @@ struct Texts : testing::Test, AssetPort {
     MadlibBlock block;
     block.AddArg("N", a_n);
     block.AddArg("NAME", a_name);
-    return StringTable::Instance()->FormatString(a_text, block);
+    return StringTable::Get().FormatString(a_text, block);
   }
 
   std::map<std::string, std::string> files;
@@ -167,7 +167,7 @@ TEST_F(Texts, UpdatesTextWhenLanguageChanges) {
   EXPECT_EQ(title.Text(), "**Global_Title");
   EXPECT_EQ(reads, 1);
   files["Strings/Global.txt"] = "Title\r\nHello\\nthere\r\nTitle\r\nagain\r\n";
-  StringTable::Instance()->Clear();
+  StringTable::Get().Clear();
   EXPECT_EQ(title.Text(), "Hello\nthere");
   EXPECT_EQ(LocalizationText("Global", "None").Text(), "*Global_None");
   EXPECT_EQ(LocalizationText().Text(), "??NO_LOCALIZATION_KEY??");
@@ -177,7 +177,7 @@ TEST_F(Texts, UpdatesTextWhenLanguageChanges) {
 }
 
 TEST_F(Texts, KeepsSectionsUntilReleased) {
-  StringTable& table = *StringTable::Instance();
+  StringTable& table = StringTable::Get();
   files["Strings/Shop.txt"] = "Title\nShop";
   std::string calls;
   const auto note = [&](const std::string& a_name, bool a_isLoaded) { calls += a_name + (a_isLoaded ? "+" : "-"); };

@@ -14,7 +14,7 @@ TEST(PersistManager, LoadsSummariesFromCacheServiceOrGameServer) {
   TestGameServer server;
   server.cid = "C";
   QVWWW::Instance();
-  PersistManager& manager = *PersistManager::Instance();
+  PersistManager& manager = PersistManager::Get();
   manager.StartPersistence(false, nullptr);
   std::string records;
   for (const char* field : {"ELO", "PvPRank", "TownLevel", "Wins", "VP", "RewardBand"}) {

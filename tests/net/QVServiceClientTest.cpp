@@ -48,7 +48,7 @@ TEST(QVServiceClient, SendsTheTokenWhenTheServerAsksForIt) {
   server.Frames([&] { return !buy->isDone; });
   EXPECT_EQ(buy->Get<int32_t>(), 5);
   const auto second = QVWWW::RequestContentsWithTransaction(
-      Url::Parse(ClientConfig::Instance()->Get("ServiceURL"))->Text() + "Buy", "C", std::nullopt);
+      Url::Parse(ClientConfig::Get().Get("ServiceURL"))->Text() + "Buy", "C", std::nullopt);
   server.Frames([&] { return !second->isDone(); });
   const std::string ids = "ContactID=C&ProfileID=PC&AppID=A&AppVersion=1.2";
   EXPECT_THAT(Targets(server),
@@ -73,7 +73,7 @@ TEST(QVServiceClient, ReturnsNullIfTheServerNeverAcceptsTheToken) {
 
 TEST(QVServiceClient, ReadsEncryptedConfiguration) {
   TestGameServer server(true);
-  EXPECT_EQ(QVServiceClient::GetServiceBaseURL(false), ClientConfig::Instance()->Get("ServiceURL") + "Game");
+  EXPECT_EQ(QVServiceClient::GetServiceBaseURL(false), ClientConfig::Get().Get("ServiceURL") + "Game");
   EXPECT_TRUE(QVServiceClient::GetServiceBaseURL(true).ends_with("/internal/Game"));
 }
 

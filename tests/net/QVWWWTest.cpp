@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using Status = QVWWW::Status;
 
 struct QVWWWTest : testing::Test {
-  QVWWWTest() { root = ClientConfig::Instance()->Get("FelderwynHost"); }
+  QVWWWTest() { root = ClientConfig::Get().Get("FelderwynHost"); }
   WebForm Form(const std::string& a_name) {
     WebForm form;
     form.Add("call", a_name);
@@ -109,13 +109,13 @@ TEST_F(QVWWWTest, SendsNothingBeforeTheFirstConnectivityCheck) {
   server.Reply("Page", "{}");
   std::string message;
   Reachability::OperationsMessage.Add(nullptr, [&message](const std::string& a_text) { message = a_text; });
-  ClientConfig::Instance()->Reset();
+  ClientConfig::Get().Reset();
   const auto page = QVWWW::RequestContents(root + "/Page");
   for (int i = 0; i < 20; ++i) FrameLoop::Step(0.02f);
   EXPECT_EQ(page->Status(), Status::Queued);
   EXPECT_TRUE(server.Asked("qvncsi.txt").empty());
   server.Reply("qvncsi.txt", Reachability::c_marker + std::string("|Maintenance at 5"));
-  ClientConfig::Instance()->Load();
+  ClientConfig::Get().Load();
   Finish({page});
   EXPECT_EQ(page->Status(), Status::Success);
   EXPECT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Full);
@@ -145,7 +145,7 @@ TEST_F(QVWWWTest, MapsResponsesAndErrorsToStatus) {
   EXPECT_EQ(missing->text(), "");
   EXPECT_NE(refused->Status(), Status::Success);
   EXPECT_EQ(file->Status(), Status::NotFound);
-  EXPECT_EQ(Connectivity::Instance()->RawStrength(), 0);  // failures of the request itself are not counted
+  EXPECT_EQ(Connectivity::Get().RawStrength(), 0);  // failures of the request itself are not counted
 }
 
 TEST_F(QVWWWTest, ToStringHidesTokens) {

@@ -65,7 +65,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
     }
     return calls;
   }
-  ServerActionManager& Manager() { return *ServerActionManager::Instance(); }
+  ServerActionManager& Manager() { return ServerActionManager::Get(); }
 
   TestClock clock;
   TestGameServer server;

@@ -15,7 +15,7 @@ TEST(TimeUtility, ExtrapolatesFromTheLastServerTime) {
   VTSServerTimeResponse reading;
   reading.UTCNow = DateTime(2026, 3, 5, DateTimeKind::Utc) + TimeSpan::FromHours(3);
   reading.ResetTimeHourOffset = 7;
-  VTSServerTime& server = *VTSServerTime::Instance();
+  VTSServerTime& server = VTSServerTime::Get();
   server.HandleResponse(&reading);
   server.HandleResponse(nullptr);
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);

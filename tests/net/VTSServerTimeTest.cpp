@@ -32,7 +32,7 @@ TEST(VTSServerTime, RequestsTheTimeAgainAfterReconnecting) {
   server.Pass(20);
   ASSERT_FALSE(IsFullConnection(Reachability::CurrentStatus()));
   const LoggedIn login;
-  const VTSServerTime& clock = *VTSServerTime::Instance();
+  const VTSServerTime& clock = VTSServerTime::Get();
   server.Pass(60);
   EXPECT_FALSE(clock.UpdatingServerTime());
   isThere = true;
@@ -48,7 +48,7 @@ TEST(VTSServerTime, IncludesSuspensionsAndPauses) {
   server.Reply("GetServerTime", R"({"status":0,"statusMessage":"","result":{"UTCNow":"2026-03-05T00:00:00Z"}})");
   QVWWW::Instance();
   const LoggedIn login;
-  const VTSServerTime& clock = *VTSServerTime::Instance();
+  const VTSServerTime& clock = VTSServerTime::Get();
   server.Frames([&] { return !clock.TimeUpdatedAtLeastOnce(); });
   auto passed = [&, last = clock.GetServerTime()]() mutable {
     return std::lround((clock.GetServerTime() - std::exchange(last, clock.GetServerTime())).TotalSeconds());

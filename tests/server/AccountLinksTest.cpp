@@ -63,7 +63,7 @@ TestScreen OpenLinks() {
   return options;
 }
 void WaitForTown() {
-  Journey::Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+  Journey::Wait([] { return LoginClient::Get().IsLoggingIn() || QorvSimClient::Get().ReconnectingPlayer; });
   TestGameServer::Pass(5);
 }
 bool IsLinked(const TestScreen& a_options, const std::string& a_provider) {
@@ -83,10 +83,10 @@ struct TwoDevicesTest : testing::Test {
       clock.SetUtc(now);
       Journey::StartClient();
       a_play();
-      ServerActionManager& actions = *ServerActionManager::Instance();
+      ServerActionManager& actions = ServerActionManager::Get();
       FrameLoop::SetPaused(true);
       const auto isAsked = [] {
-        return PersistManager::Instance()->HandlingDataConflict;
+        return PersistManager::Get().HandlingDataConflict;
       };  // changes are not sent while the player must choose between two towns
       TestGameServer::Frames(
           [&] { return !isAsked() && (!actions.WaitingActions().empty() || actions.IsWaitingOnBatch()); });
@@ -175,23 +175,23 @@ TEST_F(TwoDevicesTest, DropsOffersAndNoticesWhenTownChanges) {
     Write("town", Town());
   });
   On("new", [&] {
-    const auto isOffered = [] { return DMOfferManager::Instance()->ContainsOffer("offer_founder"); };
-    Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    const auto isOffered = [] { return DMOfferManager::Get().ContainsOffer("offer_founder"); };
+    Journey::Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
     server.StartOffer(Town(), "Founder", 3600);
     QSMarketingManager::Instance()->UpdateCatalog();
     Journey::Wait([&] { return !isOffered(); });
     const auto told = [&] { return server.Log("done AuthService/registerPushToken").size(); };
     const size_t before = told();
-    ProgressNotificationManager::Instance()->AddEventProgress(5, 3, Enums::ActivitySource::PVP);
+    ProgressNotificationManager::Get().AddEventProgress(5, 3, Enums::ActivitySource::PVP);
     OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
     Answer(c_first);
     WaitForTown();
     EXPECT_EQ(Town(), Read("town"));
     EXPECT_FALSE(isOffered());
-    EXPECT_FALSE(Catalog::Instance()->GetItem("offer_founder"));
+    EXPECT_FALSE(Catalog::Get().GetItem("offer_founder"));
     EXPECT_EQ(told(), before + 1);
-    EXPECT_TRUE(ProgressNotificationManager::Instance()->QueuedEventData().empty());
+    EXPECT_TRUE(ProgressNotificationManager::Get().QueuedEventData().empty());
   });
 }
 
@@ -518,7 +518,7 @@ TEST_F(LinkFaultsTest, DelaysReloadUntilChoice) {
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   const Ref<PlayerData> shown = client.PlayerDataContainer;
   client.ReloadWhenIdle();
   TestGameServer::Pass(5);
@@ -644,7 +644,7 @@ TEST_F(LinkFaultsTest, StaysInTownIfReloadedDuringSwitch) {
     Answer(way.isNewGame ? c_second : way.account);
     if (way.isNewGame) Answer(c_first);
     TestGameServer::Pass(1);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, true);
+    QorvSimClient::Get().ReloadPlayerData(false, false, true);
     TestGameServer::Pass(12);
     EXPECT_FALSE(options.IsOpen());
     const DateTime now = Clock::Utc();

@@ -101,7 +101,7 @@ struct ArsenalFingersTest : Journey {
   // Closes the unit details, which a tap may have opened.
   static void CloseDetails() {
     for (int tries = 0; tries < 5; ++tries) {
-      const UnitDetailsUI* details = QorvUICentralizer::Instance()->UnitDetails();
+      const UnitDetailsUI* details = QorvUICentralizer::Get().UnitDetails();
       if (!details || !details->Running()) return;
       PressBack();
       TestGameServer::Pass(1);
@@ -149,7 +149,7 @@ TEST_F(ArsenalFingersTest, KeepsArmyInSyncEverywhere) {
   for (const auto& card : arsenal.TokenEntries()) EXPECT_TRUE(card->Container()->IsInside(&card->Owner()));
 
   bool isFlushed = false;
-  ServerActionManager::Instance()->FlushImmediate([&] { isFlushed = true; });
+  ServerActionManager::Get().FlushImmediate([&] { isFlushed = true; });
   TestGameServer::Frames([&] { return !isFlushed; });
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   std::vector<int32_t> kept;
@@ -209,10 +209,10 @@ TEST_F(ArsenalFingersTest, IgnoresOutdatedPlayerAfterReload) {
   OpenArsenal();
   ArsenalUI::Instance()->SelectUnitBySlot(0);
   TestGameServer::Pass(1);
-  ASSERT_TRUE(QorvUICentralizer::Instance()->UnitDetails()->Running());
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  ASSERT_TRUE(QorvUICentralizer::Get().UnitDetails()->Running());
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
-  EXPECT_FALSE(QorvUICentralizer::Instance()->UnitDetails());
+  EXPECT_FALSE(QorvUICentralizer::Get().UnitDetails());
   EXPECT_FALSE(ArsenalUI::Instance());
 
   OpenArsenal();
@@ -227,7 +227,7 @@ TEST_F(ArsenalFingersTest, IgnoresOutdatedPlayerAfterReload) {
 
 // The content has only one appearance for each building, so the test adds a second one.
 TEST_F(ArsenalFingersTest, AppliesAppearanceChosenForSlot) {
-  BuildingAppearanceManifest& looks = *BuildingManager::Instance()->m_appearanceManifest;
+  BuildingAppearanceManifest& looks = *BuildingManager::Get().m_appearanceManifest;
   const auto look = New<BuildingAppearanceTemplate>();
   look->m_templateID = 99;
   look->m_buildingTemplateID = c_firstHouse;
@@ -242,7 +242,7 @@ TEST_F(ArsenalFingersTest, AppliesAppearanceChosenForSlot) {
   }
   ASSERT_TRUE(house);
 
-  QorvUICentralizer::Instance()->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(*house));
+  QorvUICentralizer::Get().ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(*house));
   TestGameServer::Pass(2);
   const ArsenalUI& arsenal = *ArsenalUI::Instance();
   ASSERT_THAT(arsenal.TokenEntries(), testing::SizeIs(1));

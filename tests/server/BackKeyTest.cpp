@@ -22,7 +22,7 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
   }
   // Returns true if a message box without a close button waits for an answer.
   static bool IsAsked() {
-    const auto* box = UIManager::Instance()->GetUI<QorvPlatformMessageBox>();
+    const auto* box = UIManager::Get().GetUI<QorvPlatformMessageBox>();
     return box && !box->CloseButtonEnabled() && !box->AllowBackButton();
   }
 };

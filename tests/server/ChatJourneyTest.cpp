@@ -260,7 +260,7 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   EXPECT_EQ(box().Text("Message"), LocalizationText("ChatError", "ChatDisabled").Text());
   box().Press("Buttons/Go");
   TestGameServer::Pass(1);
-  EXPECT_FALSE(ChatHUDView::Instance()->Owner().Active());
+  EXPECT_FALSE(ChatHUDView::Get().Owner().Active());
   PassPolls(2);
   EXPECT_FALSE(box().IsOpen());
 
@@ -268,14 +268,14 @@ TEST_F(ChatJourneyTest, ResumesDisabledChatWhenPlayerReturnsHome) {
   const auto returnHomeAfter = [&](int32_t a_seconds) {
     server.Forward(a_seconds);
     TestGameServer::Pass(46);
-    TownClientManager::Instance()->ReturnHome();
+    TownClientManager::Get().ReturnHome();
     TestGameServer::Pass(2);
   };
   returnHomeAfter(240);
   EXPECT_FALSE(QorvChat::Initialized());
   returnHomeAfter(62);
   EXPECT_TRUE(QorvChat::Initialized());
-  EXPECT_TRUE(ChatHUDView::Instance()->Owner().Shown());
+  EXPECT_TRUE(ChatHUDView::Get().Owner().Shown());
   other.PostMessage("back");
   PassPolls(1);
   Open();

@@ -76,7 +76,7 @@ struct CinematicJourneyTest : Journey {
   // Reloads the player, either visibly after a lost connection or in the background. Afterwards the player must be at
   // home, without any remains of the fight.
   void ReloadPlayer(bool a_isLost) const {
-    QorvSimClient& client = *QorvSimClient::Instance();
+    QorvSimClient& client = QorvSimClient::Get();
     const Ref<PlayerData> before = client.PlayerDataContainer;
     client.ReconnectingPlayer = a_isLost;
     client.ReloadPlayerData(false, a_isLost, a_isLost);
@@ -115,7 +115,7 @@ struct CinematicJourneyTest : Journey {
   // Returns true if taps lead from here to the map or to the player's town.
   bool ReturnsToMapOrTown() const {
     const auto isThere = [this] {
-      const bool isHome = !TownClientManager::Instance()->ViewingRemoteTown() && !Map().MapIsOpen();
+      const bool isHome = !TownClientManager::Get().ViewingRemoteTown() && !Map().MapIsOpen();
       return combat.CurrentStage == CombatManager::Stage::OutOfCombat && (Map().MapIsOpen() || isHome);
     };
     for (int taps = 0; !isThere() && taps < 60; ++taps) {
@@ -138,7 +138,7 @@ struct CinematicJourneyTest : Journey {
     const QorvSimCamera& camera = *QorvSimCamera::Instance();
     const auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
     return {Camera::Main() ? Camera::Main()->fieldOfView : 0, camera.Owner().LocalScale().x, camera.Enabled(),
-            TownClientManager::Instance()->SceneLight()->Enabled(), hud && hud->Owner().LocalScale().x > 0.5f};
+            TownClientManager::Get().SceneLight()->Enabled(), hud && hud->Owner().LocalScale().x > 0.5f};
   }
 
   const CombatManager& combat = *Current::Combat();

@@ -87,7 +87,7 @@ struct ClientStartTest : testing::Test {
 
 TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
   StartClient();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   EXPECT_EQ(told, "first second ");
   QorvSimClient::CallWhenStartupComplete([this] { told += "at once"; });
   EXPECT_EQ(told, "first second at once");
@@ -96,7 +96,7 @@ TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
   EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
 
   // Pausing sends all waiting actions.
-  ServerActionManager& actions = *ServerActionManager::Instance();
+  ServerActionManager& actions = ServerActionManager::Get();
   Frames([&actions] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const size_t batches = server.Log("done ServerActionProcess/ProcessBatch").size();
   for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<MarkTutorialCompleteAction>());
@@ -117,7 +117,7 @@ TEST_F(ClientStartTest, LoadsPlayerAndSendsActionsOnPause) {
 
 TEST_F(ClientStartTest, SavesLocalDataOnPauseWithoutServer) {
   StartClient();
-  const Ref<LocalData> record = QorvSimClient::Instance()->LocalDataContainer;
+  const Ref<LocalData> record = QorvSimClient::Get().LocalDataContainer;
   server.Disturb({.call = "ProcessBatch", .times = 99});
   for (const int32_t launches : {4711, 4712}) {
     record->LaunchGameCount = launches;
@@ -134,7 +134,7 @@ TEST_F(ClientStartTest, SavesLocalDataOnPauseWithoutServer) {
 
 TEST_F(ClientStartTest, RetriesFailedReloadOnRequest) {
   StartClient();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   const std::string noTown = R"({"status":0,"statusMessage":"","result":"{\"Obj\":{}}"})";
   for (const std::string& reply : {RefusedLoad(), noTown}) {
     const Ref<PlayerData> before = client.PlayerDataContainer;
@@ -163,7 +163,7 @@ TEST_P(DamagedPlayerTest, DoesNotStartGame) {
   LoadScene();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
-  EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+  EXPECT_FALSE(QorvSimClient::Get().GameInitialized);
   TestScreen(Box()).Press("Go");
   const std::vector<DeviceAction> actions = Device::Actions();
   EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
@@ -185,7 +185,7 @@ TEST_F(ClientStartTest, KeepsErrorMessageAfterContactingSupport) {
 // Begins with a fight of an earlier run that was not sent yet, while another town is shown.
 TEST_F(ClientStartTest, ShowsOpponentsTownAndReturnsHomeOnReload) {
   StartClient();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   const auto unsent = New<BattleRecordPvP>();
   unsent->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
   client.LocalDataContainer->SetLastActivePvPBattle(unsent);
@@ -227,7 +227,7 @@ TEST_P(FailedSearchTest, ReturnsToMap) {
                     .what = Fault::Text,
                     .text = std::string(R"({"status":0,"statusMessage":"","result":)") + result + "}"});
   } else {
-    QorvSimClient::Instance()->LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
+    QorvSimClient::Get().LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
     Current::Combat()->WaitingOnPvPBattleResponse = true;
   }
   QorvMatchmaker::GetPvPTargetTown();
@@ -244,7 +244,7 @@ TEST_F(ClientStartTest, TriesSignInThreeTimesWithoutAccount) {
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
   // Each retry also tries the previous account.
   std::vector<double> logins;
-  LoginClient::Instance()->OnLogin().Add(nullptr, [&](const LoginDetails&) {
+  LoginClient::Get().OnLogin().Add(nullptr, [&](const LoginDetails&) {
     if (logins.empty() || Clock::Real() - logins.back() > 1) logins.push_back(Clock::Real());
   });
   LoadScene();

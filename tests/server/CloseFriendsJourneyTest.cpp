@@ -86,7 +86,7 @@ struct CloseFriendsJourneyTest : EventJourney {
   // Checks that gold and tokens are the same on the screen, in the client and on the server.
   static void ExpectSameGains(const LocalServer& a_server) {
     const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
-    EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), Gold());
+    EXPECT_EQ(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), Gold());
     EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), Gold());
     std::map<int32_t, int32_t> tokens, there;
     for (const auto& unit : Game().Player->Data->Town->AllCitizens) tokens[unit->TemplateID()] = unit->RewardTokens();
@@ -218,7 +218,7 @@ TEST_F(CloseFriendsJourneyTest, ConfirmsInvitationAfterReload) {
       server.SendRequest("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const Json invitation =
       Json::Parse(Ask("InviteCloseFriend", "ContactID=" + LoginIDsPort::Get().CID() + "&a_slotIndex=0"));
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   client.ReconnectingPlayer = true;  // until the player closes the message about the lost connection
   Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") +
                                      "&a_inviteSourceID=" + QorvUserManager::LocalPlayerHandleID() +

@@ -36,17 +36,17 @@ struct ConsoleJourney : ConsoleFile, Journey {
   static void Type(const std::string& a_line) {
     TestScreen(&MainUICanvas::Instance()->Owner()).Press("ConsoleButton");
     TestGameServer::Pass(0.5f);
-    const TestScreen console(CSRManager::Instance()->CsrMenu().Get());
+    const TestScreen console(CSRManager::Get().CsrMenu().Get());
     console.Type("Line/Input", a_line);
     console.Press("Submit");
     TestGameServer::Pass(0.5f);
     console.Press("Close");
     TestGameServer::Pass(0.5f);
-    EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
+    EXPECT_FALSE(CSRManager::Get().CSRMenuIsOn());
   }
   static void ReloadPlayer() {
     HomeState::SendActions(&TestGameServer::Pass);
-    QorvSimClient& client = *QorvSimClient::Instance();
+    QorvSimClient& client = QorvSimClient::Get();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, true, true);
     Wait([&] { return client.ReconnectingPlayer; });

@@ -102,8 +102,8 @@ TEST_F(ConsoleJourneyTest, ShowsMapBadgeForNewPoints) {
   Run("SetLevel 4");
   Run("CompleteAllPOIsInRegion 1 true");
   ReloadPlayer();
-  TownHUDUI::Instance()->ShowMapNotifcation(false);  // clears the badge
-  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  TownHUDUI::Get().ShowMapNotifcation(false);  // clears the badge
+  QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);
   TestGameServer::Pass(2);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Battle/New"));
 }
@@ -217,13 +217,13 @@ TEST_F(ConsoleJourneyTest, KeepsMaximumLevelsOfUnitsAndTowers) {
   Run("SetMaxTowerLevel -1 true");
   const auto check = [] {
     const TownData& town = *Game().PlayerTown->Data;
-    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+    for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
       if (!unit->IsCitizen) continue;
       const CitizenData* citizen = town.GetCitizenDataByID(unit->UnitTemplateID);
       EXPECT_TRUE(citizen && citizen->Level() == unit->GetMaxLevel()) << unit->UnitTemplateID;
     }
     for (const Ref<DefenseTowerUnitData>& tower : town.AllDefenseTowers) {
-      EXPECT_EQ(tower->Level, BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID)->GetMaxLevel());
+      EXPECT_EQ(tower->Level, BuildingManager::Get().FindTowerData(tower->TowerDataTemplateID)->GetMaxLevel());
     }
     return town.AllDefenseTowers.size();
   };
@@ -275,7 +275,7 @@ TEST_F(ConsoleJourneyTest, ResetsDailyTimers) {
 
 TEST_F(ConsoleJourneyTest, UnlocksEvents) {
   server.StartEvent("Meltdown", 3600, 60);
-  const ServerActionManager& actions = *ServerActionManager::Instance();
+  const ServerActionManager& actions = ServerActionManager::Get();
   Wait([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   EXPECT_FALSE(screens.IsShown("TownHUDUI/Events"));
@@ -314,7 +314,7 @@ TEST_F(ConsoleJourneyTest, DrawsGridsOnGround) {
   DebugPanel::SetRecording(true);
   const auto marks = [] {
     FrameLoop::Step(0.1f);
-    TownClientManager::Instance()->OnFrame();  // debug lines last for one frame
+    TownClientManager::Get().OnFrame();  // debug lines last for one frame
     return std::pair(!DebugLines::All().empty(), !DebugPanel::Recorded().empty());
   };
   EXPECT_EQ(marks(), std::pair(false, false));
@@ -327,11 +327,11 @@ TEST_F(ConsoleJourneyTest, DrawsGridsOnGround) {
 
 TEST_F(ConsoleJourneyTest, BlocksRequestsInAirplaneMode) {
   Type("airplane true");
-  const auto page = QVWWW::RequestContents(ClientConfig::Instance()->Get("FAQURL"));
+  const auto page = QVWWW::RequestContents(ClientConfig::Get().Get("FAQURL"));
   TestGameServer::Pass(1);
   EXPECT_EQ(page->Status(), QVWWW::Status::NoConnection);
   Run("AirplaneMode false");
-  const auto other = QVWWW::RequestContents(ClientConfig::Instance()->Get("FAQURL"));
+  const auto other = QVWWW::RequestContents(ClientConfig::Get().Get("FAQURL"));
   Wait([&] { return !other->isDone(); });
   EXPECT_EQ(other->Status(), QVWWW::Status::Success);
 }
@@ -645,7 +645,7 @@ TEST(ConsoleWithoutPlayer, NeverCrashes) {
   FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
   Folders::Set(paths);
   Content::SetFolder("content");
-  ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
+  ASSERT_TRUE(CSRManager::Get().CSREnabled());
   for (const char* line : c_everyCommand) {
     CSRCommandProcessor::ProcessCommand(line);
     TestClock::Frames(1);

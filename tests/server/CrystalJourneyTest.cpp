@@ -137,7 +137,7 @@ struct CrystalJourneyTest : testing::Test {
   // lost, the client reloads the player.
   void WaitUntilIdle() {
     TestGameServer::Pass(0.5f);
-    TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
+    TestGameServer::Frames([] { return !ServerActionManager::Get().WaitingRequests().empty(); });
     TestGameServer::Pass(3);
     if (!ClientPort::Get().ReconnectingPlayer()) return;
     FindScreen<QorvPlatformMessageBox>().Press("Go");
@@ -247,7 +247,7 @@ TEST_F(CrystalJourneyTest, KeepsClientAndServerInSync) {
   OpenCrystals();
   for (int i = 0; i < c_steps && !HasFailure(); ++i) ActRandomly();
   bool isDone = false;
-  ServerActionManager::Instance()->FlushImmediate([&] { isDone = true; });
+  ServerActionManager::Get().FlushImmediate([&] { isDone = true; });
   TestGameServer::Frames([&] { return !isDone; });
   EXPECT_EQ(Describe(*PlayerData::Current()), OnServer());
   for (const char* call : {"EquipCrystal", "UnEquipCrystal", "UpgradeInventoryCrystal", "UpgradeSlotCrystal"}) {

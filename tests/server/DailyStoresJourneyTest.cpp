@@ -55,7 +55,7 @@ struct DailyStoresJourneyTest : Journey {
 
   static const PlayerData& Player() { return *Game().Player->Data; }
   static Shelf Find(const char* a_name) {
-    for (const Shelf& shelf : QorvStoreManager::Instance()->GetAllCategories()) {
+    for (const Shelf& shelf : QorvStoreManager::Get().GetAllCategories()) {
       if (shelf->name() == a_name) return shelf;
     }
     return nullptr;
@@ -90,7 +90,7 @@ struct DailyStoresJourneyTest : Journey {
   }
 
   // --- Purchases ---
-  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Instance()->ProcessQueue(); }
+  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Get().ProcessQueue(); }
   static void Tap(const Ref<QorvTokenStoreItem>& a_item) {
     Queue().EnqueueProcess(
         New<QorvTokenPurchaseProcess>(a_item, [a_item] { a_item->UpdateHudWithPendingResourceChange(); }));
@@ -167,7 +167,7 @@ struct DailyStoresJourneyTest : Journey {
   }
   static void Reload() {
     const Ref<PlayerData> before(Game().Player->Data);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
 };
@@ -256,7 +256,7 @@ TEST_F(DailyStoresJourneyTest, BuysTokensInShop) {
   SeenScreen::PressBack();
   WaitUntilIdle();
   EXPECT_EQ(Has(GOLD), gold - 25);
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(GOLD)->CurrentTextValue(), gold - 25);
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(GOLD)->CurrentTextValue(), gold - 25);
   EXPECT_EQ(HasTokens(*tokens), held + 2);
   EXPECT_EQ(card.Text("Price/Cost/Number"), "20");
 }
@@ -323,7 +323,7 @@ TEST_F(DailyStoresJourneyTest, CombinesQuickTapsIntoOnePurchase) {
   price->StartPrice = 100;
   price->ScalePrice = 20;
   price->TokenLimit = 10;
-  const Ref<PvpBandShopSettings>& prices = PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings;
+  const Ref<PvpBandShopSettings>& prices = PvpBandShopManager::Get().Manifest->PvpBandShopSettings;
   const Ref<PvpBandShopSettings::TokenSlotProperties> authored = std::exchange(prices->SlotProperties.at(0), price);
   const std::vector<Ref<QorvTokenStoreItem>> offered = Today<QorvTokenStoreItem>("Token");
   QorvTokenStoreItem& tokens = *offered.at(0);
@@ -350,7 +350,7 @@ TEST_F(DailyStoresJourneyTest, CombinesQuickTapsIntoOnePurchase) {
   server.Release(c_call);
   Ref<PurchasePvpTokenMessage> sent;
   TestGameServer::Frames([&] {
-    for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+    for (const Ref<VTSRequest>& request : ServerActionManager::Get().WaitingRequests()) {
       if (request->URL().ends_with(c_call)) sent = request->Params().at(0).second.To<Ref<PurchasePvpTokenMessage>>();
     }
     return !sent || sent->SlotIndex != 0;
@@ -461,8 +461,8 @@ TEST_F(DailyStoresJourneyTest, CountsPurchaseDuringReloadOnce) {
     Tap(crystals.at(isReconnecting ? 1 : 0));
     TestGameServer::Pass(1);
     const Ref<PlayerData> before(Game().Player->Data);
-    QorvSimClient::Instance()->ReconnectingPlayer = isReconnecting;
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReconnectingPlayer = isReconnecting;
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
     TestGameServer::Pass(2);
     server.Release(c_call);
     TestGameServer::SetSilent(c_call, false);

@@ -38,7 +38,7 @@ TEST_F(DefenseJourneyTest, ReplaysAttackAndTakesRevenge) {
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
   TestScreen(TownHUDUI::Instance()).Press("Missions");
   TestGameServer::Pass(2);
-  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();  // as the newspaper does, on top of the open screen
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();  // as the newspaper does, on top of the open screen
   TestGameServer::Pass(5);
   TestScreen log = Seen<DefenseRewardsUI>();
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
@@ -94,7 +94,7 @@ TEST_F(DefenseJourneyTest, OpensNoScreenWhileLoadingRevenge) {
 TEST_F(DefenseJourneyTest, ReturnsToMapAfterInterruptedRevenge) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
-  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
   TestGameServer::Pass(5);
   Seen<DefenseRewardsUI>().Press("Buttons/Revenge");
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });

@@ -23,13 +23,13 @@ constexpr const char* c_load = "LoadPlayerData";
 
 // Reloads the player, as after a batch that the server rejected.
 void ReloadPlayer() {
-  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  QorvSimClient::Get().ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
 }
 
 // Signs in with Anna's account, which has its own town. The player chooses his account and confirms the switch.
 void SignInToOtherAccount() {
-  LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+  LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
 }
 void ConfirmOtherAccount() {
   const auto top = [] {
@@ -43,7 +43,7 @@ void ConfirmOtherAccount() {
     TestScreen(top()).SeenScreen::Press("Buttons/Go");
     TestGameServer::Pass(1);
   }
-  TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+  TestGameServer::Frames([] { return LoginClient::Get().IsLoggingIn(); });
 }
 
 // Returns all visible controls except the button of the developer console.
@@ -160,7 +160,7 @@ const std::vector<Disturbance>& Disturbance::All() {
       {"BackgroundReload",
        {},
        [](Game) {
-         for (int i = 0; i < 2; ++i) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+         for (int i = 0; i < 2; ++i) QorvSimClient::Get().ReloadPlayerData(false, false, false);
        }},
       // The response does not include what the player does meanwhile.
       {"DuringReload",
@@ -174,7 +174,7 @@ const std::vector<Disturbance>& Disturbance::All() {
        [](Game a_game) {
          a_game.server.Disturb({.call = c_load, .what = Fault::Hold});
          TestGameServer::SetSilent(c_load, true);
-         QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+         QorvSimClient::Get().ReloadPlayerData(false, false, false);
          TestGameServer::Pass(1);
        }},
       {"NoNetwork",

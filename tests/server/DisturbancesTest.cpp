@@ -199,7 +199,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (int tries = 0; tries < 40; ++tries) {
       Wait([] { return false; });
       if (HomeState::Blocker().empty()) {
-        InputManager::Instance()->DeselectCurrentObject();  // a tap may have selected a building
+        InputManager::Get().DeselectCurrentObject();  // a tap may have selected a building
         return;
       }
       const SeenScreen screens(&MainUICanvas::Instance()->Owner());

@@ -90,7 +90,7 @@ TEST(DownloadJourney, ReachesFirstFight) {
   ASSERT_EQ(Scenes::ActiveName(), "MainMenu");
   EXPECT_EQ(AssetFactoryPatcher::Instance()->Bundles()->GetBundleNameForScene("MainMenu"), "Main.ab");
   // The login was complete before the scene was loaded.
-  EXPECT_FALSE(PersistManager::Instance()->MessageConfirmAccountTakeoverNewAccountValid->Text().empty());
+  EXPECT_FALSE(PersistManager::Get().MessageConfirmAccountTakeoverNewAccountValid->Text().empty());
   EXPECT_GT(Journey::WinFirstFight(), 0);
 }
 

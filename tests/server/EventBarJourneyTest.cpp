@@ -22,7 +22,7 @@ namespace {
 
 struct EventBarJourneyTest : EventJourney {
   using EventJourney::EventJourney;
-  static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
+  static int32_t ShownGold() { return ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
 };
 
 // A player with a unit that is expensive to level up.

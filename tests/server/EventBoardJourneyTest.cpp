@@ -86,8 +86,8 @@ TEST_F(EventBoardJourneyTest, SendsUncollectedRewardByMail) {
 TEST_F(EventBoardJourneyTest, ReturnsHomeAfterVisitFromEvents) {
   OpenEvents();
   WaitUntilIdle();
-  QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
-    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
+  QorvUserManager::Get().FindUserByName("Rival", [](const PlatformUsers& a_users) {
+    WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
   });
   Wait([] { return Game().CurrentTown == Game().PlayerTown; });
   TestGameServer::Pass(2);
@@ -163,7 +163,7 @@ TEST_F(EventBoardJourneyTest, RanksPlayerWithoutFightLastWithoutReward) {
   result.Press("Close");
   TestGameServer::Pass(1);
   // The town's level is too low for the events button.
-  const TestScreen events(UIManager::Instance()->OpenUI<ActiveEventsUI>(GameSettings::Screens().EventsUITID()));
+  const TestScreen events(UIManager::Get().OpenUI<ActiveEventsUI>(GameSettings::Screens().EventsUITID()));
   TestGameServer::Pass(3);
   events.Press("Rows/Raid");
   TestGameServer::Pass(3);

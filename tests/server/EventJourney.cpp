@@ -32,7 +32,7 @@ void EventJourney::Sync() {
 }
 void EventJourney::WaitUntilIdle() {
   TestGameServer::Pass(0.5f);
-  TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
+  TestGameServer::Frames([] { return !ServerActionManager::Get().WaitingRequests().empty(); });
   TestGameServer::Pass(4);
 }
 void EventJourney::AdvanceServer(int32_t a_seconds) const {

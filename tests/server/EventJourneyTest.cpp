@@ -91,7 +91,7 @@ TEST_F(EventJourneyTest, AddsProgressAndCurrencyForWonFight) {
   StartEvents({"Harvest", "Squatters"});
   for (const auto noFight : {Location::LOCATIONTYPE::OWNTOWN, Location::LOCATIONTYPE::REPLAY}) {
     const auto end = New<MissionCombatEndedData>(3, -1, noFight, "", 0, true, -1);
-    QorvSimClient::Instance()->HandleMissionEvent(end, true, false);
+    QorvSimClient::Get().HandleMissionEvent(end, true, false);
   }
   EXPECT_EQ(PlayerMissionData::GetNonDailyMissionInstance(133)->Progress(), 0);
   const int32_t stars = WinOnMap();

@@ -141,7 +141,7 @@ TEST_F(EventMapJourneyTest, RestoresAttackButtonAfterMapOpenedBehindPanel) {
   StartEvents({"Squatters"});
   OpenEvents().Press("Rows/Squatters");
   WaitUntilIdle();
-  WorldRegionTownNameHUDUI::Instance()->EnterMap();  // as a notification does
+  WorldRegionTownNameHUDUI::Get().EnterMap();  // as a notification does
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   for (int layer = 0; layer < 2; ++layer) {
     SeenScreen::PressBack();
@@ -166,7 +166,7 @@ TEST_F(EventMapJourneyTest, CountsVictoryAfterFailedResponse) {
   EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("will follow"));
   TapPixel({568, 40});
   WaitUntilIdle();
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("victory"));
   ExpectSameOn(server);

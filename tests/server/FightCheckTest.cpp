@@ -128,7 +128,7 @@ TEST_F(FightCheckTest, AcceptsUnitsInZonesOpenedDuringFight) {
     while (battle.IsRunning() && !battle.CanPay(c_unit)) battle.Tick();
     battle.Deploy(c_unit, place);
   }
-  const NodePassageRules rules = UnitManager::Instance()->FindUnit(c_unit)->BaseNodePassageRules();
+  const NodePassageRules rules = UnitManager::Get().FindUnit(c_unit)->BaseNodePassageRules();
   EXPECT_TRUE(battle.Town().Data->Grid->IsNodeClear(corner, rules));
   EXPECT_TRUE(battle.Town().Data->Grid->IsWall(wall));
   battle.Tick();

@@ -95,7 +95,7 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
   ASSERT_TRUE(IsTutorialComplete()) << testing::PrintToString(steps);
   EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
-  for (const Ref<Button>& button : {TownHUDUI::Instance()->LibraryButton(), TownHUDUI::Instance()->MoveModeButton()}) {
+  for (const Ref<Button>& button : {TownHUDUI::Get().LibraryButton(), TownHUDUI::Get().MoveModeButton()}) {
     const FadeGroup* looks = button->Owner().Get<FadeGroup>();  // a new level may have highlighted the button
     EXPECT_TRUE(!looks || looks->Opacity() == 1) << button->Owner().Name();
   }
@@ -268,14 +268,14 @@ struct ReloadedSession : FirstSession {
 
 TEST_F(ReloadedSession, ContinuesOnWayToFight) {
   PlayTo("/Hamlet");
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   ExpectToFinish();
 }
 
 // MarkRegionUnlockViewedAction is lost, so the game announces the new region again.
 TEST_F(ReloadedSession, ContinuesAfterLosingActionsOnMap) {
   PlayTo("/Island");
-  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  QorvSimClient::Get().ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
   ExpectToFinish();
 }

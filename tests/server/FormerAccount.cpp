@@ -17,8 +17,8 @@ namespace qorv {
 FormerAccount::FormerAccount()
     : m_handle(QorvUserManager::LocalPlayerHandleID()), m_name(QorvUserManager::LocalPlayerHandle()->userName()) {
   bool isTold = false;
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", "Qorv_Portrait_07", nullptr,
-                                                       [&](const Ref<Texture>&) { isTold = true; });
+  QorvUserManager::Get().UpdateLocalPlayerHandle("", "Qorv_Portrait_07", nullptr,
+                                                 [&](const Ref<Texture>&) { isTold = true; });
   TestGameServer::Frames([&] { return !isTold; });
 }
 
@@ -31,8 +31,7 @@ std::string FormerAccount::Traces(const LocalServer& a_server) const {
   if (shown != guild) traces += fmt::format("the guild is {} instead of {}; ", shown, guild);
 
   const Ref<Sprite> picture = QorvUserManager::LocalPlayerAvatarSprite();
-  if (!picture || picture->Picture() != QorvUserManager::Instance()->DefaultProfileIcon())
-    traces += "the profile picture; ";
+  if (!picture || picture->Picture() != QorvUserManager::Get().DefaultProfileIcon()) traces += "the profile picture; ";
 
   const TestScreen all(&MainUICanvas::Instance()->Owner());
   traces += TracesOnScreen();

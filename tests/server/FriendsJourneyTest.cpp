@@ -103,10 +103,10 @@ TEST_F(FriendsJourneyTest, FindsVisitsAndRemovesFriend) {
   TestGameServer::Pass(1);
   Row("Rival").Press("Visit");
   TestGameServer::Pass(2);
-  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::Friend; });
+  Wait([] { return TownClientManager::Get().TownMode() != TownMode::Friend; });
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Home");
   TestGameServer::Pass(2);
-  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::Home; });
+  Wait([] { return TownClientManager::Get().TownMode() != TownMode::Home; });
 
   friends = Open();
   friends.Press("Search/Edit");

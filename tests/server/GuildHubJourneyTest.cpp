@@ -92,7 +92,7 @@ struct GuildHubJourneyTest : GuildJourney {
     const Json record = server.Record(GuildManager::LocalPlayerHandleID());
     return record["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
   }
-  static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
+  static int32_t ShownGold() { return ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
   static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
   static void PressJoin(const std::string& a_guild) {
     if (a_guild.empty()) return Seen<GuildSearchUI>().Press("Guilds/Join");  // the first guild in the list
@@ -161,7 +161,7 @@ TEST_F(GuildHubJourneyTest, ClosesTokenPickerWhenPlayerIsReloaded) {
   Hub().Press("Tokens/Ask");
   TestGameServer::Pass(2);
   EXPECT_TRUE(Seen<TokenRequestPickerUI>().IsOpen());
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
   RequestTokens();
@@ -310,19 +310,19 @@ TEST_F(GuildHubJourneyTest, CountsMessagesWhileClosed) {
   RequestTokens();
   Hub().Press("Third/Mail");
   TestGameServer::Pass(2);
-  MailboxManager& letters = *MailboxManager::Instance();  // mail would be shown first
+  MailboxManager& letters = MailboxManager::Get();  // mail would be shown first
   while (letters.HasMail()) letters.CollectMessage(letters.Mail().front()->Key(), true);
   EXPECT_FALSE(GuildChatView::Instance());
   SeenScreen::PressBack();
   PassPolls(2);
-  const auto& poller = *GuildChatNotificationPoller::Instance();
+  const auto& poller = GuildChatNotificationPoller::Get();
   EXPECT_EQ(poller.NumUnreadMessages, 0);
   mate.PostMessage("One");
   mate.PostMessage("Two");
   QorvChat::SendChatMessage(Guilds().GuildMemberChatChannel(), "Me");
   PassPolls(2);
   EXPECT_EQ(poller.NumUnreadMessages, 2);
-  TownHUDUI::Instance()->ShowSocialNotification();
+  TownHUDUI::Get().ShowSocialNotification();
   EXPECT_EQ(Town().Text("Buttons/Friends/New"), "2");
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(2);
@@ -343,12 +343,12 @@ TEST_F(GuildHubJourneyTest, CountsMessagesAfterChatWasDisabled) {
   EXPECT_FALSE(QorvChat::Initialized());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   AdvanceServer(6 * 60);
-  TownClientManager::Instance()->ReturnHome();
+  TownClientManager::Get().ReturnHome();
   TestGameServer::Pass(2);
   ASSERT_TRUE(QorvChat::Initialized());
   UpdateGuild();
   PassPolls(1);
-  const int32_t& unread = GuildChatNotificationPoller::Instance()->NumUnreadMessages;
+  const int32_t& unread = GuildChatNotificationPoller::Get().NumUnreadMessages;
   const int32_t before = unread;
   mate.PostMessage("One");
   PassPolls(2);
@@ -415,7 +415,7 @@ TEST_F(GuildHubJourneyTest, OpensGuildOnceRequestIsAccepted) {
   Hub().Press("Window/Close");
   TestGameServer::Pass(2);
   // The link leads to the list of members, which also shows join requests.
-  QorvSimClient::Instance()->ProcessDeepLinkURL("game://guildrequest/somebody");
+  QorvSimClient::Get().ProcessDeepLinkURL("game://guildrequest/somebody");
   TestGameServer::Pass(2);
   EXPECT_TRUE(GuildChatView::Instance());
 }
@@ -445,14 +445,14 @@ TEST_F(GuildHubJourneyTest, ShowsOnlyMessagesOfCurrentGuild) {
 TEST_F(GuildHubJourneyTest, ReturnsToMemberListAfterVisit) {
   Join();
   InterfaceRef<IPlatformUserProfile> mate;
-  QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { mate = a_users.at(0); });
+  QorvUserManager::Get().FindUserByName("Rival", [&](const PlatformUsers& a_users) { mate = a_users.at(0); });
   TestGameServer::Frames([&] { return !mate; });
   Hub().Press("Window/Close");
   TestGameServer::Pass(1);
-  WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(mate.Holder()), true);
-  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::GuildMate; });
-  WorldRegionTownNameHUDUI::Instance()->HomeButtonClicked();
-  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::Home; });
+  WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(mate.Holder()), true);
+  Wait([] { return TownClientManager::Get().TownMode() != TownMode::GuildMate; });
+  WorldRegionTownNameHUDUI::Get().HomeButtonClicked();
+  Wait([] { return TownClientManager::Get().TownMode() != TownMode::Home; });
   EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
@@ -541,7 +541,7 @@ TEST_F(GuildHubJourneyTest, ReceivesMessagesWhenReopenedDuringFadeOut) {
   Hub().Press("Window/Close");
   const Ref<GuildChatView> last(GuildChatView::Instance());
   ASSERT_TRUE(last);
-  TownHUDUI::Instance()->OpenGuildChatView(false);
+  TownHUDUI::Get().OpenGuildChatView(false);
   TestGameServer::Frames([&] { return bool(last); });
   ASSERT_TRUE(GuildChatView::Instance());
   mate.PostMessage("Hello");

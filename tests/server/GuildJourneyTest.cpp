@@ -79,7 +79,7 @@ TEST_F(GuildJourneyTest, FoundsGuildOnceAfterLostResponse) {
   server.Disturb({.call = "CreateGuild", .what = Fault::LoseResponse});
   for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<CardRequestAction>());
   std::vector<std::string> told;
-  ServerActionManager::Instance()->EnqueueVTSRequest(New<CreateGuildQueuedRequest>(
+  ServerActionManager::Get().EnqueueVTSRequest(New<CreateGuildQueuedRequest>(
       "Oaks", "We grow.", "", "", GuildRecruitmentStatus::OPEN, std::nullopt, [&] { told.push_back("founded"); },
       [&](const Ref<LocalizationText>& a_why) { told.push_back(a_why->Text()); }));
   TestGameServer::Frames([&] { return told.empty(); });

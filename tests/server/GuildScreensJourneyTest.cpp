@@ -251,7 +251,7 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   TestGameServer::Pass(2);
   Seen<QorvPlatformMessageBox>().Press("Go");
   TestGameServer::Pass(2);
-  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   UpdateGuild();
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
@@ -275,7 +275,7 @@ TEST_F(GuildScreensJourneyTest, ShowsTimerAndOpensGuildSafeOnce) {
   TestGameServer::SetSilent(news, false);
   WaitUntilIdle();
   EXPECT_TRUE(Seen<GuildSafeView>().IsShown("Waiting"));
-  EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is visible again
+  EXPECT_TRUE(UIRenderTextureCamera::Get().Get<Camera>()->Enabled());  // the mascot is visible again
   WaitUntilIdle();
   EXPECT_EQ(GoldOnServer(), Gold());
   server.Kill();

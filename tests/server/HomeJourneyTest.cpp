@@ -88,7 +88,7 @@ TEST_F(HomeJourneyTest, DoesNotTreatTimeOnMapAsSuspension) {
 
 TEST_F(HomeJourneyTest, DoesNotTreatSlowFramesAsSuspension) {
   const size_t before = CountLoads();
-  TownClientManager::Instance()->m_suspendTimeoutSeconds = 0;  // as by a console command
+  TownClientManager::Get().m_suspendTimeoutSeconds = 0;  // as by a console command
   TestGameServer::Step(1);
   TestGameServer::Pass(2);
   EXPECT_EQ(CountLoads(), before);
@@ -137,7 +137,7 @@ TEST_F(HomeJourneyTest, ShowsNameplateAfterReloadOnMap) {
     TestGameServer::Pass(2);
   }
   EXPECT_EQ(TopScreen(), "UnitDetailsUI(Clone)");
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([] { return Map().MapIsOpen(); });
   EXPECT_EQ(TopScreen(), "");
   EXPECT_TRUE(home.IsShown("Town/Star"));
@@ -167,7 +167,7 @@ TEST_F(HomeJourneyTest, StaysUsableAfterRandomTaps) {
 
   const PlayerData& player = *Current::Player()->Data;
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
-    ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
+    ResourceBarPanel& bar = *ResourceHUD::Get().GetResourceBar(type);
     const int32_t balance = player.Info->GetResourceBalance(type);
     EXPECT_EQ(bar.CurrentTextValue(), balance);
     bar.UpdateDisplay(balance + 1, false);  // has no effect on a locked counter
@@ -177,12 +177,12 @@ TEST_F(HomeJourneyTest, StaysUsableAfterRandomTaps) {
 
 // The visit is simulated: only the controls around the town matter here.
 TEST_F(HomeJourneyTest, ShowsVisitedTownAndReturnsToGuild) {
-  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
+  WorldRegionTownNameHUDUI& bar = WorldRegionTownNameHUDUI::Get();
   const TestScreen top(&bar);
   const auto visit = [&] {
-    TownClientManager::Instance()->SetTownMode(TownMode::GuildMate);
+    TownClientManager::Get().SetTownMode(TownMode::GuildMate);
     bar.SetupTownNameplateForFriend(3, 7, 1200);
-    TownHUDUI::Instance()->TurnOnHomeButton(true);
+    TownHUDUI::Get().TurnOnHomeButton(true);
   };
   visit();
   EXPECT_EQ(top.Text("Trophies/Amount"), "4,200");
@@ -192,7 +192,7 @@ TEST_F(HomeJourneyTest, ShowsVisitedTownAndReturnsToGuild) {
   for (const bool isResync : {false, true}) {
     isResync ? bar.ResetUIAfterResync() : bar.HomeButtonClicked();
     WaitForScreen();
-    EXPECT_EQ(TownClientManager::Instance()->TownMode(), TownMode::Home);
+    EXPECT_EQ(TownClientManager::Get().TownMode(), TownMode::Home);
     EXPECT_TRUE(top.Find("Trophies")->Get<Button>()->Interactive());
     EXPECT_TRUE(top.IsShown("Experience"));
     EXPECT_EQ(top.Text("Star/Level"), "1");
@@ -205,7 +205,7 @@ TEST_F(HomeJourneyTest, ClosesScreenByBackKeyAfterReload) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Side/Options");
   TestGameServer::Pass(2);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   WaitForScreen();
   EXPECT_EQ(TopScreen(), "OptionsView(Clone)");
@@ -219,7 +219,7 @@ TEST_F(HomeJourneyTest, HidesCountersBehindShopAfterReload) {
   home.Press("Menu/Shop");
   TestGameServer::Pass(2);
   EXPECT_FALSE(home.IsShown("Rating/Trophies"));
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   WaitForScreen();
   EXPECT_EQ(TopScreen(), "QorvShopUI(Clone)");
@@ -249,10 +249,10 @@ TEST_F(HomeJourneyTest, SkipsCelebrationOfRefusedLevel) {
 
 TEST_F(HomeJourneyTest, MarksNewUnitAfterReload) {
   constexpr int32_t c_caller = 2;
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
-  const AlertUI& mark = *TownHUDUI::Instance()->Owner().GetInChildren<ArsenalAlertUI>(true);
-  TownHUDUI::Instance()->ForceArsenalNotifactionActive(false);
+  const AlertUI& mark = *TownHUDUI::Get().Owner().GetInChildren<ArsenalAlertUI>(true);
+  TownHUDUI::Get().ForceArsenalNotifactionActive(false);
   Game().PlayerTown->ModifyCitizenRewardTokens(c_caller, 1, nullptr, false);
   EXPECT_TRUE(mark.IsEnabled());
 }
@@ -262,19 +262,19 @@ TEST_F(HomeJourneyTest, IgnoresChangesToReplacedPlayer) {
   constexpr const char* c_load = "LoadPlayerData";
   server.Disturb({.call = c_load, .what = Fault::Hold});
   TestGameServer::SetSilent(c_load, true);
-  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  QorvSimClient::Get().ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
   TestGameServer::Pass(1);
   ASSERT_TRUE(Game().Player->Army()->SwapSlottedOccupant(0, 1));
   server.Release(c_load);
   TestGameServer::SetSilent(c_load, false);
   TestGameServer::Pass(5);
-  ASSERT_FALSE(QorvSimClient::Instance()->ReconnectingPlayer);
+  ASSERT_FALSE(QorvSimClient::Get().ReconnectingPlayer);
   ExpectSameOn(server);
 }
 
 TEST_F(HomeJourneyTest, ShowsNewspaperOncePerDay) {
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(2);

@@ -29,7 +29,7 @@ namespace {
 struct InterruptedPurchaseTest : Restarts {
   void Play(const std::function<void()>& a_run) const {
     Restarts::Play([&] {
-      Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+      Journey::Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
       a_run();
     });
   }
@@ -165,7 +165,7 @@ TEST_F(InterruptedPurchaseTest, AddsReloadedGoodsOnlyOnce) {
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
     pass([&] { return TPOnServer() != 120; });
     const Ref<PlayerData> before(Journey::Game().Player->Data);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
     pass([&] { return !Journey::Game().Player || Journey::Game().Player->Data == before; });
     server.Release("RqCRC");
     TestGameServer::SetSilent("RqCRC", false);
@@ -268,8 +268,8 @@ TEST_F(InterruptedPurchaseTest, ShowsOffersDespitePurchaseOfOtherAccount) {
   Play([&] {
     TestGameServer::Pass(20);
     EXPECT_FALSE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
-    const Ref<Item> gold(Catalog::Instance()->GetItem("gold_small"));
-    QorvShopProcessQueue& queue = QorvStoreManager::Instance()->ProcessQueue();
+    const Ref<Item> gold(Catalog::Get().GetItem("gold_small"));
+    QorvShopProcessQueue& queue = QorvStoreManager::Get().ProcessQueue();
     queue.EnqueueProcess(
         New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(gold, false), nullptr, nullptr, nullptr, nullptr));
     TestGameServer::Pass(5);

@@ -83,7 +83,7 @@ TEST_F(LateFightTest, CountsVictoryIfProgramEndsDuringResult) {
 
 TEST_F(LateFightTest, CountsDuelForMissions) {
   Play([] {
-    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
     TestGameServer::Pass(2);
     Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
     Journey::BeginFight();
@@ -91,11 +91,11 @@ TEST_F(LateFightTest, CountsDuelForMissions) {
     Journey::Fight();
     TestGameServer::Pass(5);
     EXPECT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());  // reports the lost connection
-    EXPECT_FALSE(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown());
+    EXPECT_FALSE(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown());
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([this] {
-    const LocalData& local = *QorvSimClient::Instance()->LocalDataContainer;
+    const LocalData& local = *QorvSimClient::Get().LocalDataContainer;
     Journey::Wait([&] { return static_cast<bool>(local.LastActivePvPBattle()); });
     TestGameServer::Pass(5);
     Journey::ExpectSameOn(server);
@@ -111,13 +111,13 @@ TEST_F(LateFightTest, CountsFightsThatServerCouldNotProcess) {
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");  // the victory counts after all
     EXPECT_GT(StarsAtFirstPoint(), 0);
     server.Disturb({.call = "RegisterPvPBattle", .what = Fault::Refuse, .code = c_unloaded});
-    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
     TestGameServer::Pass(2);
     Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
     Journey::BeginFight();
     Journey::Fight();
     TestGameServer::Pass(10);
-    EXPECT_TRUE(QorvSimClient::Instance()->LocalDataContainer->LastActivePvPBattle());
+    EXPECT_TRUE(QorvSimClient::Get().LocalDataContainer->LastActivePvPBattle());
   });
   Play([this] {
     TestGameServer::Pass(10);
@@ -129,13 +129,13 @@ TEST_F(LateFightTest, CountsFightsThatServerCouldNotProcess) {
 // The reload cancels the request that reports the duel.
 TEST_F(LateFightTest, CountsDuelIfPlayerIsReloadedAtItsEnd) {
   Play([this] {
-    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
     TestGameServer::Pass(2);
     Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
     Journey::BeginFight();
     Journey::Fight();
     ASSERT_EQ(Current::Combat()->CurrentStage, CombatManager::Stage::PostCombat);
-    QorvSimClient& client = *QorvSimClient::Instance();
+    QorvSimClient& client = QorvSimClient::Get();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, true, true);
     Journey::Wait([&] { return client.ReconnectingPlayer; });
@@ -150,7 +150,7 @@ TEST_F(LateFightTest, CountsDuelIfPlayerIsReloadedAtItsEnd) {
 TEST_F(LateFightTest, RemovesMeteorAfterLateVictory) {
   const auto isThere = [] {
     constexpr int32_t c_crater = 4;
-    return Current::Player()->IsActivePeriodicPOI(*WorldMapManager::Instance()->GetPOITemplate(c_crater));
+    return Current::Player()->IsActivePeriodicPOI(*WorldMapManager::Get().GetPOITemplate(c_crater));
   };
   Play([&] {
     Journey::WinFirstFight();

@@ -504,7 +504,7 @@ TEST_F(LessonsTest, StartsLessonDespitePendingNotification) {
   clock.SetUtc(now);
   Journey::StartClient();
   RaiseTownTo(3);
-  ProgressNotificationManager& notices = *ProgressNotificationManager::Instance();
+  ProgressNotificationManager& notices = ProgressNotificationManager::Get();
   notices.AddGuildStars(3);
   notices.QueueGuildSafeNotification();
   TestGameServer::Frames([&] { return !notices.IsShowing(); });
@@ -525,7 +525,7 @@ TEST_F(LessonsTest, StartsNoLessonForMissingButton) {
   constexpr int32_t c_announced = 15;  // an event that is announced but not running
   const DateTime end = now + TimeSpan::FromDays(1);
   events.m_events = {New<QorvEventInstance>(*QorvEventManager::FindEvent(c_announced), now, end, end, "")};
-  TownHUDUI::Instance()->UpdateEventButtonActiveState();
+  TownHUDUI::Get().UpdateEventButtonActiveState();
   ASSERT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
   PassTime(20);
   events.m_events.clear();

@@ -40,8 +40,7 @@ constexpr const char* c_results = R"({"m_results": [
 
 struct LevelJourneyTest : Journey {
   LevelJourneyTest() : Journey({.players = {"Trained"}, .content = Content()}) {
-    MissionManager::Instance()->GetMissionTemplate(c_mission)->m_results =
-        Authored<ServerShared::ResultList>(c_results);
+    MissionManager::Get().GetMissionTemplate(c_mission)->m_results = Authored<ServerShared::ResultList>(c_results);
   }
 
   // Adds the mission, and the tokens for a unit and a tower.
@@ -106,7 +105,7 @@ TEST_F(LevelJourneyTest, KeepsSameRecordOnServer) {
   const TownData& town = *Data().Town;
   DefenseTowerUnitData& tower = *town.GetTowerDataByID(1101);
   CitizenData& unit = *town.GetCitizenDataByID(1);
-  auto* screen = UIManager::Instance()->OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  auto* screen = UIManager::Get().OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
   const TestScreen details(screen);
   screen->DisplayTower(&tower);
   TestGameServer::Pass(1);
@@ -129,10 +128,10 @@ TEST_F(LevelJourneyTest, KeepsSameRecordOnServer) {
 }
 
 TEST_F(LevelJourneyTest, ClosesUnitDetailsWhenPlayerIsReloaded) {
-  auto* screen = UIManager::Instance()->OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  auto* screen = UIManager::Get().OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
   screen->DisplayCitizen(Data().Town->GetCitizenDataByID(1), false);
   TestGameServer::Pass(1);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
   EXPECT_FALSE(Seen<UnitDetailsUI>().IsOpen());
 }

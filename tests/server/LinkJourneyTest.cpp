@@ -36,7 +36,7 @@ void UnlockASafe() {
   action->m_safeID = 12;
   ServerActionManager::SendAction(action);
   Current::Player()->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(12), 1));
-  TownHUDUI::Instance()->RefreshLocksmith();
+  TownHUDUI::Get().RefreshLocksmith();
   TestGameServer::Pass(2);
   const TestScreen home(TownHUDUI::Instance());
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");
@@ -72,7 +72,7 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
   Journey::LoadGame();
-  QVClientPN::Instance()->CreateLocalNotification("Safe", "Ready", 60, c_safe, "safe");
+  QVClientPN::Get().CreateLocalNotification("Safe", "Ready", 60, c_safe, "safe");
   NotificationStandIn::Instance().Open(c_safe);
   TestGameServer::Pass(20);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
@@ -82,7 +82,7 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   EXPECT_TRUE(SafeOpenUI::IsOpen());
   EXPECT_FALSE(Slots().GetSafe(0));
-  const Ref<SafeOpenUI> safe = UIManager::Instance()->GetUI<SafeOpenUI>();
+  const Ref<SafeOpenUI> safe = UIManager::Get().GetUI<SafeOpenUI>();
   for (int taps = 0; SafeOpenUI::IsOpen() && taps < 100; ++taps) {
     const bool isSummary = safe->Get<Animator>()->State().Is("Summary");
     isSummary ? safe->Animator_OnClick() : TestScreen(safe.Get()).Press("Shade");
@@ -94,7 +94,7 @@ TEST(ReminderTest, OpensReadySafeFromNotification) {
 
 TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterFight) {
   const CombatManager& combat = *Game().Combat;
-  const auto openMap = [] { QVClientPN::Instance()->HandleNotification(R"({"additionalData": "meteors"})"); };
+  const auto openMap = [] { QVClientPN::Get().HandleNotification(R"({"additionalData": "meteors"})"); };
   const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
   OpenFirstPoint();
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
@@ -108,7 +108,7 @@ TEST_F(LinkJourneyTest, OpensScreenOfNotificationAfterFight) {
 
 // "scheme://friendrequest/17" opens the letter of that player.
 TEST_F(LinkJourneyTest, OpensFriendRequestInMailbox) {
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   for (const char* link :
        {"game://friendrequest", "game://FriendRequest/writer-2", "game://", "", "friendrequest/writer-2"}) {
     client.ProcessDeepLinkURL(link);

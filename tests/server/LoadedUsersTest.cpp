@@ -26,7 +26,7 @@ struct LoadedUsersTest : testing::Test {
     return Json::Parse(reply)["result"][0]["playerId"].AsText().value_or("");
   }
   void Load(const std::string& a_id) {
-    QorvUserManager::Instance()->LoadUser(a_id, [this](IAuthUser& a_user) { told.push_back(a_user.userName()); });
+    QorvUserManager::Get().LoadUser(a_id, [this](IAuthUser& a_user) { told.push_back(a_user.userName()); });
   }
   size_t Asked() const { return server.Log("done AuthService/getAvatarInfo").size(); }
 

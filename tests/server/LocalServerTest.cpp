@@ -92,7 +92,7 @@ class LocalServerTest : public testing::Test {
   }
   static void SignIn() {
     Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
-    ASSERT_EQ(LoginClient::Instance()->GetLoginState(), LoginResult::LR_OK) << LoginClient::Instance()->LastError();
+    ASSERT_EQ(LoginClient::Get().GetLoginState(), LoginResult::LR_OK) << LoginClient::Get().LastError();
   }
   // Repeats the request if there is no response, as the client does.
   static Ref<PlayerData> Load() {
@@ -137,14 +137,14 @@ class LocalServerTest : public testing::Test {
   static Ref<BattleResultPvE> Register(const Ref<BattleRecordSupplyRun>& a_record) {
     Ref<BattleResultPvE> result;
     bool isDone = false;
-    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, Into(result, isDone));
+    const auto pending = AttackLedgerManager::Get().RegisterPvEBattle(a_record, Into(result, isDone));
     Frames([&isDone] { return !isDone; });
     return result;
   }
   static void Send(Ref<ServerAction> a_action) {
     ServerActionManager::SendAction(a_action);
     bool isDone = false;
-    ServerActionManager::Instance()->FlushImmediate([&isDone] { isDone = true; });
+    ServerActionManager::Get().FlushImmediate([&isDone] { isDone = true; });
     Frames([&isDone] { return !isDone; });
     EXPECT_TRUE(isDone);
   }
@@ -154,7 +154,7 @@ TEST_F(LocalServerTest, ReturnsSameAccountAtNextSignIn) {
   SignIn();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   EXPECT_NE(handle, "");
-  EXPECT_TRUE(LoginClient::Instance()->LocalUser().FirstLogin());
+  EXPECT_TRUE(LoginClient::Get().LocalUser().FirstLogin());
   const Ref<PlayerData> player = Load();
   ASSERT_TRUE(player);
   EXPECT_TRUE(player->IsNew);
@@ -163,11 +163,11 @@ TEST_F(LocalServerTest, ReturnsSameAccountAtNextSignIn) {
   server.Kill();
   server.Start();
   bool isDone = false;
-  LoginClient::Instance()->OnLogin().Add(nullptr, [&isDone](const LoginDetails&) { isDone = true; });
-  LoginClient::Instance()->Login(true, false);
+  LoginClient::Get().OnLogin().Add(nullptr, [&isDone](const LoginDetails&) { isDone = true; });
+  LoginClient::Get().Login(true, false);
   Frames([&isDone] { return !isDone; });
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), handle);
-  EXPECT_FALSE(LoginClient::Instance()->LocalUser().FirstLogin());
+  EXPECT_FALSE(LoginClient::Get().LocalUser().FirstLogin());
   EXPECT_FALSE(Load()->IsNew);
 }
 
@@ -311,8 +311,7 @@ TEST_F(LocalServerTest, CountsDuelOnceForBothPlayers) {
   server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseResponse});
   Ref<BattleResultPvP> result;
   bool isDone = false;
-  const auto pending =
-      AttackLedgerManager::Instance()->RegisterPvPBattle(record, found->m_targetInfo, Into(result, isDone));
+  const auto pending = AttackLedgerManager::Get().RegisterPvPBattle(record, found->m_targetInfo, Into(result, isDone));
   Frames([&isDone] { return !isDone; });
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
@@ -542,9 +541,9 @@ TEST_F(LocalServerTest, RecordsAttackInDefenceLog) {
   SignIn();
   Load();
   server.Attack(QorvUserManager::LocalPlayerHandleID());
-  AttackLedgerManager::Instance()->GetBattleRecords();
-  Frames([] { return !AttackLedgerManager::Instance()->LastDefenseReport(); });
-  const DefenseReport* report = AttackLedgerManager::Instance()->LastDefenseReport();
+  AttackLedgerManager::Get().GetBattleRecords();
+  Frames([] { return !AttackLedgerManager::Get().LastDefenseReport(); });
+  const DefenseReport* report = AttackLedgerManager::Get().LastDefenseReport();
   ASSERT_TRUE(report && report->m_battleRecords.size() == 1);
   const BattleRecordPvP& record = *report->m_battleRecords.front();
   EXPECT_EQ(record.m_attackerName, "Rival");
@@ -625,9 +624,8 @@ TEST_F(LocalServerTest, BooksRepeatedLedgerEntriesOnce) {
   });
   WebForm form;
   form.Add("cid", LoginIDsPort::Get().CID());
-  const auto request =
-      QVWWW::RequestContentsWithTransaction(ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances",
-                                            LoginIDsPort::Get().CID(), std::move(form));
+  const auto request = QVWWW::RequestContentsWithTransaction(
+      ClientConfig::Get().GetVeskarURL("CoinService") + "getBalances", LoginIDsPort::Get().CID(), std::move(form));
   Frames([&] { return !request->isDone(); });
   EXPECT_EQ(request->json()["result"][0]["balance"].AsInt(), 7) << request->json().ToText();
   Ledger::Stop();

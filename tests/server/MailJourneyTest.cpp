@@ -59,7 +59,7 @@ struct MailJourneyTest : Journey {
     return Seen<MailboxPanel>();
   }
   static void TapThrough() {
-    const Ref<SafeOpenUI> reveal = UIManager::Instance()->GetUI<SafeOpenUI>();
+    const Ref<SafeOpenUI> reveal = UIManager::Get().GetUI<SafeOpenUI>();
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
       const bool isSummary = reveal->Get<Animator>()->State().Is("Summary");
       isSummary ? reveal->Animator_OnClick() : TestScreen(reveal.Get()).Press("Shade");
@@ -121,7 +121,7 @@ TEST_F(MailJourneyTest, RestoresCrateIfServerRefusesItsLoot) {
   TestGameServer::Pass(5);
   // The upper box reports the failed synchronization, the lower one the unopened crate.
   TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().back()).Press("Buttons/Go");
-  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   ASSERT_EQ(Mailbox().Mail().size(), 2U);
   OpenInbox();
   Row("Crate").Press("Open");
@@ -196,7 +196,7 @@ TEST_F(GiftTest, AllowsClosingWhileGoldFlies) {
   MailGold(server);
   Display::SetSize(2400, 1080);
   TestGameServer::Pass(1);
-  const SceneObject& bar = ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
+  const SceneObject& bar = ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
   const SceneObject* place = bar.Parent();
   const Vector3 at = bar.Position();
   const TestScreen inbox = CollectGold();
@@ -280,7 +280,7 @@ TEST_F(GiftTest, CollectsTwoLettersAtOnce) {
   TestGameServer::Pass(12);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 100);
   EXPECT_EQ(Stored("GOLD"), gold + 100);
-  EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+  EXPECT_TRUE(TransactionReceiptDB::Get().GetOwed().empty());
   EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(), 1U);
 }
 
@@ -480,8 +480,7 @@ TEST_F(FriendRequestTest, AllowsGifts) {
   TestGameServer::Pass(8);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
-  EXPECT_FALSE(
-      QorvStoreManager::Instance()->ActiveLootBundle());  // otherwise it would be delivered with the next purchase
+  EXPECT_FALSE(QorvStoreManager::Get().ActiveLootBundle());  // otherwise it would be delivered with the next purchase
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 

@@ -87,7 +87,7 @@ struct MapJourneyTest : Journey {
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
   }
   static void ReloadPlayer(bool a_isResync) {
-    QorvSimClient& client = *QorvSimClient::Instance();
+    QorvSimClient& client = QorvSimClient::Get();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, a_isResync, a_isResync);
     Wait([&] { return client.ReconnectingPlayer; });
@@ -96,7 +96,7 @@ struct MapJourneyTest : Journey {
   void AskForPlayer() const {
     server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
     TestGameServer::SetSilent("LoadPlayerData", true);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
   }
   void LetPlayerCome() const {
     server.Release("LoadPlayerData");
@@ -154,14 +154,14 @@ TEST_F(MapJourneyTest, ReturnsToMapAfterLostFight) {
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
   EXPECT_EQ(Music(), "Explore_Idle");
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
-  EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+  EXPECT_FALSE(TownClientManager::Get().IsLoadingTown());
 }
 
 TEST_F(MapJourneyTest, DeselectsUnusedPowerAfterFight) {
   OpenRegion();
   Attack();
   const auto power = New<CombatPower>(New<CombatPowerTemplate>(), 1);
-  InputManager::Instance()->OnPowerSelected(power.Get());
+  InputManager::Get().OnPowerSelected(power.Get());
   GiveUp();
   TestGameServer::Pass(10);
   screens.Press("CombatSummaryUI(Clone)/Leave");
@@ -245,7 +245,7 @@ TEST_F(MapJourneyTest, ReturnsHomeWhenBackgroundReloadEnds) {
 TEST_F(MapJourneyTest, DelaysReloadUntilFightIsOver) {
   OpenRegion();
   Attack();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   const Ref<PlayerData> before = client.PlayerDataContainer;
   client.ReloadWhenIdle();
   TestGameServer::Pass(3);
@@ -336,7 +336,7 @@ TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {
   EXPECT_GE(Node(1).POIData()->HighestRewardCollected(), 2);
   EXPECT_TRUE(Node(3).POIData()->IsUnlocked());
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
-    const ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
+    const ResourceBarPanel& bar = *ResourceHUD::Get().GetResourceBar(type);
     EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
   }
 
@@ -344,7 +344,7 @@ TEST_F(StrongPlayerTest, UnlocksNextPointsAfterVictory) {
   const auto won = [] { return PlayerMissionData::GetNonDailyMissionInstance(151)->Progress(); };
   const int32_t counted = won();
   EXPECT_GT(counted, 0);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   EXPECT_EQ(won(), counted);
 }
@@ -393,7 +393,7 @@ TEST_F(StrongPlayerTest, OpensSafesAtOnceIfLocksmithIsFull) {
 TEST_F(AttackOnRivalTest, ReturnsFromDuelAfterReloadOnMap) {
   OpenRegion();
   ReloadPlayer(true);
-  WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();  // as the safes' panel does
+  WorldRegionTownNameHUDUI::Get().PvPButtonClicked();  // as the safes' panel does
   TestGameServer::Pass(2);
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
@@ -415,12 +415,12 @@ TEST_F(AttackOnRivalTest, ShowsTownButtonsIfReloadedAtReplayEnd) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   OpenRegion();
-  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
   TestGameServer::Pass(3);
   Seen<DefenseRewardsUI>().Press("Buttons/Watch");
   Wait([&] { return !combat.InCombat(); });
   GiveUp();
-  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  QorvSimClient::Get().ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
   Wait([] { return Game().CurrentTown != Game().PlayerTown; });
   TestGameServer::Pass(5);
@@ -435,7 +435,7 @@ TEST_F(AttackOnRivalTest, ReturnsToMapIfReplayCannotStart) {
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
   TestGameServer::Pass(3);
   Game().PlayerTown->PendingResults.at(0)->m_replayData = New<BattleRecording>();  // without a town and an army
   Seen<DefenseRewardsUI>().Press("Buttons/Watch");
@@ -457,7 +457,7 @@ TEST_F(AttackOnRivalTest, StaysHomeIfReloadedBeforeDuelSearch) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(LoadingScreen::IsHidden());
   EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
-  EXPECT_EQ(TownClientManager::Instance()->TownMode(), TownMode::Home);
+  EXPECT_EQ(TownClientManager::Get().TownMode(), TownMode::Home);
   EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 
@@ -468,7 +468,7 @@ TEST_F(DistantRivalTest, StaysHomeIfReloadedWhileOpponentLoads) {
   PrefillHelper::DelayAsyncCacheAndPrefill(true);
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   TestGameServer::Frames([] { return Game().CurrentTown == Game().PlayerTown; });
-  EXPECT_TRUE(TownClientManager::Instance()->IsLoadingTown());
+  EXPECT_TRUE(TownClientManager::Get().IsLoadingTown());
   ReloadPlayer(false);
   PrefillHelper::DelayAsyncCacheAndPrefill(false);
   TestGameServer::Pass(5);

@@ -12,7 +12,7 @@ using NoticeJourneyTest = EventJourney;
 
 TEST_F(NoticeJourneyTest, ShowsBannerForEachNewEvent) {
   StartEvents({"Harvest", "Purse"});
-  ProgressNotificationManager::Instance()->QueueEventStartingNotification();
+  ProgressNotificationManager::Get().QueueEventStartingNotification();
   const auto banner = [] { return MainUICanvas::Instance()->Owner().GetInChildren<ProgressNotificationUI>(); };
   const auto nextTitle = [&] {
     TestGameServer::Frames([&] { return !banner(); });

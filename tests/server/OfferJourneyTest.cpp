@@ -109,12 +109,12 @@ void WriteNewsAddress(const LocalServer& a_server) {
 
 struct OfferJourneyTest : Journey {
   OfferJourneyTest() : Journey({.offers = true}) {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   }
   void PublishNews() const {
     WriteNewsAddress(server);
-    ClientConfig::Instance()->Reset();
-    ClientConfig::Instance()->Load();
+    ClientConfig::Get().Reset();
+    ClientConfig::Get().Load();
     TestGameServer::Pass(1);
   }
   // Returns true if the arsenal can be opened, that is if nothing covers the town.
@@ -165,7 +165,7 @@ struct BoosterJourneyTest : Journey {
                                           "\"AllDefenseTowers\": [{\"TID\": 1101, \"LVL\": 1, \"TOK\": 0}, "
                                           "{\"TID\": 1103, \"LVL\": 1, \"TOK\": 4}], \"DefenseSlotCount\""}}),
                  .offers = true}) {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   }
 };
 
@@ -197,8 +197,7 @@ TEST_F(OfferJourneyTest, ShowsOfferAfterMeteorWithTenthCrystal) {
   attributes->Rarity = Enums::RARITY::COMMON;
   attributes->Slot = 1;
   attributes->Faction = Enums::FACTION::GENERIC;
-  attributes->PrimaryModifierName =
-      CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries[0]->ModifierName;
+  attributes->PrimaryModifierName = CrystalAttributeManager::Get().Manifest->m_propertyModifierEntries[0]->ModifierName;
   for (int i = 0; i < 10; ++i) PlayerData::Current()->Info->CrystalInventory->AddNewCrystal(attributes);
   const auto found = New<LootTableRewards>();
   found->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
@@ -229,9 +228,9 @@ TEST_F(OfferJourneyTest, StaysUsableWhileServiceIsSlow) {
   EXPECT_FALSE(marketing.AnyOffersAvailable());
 
   const auto comesWithCatalog = [] {
-    CatalogManager::Instance()->LoadCatalogAsync();
+    CatalogManager::Get().LoadCatalogAsync();
     TestGameServer::Pass(5);
-    return DMOfferManager::Instance()->ContainsOffer("offer_founder");
+    return DMOfferManager::Get().ContainsOffer("offer_founder");
   };
   server.Disturb({.call = "getCatalog", .what = Fault::Code});
   EXPECT_FALSE(comesWithCatalog());
@@ -279,11 +278,11 @@ TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {
     TapPixel({568, 40});
     TestGameServer::Pass(3);
   }
-  const size_t letters = MailboxManager::Instance()->Mail().size();
+  const size_t letters = MailboxManager::Get().Mail().size();
   EXPECT_TRUE(offer.IsOpen());
   Close(offer);
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
-  EXPECT_EQ(MailboxManager::Instance()->Mail().size(), letters + 1);
+  EXPECT_EQ(MailboxManager::Get().Mail().size(), letters + 1);
   EXPECT_NE(TestScreen(TownHUDUI::Instance()).Text("Shop/Offer"), "");
   EXPECT_TRUE(IsFree());
   EXPECT_TRUE(server.Log("refused").empty());
@@ -336,13 +335,13 @@ TEST_F(OfferJourneyTest, DelaysOfferUntilReloadIsComplete) {
   constexpr const char* c_load = "LoadPlayerData";
   server.Disturb({.call = c_load, .what = Fault::Hold});
   TestGameServer::SetSilent(c_load, true);
-  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  QorvSimClient::Get().ReconnectingPlayer = true;
   ServerActionManager::ForceRestart();
   StartOffer("Founder", 3600);
   TestGameServer::Pass(5);
   server.Release(c_load);
   TestGameServer::SetSilent(c_load, false);
-  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   TestGameServer::Pass(5);
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
@@ -371,7 +370,7 @@ TEST_F(OfferJourneyTest, RemovesBoughtOfferFromShopAfterReload) {
   PressBox("Buttons/Go");
   Wait([] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
   const Ref<PlayerData> before(Game().Player->Data);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_TRUE(shop.IsOpen());
   EXPECT_FALSE(shop.IsShown(card));
@@ -400,7 +399,7 @@ TEST_F(OfferJourneyTest, DeliversGoodsAfterOfferHasEnded) {
 TEST_F(OfferJourneyTest, AllowsNewPurchaseAfterRefusedGoods) {
   server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
   const Ref<PlayerData> before(Game().Player->Data);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([&] { return !Game().Player || Game().Player->Data == before; });
   const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
   const int32_t had = gems();
@@ -413,18 +412,18 @@ TEST_F(OfferJourneyTest, AllowsNewPurchaseAfterRefusedGoods) {
   PressBox("Buttons/Go");  // confirms the error message
   TestGameServer::Pass(2);
   EXPECT_EQ(gems(), had);
-  const Item& item = *Catalog::Instance()->GetItem("offer_kite");
+  const Item& item = *Catalog::Get().GetItem("offer_kite");
   EXPECT_EQ(item.availability(), Item::Availability::Available);
-  EXPECT_FALSE(DMOfferManager::Instance()->IsPurchasedItem(item));
+  EXPECT_FALSE(DMOfferManager::Get().IsPurchasedItem(item));
 
   TestGameServer::Pass(5);
   if (offer.IsOpen()) Close(offer);
-  DMOfferManager::Instance()->CreateAndDisplayOffer(item, nullptr, false, true);
+  DMOfferManager::Get().CreateAndDisplayOffer(item, nullptr, false, true);
   TestGameServer::Pass(2);
   Seen<DMOfferUISingle>().Press("Buy");
   Wait([&] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
   EXPECT_EQ(gems(), had - 40);
-  EXPECT_TRUE(DMOfferManager::Instance()->IsPurchasedItem(item));
+  EXPECT_TRUE(DMOfferManager::Get().IsPurchasedItem(item));
 }
 
 TEST_F(OfferJourneyTest, ChangesNothingAfterRefusedPurchase) {
@@ -472,7 +471,7 @@ TEST(FirstStartTest, ShowsNewsAfterTutorial) {
 
 TEST_F(OfferJourneyTest, ShowsNewspaperAfterNewsIsClosed) {
   PublishNews();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(2);

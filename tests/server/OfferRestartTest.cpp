@@ -25,7 +25,7 @@ struct OfferRestartTest : Restarts {
 
   void Play(const std::function<void()>& a_run) const {
     Restarts::Play([&] {
-      Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+      Journey::Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
       a_run();
     });
   }

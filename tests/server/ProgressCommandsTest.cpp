@@ -18,7 +18,7 @@ namespace qorv {
 struct ProgressCommandsTest : ConsoleJourney {
   template <class Action>
   static Ref<Action> LastAction() {
-    const auto& waiting = ServerActionManager::Instance()->WaitingActions();
+    const auto& waiting = ServerActionManager::Get().WaitingActions();
     return waiting.empty() ? nullptr : As<Action>(waiting.back());
   }
 };

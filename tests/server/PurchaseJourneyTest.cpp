@@ -28,7 +28,7 @@ struct PurchaseJourneyTest : Journey {
   std::vector<std::string> answers;
 
   PurchaseJourneyTest() {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   }
 
   void Buy(const char* a_sku) {
@@ -122,8 +122,8 @@ TEST_F(PurchaseJourneyTest, RequestsPaidGoodsUntilDelivered) {
     Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     if (isCutOff) {
       const Ref<PlayerData> before(Game().Player->Data);
-      QorvSimClient::Instance()->ReconnectingPlayer = true;
-      QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+      QorvSimClient::Get().ReconnectingPlayer = true;
+      QorvSimClient::Get().ReloadPlayerData(false, false, false);
       Wait([&] { return Game().Player->Data == before; });
     }
     Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -139,7 +139,7 @@ TEST_F(PurchaseJourneyTest, KeepsPaidGoodsIfServerIsRestarting) {
   AnswerQuestion("Buttons/Go");
   Wait([&] { return answers.empty(); });
   EXPECT_EQ(TP(), tp);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(20);
   EXPECT_EQ(TP(), tp + 100);
 }
@@ -173,9 +173,9 @@ TEST_F(PurchaseJourneyTest, DeliversOnceIfReceiptCannotBeDeleted) {
   EXPECT_EQ(TP(), tp + 100);
   EXPECT_NE(Files::Read(store), "[]");
 
-  CatalogManager::Instance()->LoadCatalogAsync();
-  Wait([] { return CatalogManager::Instance()->IsLoading(); });
-  const auto availability = [] { return Catalog::Instance()->GetItem("tp_small")->StoredAvailability(); };
+  CatalogManager::Get().LoadCatalogAsync();
+  Wait([] { return CatalogManager::Get().IsLoading(); });
+  const auto availability = [] { return Catalog::Get().GetItem("tp_small")->StoredAvailability(); };
   EXPECT_EQ(availability(), Item::Availability::Pending);
   std::filesystem::remove(obstacle);
   Purchasing::GetPendingPurchases();
@@ -192,17 +192,17 @@ TEST_F(PurchaseJourneyTest, KeepsOldCatalogAfterFailedRefresh) {
                           {.what = Fault::Code, .code = 500},
                           {.what = Fault::Text, .text = "{nonsense"},
                           {.what = Fault::Text, .text = R"({"status": 0, "bundles": 7})"}};
-  const size_t count = Catalog::Instance()->GetAllItems("").size();
+  const size_t count = Catalog::Get().GetAllItems("").size();
   EXPECT_GT(count, 5U);
   for (Fault fault : faults) {
     fault.call = "getCatalog";
     server.Disturb(fault);
     TestGameServer::SetSilent("getCatalog", fault.what == Fault::Ignore);
-    CatalogManager::Instance()->LoadCatalogAsync();
-    EXPECT_TRUE(CatalogManager::Instance()->IsLoading());
-    Wait([] { return CatalogManager::Instance()->IsLoading(); });
-    EXPECT_FALSE(CatalogManager::Instance()->IsLoading()) << fault.what;
-    EXPECT_EQ(Catalog::Instance()->GetAllItems("").size(), count) << fault.what;
+    CatalogManager::Get().LoadCatalogAsync();
+    EXPECT_TRUE(CatalogManager::Get().IsLoading());
+    Wait([] { return CatalogManager::Get().IsLoading(); });
+    EXPECT_FALSE(CatalogManager::Get().IsLoading()) << fault.what;
+    EXPECT_EQ(Catalog::Get().GetAllItems("").size(), count) << fault.what;
   }
 }
 

@@ -58,7 +58,7 @@ struct QuestJourneyTest : Journey {
 TEST_F(QuestJourneyTest, KeepsFighterWhenPlayerIsReloaded) {
   const TestScreen panel = OpenQuest();
   ASSERT_TRUE(panel.IsOpen());
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Pass(3);
   panel.Press("Window/Continue");
   const CombatManager& combat = *Game().Combat;
@@ -139,7 +139,7 @@ struct LendingJourneyTest : Journey {
 };
 
 TEST_F(LendingJourneyTest, RewardsFightWithLentUnits) {
-  Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
+  Game().Combat->AttackQuestPOI(QuestManager::Get().GetQuestTemplate(101), 1);
   BeginFight();
   Fight(-14, 4);
   EXPECT_GT(Game().Combat->StarsAwarded, 1);

@@ -71,7 +71,7 @@ struct QuestLessonTest : Journey {
   static void AddLesson() {
     constexpr int32_t c_template = 7039101;
     AddToContent(c_template, Authored<TutorialSequence>(c_questSteps));
-    QuestManager::Instance()->GetQuestTemplate(c_quest)->TutorialSequenceTID = c_template;
+    QuestManager::Get().GetQuestTemplate(c_quest)->TutorialSequenceTID = c_template;
   }
 
   static const CombatManager& Combat() { return *Game().Combat; }
@@ -205,7 +205,7 @@ TEST_F(QuestLessonTest, ReturnsHomeIfReloadedDuringPausedFight) {
   AcceptQuest();
   PlayUntilPaused();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
   client.ReconnectingPlayer = true;
   client.ReloadPlayerData(false, true, true);
   Wait([&] { return client.ReconnectingPlayer; });

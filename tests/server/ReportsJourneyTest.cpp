@@ -84,7 +84,7 @@ TEST_F(ReportsJourneyTest, SchedulesNoSafeNotificationIfDisabled) {
   action->m_safeID = 11;
   ServerActionManager::SendAction(action);
   Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(11), 1));
-  TownHUDUI::Instance()->RefreshLocksmith();
+  TownHUDUI::Get().RefreshLocksmith();
   TestGameServer::Pass(2);
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");

@@ -31,7 +31,7 @@ constexpr int32_t c_meteor = 31;
 
 struct SafeJourneyTest : Journey {
   static PlayerInfoData& Info() { return *Current::Player()->Data->Info; }
-  static SafeOpenUI* Reveal() { return UIManager::Instance()->GetUI<SafeOpenUI>(); }
+  static SafeOpenUI* Reveal() { return UIManager::Get().GetUI<SafeOpenUI>(); }
   static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }
 
   // Also sends the change to the server, as the console does.
@@ -47,7 +47,7 @@ struct SafeJourneyTest : Journey {
     action->m_safeID = a_id;
     ServerActionManager::SendAction(action);
     Info().Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(a_id), 1));
-    TownHUDUI::Instance()->RefreshLocksmith();
+    TownHUDUI::Get().RefreshLocksmith();
   }
   static void TapThrough() {
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {

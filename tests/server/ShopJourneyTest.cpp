@@ -44,7 +44,7 @@ using RTYPE = Enums::RTYPE;
 struct ShopFingers {
   static void WaitUntilIdle() { TestGameServer::Pass(2); }
   static void PressPlus(RTYPE a_type) {
-    TestScreen(ResourceHUD::Instance()->GetResourceBar(a_type)).Press("Plate/Add");
+    TestScreen(ResourceHUD::Get().GetResourceBar(a_type)).Press("Plate/Add");
     WaitUntilIdle();
   }
   static void OpenShop() {
@@ -81,13 +81,13 @@ struct ShopFingers {
 
 struct ShopJourneyTest : Journey, ShopFingers {
   ShopJourneyTest() {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   }
   // Adds gems and reloads the player, so that the client has them, too.
   void Give(int32_t a_tp) const {
     server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
     const Ref<PlayerData> before(Game().Player->Data);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
 
@@ -98,8 +98,8 @@ struct ShopJourneyTest : Journey, ShopFingers {
     EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"][a_name].AsInt().value_or(0), balance) << a_name;
     return balance;
   }
-  static int32_t Shown(RTYPE a_type) { return ResourceHUD::Instance()->GetResourceBar(a_type)->CurrentTextValue(); }
-  static bool IsBuying() { return QorvStoreManager::Instance()->IsQueueActive(); }
+  static int32_t Shown(RTYPE a_type) { return ResourceHUD::Get().GetResourceBar(a_type)->CurrentTextValue(); }
+  static bool IsBuying() { return QorvStoreManager::Get().IsQueueActive(); }
   static void BuyWoodenSafe() {
     Card("safe_wooden").Press("Price");
     WaitUntilIdle();
@@ -116,7 +116,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
     }
   }
   static void WaitForQueue() {
-    TestGameServer::Frames([] { return QorvStoreManager::Instance()->IsQueueActive(); });
+    TestGameServer::Frames([] { return QorvStoreManager::Get().IsQueueActive(); });
     TestGameServer::Pass(5);
   }
 };
@@ -288,7 +288,7 @@ TEST_F(ShopJourneyTest, ClosesWhenPlayerIsReloaded) {
   TestGameServer::Pass(1);
   EXPECT_TRUE(IsBuying());
   const Ref<PlayerData> before(Game().Player->Data);
-  TownHUDUI::Instance()->ResetUIAfterResync();
+  TownHUDUI::Get().ResetUIAfterResync();
   TestGameServer::Pass(1);
   EXPECT_FALSE(QorvShopUI::Instance());
   EXPECT_FALSE(IsBuying());

@@ -66,7 +66,7 @@ struct RestartTest : testing::Test {
       }
       Journey::WaitForTown();
       a_play();
-      ServerActionManager& actions = *ServerActionManager::Instance();
+      ServerActionManager& actions = ServerActionManager::Get();
       FrameLoop::SetPaused(true);
       TestGameServer::Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
     });
@@ -110,8 +110,8 @@ struct SignInJourneyTest : Journey {
     return cid;
   }
   static void LoginAgain() {
-    LoginClient::Instance()->Login(true, false);
-    Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+    LoginClient::Get().Login(true, false);
+    Wait([] { return LoginClient::Get().IsLoggingIn() || QorvSimClient::Get().ReconnectingPlayer; });
     TestGameServer::Pass(5);
   }
   int32_t GoldOnServer(const std::string& a_handle) const {
@@ -151,7 +151,7 @@ struct LinkedJourneyTest : SignInJourneyTest {
   static constexpr const char* c_anna = "Buttons/Go";
   static constexpr const char* c_ben = "Buttons/Other";
   static void WaitForLogin() {
-    Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+    Wait([] { return LoginClient::Get().IsLoggingIn() || QorvSimClient::Get().ReconnectingPlayer; });
     TestGameServer::Pass(5);
   }
 
@@ -193,10 +193,10 @@ TEST_F(RestartTest, RestoresTownOfOtherAccount) {
     ClientSocial::Active()->AddAccount(AuthenProvider::AP_GOOGLE_PLAY, false,
                                        [&isOver](LoginResult) { isOver = true; });
     TestGameServer::Frames([&isOver] { return !isOver; });
-    LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+    LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
     Journey::Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Go");
-    Journey::Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+    Journey::Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
     TestGameServer::Pass(5);
     Files::Replace(Note(), Town());
   });
@@ -220,16 +220,15 @@ TEST_F(RestartTest, LoadsTownOfLateSignIn) {
     const Json link = Json::Parse(server.SendRequest(service + "prepareAccountLink", "cid=" + cid + "&codeLength=16"));
     server.SendRequest(service + "createAccountLink",
                        "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
-    LoginClient::Instance()->Login(true, false);
+    LoginClient::Get().Login(true, false);
     TestGameServer::Pass(10);
-    EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+    EXPECT_FALSE(QorvSimClient::Get().GameInitialized);
     EXPECT_EQ(LoginIDs::CID(), cid);
     server.Release("LoadPlayerData");
     TestGameServer::SetSilent("LoadPlayerData", false);
     Journey::WaitForTown();
     TestGameServer::Pass(10);
-    EXPECT_EQ(QorvSimClient::Instance()->LocalDataContainer->HandleID.ToString(),
-              QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(QorvSimClient::Get().LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
     EXPECT_TRUE(LoadingScreen::IsHidden());
   });
 }
@@ -274,8 +273,8 @@ TEST_F(SignInJourneyTest, ShowsTownThatArrivesDuringSignIn) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   server.Disturb({.call = "loginV2", .what = Fault::Hold});
   for (const char* call : {"LoadPlayerData", "loginV2"}) TestGameServer::SetSilent(call, true);
-  QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
-  LoginClient::Instance()->Login(true, false);
+  QorvSimClient::Get().ReloadPlayerData(false, true, false);
+  LoginClient::Get().Login(true, false);
   TestGameServer::Pass(3);
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), "");
   for (const char* call : {"LoadPlayerData", "loginV2"}) {
@@ -294,7 +293,7 @@ TEST_F(SignInJourneyTest, IgnoresLateTownOfPreviousAccount) {
   server.Give(otherHandle, "GOLD", 77);
   server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   const int32_t gold = Game().Player->GoldBalance();
-  QorvSimClient& client = *QorvSimClient::Instance();
+  QorvSimClient& client = QorvSimClient::Get();
 
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
@@ -302,7 +301,7 @@ TEST_F(SignInJourneyTest, IgnoresLateTownOfPreviousAccount) {
   client.ReloadPlayerData(false, true, false);
   TestGameServer::Pass(1);
   LinkDeviceTo(otherCid);
-  LoginClient::Instance()->Login(true, false);
+  LoginClient::Get().Login(true, false);
   TestGameServer::Frames([&] { return Game().Player->GoldBalance() != gold + 77; });
   server.Release("LoadPlayerData");
   TestGameServer::SetSilent("LoadPlayerData", false);
@@ -320,14 +319,14 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
   const std::string otherCid = other["cid"].AsText().value_or("");
   server.SendRequest("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
   const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
-  Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
   const int32_t before = gems();
   server.Disturb({.call = "RqCRC", .what = Fault::Ignore});
   TestGameServer::SetSilent("RqCRC", true);
   Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  TestGameServer::Frames([] { return TransactionReceiptDB::Instance()->GetOwed().empty(); });
+  TestGameServer::Frames([] { return TransactionReceiptDB::Get().GetOwed().empty(); });
   TestGameServer::Pass(1);
   for (const std::string& cid : {otherCid, ownCid}) {
     LinkDeviceTo(cid);
@@ -336,7 +335,7 @@ TEST_F(SignInJourneyTest, DeliversPendingGoodsAfterReturningToAccount) {
     EXPECT_EQ(LoginIDs::CID(), cid);
   }
   EXPECT_EQ(gems(), before + 100);
-  EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+  EXPECT_TRUE(TransactionReceiptDB::Get().GetOwed().empty());
 }
 
 TEST_F(SignInJourneyTest, DoesNotReportUnfinishedDuelOfPreviousAccount) {
@@ -371,8 +370,8 @@ TEST_F(SignInJourneyTest, ClosesScreensWhenAccountChanges) {
 
 TEST_F(SignInJourneyTest, EndsVisitWhenAccountChanges) {
   const std::string other = CreateOtherPlayer();
-  QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
-    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
+  QorvUserManager::Get().FindUserByName("Rival", [](const PlatformUsers& a_users) {
+    WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
   });
   Wait([] { return Game().CurrentTown == Game().PlayerTown; });
   LinkDeviceTo(other);
@@ -386,7 +385,7 @@ TEST_F(LinkedJourneyTest, SwitchesToTownOfLinkedAccount) {
   const int32_t gold = Game().Player->GoldBalance();
   const auto takeOver = [](const char* a_answer) {
     EXPECT_EQ(Link(c_anna), LoginResult::LR_AUTHENTICATOR_IN_USE);
-    LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+    LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
     AnswerBox(a_answer);
     WaitForLogin();
   };
@@ -404,12 +403,12 @@ TEST_F(LinkedJourneyTest, HidesEventTimerAndMapBadgeOfPreviousAccount) {
   constexpr int32_t c_purse = 2;
   ScreenEvents::Start(*Game().Player->Data, c_purse);
   QorvEventData::OnSynced.Raise();
-  TownHUDUI::Instance()->ShowMapNotifcation(true);
+  TownHUDUI::Get().ShowMapNotifcation(true);
   const TestScreen home(TownHUDUI::Instance());
   EXPECT_TRUE(home.IsShown("Shop/Event"));
   EXPECT_TRUE(home.IsShown("Battle/New"));
   Link(c_anna);
-  LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+  LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
   AnswerBox("Go");
   WaitForLogin();
   EXPECT_FALSE(home.IsShown("Shop/Event"));
@@ -418,14 +417,14 @@ TEST_F(LinkedJourneyTest, HidesEventTimerAndMapBadgeOfPreviousAccount) {
 
 TEST_F(LinkedJourneyTest, KeepsEditedTownWithItsAccount) {
   const size_t buildings = Game().PlayerTown->Buildings().size();
-  QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  QorvUICentralizer::Get().OpenBuildingMovePanel(false);
   TestGameServer::Pass(1);
-  TownEditHUDUI& editor = *QorvUICentralizer::Instance()->TownEditHUD();
+  TownEditHUDUI& editor = *QorvUICentralizer::Get().TownEditHUD();
   editor.SetTowerTabActive(false);
   editor.OnRemoveAllConfirmed();
   EXPECT_LT(Game().PlayerTown->Buildings().size(), buildings);
   EXPECT_EQ(Link(c_anna), LoginResult::LR_AUTHENTICATOR_IN_USE);
-  LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+  LoginClient::Get().Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
   AnswerBox("Go");
   WaitForLogin();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
@@ -437,7 +436,7 @@ TEST_F(LinkedJourneyTest, FindsFriendsOfLinkedNetwork) {
   WaitForLogin();
   std::string found;
   const auto look = [&found] {
-    LocalPlayerHandle& own = *LoginClient::Instance()->LocalUser().playerHandle();
+    LocalPlayerHandle& own = *LoginClient::Get().LocalUser().playerHandle();
     own.LoadUsersByRelationship(
         LocalPlayerHandle::Relationship::AccountFriend,
         [&found](const PlatformUsers& a_users) { found = a_users.empty() ? "" : a_users[0]->id(); },
@@ -459,7 +458,7 @@ TEST_F(LinkedJourneyTest, LoadsOtherDevicesTownByCode) {
       Ask("prepareAccountLink", "cid=" + otherCid + "&codeLength=16")["code"].AsText().value_or("");
   std::optional<int32_t> error;
   const auto apply = [&] {
-    LoginClient::Instance()->ApplyAccountLinkCode(code, [&error](int32_t a_status) { error = a_status; });
+    LoginClient::Get().ApplyAccountLinkCode(code, [&error](int32_t a_status) { error = a_status; });
     TestGameServer::Pass(3);
     WaitForLogin();
   };
@@ -475,12 +474,12 @@ TEST_F(LinkedJourneyTest, LoadsOtherDevicesTownByCode) {
 TEST_F(SignInJourneyTest, ReportsFacebookSignIn) {
   QorvLoginButton::HandleFacebookAchievement();
   const auto isMeant = [](const auto& a_action) { return As<ConnectToFacebookAction>(a_action) != nullptr; };
-  EXPECT_EQ(std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(), isMeant), 1);
+  EXPECT_EQ(std::ranges::count_if(ServerActionManager::Get().WaitingActions(), isMeant), 1);
 }
 
 TEST_F(SignInJourneyTest, SendsInvitationsOnlyIfSignedInToFacebook) {
   FacebookDouble facebook;
-  const auto invite = [] { QorvSimClient::Instance()->SendFBAppRequest("Come", "Title", InviteFilter::NonUsers); };
+  const auto invite = [] { QorvSimClient::Get().SendFBAppRequest("Come", "Title", InviteFilter::NonUsers); };
   invite();
   EXPECT_TRUE(facebook.sent.empty());
   facebook.isLoggedIn = true;

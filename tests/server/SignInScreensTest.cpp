@@ -71,7 +71,7 @@ TEST_F(SignInScreensTest, ClosesAccountListAfterSignIn) {
   EXPECT_EQ(closed, 1);
   EXPECT_FALSE(dialog);
   const auto isMeant = [](const auto& a_action) { return As<ConnectToFacebookAction>(a_action) != nullptr; };
-  EXPECT_GT(std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(), isMeant), 0);
+  EXPECT_GT(std::ranges::count_if(ServerActionManager::Get().WaitingActions(), isMeant), 0);
 
   const TestScreen again(
       Open(R"({"name": "Again", "children": [)" + Entry("AP_FACEBOOK") + "]}").GetInChildren<LoginDialog>());

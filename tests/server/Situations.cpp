@@ -217,15 +217,15 @@ void ChooseGold(Game) {
 }
 void VisitRival() {
   InterfaceRef<IPlatformUserProfile> rival;
-  QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { rival = a_users.at(0); });
+  QorvUserManager::Get().FindUserByName("Rival", [&](const PlatformUsers& a_users) { rival = a_users.at(0); });
   TestGameServer::Frames([&] { return !rival; });
-  WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(rival.Holder()), false);
+  WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(As<IAuthUser>(rival.Holder()), false);
 }
 // Drags a house from its card over the town, without confirming its place.
 void HoldHouse(Game) {
   Press("Menu/Build");
   Press("Footer/Head/Buildings/Other");
-  for (const Ref<TownEditEntry>& card : QorvUICentralizer::Instance()->TownEditHUD()->Cards()) {
+  for (const Ref<TownEditEntry>& card : QorvUICentralizer::Get().TownEditHUD()->Cards()) {
     if (!card->CardTemplate() || card->CardTemplate()->TemplateID != 1) continue;
     const auto corners = card->Owner().Rect()->Corners();
     Journey::Drag(((corners[0] + corners[2]) * 0.5f).XY(), {568, 330});
@@ -473,7 +473,7 @@ const std::vector<Situation>& Situation::All() {
       {"OfferBought", [](Game a_game) { OpenOffer(a_game, "Kite"); }, PressLast("Offer/Buy"), {"RqCRC"}},
       {"GemsBought",
        [](Game) {
-         Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+         Journey::Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
          Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
          TestGameServer::Pass(2);
        },

@@ -43,7 +43,7 @@ void ExpectAllIsOpen(const LocalServer& a_server) {
   for (const char* shown : {"TownHUDUI/Attack", "TownHUDUI/Arsenal", "ResourceHUD/Gold/Lifted/Plate/Add"}) {
     EXPECT_TRUE(screens.IsShown(shown)) << shown;
   }
-  const ServerActionManager& actions = *ServerActionManager::Instance();
+  const ServerActionManager& actions = ServerActionManager::Get();
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Frames([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
@@ -90,8 +90,8 @@ TEST_F(SkipTutorialTest, StopsWhenAccountChanges) {
   const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
   const std::string code = ask("prepareAccountLink", "cid=" + other + "&codeLength=16")["code"].AsText().value_or("");
   ask("createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + code);
-  LoginClient::Instance()->Login(true, false);
-  Journey::Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+  LoginClient::Get().Login(true, false);
+  Journey::Wait([] { return LoginClient::Get().IsLoggingIn() || QorvSimClient::Get().ReconnectingPlayer; });
   TestGameServer::Pass(5);
   ASSERT_NE(QorvUserManager::LocalPlayerHandleID(), own);
   const PvPData& standing = *Journey::Game().Player->Data->PvP;

@@ -38,7 +38,7 @@ struct StoreJourneyTest : EventJourney {
   static constexpr int32_t c_squatters = 4;
 
   StoreJourneyTest() : EventJourney(WithMoreGoods()) {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    Wait([] { return !CatalogManager::Get().IsStoreStarted(); });
     Give(80);
   }
   // Adds items to the catalog in the server's content.
@@ -68,7 +68,7 @@ struct StoreJourneyTest : EventJourney {
   void Give(int32_t a_tp) const {
     server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
     const Ref<PlayerData> before(Game().Player->Data);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    QorvSimClient::Get().ReloadPlayerData(false, false, false);
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
   static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
@@ -83,9 +83,9 @@ struct StoreJourneyTest : EventJourney {
     return amount;
   }
 
-  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Instance()->ProcessQueue(); }
+  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Get().ProcessQueue(); }
   static void Enqueue(const char* a_sku) {
-    const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+    const Ref<Item> item(Catalog::Get().GetItem(a_sku));
     Queue().EnqueueProcess(
         New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), nullptr, nullptr, nullptr, nullptr));
   }

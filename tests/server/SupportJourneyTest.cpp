@@ -12,7 +12,7 @@ namespace qorv {
 namespace {
 
 struct SupportJourneyTest : Journey {
-  static bool PageIsOpen() { return UIManager::Instance()->IsOpen<WebPageUI>(); }
+  static bool PageIsOpen() { return UIManager::Get().IsOpen<WebPageUI>(); }
   static TestScreen Page() { return Seen<WebPageUI>(); }
   static TestScreen Options() { return Seen<OptionsView>(); }
 
@@ -55,8 +55,8 @@ TEST_F(SupportJourneyTest, OpensFollowsLinksAndCloses) {
 TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
   OpenOptions();
   std::vector<std::string> told;
-  CustomerSupportManager::Instance()->SetCallbacks(
-      [&] { told.push_back("error"); }, [&](bool a_withError) { told.push_back(a_withError ? "bad" : "ok"); });
+  CustomerSupportManager::Get().SetCallbacks([&] { told.push_back("error"); },
+                                             [&](bool a_withError) { told.push_back(a_withError ? "bad" : "ok"); });
   server.Disturb({.call = "ticket.html", .what = Fault::Code, .times = 2, .code = 404, .text = "Not here."});
   Options().Press("Support");
   TestGameServer::Pass(2);
@@ -79,14 +79,14 @@ TEST_F(SupportJourneyTest, ReturnsToOptionsIfPageFails) {
 }
 
 TEST_F(SupportJourneyTest, ReopensAfterAllScreensWereClosed) {
-  ASSERT_TRUE(CustomerSupportManager::Instance()->CreateSupportTicket());
-  EXPECT_FALSE(CustomerSupportManager::Instance()->CreateSupportTicket());
+  ASSERT_TRUE(CustomerSupportManager::Get().CreateSupportTicket());
+  EXPECT_FALSE(CustomerSupportManager::Get().CreateSupportTicket());
   TestGameServer::Pass(2);
   ASSERT_TRUE(PageIsOpen());
-  UIManager::Instance()->ClearUIs(UIManager::MAX_PRIORITY, true);
+  UIManager::Get().ClearUIs(UIManager::MAX_PRIORITY, true);
   TestGameServer::Pass(1);
   EXPECT_FALSE(PageIsOpen());
-  EXPECT_TRUE(CustomerSupportManager::Instance()->CreateSupportTicket());
+  EXPECT_TRUE(CustomerSupportManager::Get().CreateSupportTicket());
 }
 
 }  // namespace qorv

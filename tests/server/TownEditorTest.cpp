@@ -49,18 +49,18 @@ struct TownEditorTest : Journey {
     level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
     level.SetPoints(Experience::RequiredPoints(3));
     town().UpdateTowerDeploymentAreaLevel(3);
-    TownHUDUI::Instance()->SetTownButtonsActive(true);
-    WorldRegionTownNameHUDUI::Instance()->TownNameplate()->SetLevelNumber();
+    TownHUDUI::Get().SetTownButtonsActive(true);
+    WorldRegionTownNameHUDUI::Get().TownNameplate()->SetLevelNumber();
   }
   TownInstance& town() { return *Current::PlayerTown(); }
   GridData& grid() { return *town().Data->Grid; }
-  static TestScreen Editor() { return TestScreen(QorvUICentralizer::Instance()->TownEditHUD()); }
-  static TestScreen Panel() { return TestScreen(QorvUICentralizer::Instance()->MoveConfirmPanel()); }
+  static TestScreen Editor() { return TestScreen(QorvUICentralizer::Get().TownEditHUD()); }
+  static TestScreen Panel() { return TestScreen(QorvUICentralizer::Get().MoveConfirmPanel()); }
   static Vector2 PixelOfTile(IntVector2 a_tile) {
     return Pixel(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector());
   }
   static Vector2 PixelOfCard(int32_t a_building) {
-    for (const Ref<TownEditEntry>& card : QorvUICentralizer::Instance()->TownEditHUD()->Cards()) {
+    for (const Ref<TownEditEntry>& card : QorvUICentralizer::Get().TownEditHUD()->Cards()) {
       if (!card->CardTemplate() || card->CardTemplate()->TemplateID != a_building) continue;
       const auto corners = card->Owner().Rect()->Corners();
       return ((corners[0] + corners[2]) * 0.5f).XY();
@@ -115,7 +115,7 @@ struct TownEditorTest : Journey {
   }
   // Reloads the player.
   void ReloadPlayer() {
-    QorvSimClient& client = *QorvSimClient::Instance();
+    QorvSimClient& client = QorvSimClient::Get();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, false, false);
     Wait([&] { return client.ReconnectingPlayer; });
@@ -163,7 +163,7 @@ TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
 // The defence log can also start a test of the town's defence.
 TEST_F(TownEditorTest, ResetsAfterTestStartedOutsideEditor) {
   const std::vector<std::string> before = Layout();
-  WorldRegionTownNameHUDUI::Instance()->OwnTownAttackButtonClicked();
+  WorldRegionTownNameHUDUI::Get().OwnTownAttackButtonClicked();
   TestGameServer::Pass(2);
   Seen<CombatHUDUI>().Press("Scouting/Leave");
   TestGameServer::Pass(4);
@@ -178,7 +178,7 @@ TEST_F(TownEditorTest, ResetsAfterTestStartedOutsideEditor) {
 }
 
 TEST_F(TownEditorTest, TestsDefenceInTownFromMap) {
-  TownHUDUI::Instance()->MapButtonClicked();
+  TownHUDUI::Get().MapButtonClicked();
   Wait([] { return !WorldMapClientManager::Instance()->MapIsOpen(); });
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(3);
@@ -208,7 +208,7 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
 TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {
   const auto map = [] { return WorldMapClientManager::Instance()->WorldMapState(); };
   OpenBuildings();
-  QVClientPN::Instance()->HandleNotification(R"({"additionalData": "meteors"})");
+  QVClientPN::Get().HandleNotification(R"({"additionalData": "meteors"})");
   TestGameServer::Pass(5);
   EXPECT_EQ(map(), WORLDMAP_STATE::CLOSED);
   Editor().Press("Done");
@@ -231,7 +231,7 @@ TEST_F(TownEditorTest, KeepsChangesMadeDuringReload) {
   const Ref<PlayerData> before(PlayerData::Current());
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   OpenBuildings();
   AddHouse();
   const std::vector<std::string> left = Layout();
@@ -256,14 +256,14 @@ TEST_F(TownEditorTest, ReturnsHeldBuildingBeforePlacingCard) {
   TapPixel(stars[0]);
   TestGameServer::Pass(1);
   Drag(stars[0], stars.back());
-  ASSERT_TRUE(InputManager::Instance()->SelectedObject());
+  ASSERT_TRUE(InputManager::Get().SelectedObject());
 
   const Vector2 card = PixelOfCard(c_tower);
   Input::FingerDown(1, card);
   TestGameServer::Step(0.05f);
   Input::FingerMove(1, card + Vector2(0, 40));
   TestGameServer::Step(0.05f);
-  EXPECT_FALSE(InputManager::Instance()->SelectedObject());
+  EXPECT_FALSE(InputManager::Get().SelectedObject());
   EXPECT_EQ(Layout(), before);
 }
 
@@ -278,7 +278,7 @@ TEST_F(TownEditorTest, BuildingPlacedDuringDragStaysInPlace) {
   Input::FingerDown(2, card);
   move(card + Vector2(0, 40));
   move(free);
-  const Ref<SceneObject> house = InputManager::Instance()->SelectedObject();
+  const Ref<SceneObject> house = InputManager::Get().SelectedObject();
   ASSERT_TRUE(house);
   Panel().Press("Accept");  // with another finger
   const Vector3 place = house->Position();
@@ -302,7 +302,7 @@ TEST_F(TownEditorTest, MovesPreselectedRow) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
   const std::vector<std::string> before = Layout();
-  const SceneObject* held = InputManager::Instance()->SelectedObject();
+  const SceneObject* held = InputManager::Get().SelectedObject();
   ASSERT_TRUE(held);
   const Vector2 at = Pixel(held->Position());
   Drag(at, at + Vector2(40, 60));

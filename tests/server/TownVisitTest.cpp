@@ -30,12 +30,12 @@ struct TownVisitTest : Journey {
   TownVisitTest() : Journey({.content = ContentWith({StrongArmy()})}) {}
 
   static TestScreen Bar() { return TestScreen(WorldRegionTownNameHUDUI::Instance()); }
-  static TownMode Mode() { return TownClientManager::Instance()->TownMode(); }
+  static TownMode Mode() { return TownClientManager::Get().TownMode(); }
   static bool IsHome() { return Mode() == TownMode::Home && Game().CurrentTown == Game().PlayerTown; }
 
   static void Find(const std::string& a_name, const std::function<void(IAuthUser&)>& a_onFound) {
     InterfaceRef<IPlatformUserProfile> found;
-    QorvUserManager::Instance()->FindUserByName(a_name, [&found](const PlatformUsers& a_users) {
+    QorvUserManager::Get().FindUserByName(a_name, [&found](const PlatformUsers& a_users) {
       ASSERT_FALSE(a_users.empty());
       found = a_users.front();
     });
@@ -44,15 +44,14 @@ struct TownVisitTest : Journey {
     TestGameServer::Pass(2);
   }
   static void Visit(const std::string& a_name) {
-    Find(a_name,
-         [](IAuthUser& a_user) { WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(&a_user, false); });
+    Find(a_name, [](IAuthUser& a_user) { WorldRegionTownNameHUDUI::Get().VisitFriendTownClicked(&a_user, false); });
   }
   static void ExpectToSeeRival() {
     Wait([] { return IsHome(); });
     EXPECT_EQ(Mode(), TownMode::Friend);
     EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
     EXPECT_EQ(Bar().Text("Star/Level"), std::to_string(Game().CurrentTown->Data->XP->Level()));
-    EXPECT_FALSE(TownClientManager::Instance()->Renderer()->DeploymentZonesVisible());
+    EXPECT_FALSE(TownClientManager::Get().Renderer()->DeploymentZonesVisible());
   }
   static void GoHome() {
     TestScreen(TownHUDUI::Instance()).Press("Buttons/Home");
@@ -90,8 +89,8 @@ TEST_F(TownVisitTest, HidesOwnTrophiesAndLevelUp) {
   TestGameServer::Pass(2);
   const std::string trophies = Bar().Text("Trophies/Amount");
   Game().Player->Data->PvP->Shared->ELO += 77;
-  WorldRegionTownNameHUDUI::Instance()->UpdateElo(nullptr, nullptr);
-  WorldRegionTownNameHUDUI::Instance()->TownNameplate()->UpdateLevelUpButton();
+  WorldRegionTownNameHUDUI::Get().UpdateElo(nullptr, nullptr);
+  WorldRegionTownNameHUDUI::Get().TownNameplate()->UpdateLevelUpButton();
   EXPECT_EQ(Bar().Text("Trophies/Amount"), trophies);
   EXPECT_FALSE(Bar().IsShown("Town/Shine"));
   GoHome();
@@ -115,7 +114,7 @@ TEST_F(TownVisitTest, ReturnsHomeIfTownCannotBeLoaded) {
     TestGameServer::Frames([] { return QorvMatchmaker::LoadingPVPTown; });
     TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     EXPECT_TRUE(IsHome());
-    EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+    EXPECT_FALSE(TownClientManager::Get().IsLoadingTown());
     const TestScreen box = Seen<QorvPlatformMessageBox>();
     EXPECT_EQ(box.Text("Title"), "No way there");
     SeenScreen::PressBack();
@@ -133,7 +132,7 @@ TEST_F(TownVisitTest, StaysHomeIfReloadedBeforeTownArrives) {
   server.Disturb({.call = call, .what = Fault::Hold});
   TestGameServer::SetSilent(call, true);
   Visit("Rival");
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
   TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
   EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
   LoadingScreen::Show();

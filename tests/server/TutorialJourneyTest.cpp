@@ -61,7 +61,7 @@ using TutorialJourneyTest = Journey;
 
 TEST_F(TutorialJourneyTest, WaitsForPredecessor) {
   AttributionStandIn attribution;
-  QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
+  QVClientMarketing::Get().GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
   std::vector<int32_t> done;
   TutorialPort::OnTutorialMarkedComplete.Add(nullptr, [&](int32_t a_id) { done.push_back(a_id); });
   for (const char* tutorial : {R"({"m_id": 10, "m_markAsComplete": true, "m_tutorialActions": {"m_actions": [
@@ -204,7 +204,7 @@ TEST_F(OneLessonTest, CompletesDespiteRandomTaps) {
   std::vector<const Button*> before;
   const auto usable = [&] {
     std::vector<const Button*> buttons;
-    for (const Button* button : TownHUDUI::Instance()->Owner().GetAllInChildren<Button>(true)) {
+    for (const Button* button : TownHUDUI::Get().Owner().GetAllInChildren<Button>(true)) {
       if (button->Interactive()) buttons.push_back(button);
     }
     return buttons;
@@ -247,8 +247,8 @@ TEST_F(OneLessonTest, CompletesDespiteRandomTaps) {
     TapPixel({568, 130});  // continues in the summary and the safes
   }
   Wait([] { return !Lesson::Map().MapIsOpen(); });
-  EXPECT_TRUE(InputManager::Instance()->CanSelectBuildings());
-  EXPECT_TRUE(InputManager::Instance()->CanDragCamera());
+  EXPECT_TRUE(InputManager::Get().CanSelectBuildings());
+  EXPECT_TRUE(InputManager::Get().CanDragCamera());
 }
 
 TEST_F(OneLessonTest, EndsIncompleteAfterLostFight) {
@@ -286,9 +286,9 @@ TEST_F(OneLessonTest, RestartsAfterRefusalWithAllControlsUnlocked) {
   Tutorials().MarkTutorialComplete(77);
   ReportSteps();
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
-  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Wait([] { return QorvSimClient::Get().ReconnectingPlayer; });
   Lesson::WaitFor("Arsenal");
-  EXPECT_FALSE(Lesson::Map().BlockMapInteraction || QorvUICentralizer::Instance()->TurnOffSelectedPanel);
+  EXPECT_FALSE(Lesson::Map().BlockMapInteraction || QorvUICentralizer::Get().TurnOffSelectedPanel);
   EXPECT_FALSE(Tutorials().IsTutorialComplete(77));
   screens.Press("Menu/Arsenal");
   Lesson::WaitFor("Look");

@@ -103,10 +103,10 @@ TEST_F(TutorialPopupsTest, PointAtSafeInItsSlot) {
   for (const int32_t safe : {21, 12}) {
     Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(safe), 1));
   }
-  TownHUDUI::Instance()->RefreshLocksmith();
+  TownHUDUI::Get().RefreshLocksmith();
   TestGameServer::Pass(1);
   const auto expectAt = [](const char* a_safe, int32_t a_slot) {
-    const auto corners = TownHUDUI::Instance()->GetLocksmithPanel()->GetSafeSlot(a_slot)->Owner().Rect()->Corners();
+    const auto corners = TownHUDUI::Get().GetLocksmithPanel()->GetSafeSlot(a_slot)->Owner().Rect()->Corners();
     const std::string fields = std::string(R"(, "m_attachMode": "BOUNDS_CENTER", "m_safeID": )") + a_safe;
     const Vector2 hand = Show<AttachPopupToSafeAction>(fields);
     EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3) << a_safe;
@@ -116,7 +116,7 @@ TEST_F(TutorialPopupsTest, PointAtSafeInItsSlot) {
 }
 
 TEST_F(TutorialPopupsTest, DragUnitOntoBattlefield) {
-  Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
+  Game().Combat->AttackQuestPOI(QuestManager::Get().GetQuestTemplate(101), 1);
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
   ExpectNear(
       Show<AttachMovingPopupToArmyUnitAction>(R"(, "m_citizenID": 1, "m_worldPos": [40, 60], "m_moveTime": 0.2)"),

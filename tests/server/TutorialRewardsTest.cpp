@@ -54,12 +54,12 @@ struct TutorialRewardsTest : Journey {
 
 TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
   const int32_t before = Gold();
-  const size_t waiting = ServerActionManager::Instance()->WaitingActions().size();
+  const size_t waiting = ServerActionManager::Get().WaitingActions().size();
   RunTutorial(40, R"({"type": "RewardPlayerWithResourceRes", "m_resourceType": "GOLD", "m_amount": 1000},
                {"type": "MarkTutorialCompleteResult", "m_tutorialID": 50},
                {"type": "RewardPlayerWithSafeResult", "m_safeID": 11})");
   EXPECT_EQ(Gold(), before + 1000);
-  const auto& sent = ServerActionManager::Instance()->WaitingActions();
+  const auto& sent = ServerActionManager::Get().WaitingActions();
   ASSERT_GE(sent.size(), waiting + 2);
   const auto* rewards = As<SyncTutorialResults>(sent[waiting].Get());
   ASSERT_TRUE(rewards);
@@ -70,7 +70,7 @@ TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
 
   GiveGems();
   const TestScreen home(&MainUICanvas::Instance()->Owner());
-  TownHUDUI::Instance()->RefreshLocksmith();
+  TownHUDUI::Get().RefreshLocksmith();
   TestGameServer::Pass(1);
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");
   TestGameServer::Pass(0.5f);
@@ -84,7 +84,7 @@ TEST_F(TutorialRewardsTest, AddsMissingGoldForCrystalUpgrade) {
   constexpr int32_t c_level = 4;
   const std::string help =
       R"({"type": "MakeSurePlayerHasEnoughForUpgradeRes", "m_rarity": "EPIC", "m_upgradeLevel": 4})";
-  const int32_t cost = CrystalLevelDataManager::Instance()->GetUpgradeCost(Enums::RARITY::EPIC, c_level);
+  const int32_t cost = CrystalLevelDataManager::Get().GetUpgradeCost(Enums::RARITY::EPIC, c_level);
   ASSERT_GT(cost, Gold());
   for (const int32_t tutorial : {40, 41}) {
     RunTutorial(tutorial, help);

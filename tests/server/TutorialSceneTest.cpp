@@ -45,9 +45,9 @@ TEST_F(TutorialSceneTest, DetectsWhetherPlayerIsAtHome) {
   TestScreen(TownHUDUI::Instance()).Press("Home");
   Wait([] { return WorldMapClientManager::Instance()->MapIsOpen(); });
   EXPECT_TRUE(atHome->TestRequirement(nobody));
-  TownClientManager::Instance()->SetTownMode(TownMode::Friend);
+  TownClientManager::Get().SetTownMode(TownMode::Friend);
   EXPECT_FALSE(atHome->TestRequirement(nobody));
-  TownClientManager::Instance()->SetTownMode(TownMode::Home);
+  TownClientManager::Get().SetTownMode(TownMode::Home);
 }
 
 TEST_F(TutorialSceneTest, MovesCitizenAndTurnsHimToCamera) {

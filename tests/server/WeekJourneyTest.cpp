@@ -71,9 +71,8 @@ struct WeekJourneyTest : EventJourney {
   }
 
   static bool IsHome() {
-    return Game().Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
-           !InputManager::Instance()->UIWithFocus() && !WorldMapClientManager::Instance()->MapIsOpen() &&
-           Game().CurrentTown == Game().PlayerTown;
+    return Game().Combat->CurrentStage == CombatManager::Stage::OutOfCombat && !InputManager::Get().UIWithFocus() &&
+           !WorldMapClientManager::Instance()->MapIsOpen() && Game().CurrentTown == Game().PlayerTown;
   }
   // Closes all open screens, mostly with the back key.
   static void GoHome() {
@@ -95,7 +94,7 @@ struct WeekJourneyTest : EventJourney {
   static std::set<std::string> Buttons() {
     std::set<std::string> names;
     std::vector<Visual*> hits;
-    for (const Button* button : TownHUDUI::Instance()->Owner().Parent()->GetAllInChildren<Button>()) {
+    for (const Button* button : TownHUDUI::Get().Owner().Parent()->GetAllInChildren<Button>()) {
       if (!button->Usable()) continue;
       const auto corners = button->Owner().Rect()->Corners();
       Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
@@ -130,7 +129,7 @@ struct WeekJourneyTest : EventJourney {
     GoHome();
   }
   void FightDuel(bool a_wins) const {
-    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
     TestGameServer::Pass(2);
     screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
     if (a_wins) {
@@ -151,7 +150,7 @@ struct WeekJourneyTest : EventJourney {
   }
   // Buys a meteor in the shop and opens it.
   static void OpenMeteor() {
-    QorvStoreManager& store = *QorvStoreManager::Instance();
+    QorvStoreManager& store = QorvStoreManager::Get();
     const auto shelves = store.GetAllCategories();
     const auto meteors =
         std::ranges::find_if(shelves, [](const auto& a_shelf) { return a_shelf->name() == "DustMeteor"; });

@@ -26,7 +26,7 @@ struct PersistClientTest : testing::Test, LoginIDsPort {
   std::string CID() const override { return "C"; }
   std::string PID() const override { return pid; }
 
-  PersistClient& Client() { return *PersistClient::Instance(); }
+  PersistClient& Client() { return PersistClient::Get(); }
   void Restart(const std::string& a_pid, Args a_args = {.enableRemoteStorage = false, .allowTransfer = true}) {
     pid = a_pid;
     Client().Initialize(

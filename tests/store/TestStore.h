@@ -72,7 +72,7 @@ struct TestStore : testing::Test, AnalyticsPort {
     server.Reply("pendingRefunds", R"({"status": 0, "result": []})");
     server.Reply("updateBalanceBatch", R"({"status": 0})");
     server.Reply("fulfillOrderV2", R"({"status": 0})");
-    Store::NativeStore::Instance()->SetInterface(device);
+    Store::NativeStore::Get().SetInterface(device);
     Exchange::Start();
   }
 

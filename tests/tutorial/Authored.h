@@ -15,7 +15,7 @@ namespace qorv {
 inline void AddToContent(int32_t a_id, const Ref<EngineObject>& a_asset) {
   const std::string address = "Tutorials/" + std::to_string(a_id);
   Content::Add(address, a_id, a_asset);
-  AssetFactory::Instance()->Assets->Add(a_id, AssetPath(address));
+  AssetFactory::Get().Assets->Add(a_id, AssetPath(address));
 }
 
 }  // namespace qorv

@@ -78,7 +78,7 @@ struct Comparison {
 };
 
 std::string NameOf(int32_t a_unit) {
-  return UnitManager::Instance()->FindUnit(a_unit)->DebugName;
+  return UnitManager::Get().FindUnit(a_unit)->DebugName;
 }
 
 std::vector<AttackStrategy> AllStrategies(const std::vector<int32_t>& a_army) {
@@ -180,8 +180,7 @@ int PlayTowns(const std::vector<std::string>& a_arguments) {
     } else if (a_arguments[i] == "--units") {
       std::istringstream list(next);
       for (std::string id; std::getline(list, id, ',');) {
-        if (!TryParse(id, comparison.units.emplace_back()) ||
-            !UnitManager::Instance()->FindUnit(comparison.units.back())) {
+        if (!TryParse(id, comparison.units.emplace_back()) || !UnitManager::Get().FindUnit(comparison.units.back())) {
           return 2;
         }
       }
@@ -257,7 +256,7 @@ void CompareNeighbours(int32_t a_fights) {
 // Lets each kind of unit alone attack each kind of tower.
 void CompareStrengths(int32_t a_fights) {
   std::vector<std::pair<std::string, int32_t>> targets;
-  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     targets.emplace_back(tower->DebugName, tower->TemplateID);
   }
   targets.emplace_back("Walls", 0);

@@ -57,8 +57,7 @@ void SaveAll() {
   static int s_count = 0;
   Preferences::Set("CrashTest", ++s_count);
   Preferences::Save();
-  if (IsPlayerLoaded() && QorvSimClient::Instance()->LocalDataContainer)
-    QorvSimClient::Instance()->LocalDataContainer->Save();
+  if (IsPlayerLoaded() && QorvSimClient::Get().LocalDataContainer) QorvSimClient::Get().LocalDataContainer->Save();
 }
 
 }  // namespace
@@ -137,13 +136,13 @@ void SimulatedPlayer::Settle() {
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(2);
     fault = BalanceDifferences();
-    const size_t owed = TransactionReceiptDB::Instance()->GetOwed().size();
+    const size_t owed = TransactionReceiptDB::Get().GetOwed().size();
     const int sold = CountUnprocessedPurchases();
     if (owed > 0 || sold > 0) fault += fmt::format("{} undelivered, {} unprocessed purchases", owed, sold);
     if (fault.empty()) break;
   }
   if (!fault.empty()) SharedState::Shared().AddFault("client and server differ: " + fault);
-  for (int i = 0; i < 300 && !CatalogManager::Instance()->IsStoreStarted(); ++i) TestGameServer::Pass(1);
+  for (int i = 0; i < 300 && !CatalogManager::Get().IsStoreStarted(); ++i) TestGameServer::Pass(1);
 }
 
 }  // namespace qorv

@@ -46,14 +46,14 @@ void AddFault(const std::string& a_text) {
 
 void StartPurchase(const Ref<QorvShopProcess>& a_purchase) {
   ++SharedState::Shared().requested;
-  QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(a_purchase);
+  QorvStoreManager::Get().ProcessQueue().EnqueueProcess(a_purchase);
 }
 
 // Returns the current items of a shelf.
 template <class Item>
 std::vector<Ref<Item>> ItemsOfShelf(const char* a_shelf) {
   std::vector<Ref<Item>> found;
-  for (const Ref<QorvStoreCategory>& shelf : QorvStoreManager::Instance()->GetAllCategories()) {
+  for (const Ref<QorvStoreCategory>& shelf : QorvStoreManager::Get().GetAllCategories()) {
     if (shelf->name() != a_shelf) continue;
     for (int i = 0; i < 3; ++i) {
       shelf->RequiresRefresh();
@@ -126,7 +126,7 @@ void SimulatedPlayer::BuyMoney() {
 }
 
 void SimulatedPlayer::BuyItem(const char* a_sku, int a_times) {
-  const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+  const Ref<Item> item(Catalog::Get().GetItem(a_sku));
   if (!item) return AddFault(std::string("no item ") + a_sku);
   WaitForStart();
   for (int i = 0; i < a_times; ++i) {

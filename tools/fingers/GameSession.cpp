@@ -62,7 +62,7 @@ static void NameTown() {
   const PlayerData* player = PlayerData::Current();
   if (!player || player->Town->TownName != "Home") return;
   const std::string name = std::filesystem::path(Folders::Application()).filename();
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle(
+  QorvUserManager::Get().UpdateLocalPlayerHandle(
       name, "",
       [name](PlayerHandleResult a_result) {
         if (a_result != PlayerHandleResult::Success) return;
@@ -130,7 +130,7 @@ void GameSession::CopyTo(const std::string& a_folder) {
     ServerActionManager::SendVTSRequest(std::string("QorvStoreAPI/") + store, {}, nullptr);
   }
   HomeState::SendActions([](float a_seconds) { Pass(a_seconds); });
-  QorvSimClient::Instance()->LocalDataContainer->Save();
+  QorvSimClient::Get().LocalDataContainer->Save();
   Preferences::Save();
   fs::remove_all(a_folder);
   fs::create_directories(a_folder);

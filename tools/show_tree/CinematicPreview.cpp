@@ -33,7 +33,7 @@ static bool WaitForTown() {
   constexpr int c_mostFrames = 600;
   for (int frame = 0; frame < c_mostFrames; ++frame) {
     FrameLoop::Step(1.0f / 30);
-    if (!TownClientManager::Instance()->IsLoadingTown()) return true;
+    if (!TownClientManager::Get().IsLoadingTown()) return true;
   }
   return false;
 }

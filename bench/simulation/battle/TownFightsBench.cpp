@@ -92,8 +92,8 @@ class Crowd {
   // Without units that summon others: they would make the crowd larger.
   static std::vector<int32_t> Army() {
     std::vector<int32_t> army = ScriptedAttacker::AllUnits();
-    std::erase_if(
-        army, [](int32_t a_unit) { return !UnitManager::Instance()->FindUnit(a_unit)->ActivateEffectData.empty(); });
+    std::erase_if(army,
+                  [](int32_t a_unit) { return !UnitManager::Get().FindUnit(a_unit)->ActivateEffectData.empty(); });
     return army;
   }
 

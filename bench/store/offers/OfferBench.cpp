@@ -28,7 +28,7 @@ struct BenchOffers : OffersIn<BenchGame> {
   }
   void Show(const std::string& a_sku) {
     Manager().CreateAndDisplayOffer(
-        *Catalog::Instance()->GetItem(a_sku), [] {}, false, true);
+        *Catalog::Get().GetItem(a_sku), [] {}, false, true);
   }
   template <class Screen>
   Screen* Find() const {
@@ -102,7 +102,7 @@ void SelectExtraOfOffer(benchmark::State& a_state) {
   FrameLoop::Step(1.0F / 30);
   auto* screen = offers.Find<DMOfferUIAlaCarte>();
   if (!screen) return a_state.SkipWithError("The offer did not open.");
-  const auto bundle = New<QorvCatalogStoreItem>(Ref<qorv::Item>(Catalog::Instance()->GetItem("AB")), false);
+  const auto bundle = New<QorvCatalogStoreItem>(Ref<qorv::Item>(Catalog::Get().GetItem("AB")), false);
   for (auto _ : a_state) screen->BaseOfferView()->Init(bundle, *screen);
 }
 BENCHMARK(SelectExtraOfOffer)->Unit(benchmark::kMillisecond);

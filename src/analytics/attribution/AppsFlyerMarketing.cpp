@@ -55,7 +55,7 @@ void AppsFlyerMarketing::StartTracking() {
   if (std::exchange(TrackingStarted, true)) return;
   AppsFlyerTrackerCallbacks::ReceivedConversionData.Add(this, &AppsFlyerMarketing::OnConversionData);
   AppsFlyerTrackerCallbacks::ReceivedLaunchData.Add(this, &AppsFlyerMarketing::OnLaunchData);
-  const ApplicationSettings& settings = *ApplicationSettings::Instance();
+  const ApplicationSettings& settings = ApplicationSettings::Get();
   const auto setting = [&settings](const char* a_name) {
     return settings.Item(AppsFlyerSettings::Prefix() + "." + a_name);
   };

@@ -1,7 +1,7 @@
 // Creates the adapters for external marketing services, one for each class listed in the text resource
 // "ReflectionFiles/MarketingInterfaceTypes". Adapters may be missing:
 //
-//   if (auto* attribution = QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()) ...
+//   if (auto* attribution = QVClientMarketing::Get().GetMarketingObject<AppsFlyerMarketing>()) ...
 #pragma once
 
 #include <map>

@@ -55,7 +55,7 @@ void Analytics::LogEvent(const std::string& a_type, const std::vector<Value>& a_
 void Analytics::Init() {
   if (!m_queue) return;
   LogLaunch();
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   const std::string address = config.GetVeskarURL("LoggerService");
   const std::string id = config.Get("AppID");
   const std::string version = config.Get("AppVersion");

@@ -1,7 +1,7 @@
 // Logs analytics events. The values must be in the order of the event's format (EventFormats). QorvAnalytics has a
 // function for each event of the game.
 //
-//   Analytics::Instance()->LogEvent("SAFEOPEN", {templateID, 0, seconds});
+//   Analytics::Get().LogEvent("SAFEOPEN", {templateID, 0, seconds});
 #pragma once
 
 #include <string>

@@ -63,7 +63,7 @@ void MarketingManager::OnDestroyed() {
 
 void MarketingManager::Init() {
   m_dmTriggerEvents.clear();  // they belong to the previous player
-  DynamicMonetization::Client::Instance()->Initialize();
+  DynamicMonetization::Client::Get().Initialize();
   if (IAppsFlyerManager* attribution = CoreManagers::AppsFlyerManager()) attribution->Register();
 }
 
@@ -77,7 +77,7 @@ void MarketingManager::SetupAdvertising() {
 }
 
 void MarketingManager::InitCrossPromo() const {
-  if (m_crossPromoConfig != 0) PromoManager::Instance()->Initialize(m_crossPromoConfig);
+  if (m_crossPromoConfig != 0) PromoManager::Get().Initialize(m_crossPromoConfig);
 }
 
 // --- Events ---
@@ -117,7 +117,7 @@ void MarketingManager::CheckForDMOffers() {
       const std::string url = a_success && a_offer ? a_offer->URL() : "";
       self->OnTriggerAnswered(a_success && a_offer ? &url : nullptr);
     };
-    DynamicMonetization::Client::Instance()->PostTriggerEvent(trigger, onAnswer);
+    DynamicMonetization::Client::Get().PostTriggerEvent(trigger, onAnswer);
   }
   Start(TimeOutPostCR());
 }
@@ -179,7 +179,7 @@ bool MarketingManager::PlayInterstitials(int32_t a_flags) {
     pages.push_back(CreateWebViewData(News::GetNewsURL(), true));
     CheckDailyNewsViewed();
   }
-  if (!pages.empty() && InterstitialManager::Instance()->DisplayInterstitials(pages, updatesCatalog)) return true;
+  if (!pages.empty() && InterstitialManager::Get().DisplayInterstitials(pages, updatesCatalog)) return true;
   OnAllInterstitialsClosed();
   return false;
 }

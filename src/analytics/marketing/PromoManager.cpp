@@ -48,7 +48,7 @@ void PromoManager::Prepare() {
   BuildPromoItemList();
 }
 bool PromoManager::LoadPromotions(int32_t a_configTID) {
-  return SetPromotions(AssetFactory::Instance()->LoadAsset<PromoConfigurationData>(a_configTID));
+  return SetPromotions(AssetFactory::Get().LoadAsset<PromoConfigurationData>(a_configTID));
 }
 bool PromoManager::SetPromotions(Ref<PromoConfigurationData> a_config) {
   if (!a_config) return false;
@@ -147,7 +147,7 @@ SceneObject* PromoManager::GetSubArt(const std::string& a_promoId, const std::st
 
 SceneObject* PromoManager::GetArt(int32_t a_artTid, const std::string& a_promoId, SceneObject* a_parent,
                                   OnClick a_onClick, float a_autoDestroyAfter) {
-  auto* art = a_artTid != 0 ? AssetFactory::Instance()->InstantiateComponent<PromoUIObject>(a_artTid) : nullptr;
+  auto* art = a_artTid != 0 ? AssetFactory::Get().InstantiateComponent<PromoUIObject>(a_artTid) : nullptr;
   if (!art) return nullptr;
   if (a_parent) {
     art->Owner().SetParent(a_parent, Keep::Local);

@@ -1,8 +1,8 @@
 // Advertises other games: chooses one of the promotions that may be shown now, creates its images, and opens its page
 // in the device's store. What an account has seen is stored on the device. No screen uses this yet. Example:
 //
-//   const std::string promotion = PromoManager::Instance()->GetActivePromo();  // empty: none now
-//   PromoManager::Instance()->GetMainArt(promotion, parent, nullptr, 0);
+//   const std::string promotion = PromoManager::Get().GetActivePromo();  // empty: none now
+//   PromoManager::Get().GetMainArt(promotion, parent, nullptr, 0);
 #pragma once
 
 #include <cstdint>

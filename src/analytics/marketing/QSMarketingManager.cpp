@@ -100,8 +100,8 @@ void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bo
     if (self && !a_isSuccessful) self->CatalogClearLastUpdateTime();
     if (a_statusCallback) a_statusCallback(a_isSuccessful);
   };
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), onDone);
-  m_lastCatalogUpdateLocale = QVLocale::Instance()->IsoCode();
+  Catalog::Get().UpdateFromServer(LoginIDs::CID(), onDone);
+  m_lastCatalogUpdateLocale = QVLocale::Get().IsoCode();
 }
 
 static Routine ForceUpdateCR(Ref<QSMarketingManager> a_self) {
@@ -120,13 +120,13 @@ void QSMarketingManager::OnLocaleChanged(const Culture& /*a_culture*/, const std
 }
 
 std::vector<Ref<ItemCategory>> QSMarketingManager::CatalogGetItemCatagories() {
-  return Catalog::Instance()->GetCategories();
+  return Catalog::Get().GetCategories();
 }
 Item* QSMarketingManager::CatalogGetItemBySKU(const std::string& a_sku) {
-  return Catalog::Instance()->GetItem(a_sku);
+  return Catalog::Get().GetItem(a_sku);
 }
 bool QSMarketingManager::CatalogIsLoaded() {
-  return Catalog::Instance()->IsCatalogLoaded();
+  return Catalog::Get().IsCatalogLoaded();
 }
 bool QSMarketingManager::CatalogDoesCatagoryExist(const std::string& a_name) {
   const auto isThat = [&](const Ref<ItemCategory>& a_category) { return a_category->name == a_name; };

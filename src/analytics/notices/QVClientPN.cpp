@@ -38,7 +38,7 @@ std::optional<std::string> PushNotificationArgs::operator[](const std::string& a
 
 class AndroidPushNotification final : public QVClientPN::IPushNotification {
  public:
-  void Start() override { CallPNIFunction("Start", ApplicationSettings::Instance()->Item("proj.google.AppID")); }
+  void Start() override { CallPNIFunction("Start", ApplicationSettings::Get().Item("proj.google.AppID")); }
   void Stop() override { CallPNIFunction("Stop"); }
   void Pause() override { CallPNIFunction("OnPause"); }
   void Resume() override { CallPNIFunction("OnResume"); }

@@ -76,7 +76,7 @@ static void MarkRequested(bool a_isRequested) {
 }
 
 void QorvPushNotificationManager::RegisterInternal() {
-  QVClientPN& device = *QVClientPN::Instance();
+  QVClientPN& device = QVClientPN::Get();
   if (!std::exchange(m_hasSubscribed, true)) {
     device.OnRegistered.Add(this, &Self::RegisterHandler);
     device.OnUnRegistered.Add(this, &Self::OnUnRegistered);
@@ -98,17 +98,17 @@ void QorvPushNotificationManager::Unregister() {
     Preferences::Delete(PN_DECLINED_PLAYER_PREFS);
     Preferences::Save();
     MarkRequested(false);
-    QVClientPN::Instance()->Unregister();
+    QVClientPN::Get().Unregister();
   } catch (const std::exception& error) {
     log::Final(SubSys().Warning() + "Cannot cancel local notifications: " + error.what());
   }
 }
 
 void QorvPushNotificationManager::RegisterHandler() {
-  LoginClient::Instance()->RegisterPushToken(QVClientPN::Instance()->Token());
+  LoginClient::Get().RegisterPushToken(QVClientPN::Get().Token());
 }
 void QorvPushNotificationManager::OnUnRegistered(const std::string& /*a_token*/) {
-  LoginClient::Instance()->UnregisterPushToken();
+  LoginClient::Get().UnregisterPushToken();
 }
 
 void QorvPushNotificationManager::SetCanRequestFlag() {
@@ -249,7 +249,7 @@ void QorvPushNotificationManager::ScheduleLocalNotification(int32_t a_secondsToN
                                                             const std::string& a_deepLink) {
   CancelLocalNotification(a_timerID);
   const bool isOverridden = QorvSimClient::CSREnabled() && CSRScheduleReturnTime >= 1;
-  QVClientPN::Instance()->CreateLocalNotification(
+  QVClientPN::Get().CreateLocalNotification(
       a_title, a_data, isOverridden ? CSRScheduleReturnTime : a_secondsToNotification, a_timerID, a_deepLink);
 }
 

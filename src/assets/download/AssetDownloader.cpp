@@ -42,7 +42,7 @@ Routine AssetDownloader::BeginAsync(RequestCallback a_requestCallback) {
   if (m_requests.empty()) co_return;
   SendPatchingEvent(PatchingStatus::EventType::Started);
   NotifyProgressUpdate();
-  if (ClientConfig::Instance()->Get<bool>("SequentialDownloads") || IsDeviceIsLowMemory()) {
+  if (ClientConfig::Get().Get<bool>("SequentialDownloads") || IsDeviceIsLowMemory()) {
     co_await Through(RunSequential(std::move(a_requestCallback)));
   } else {
     co_await Through(RunParallel(std::move(a_requestCallback)));

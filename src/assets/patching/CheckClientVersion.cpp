@@ -72,7 +72,7 @@ Routine AssetFactoryPatcher::CheckClientVersion(bool a_forceClientUpdate, Versio
   const ClientVersion local = config.LocalVersion();
   log::Final(SubSys.Status() + "Config version is " + config);
   log::Final(SubSys.Status() + "Local version is " + local);
-  const std::optional<Url> address = Url::Parse(ClientConfig::Instance()->Get(CLIENT_VERSION_URL_KEY));
+  const std::optional<Url> address = Url::Parse(ClientConfig::Get().Get(CLIENT_VERSION_URL_KEY));
   if (!address) {
     a_delegate(false, false);
     co_return;
@@ -109,7 +109,7 @@ void AssetFactoryPatcher::QuitForUpdate() {
 }
 
 void AssetFactoryPatcher::OpenUpdatePage() {
-  const std::string address = ClientConfig::Instance()->Get(CLIENT_UPDATE_URL_KEY);
+  const std::string address = ClientConfig::Get().Get(CLIENT_UPDATE_URL_KEY);
   const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
   if (!address.empty()) {
     Device::OpenLink(address);

@@ -2,7 +2,7 @@
 // when it is available:
 //
 //   UnlockManager::OnPatchingFinished.Add(this, &EventMap::Open);
-//   UnlockManager::Instance()->CheckForPatchingUpdate(false, codes);
+//   UnlockManager::Get().CheckForPatchingUpdate(false, codes);
 //
 // If content is missing, the game changes to the patching scene and returns afterwards. The codes remain active.
 #pragma once

@@ -58,7 +58,7 @@ void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
 }
 
 Routine QORVUIPatching::WaitForLogin(std::function<void()> a_onLoginError) {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   co_await While([&] { return !config.IsInitialized(); });
   if (!m_opsMessage.empty()) MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, m_opsMessage);
   m_okForOpsMessage = true;

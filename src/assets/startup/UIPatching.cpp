@@ -73,7 +73,7 @@ Routine UIPatching::StartCR() {
   if (m_fromSplashScreen) co_await Through(LoadSettings());
   if (m_hasGivenUp) co_return;
 
-  if (m_versionLabel) m_versionLabel->SetText(ClientConfig::Instance()->GetVersionInformation(true));
+  if (m_versionLabel) m_versionLabel->SetText(ClientConfig::Get().GetVersionInformation(true));
   m_patcher = AssetFactoryPatcher::Instance();
   AssetFactoryPatcher::PatchingUpdate.Add(this, &UIPatching::OnPatchUpdate);
   if (!m_fromSplashScreen) {
@@ -89,7 +89,7 @@ Routine UIPatching::LoadSettings() {
 
   using enum StartupPort::Loading;
   StartupPort& port = StartupPort::Get();
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   co_await While([&] { return port.PrivacyPolicySettings() == Going; });
   co_await While([&] { return !config.IsInitialized() && !config.HasFailed(); });
   if (port.PrivacyPolicySettings() == Failed || config.HasFailed()) {
@@ -279,7 +279,7 @@ Routine UIPatching::LoadLocalization() {
   co_await Run(m_patcher->Bundles()->LoadBundle(BundleManifest::LANG_BUNDLE, false, true));
   const bool isNew = m_patcher->SetLocalePreference(AssetFactory::GetLocalePreference().CultureCode());
   if (!isNew && m_patcher->Locale) m_patcher->Locale->Load();
-  StringTable::Instance()->Clear();
+  StringTable::Get().Clear();
   LoadStrings("Global");
   if (!m_patchingLocalizationSection.empty()) LoadStrings(m_patchingLocalizationSection);
   m_localizationLoadingInProgress = false;
@@ -287,7 +287,7 @@ Routine UIPatching::LoadLocalization() {
 
 void UIPatching::LoadStrings(const std::string& a_section) {
   m_stallList.Add(Stall::StringsLoad);  // added first, since the callback may be called immediately
-  StringTable::Instance()->LoadStringSection(a_section, [self = Ref<UIPatching>(this)](const std::string&, bool) {
+  StringTable::Get().LoadStringSection(a_section, [self = Ref<UIPatching>(this)](const std::string&, bool) {
     if (self) self->m_stallList.Remove(Stall::StringsLoad);
   });
 }

@@ -57,11 +57,11 @@ ActionTimeline* FindCinematic(int32_t a_cinematicID) {
 }  // namespace
 
 bool Cinematics::IsAvailable(int32_t a_assetID) const {
-  return a_assetID > 0 && AssetFactory::Instance()->IsAssetAvailable(a_assetID);
+  return a_assetID > 0 && AssetFactory::Get().IsAssetAvailable(a_assetID);
 }
 
 Ref<CinematicStage> Cinematics::CreateStage(int32_t a_stageID) {
-  auto* stage = AssetFactory::Instance()->InstantiateComponent<QorvCinematicsStage>(a_stageID);
+  auto* stage = AssetFactory::Get().InstantiateComponent<QorvCinematicsStage>(a_stageID);
   return stage ? New<PlayedStage>(stage) : nullptr;
 }
 

@@ -89,11 +89,10 @@ void CinematicsStage::BuildTables() {
 
 void CinematicsStage::InstantiateElements() {
   for (const StageObjectData& object : m_objectPrefabs) {
-    AddObject(object.m_name, AssetFactory::Instance()->InstantiateAsset(object.m_objectTID), true);
+    AddObject(object.m_name, AssetFactory::Get().InstantiateAsset(object.m_objectTID), true);
   }
   for (const StageActorData& actor : m_actorPrefabs) {
-    AddActor(actor.m_name,
-             AssetFactory::Instance()->InstantiateComponent<qorv::ActionTimelineBehavior>(actor.m_actorTID));
+    AddActor(actor.m_name, AssetFactory::Get().InstantiateComponent<qorv::ActionTimelineBehavior>(actor.m_actorTID));
   }
 }
 

@@ -38,7 +38,7 @@ static Ref<ActionTimelineSet> LoadSet(int32_t a_setID) {
 void ActionTimelineBehavior::Initialize() {
   if (m_initialized) return;
   const int32_t other = GetDefaultSetIDOverride();
-  if (other > 0 && AssetFactory::Instance()->IsAssetAvailable(other)) m_defaultSetID = other;
+  if (other > 0 && AssetFactory::Get().IsAssetAvailable(other)) m_defaultSetID = other;
   if (!LoadSet(m_defaultSetID)) return;
   m_activeSets = {m_defaultSetID};
   PrepareSet(m_defaultSetID);

@@ -67,7 +67,7 @@ void BuildingRenderBehavior::OnSelectBuilding() {
 }
 void BuildingRenderBehavior::OnDeselectBuilding() {
   SetRenderControllerUnselected();
-  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  WallPlacementManager& walls = WallPlacementManager::Get();
   if (walls.Placing()) walls.ClearPreviewWalls();
 }
 void BuildingRenderBehavior::SetRenderControllerSelected() {
@@ -96,7 +96,7 @@ void BuildingRenderBehavior::OnCreateBuilding(bool a_blockCameraMove) {
 }
 
 void BuildingRenderBehavior::OnMoveBuilding() {
-  if (m_instance->IsWall()) WallPlacementManager::Instance()->SetupPreviewWalls(Owner().Position(), true);
+  if (m_instance->IsWall()) WallPlacementManager::Get().SetupPreviewWalls(Owner().Position(), true);
   m_tileCollider->SetEnabled(true);
   m_instance->CreateBiggerColliderObject();
   PrepareToMove();
@@ -131,7 +131,7 @@ SceneObject* BuildingRenderBehavior::AddArrow() {
 void BuildingRenderBehavior::AddMovementObjects() {
   m_isBeingMoved = true;
   InitializeMovementVisualState(c_valid);
-  const WallPlacementManager& walls = *WallPlacementManager::Instance();
+  const WallPlacementManager& walls = WallPlacementManager::Get();
   if (m_moveArrows.empty() && !walls.MovingWallGroup() && !walls.Placing()) {
     static constexpr Vector2 c_offsets[]{{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
     const Vector2 half =
@@ -252,7 +252,7 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   if (record.IsHoveringAboveGrid) m_deploymentRenderer->SetDeploymentPosition(record.GridDetectionPosition);
   m_deploymentRenderer->SetActive(record.IsHoveringAboveGrid);
   if (m_instance->IsWall()) {
-    WallPlacementManager::Instance()->SetupPreviewWalls(record.GridDetectionPosition, record.IsValidPosition);
+    WallPlacementManager::Get().SetupPreviewWalls(record.GridDetectionPosition, record.IsValidPosition);
   }
 
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(m_instance->Data.Get());
@@ -342,7 +342,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
     ShowPlacementEffect();
     m_isBeingMoved = InitialPlacement = false;
     if (input) input->m_buildingMultipleTemplate = nullptr;
-    WallPlacementManager& walls = *WallPlacementManager::Instance();
+    WallPlacementManager& walls = WallPlacementManager::Get();
     if (m_instance->IsWall()) {
       if (m_instance->Tile) walls.WallPlaced(m_instance->Tile->GridPos);
     } else {

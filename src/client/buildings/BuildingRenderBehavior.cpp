@@ -317,7 +317,7 @@ SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(const std::ve
 
 void BuildingRenderBehavior::ShowHealthbar() {
   if (!m_healthDisplay && m_instance && m_template) {
-    m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
+    m_healthDisplay = UIManager::Get().OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
     if (m_healthDisplay) {
       m_healthDisplay->Owner().SetOrder(0);
       const bool isStar = m_instance->Data->StarBuilding();

@@ -111,7 +111,7 @@ void PlacementManager::Move::PlaceWall() {
     ChangePiece(*piece);
   }
   AddToGrid(New<WallTileOccupant>(building, to, rotation), true);
-  WallPlacementManager::Instance()->WallPlaced();
+  WallPlacementManager::Get().WallPlaced();
 }
 
 void PlacementManager::Move::ChangePiece(BuildingTemplate& a_kind) {
@@ -177,7 +177,7 @@ void PlacementManager::Place(Move& a_move) {
   // ChangePiece cleared the selection. For this reason, OnBuildingPlaced has neither raised the event nor rebuilt the
   // roads.
   InputManager::BuildingPlaced.Raise();
-  if (!WallPlacementManager::Instance()->MovingWallGroup()) RoadBuilder(*Current::PlayerTown()).Build();
+  if (!WallPlacementManager::Get().MovingWallGroup()) RoadBuilder(*Current::PlayerTown()).Build();
 }
 
 bool PlacementManager::IsBuildingPlacementValid(SceneObject* a_GO) {
@@ -190,7 +190,7 @@ bool PlacementManager::IsBuildingPlacementValid(SceneObject* a_GO) {
 void PlacementManager::HandleBuildingSwap() {
   SceneObject* selected = Selected();
   if (!selected) return;
-  InputManager::Instance()->m_buildingMultipleTemplate = nullptr;
+  InputManager::Get().m_buildingMultipleTemplate = nullptr;
   if (IsBuildingPlacementValid(selected)) {
     ChangeBuildingLocation();
   } else {
@@ -227,13 +227,13 @@ void PlacementManager::RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBe
 
 void PlacementManager::ReplaceBuilding() {
   TownScreensPort::Get().HideBuildingMovePanel();
-  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  WallPlacementManager& walls = WallPlacementManager::Get();
   if (walls.MovingWallGroup()) return walls.ReplaceWallGroup();
   BuildingRenderBehavior* view = ViewOf(Selected());
   if (!view) return;
   if (view->ParentPos()) {
     Current::Grid()->ReplaceBuildingLocation(view);
-    InputManager::Instance()->OnBuildingPlaced();
+    InputManager::Get().OnBuildingPlaced();
   } else {
     view->ConcludeMoveCanceled();
     RemoveBuilding();

@@ -77,7 +77,7 @@ bool WallPlacementManager::HasSurroundingWalls(IntVector2 a_gridPos) {
 }
 
 void WallPlacementManager::DeselectWalls() {
-  const BuildingRenderBehavior* selected = InputManager::Instance()->GetSelectedObjectBuildingClientData();
+  const BuildingRenderBehavior* selected = InputManager::Get().GetSelectedObjectBuildingClientData();
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) {
     if (wall && wall != selected) wall->SetRenderControllerUnselected();
   }
@@ -231,13 +231,13 @@ void WallPlacementManager::EndWallGroup() {
   m_prevWallPos.clear();
   m_selectedWalls.clear();
   m_placingWalls = false;
-  InputManager::Instance()->SetIsMovingBuilding(false);
+  InputManager::Get().SetIsMovingBuilding(false);
 }
 
 bool WallPlacementManager::PlaceWallGroup() {
   if (m_selectedWalls.empty()) return false;
   m_placingWalls = true;
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   input.SetSelectedObject(&m_selectedWalls.front()->Owner());
   const auto isValid = [](const auto& a_wall) { return a_wall->CheckPosition().IsValidPosition; };
   if (!std::ranges::all_of(m_selectedWalls, isValid)) {
@@ -259,7 +259,7 @@ bool WallPlacementManager::PlaceWallGroup() {
     input.SetSelectedObject(&wall->Owner());
     wall->SetRenderControllerUnselected();
     const Ref<BuildingInstance> building = wall->Instance();
-    if (!PlacementManager::Instance()->ChangeBuildingLocation(&wall->Owner())) ReturnToCards(town, *building);
+    if (!PlacementManager::Get().ChangeBuildingLocation(&wall->Owner())) ReturnToCards(town, *building);
   }
   input.SetSelectedObject(nullptr);
   RoadBuilder(town).Build();
@@ -284,7 +284,7 @@ void WallPlacementManager::ReplaceWallGroup() {
   for (size_t i = 0; i < walls.size(); ++i) {
     walls[i]->SetRenderControllerUnselected();
     walls[i]->SetBuildingRotation(m_originalRot[i]);
-    PlacementManager::Instance()->ReplaceBuilding(&walls[i]->Owner());
+    PlacementManager::Get().ReplaceBuilding(&walls[i]->Owner());
   }
   EndWallGroup();
 }

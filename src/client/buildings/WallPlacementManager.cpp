@@ -75,7 +75,7 @@ BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& a_ghostWall) {
   BuildingInstance* placed = nullptr;
   const Ref<BuildingTemplate> kind = BuildingManager::Get().FindBuilding(a_ghostWall.m_wallTemplateID);
   if (kind && a_ghostWall.m_gameObject) {
-    PlacementManager& placement = *PlacementManager::Instance();
+    PlacementManager& placement = PlacementManager::Get();
     const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(kind.Get());
     if (!group.empty() &&
         placement.TryPositionBuildingGroup(group, a_ghostWall.m_gameObject->Position(), false, false)) {
@@ -158,7 +158,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
   if (slot == m_previewWalls.end()) return;
   // Placing the moved wall destroys the ghosts in m_previewWalls, so take the tapped one out first.
   GhostWall tapped = *std::exchange(*slot, std::nullopt);
-  if (!PlacementManager::Instance()->ChangeBuildingLocation()) {
+  if (!PlacementManager::Get().ChangeBuildingLocation()) {
     *slot = tapped;
     return;
   }
@@ -174,7 +174,7 @@ void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
   if (!m_draggingWalls) {
     TownScreensPort::Get().HideBuildingMovePanel();
     ClearPreviewWalls();
-    if (BuildingRenderBehavior* moved = InputManager::Instance()->GetSelectedObjectBuildingClientData()) {
+    if (BuildingRenderBehavior* moved = InputManager::Get().GetSelectedObjectBuildingClientData()) {
       moved->RemoveMovementObjects();
       moved->SetIsBeingMoved(true);
     }
@@ -184,7 +184,7 @@ void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
 }
 
 void WallPlacementManager::EvaluateDragLocation(IntVector2 a_pos) {
-  const SceneObject* moved = InputManager::Instance()->SelectedObject();
+  const SceneObject* moved = InputManager::Get().SelectedObject();
   if (!moved) return;
   const Vector3 start = moved->Position();
   const IntVector2 drag = a_pos - GridData::WorldToGridCoordinates({start.x, start.y, start.z});
@@ -224,7 +224,7 @@ void WallPlacementManager::CreateDragWall() {
 
 void WallPlacementManager::EndWallDrag() {
   if (!m_draggingWalls) return;
-  const bool isPlaced = PlacementManager::Instance()->ChangeBuildingLocation();
+  const bool isPlaced = PlacementManager::Get().ChangeBuildingLocation();
   Ref<BuildingInstance> last;
   for (GhostWall& ghost : std::exchange(m_dragWalls, {})) {
     if (isPlaced && ghost.IsActive()) {
@@ -243,7 +243,7 @@ void WallPlacementManager::EndWallDrag() {
   if (wall && wall->BuildingInstance()) {
     SelectPlacedWall(*wall->BuildingInstance());
   } else {
-    InputManager::Instance()->DeselectCurrentObject();
+    InputManager::Get().DeselectCurrentObject();
   }
   m_draggingWalls = false;
 }

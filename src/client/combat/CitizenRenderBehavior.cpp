@@ -67,7 +67,7 @@ void CitizenRenderBehavior::OnStart() {
 Routine CitizenRenderBehavior::ShowNameTagCR() {
   co_await NextFrame();
   if (m_combatDragInfo || !IsCombatRunning() || !Citizen()) co_return;
-  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
+  m_combatDragInfo = UIManager::Get().OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
   if (!m_combatDragInfo) co_return;
   m_combatDragInfo->Owner().MoveFirst();
   m_combatDragInfo->Init(Citizen()->Data.Get(), ChatNodeTransform()->Position(), true, true);

@@ -22,7 +22,7 @@ FloatTextWorldPopup::FloatTextWorldPopup() = default;
 FloatTextWorldPopup::~FloatTextWorldPopup() = default;
 
 FloatTextWorldPopup* FloatTextWorldPopup::Open() {
-  return UIManager::Instance()->OpenUI<FloatTextWorldPopup>(GameSettings::Screens().FloatTextWorldPopupTID());
+  return UIManager::Get().OpenUI<FloatTextWorldPopup>(GameSettings::Screens().FloatTextWorldPopupTID());
 }
 
 FloatTextWorldPopup* FloatTextWorldPopup::CreateTextFollowTransform(const std::string& a_text, SceneObject* a_follow,
@@ -87,7 +87,7 @@ void FloatTextWorldPopup::OnLateFrame() {
 void FloatTextWorldPopup::CloseUI() {
   m_initialized = false;
   if (const auto tell = std::exchange(m_finishedCallback, nullptr)) tell(this);
-  UIManager::Instance()->CloseUI(this);
+  UIManager::Get().CloseUI(this);
 }
 
 void FloatTextWorldPopup::OnDisabled() {

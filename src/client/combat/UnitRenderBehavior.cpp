@@ -272,7 +272,7 @@ void UnitRenderBehavior::DisplayHealthbar() {
   if (m_healthDisplay) return;
   // A shield can be applied after the battle. It must not create a new health bar.
   if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
-  m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
+  m_healthDisplay = UIManager::Get().OpenUI<InWorld_Healthbar>(GameSettings::Screens().HealthbarTID());
   if (!m_healthDisplay) return;
   m_healthDisplay->Owner().MoveFirst();
   const bool isFriend = m_unit->Side() == TargetableInstance::BattleSide::Attacker;

@@ -326,7 +326,7 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
   const bool isIgnored = std::exchange(m_waitForRelease, false) || IsUIBlockingWorldInteraction() || m_clickingOnUI;
   m_clickingOnUI = false;
   if (DrawsWalls()) {
-    WallPlacementManager::Instance()->EndWallDrag();
+    WallPlacementManager::Get().EndWallDrag();
   } else if (!isIgnored) {
     HandleRelease(a_pos);
   }
@@ -354,7 +354,7 @@ bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
   if (!m_beganOverUI && view && view->Instance() && view->Instance()->Data->m_isGhostWall) {
-    WallPlacementManager::Instance()->PlacePreviewWall(view->Instance());
+    WallPlacementManager::Get().PlacePreviewWall(view->Instance());
     return true;
   }
   if (!IsDragging()) return IsPointerOverUI();

@@ -52,6 +52,11 @@ class InputManager final : public Component {
   ~InputManager() override;
 
   static InputManager* Instance() { return s_instance; }  // null outside the game scene
+  static InputManager& Get() {                            // throws outside the game scene
+    if (!s_instance) ThrowMissingObject(nullptr);
+    return *s_instance;
+  }
+  using Component::Get;
   static bool HasInstance() { return s_instance != nullptr; }
 
   // --- Events ---

@@ -225,7 +225,7 @@ void InputManager::DragBuilding(Vector2 a_pos) {
 void InputManager::DragGhostWall(Vector2 a_pos) {
   const Vector3 moved = GroundMoved(a_pos);
   if (!m_buildingPrevPos) m_buildingPrevPos = DraggedObject->Position();
-  WallPlacementManager::Instance()->UpdateWallDrag(*m_buildingPrevPos + moved);
+  WallPlacementManager::Get().UpdateWallDrag(*m_buildingPrevPos + moved);
   m_hasBeenDragging = true;
 }
 
@@ -233,7 +233,7 @@ void InputManager::DragWallLine(Vector2 a_pos) {
   const Vector3 moved = GroundMoved(a_pos);
   if (!m_buildingPrevPos) m_buildingPrevPos = MousePositionToGroundPosition(a_pos);
   const Vector3 target = *m_buildingPrevPos + moved;
-  WallPlacementManager::Instance()->UpdateWallDrag(target);
+  WallPlacementManager::Get().UpdateWallDrag(target);
   PushCamera(a_pos, target, c_dragPush);
   m_hasBeenDragging = true;
 }
@@ -255,7 +255,7 @@ void InputManager::HandleInterruptedBuildingPlacement(SceneObject* a_obj, Vector
   if (!BuildingRenderBehavior::Of(wanted.Get()) || !wanted->Tile) return;
   const BuildingClass kind = wanted->Template()->BuildingClass();
   const IntVector2 tile = wanted->Tile->GridPos;
-  PlacementManager::Instance()->HandleBuildingSwap();
+  PlacementManager::Get().HandleBuildingSwap();
   BuildingRenderBehavior* view = BuildingRenderBehavior::Of(wanted.Get());
   if (kind != BuildingClass::Building) {
     // Placing the moved building may have replaced adjacent walls.
@@ -280,7 +280,7 @@ void InputManager::SelectByLongHold(Vector2 a_pos) {
   const bool isOtherwiseBusy =
       Screens::Fight() && (Screens::Fight()->HUDActive() || Screens::Buildings()->TurnOffSelectedPanel);
   const bool isHome = !TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown();
-  if (isOtherwiseBusy || !isHome || !TownHUDUI::Instance()->CanAccessMoveMode()) return;
+  if (isOtherwiseBusy || !isHome || !TownHUDUI::Get().CanAccessMoveMode()) return;
   SelectTapped(hit.object->Parent(), true);
 }
 

@@ -59,7 +59,7 @@ void AudioManager::SetUpScene() {
 
 void AudioManager::LoadGlobalBank() {
   if (m_settings->m_pathGlobalSoundBank.empty()) return;
-  const Ref<SceneObject> authored = AssetFactory::Instance()->LoadAsset<SceneObject>(m_settings->m_pathGlobalSoundBank);
+  const Ref<SceneObject> authored = AssetFactory::Get().LoadAsset<SceneObject>(m_settings->m_pathGlobalSoundBank);
   if (!authored) return;
   m_globalBank = SceneObject::Clone(*authored);
   m_globalBank->SetFlags(m_globalBank->Flags() | ObjectFlags::Hidden);
@@ -166,7 +166,7 @@ void AudioManager::Preload(const std::string& a_group, int32_t a_bankTemplateID)
   if (a_group.empty() || a_bankTemplateID == 0 || SoundMixer::FindGroup(a_group)) return;
   auto known = m_soundBanks.find(a_bankTemplateID);
   if (known == m_soundBanks.end()) {
-    const Ref<SceneObject> loaded = AssetFactory::Instance()->LoadAsset<SceneObject>(a_bankTemplateID);
+    const Ref<SceneObject> loaded = AssetFactory::Get().LoadAsset<SceneObject>(a_bankTemplateID);
     if (!loaded) return;  // not cached: the next call tries again
     known = m_soundBanks.emplace(a_bankTemplateID, ConfigureBank(loaded)).first;
   }
@@ -267,7 +267,7 @@ void AudioManager::QueueSong(const std::string& a_songPath, bool a_loop) {
       return;
     }
   }
-  const Ref<SoundClip> clip = AssetFactory::Instance()->LoadAsset<SoundClip>(a_songPath);
+  const Ref<SoundClip> clip = AssetFactory::Get().LoadAsset<SoundClip>(a_songPath);
   if (!clip || !controller->Current()) return;
   controller->Current()->songs.push_back({clip, name, a_loop});
   controller->Queue(name);

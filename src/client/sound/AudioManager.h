@@ -1,8 +1,8 @@
 // Plays the sounds and music of the game by name. Extends SoundMixer: sounds requested before OnStarted are played
 // later, sound banks are loaded on demand, and the player's sound settings are saved.
 //
-//   AudioManager::Instance()->Play(this, "UI_Button_Confirm");
-//   AudioManager::Instance()->Play("UI_Reward", 0, 1, std::nullopt, [](SceneObject*, const std::string&) { ... });
+//   AudioManager::Get().Play(this, "UI_Button_Confirm");
+//   AudioManager::Get().Play("UI_Reward", 0, 1, std::nullopt, [](SceneObject*, const std::string&) { ... });
 //
 // Fields of components that refer to a sound have the type SoundGroup or one of its subclasses.
 #pragma once

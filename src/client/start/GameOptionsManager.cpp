@@ -113,13 +113,13 @@ void GameOptionsManager::SetPNEnabled(bool a_enabled) {
 // --- Language ---
 
 std::string GameOptionsManager::CurrentLocaleName() const {
-  return QVLocale::Instance()->Name();
+  return QVLocale::Get().Name();
 }
 LocIsoCode GameOptionsManager::CurrentLocIsoCode() const {
-  return QVLocale::Instance()->LocIsoCode().value_or(LocIsoCode::English);
+  return QVLocale::Get().LocIsoCode().value_or(LocIsoCode::English);
 }
 bool GameOptionsManager::TryChangeLocale(const LocIsoCode& a_code) {
-  return QVLocale::Instance()->SetLocale(a_code);
+  return QVLocale::Get().SetLocale(a_code);
 }
 std::vector<LocIsoCode> GameOptionsManager::GetSupportedLocales() const {
   return LocIsoCode::FromQVIsoCodeList(QorvSupportedLocales);

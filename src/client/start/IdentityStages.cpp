@@ -56,7 +56,7 @@ QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
 using Step = UpdateStep;
 
 static LocalClientUser& User() {
-  return LoginClient::Instance()->LocalUser();
+  return LoginClient::Get().LocalUser();
 }
 static void Quit() {
   if (QorvSimClient* client = QorvSimClient::Instance()) client->Quit();
@@ -147,7 +147,7 @@ Routine GameInitStageLoadLocalData::ProcessingRoutine() {
   const auto onLoaded = [self = Ref<GameInitStageLoadLocalData>(this)](const PersistClient::Loaded& a_loaded) {
     self->OnAccountData(a_loaded);
   };
-  PersistClient::Instance()->LoadObject(onLoaded, LocalData::c_name, "", true);
+  PersistClient::Get().LoadObject(onLoaded, LocalData::c_name, "", true);
   co_return;
 }
 
@@ -202,7 +202,7 @@ Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> 
 
 Routine GameInitStageFacebookLoginPrompt::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 1, 3);
-  co_await While([] { return !PersistManager::Instance()->Active; });
+  co_await While([] { return !PersistManager::Get().Active; });
   StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 2, 3);
   MarkComplete();
   StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 3, 3);
@@ -212,7 +212,7 @@ Routine GameInitStageFacebookLoginPrompt::ProcessingRoutine() {
 
 Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 1, 3);
-  co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
+  co_await While([] { return PersistManager::Get().HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
   const Ref<LocalData> local = QorvSimClient::Get().LocalDataContainer;
   if (handle && !QorvSimClient::ForceReset()) co_await Through(UnsentBattles::SendCR(handle->id()));
@@ -300,7 +300,7 @@ Routine GameInitStageDecodePlayerData::ProcessingRoutine() {
     local->TownCreated = true;
     local->Save();
   }
-  const std::string version = ClientConfig::Instance()->Get("AppVersion");
+  const std::string version = ClientConfig::Get().Get("AppVersion");
   if (FirstRun::GetLaunchType(version) == FirstRun::FirstRunType::FirstLaunchAfterInstall) {
     const AppsFlyerManager* attribution = AppsFlyerManager::Instance();
     if (const AppsFlyerInstallData* install = attribution ? attribution->GetInstallData() : nullptr) {

@@ -49,8 +49,7 @@ void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
                            {{"a_inviterPlayerId", Value(a_data.CustomField1())},
                             {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
                            nullptr);
-  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), nullptr,
-                                                           nullptr);
+  CloseFriendsManager::Get().AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), nullptr, nullptr);
 }
 
 // --- Deep links ---
@@ -66,7 +65,7 @@ static std::string FindLink(const AppsFlyerLaunchData& a_launch) {
 
 void QorvSimClient::ProcessAnyDeepLinks() {
   if (!std::exchange(m_justOpened, false)) return;
-  const AppsFlyerLaunchData* launch = AppsFlyerManager::Instance()->GetLaunchData();
+  const AppsFlyerLaunchData* launch = AppsFlyerManager::Get().GetLaunchData();
   if (!launch || !launch->FullObject.IsObject()) return;
   const std::string link = FindLink(*launch);
   if (!link.empty()) ProcessDeepLinkURL(link);
@@ -116,7 +115,7 @@ void QorvSimClient::RateTheGame(float a_waitSeconds) {
   Start(ShowRateTheGameCR(a_waitSeconds));
 }
 void QorvSimClient::OpenCSTicket() {
-  CustomerSupportManager::Instance()->CreateSupportTicket();
+  CustomerSupportManager::Get().CreateSupportTicket();
 }
 void QorvSimClient::ToggleCSRCommandWindow() {
   if (CSRManager::HasInstance()) CSRManager::Instance()->ToggleCSRMenu();

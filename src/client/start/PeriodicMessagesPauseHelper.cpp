@@ -11,7 +11,7 @@ namespace qorv {
 QORV_DESCRIBE(PeriodicMessagesPauseHelper) {}
 
 void PeriodicMessagesPauseHelper::SetPaused(bool a_paused) {
-  MailboxManager& mail = *MailboxManager::Instance();
+  MailboxManager& mail = MailboxManager::Get();
   a_paused ? mail.PauseMailCheck() : mail.ResumeMailCheck();
   if (AttackLedgerManager::HasInstance()) AttackLedgerManager::Instance()->SetPaused(a_paused);
   if (QorvGuildManager::HasInstance()) QorvGuildManager::Instance()->SetPaused(a_paused);

@@ -18,7 +18,7 @@ void PlayerSetUp::InitializePlayer(PlayerInstance& a_player) {
 }
 
 void PlayerSetUp::SwitchPushNotificationsOff() {
-  GameOptionsManager::Instance()->SetPNEnabled(false);
+  GameOptionsManager::Get().SetPNEnabled(false);
 }
 
 void PlayerSetUp::AddToMailbox(StorageItem& a_item) {

@@ -130,7 +130,7 @@ static Location LocationOf(TownData& a_town, const PvPTarget& a_target) {
 }
 
 Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
-  TownClientManager::Instance()->PreviewTown(a_townData->m_pvpTown);
+  TownClientManager::Get().PreviewTown(a_townData->m_pvpTown);
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   // The player's own town was loaded again meanwhile.
   if (!Current::Town() || Current::Town()->Data != a_townData->m_pvpTown) co_return;

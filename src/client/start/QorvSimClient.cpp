@@ -57,7 +57,7 @@ GameInstance* QorvSimClient::Game() {
 }
 
 std::string QorvSimClient::VersionString() {
-  return ClientConfig::Instance()->GetVersionInformation(false);
+  return ClientConfig::Get().GetVersionInformation(false);
 }
 
 void QorvSimClient::OnCreated() {

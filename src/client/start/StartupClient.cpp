@@ -26,9 +26,9 @@ bool StartupClient::IsConsentRequired() {
 // LoginManager starts the login after it was created. If the creation of a manager failed earlier, it is tried again.
 void StartupClient::BeginLogin() {
   LoginManager::SetHasError(false);
-  LoginManager::Instance()->VerifyCreate();
+  LoginManager::Get().VerifyCreate();
   MarketingManager::SetHasError(false);
-  MarketingManager::Instance()->VerifyCreate();
+  MarketingManager::Get().VerifyCreate();
 }
 bool StartupClient::HasLoggedIn() {
   return LoginManager::HasInstance() && LoginManager::Instance()->HasLoggedIn();

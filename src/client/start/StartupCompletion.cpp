@@ -37,12 +37,12 @@ namespace qorv {
 
 Routine QorvSimClient::InitializeGameDataInternal() {
   VTSServerTime::Instance();
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
-  Chat::Client::Instance()->Initialize();
+  co_await While([] { return !ClientConfig::Get().IsInitialized(); });
+  Chat::Client::Get().Initialize();
   PersistClient::InitializationArgs storage;
   storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
   storage.allowTransfer = true;
-  PersistClient::Instance()->Initialize(
+  PersistClient::Get().Initialize(
       nullptr, [](const auto&, const auto&) {}, storage);
   s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
   m_startupStageFlowMachine = New<StageFlowMachine>(true);
@@ -69,7 +69,7 @@ static void NameHandleAfterTown(const PlayerData* a_player) {
   if (!QorvUserManager::LocalClientUser() || (handle && !handle->userName().empty())) return;
   if (!a_player || !a_player->Town || a_player->Town->TownName.empty()) return;
   const bool hasAvatar = handle && !handle->FindAvatarKey().empty();
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle(
+  QorvUserManager::Get().UpdateLocalPlayerHandle(
       a_player->Town->TownName, hasAvatar ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY, nullptr, nullptr);
 }
 
@@ -116,13 +116,13 @@ void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
   LoadScreensThroughTheCache();
   DMOfferManager::Instance();
   ProgressNotificationManager::Instance();
-  AttackLedgerManager::Instance()->Init();
+  AttackLedgerManager::Get().Init();
   NameHandleAfterTown(PlayerDataContainer.Get());
   for (const CallAfterStartupDelegate& callback : m_afterStartupDelegates) {
     Guarded(this, "a callback after the start-up", callback);
   }
   s_hasInstance = true;
-  ConnectivityStatusChanged(Connectivity::Instance()->Strength());
+  ConnectivityStatusChanged(Connectivity::Get().Strength());
   Connectivity::OnConnectionStrengthChanged.Add(this, &QorvSimClient::ConnectivityStatusChanged);
   m_lastReachabilityStatus = Reachability::CurrentStatus();
   Reachability::AddStatusChanged(this, [this](ReachabilityStatus a_status) { ReachabilityStatusChanged(a_status); });

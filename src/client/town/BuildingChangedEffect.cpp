@@ -74,7 +74,7 @@ void BuildingChangedEffect::InitBuildingSwap(BuildingRenderBehavior& a_bldg,
 }
 
 void BuildingChangedEffect::TriggerPlacementEffects(Vector3 a_position, const BuildingRenderBehavior& a_bldg) {
-  TownClientManager::Instance()->CreatePlacementDust(a_bldg.Template()->Dimension.X, a_position);
+  TownClientManager::Get().CreatePlacementDust(a_bldg.Template()->Dimension.X, a_position);
 }
 
 }  // namespace qorv

@@ -272,7 +272,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   co_await NextFrame();
 
   // Only needed once, not when another account is loaded.
-  QorvPushNotificationManager::Instance()->Register(false);
+  QorvPushNotificationManager::Get().Register(false);
   m_renderer->LoadEnvironmentAsync(Enums::ENVITYPE::FOREST, false);
   co_await While([this] {
     const EnvironmentInstance* environment = m_renderer->Environment();

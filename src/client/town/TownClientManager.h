@@ -58,6 +58,11 @@ class TownClientManager final : public Component {
   ~TownClientManager() override;
 
   static TownClientManager* Instance() { return s_instance; }  // null outside the game scene
+  static TownClientManager& Get() {                            // throws outside the game scene
+    if (!s_instance) ThrowMissingObject(nullptr);
+    return *s_instance;
+  }
+  using Component::Get;
   static bool HasInstance() { return s_instance != nullptr; }
 
   // --- Current town ---

@@ -69,7 +69,7 @@ void TownLevelUpBehavior::XPUpdated(Experience& /*a_sender*/, const Experience::
 }
 
 void TownLevelUpBehavior::HandleTownLevelUp() {
-  HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &Self::HandleTownLevelUp);
+  HUDClickBarrier::Get().del_OnScreenHidden.Remove(this, &Self::HandleTownLevelUp);
   CelebrateTownLevelUp();
 }
 

@@ -137,7 +137,7 @@ void Map_RegionNameplate::ShowLock(bool a_show) {
 void Map_RegionNameplate::ShowRank() {
   auto* rank = m_pvpRankParent->GetInChildren<RankIconPanel>(true);
   if (!rank) {
-    rank = UIManager::Instance()->OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
+    rank = UIManager::Get().OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
     if (rank) rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
   }
   if (!rank) return;

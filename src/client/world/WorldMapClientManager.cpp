@@ -265,7 +265,7 @@ void WorldMapClientManager::MapOpened() {
   PlayMusic("Explore_Map");
   UpdateMapButtons();
   InputManager* input = InputManager::Instance();
-  if (!input || UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) return;
+  if (!input || UIManager::Get().IsOpen(GameSettings::Screens().EventsUITID())) return;
   // If a screen was opened together with the map, such as the tips after a defeat, it keeps the focus.
   const auto above = input->UIWithFocus();
   input->GiveFocus(this);

@@ -86,11 +86,11 @@ void SystemCommands::SystemInfo() {
   CSR::Status(Fill("Network internet {0}", Value(Network::Kind()).ToText()));
   CSR::Status(Fill("{0} ver {1} plat {2} lang {3}", device.engineName, device.engineVersion,
                    Value(device.platform).ToText(), Value(device.language).ToText()));
-  CSR::Status("Game ver " + ClientConfig::Instance()->GetVersionInformation(true));
+  CSR::Status("Game ver " + ClientConfig::Get().GetVersionInformation(true));
 }
 
 void SystemCommands::Version() {
-  CSR::Status(ClientConfig::Instance()->GetVersionInformation(true));
+  CSR::Status(ClientConfig::Get().GetVersionInformation(true));
 }
 
 void SystemCommands::CameraReport() {
@@ -134,7 +134,7 @@ void SystemCommands::DumpMemory() {
 // --- Network and server ---
 
 void SystemCommands::AirplaneMode(bool a_offline) {
-  ApplicationSettings::Instance()->SetValue(Fill("{0}.AlwaysOffline", QVWWWSettings::Prefix()), a_offline);
+  ApplicationSettings::Get().SetValue(Fill("{0}.AlwaysOffline", QVWWWSettings::Prefix()), a_offline);
 }
 
 void SystemCommands::PrintSystemStatus() {

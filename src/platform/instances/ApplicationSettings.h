@@ -1,7 +1,7 @@
 // The settings of the build, in groups. Each group has the values under one prefix and reads them from a text resource.
 // "ReflectionFiles/ApplicationSettingsTypes" lists the groups. Code in inner folders uses SettingsPort instead.
 //
-//   const bool isOffline = ApplicationSettings::Instance()->GetValue<bool>("QVWWW.AlwaysOffline");
+//   const bool isOffline = ApplicationSettings::Get().GetValue<bool>("QVWWW.AlwaysOffline");
 #pragma once
 
 #include <map>

@@ -1,7 +1,7 @@
 // Calls functions after a given time, once or repeatedly, based on a clock of its own. Main thread only.
 //
-//   TimerWheel::Instance()->Start(true);   // updates itself in every frame
-//   int id = TimerWheel::Instance()->AddTimer(2.5f, false, false, [](TimerWheel::Timer&) { ... });
+//   TimerWheel::Get().Start(true);   // updates itself in every frame
+//   int id = TimerWheel::Get().AddTimer(2.5f, false, false, [](TimerWheel::Timer&) { ... });
 #pragma once
 
 #include <functional>

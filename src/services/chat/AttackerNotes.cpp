@@ -14,7 +14,7 @@
 namespace qorv {
 
 void QorvChat::SendNote(const std::string& a_text, const std::string& a_playerID) {
-  Chat::Client::Instance()->PostMessage("", a_playerID, a_text, false, nullptr);
+  Chat::Client::Get().PostMessage("", a_playerID, a_text, false, nullptr);
 }
 
 void QorvChat::SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID) {
@@ -38,8 +38,8 @@ void QorvChat::UpdateDirectMessages() {
     if (a_success && !Account::HasChangedSince(account)) m_directMessages = a_messages;
     OnDirectMessagesUpdated.Raise();
   };
-  Chat::Client::Instance()->GetMessages(std::nullopt, std::nullopt, TimeUtility::NewTimeFromEpoch(), std::nullopt,
-                                        onMessages);
+  Chat::Client::Get().GetMessages(std::nullopt, std::nullopt, TimeUtility::NewTimeFromEpoch(), std::nullopt,
+                                  onMessages);
 }
 
 // --- Parsing messages of attackers ---

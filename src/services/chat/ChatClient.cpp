@@ -19,7 +19,7 @@ LogSubSystem& Client::SubSys = LogSubSystem::Create("Chat", LogLevel::All);
 
 void Client::Initialize() {
   Runnable::Cancel(RUNNABLE_NAME);
-  m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("ChatService");
+  m_serverBaseURL = ClientConfig::Get().GetVeskarURL("ChatService");
 }
 
 void Client::Request(const char* a_method, const std::string& a_cid, WebForm a_form, Answered a_answered) const {

@@ -86,7 +86,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
       entry->NotifyReceiver({own});
     }
   };
-  Chat::Client::Instance()->PostMessage(a_channel, "", a_wireText, a_isSystem, onPosted);
+  Chat::Client::Get().PostMessage(a_channel, "", a_wireText, a_isSystem, onPosted);
 }
 
 static std::string GuildChannel() {
@@ -142,7 +142,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
     entry->PlaceOwnCopy(own);
     entry->NotifyReceiver({own});
   };
-  Chat::Client::Instance()->PostMessage(a_channel, "", a_text, true, onPosted);
+  Chat::Client::Get().PostMessage(a_channel, "", a_text, true, onPosted);
 }
 
 // --- Game events, such as [TownLevelUp|1234|TOWNNAME,Oakham|LEVEL,12] ---
@@ -255,7 +255,7 @@ void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std
   known->AddHash(sourceHash);
   const auto message = New<GameEventMessage>(a_message);
   message->EventType = *type;
-  QorvUserManager::Instance()->LoadUser(parts[1], [=](IAuthUser& a_user) {
+  QorvUserManager::Get().LoadUser(parts[1], [=](IAuthUser& a_user) {
     const std::optional<GameEvent> event = ReadEvent(*type, parts);
     if (!event || Find(a_channel) != known) return;  // the chat may have been disabled meanwhile
     LocalizationText* text = LocSettings::Current().GetQorvGameEventMessage(parts[0]);

@@ -105,12 +105,12 @@ void QorvChat::GetDefaultChatChannel(std::function<void(const std::string&)> a_o
 }
 
 Routine QorvChat::InitChatCR(std::function<void(const std::string&)> a_onReceivedChannel) {
-  while (!ClientConfig::Instance()->IsInitialized()) co_await NextFrame();
+  while (!ClientConfig::Get().IsInitialized()) co_await NextFrame();
   if (s_channels) {
     InitChatCallback(true, 0, s_channels, a_onReceivedChannel);
     co_return;
   }
-  Chat::Client::Instance()->GetChannelListing(
+  Chat::Client::Get().GetChannelListing(
       [a_onReceivedChannel](bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels) {
         InitChatCallback(a_success, a_status, std::move(a_channels), a_onReceivedChannel);
       });
@@ -148,7 +148,7 @@ void QorvChat::InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::Chan
 std::string QorvChat::ChooseChannel() {
   if (!s_channels || s_channels->PublicChannelSets.empty()) return {};
   const auto& sets = s_channels->PublicChannelSets;
-  const std::string locale = QVLocale::Instance()->Name();
+  const std::string locale = QVLocale::Get().Name();
   const auto own = std::ranges::find_if(sets, [&](const Chat::ChannelGroup::PublicChannelSet& a_set) {
     return std::ranges::find(a_set.Locales, locale) != a_set.Locales.end();
   });
@@ -191,7 +191,7 @@ Routine QorvChat::PollChannelCR(std::string a_channel) {
   if (!entry) co_return;
   auto waiting = std::make_shared<bool>();
   const std::weak_ptr<bool> isWaiting = waiting;
-  Chat::Client::Instance()->GetMessages(
+  Chat::Client::Get().GetMessages(
       a_channel, entry->m_lastChannelTime, std::nullopt, std::nullopt,
       [a_channel, waiting = std::move(waiting)](bool a_success, int32_t a_status, const Messages& a_messages) {
         PollChannelCallback(a_success, a_status, a_messages, a_channel);

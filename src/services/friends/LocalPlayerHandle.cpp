@@ -141,7 +141,7 @@ void LocalPlayerHandle::RelationshipPollingPause(bool a_pauses) {
 }
 
 Ref<QVWWW::Request> LocalPlayerHandle::PostToFriends(const char* a_method, WebForm a_form) {
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("FriendService") + a_method;
+  const std::string url = ClientConfig::Get().GetVeskarURL("FriendService") + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDs::CID(), std::move(a_form));
 }
 

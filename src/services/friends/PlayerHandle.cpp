@@ -247,7 +247,7 @@ Routine PlayerHandle::DownloadAvatar(std::string a_url, std::function<void(Ref<T
 // Keys that match an earlier pattern of AvatarSettings come first.
 bool PlayerHandle::AvatarSorter::operator()(const std::string& a_left, const std::string& a_right) const {
   const auto* settings =
-      dynamic_cast<AvatarSettings*>(ApplicationSettings::Instance()->GetSettingInstance(AvatarSettings::Prefix()));
+      dynamic_cast<AvatarSettings*>(ApplicationSettings::Get().GetSettingInstance(AvatarSettings::Prefix()));
   if (settings) {
     for (const std::string& category : settings->SortingCategoryRegex()) {
       const Pattern pattern(category);
@@ -301,7 +301,7 @@ WebForm PlayerHandle::AccountForm() {
   return form;
 }
 Ref<QVWWW::Request> PlayerHandle::Post(const std::string& a_method, WebForm a_form) {
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("AuthService") + a_method;
+  const std::string url = ClientConfig::Get().GetVeskarURL("AuthService") + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDs::CID(), std::move(a_form));
 }
 PlayerHandleResult PlayerHandle::ParseResponse(const QVWWW::Request& a_request, Json& a_reply) {

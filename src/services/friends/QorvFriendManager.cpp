@@ -118,7 +118,7 @@ Routine QorvFriendManager::UpdateFriendsCR(std::function<void()> a_onFriendsUpda
 
 void QorvFriendManager::SendGetFriendData(std::vector<std::string> a_friendIDs,
                                           std::function<void()> a_onRequestFinished) {
-  PersistManager::Instance()->GetPlayerSummaryInfo(
+  PersistManager::Get().GetPlayerSummaryInfo(
       a_friendIDs, [self = Ref(this), a_friendIDs, a_onRequestFinished](const PersistManager::Summaries& a_summaries) {
         for (size_t i = 0; self && i < std::min(a_friendIDs.size(), a_summaries.size()); ++i) {
           const auto found = std::ranges::find(self->m_friendDataList, a_friendIDs[i], &QorvFriendData::HandleID);

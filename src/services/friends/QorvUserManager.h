@@ -1,6 +1,6 @@
 // Provides the local player's identity, other users by id or name, and their display names and avatars.
 //
-//   QorvUserManager::Instance()->LoadUser(id, [text](IAuthUser& a_user) { text->SetText(a_user.userName()); });
+//   QorvUserManager::Get().LoadUser(id, [text](IAuthUser& a_user) { text->SetText(a_user.userName()); });
 #pragma once
 
 #include <functional>

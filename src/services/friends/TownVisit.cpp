@@ -56,7 +56,7 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
 
 Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate) {
   if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
-  TownClientManager& towns = *TownClientManager::Instance();
+  TownClientManager& towns = TownClientManager::Get();
   const TownMode mode = a_isGuildMate ? TownMode::GuildMate : TownMode::Friend;
   if (!Guarded(this, "showing the town to visit", [&] { towns.PreviewTown(a_target->m_pvpTown); })) {
     TownVisitFail();

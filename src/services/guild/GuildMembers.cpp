@@ -13,7 +13,7 @@
 namespace qorv {
 
 void QorvGuildManager::GetGuildMembers(const std::string& a_guildID, std::function<void(const Members*)> a_onLoad) {
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("GuildService") + "getMembers";
+  const std::string url = ClientConfig::Get().GetVeskarURL("GuildService") + "getMembers";
   Runnable::Run(GetGuildMemberList(url, a_guildID, std::move(a_onLoad)), "Guild member fetch");
 }
 

@@ -1,7 +1,7 @@
 // Requests to the guild service that cost something. They are sent after the player's earlier actions, so that the
 // server knows the player's current resources. The price is paid when the server has confirmed the request.
 //
-//   ServerActionManager::Instance()->EnqueueVTSRequest(
+//   ServerActionManager::Get().EnqueueVTSRequest(
 //       New<UsurpGuildMasterQueuedRequest>(guild, 10, 0, onDone, onError));
 //
 // One of the two callbacks is called, exactly once. Both may be null.

@@ -24,7 +24,7 @@ static void VerifyProvider(AuthenProvider a_providerID, const char* a_action) {
   }
 }
 static void VerifyCreator(AuthenProvider a_providerID) {
-  if (AuthenProviderFactory::Instance()->IsValid(a_providerID)) return;
+  if (AuthenProviderFactory::Get().IsValid(a_providerID)) return;
   throw NotSupported(Fill("{0} has no SocialCreator", Enum_Extension::GetDescription(a_providerID)));
 }
 
@@ -35,7 +35,7 @@ static void VerifyCreator(AuthenProvider a_providerID) {
 Routine ClientSocial::CheckConnection() {
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
-  LoginClient::Instance()->CheckConnection(
+  LoginClient::Get().CheckConnection(
       [user](bool a_isConnected) { user->Status = a_isConnected ? LR_OK : LR_NETWORK_UNAVAILABLE; });
   co_await While([&user] { return user->Status == LR_CONNECTING; });
   if (user->Status == LR_OK && Active() != this) user->Status = LR_INTERNAL_ERROR;
@@ -51,7 +51,7 @@ Routine ClientSocial::SendAuthenticator(std::string a_method, AuthenProvider a_p
     const auto credentials = user->GetAccount(a_providerID)->CredentialsToJSON();
     if (credentials) form.Add("authenticatorCredentials", credentials->ToText());
   }
-  const std::string address = LoginClient::Instance()->LoginServer() + a_method;
+  const std::string address = LoginClient::Get().LoginServer() + a_method;
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(address, LoginIDs::CID(), std::move(form));
   co_await request;
   Json reply;
@@ -91,7 +91,7 @@ static void Report(LoginResult a_result, const ClientSocial::ResultCallback& a_o
 
 void ClientSocial::AddAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onAdded) {
   VerifyProvider(a_providerID, "add");
-  if (LoginClient::Instance()->IsLoggedIn(a_providerID)) {
+  if (LoginClient::Get().IsLoggedIn(a_providerID)) {
     if (a_onAdded) a_onAdded(LR_INTERNAL_ERROR);
     return;
   }
@@ -135,7 +135,7 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
 void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse,
                                   ResultCallback a_onReplaced) {
   VerifyProvider(a_providerID, "replace");
-  if (!LoginClient::Instance()->IsLoggedIn(a_providerID)) {
+  if (!LoginClient::Get().IsLoggedIn(a_providerID)) {
     if (a_onReplaced) a_onReplaced(LR_INTERNAL_ERROR);
     return;
   }
@@ -150,8 +150,8 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
 void ClientSocial::ExcludeFromNextLogin(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
-  if (others.empty()) return LoginClient::Instance()->SetUndecided(true);
-  LoginClient::Instance()->SetPreviousAuthenProviders(others);
+  if (others.empty()) return LoginClient::Get().SetUndecided(true);
+  LoginClient::Get().SetPreviousAuthenProviders(others);
 }
 
 Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
@@ -223,7 +223,7 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
         a_self->SetAuthenticator(a_providerID, nullptr);
         handle->RemoveAccount(a_providerID);
         // Saved immediately. Otherwise the next start would wait for the removed provider, and create a new account.
-        LoginClient::Instance()->SetPreviousAuthenProviders(a_self->LinkedProviders());
+        LoginClient::Get().SetPreviousAuthenProviders(a_self->LinkedProviders());
         if (Active() == a_self.Get()) co_await Through(a_self->LoginAfterRemoval(a_providerID, process));
       } else if (linked) {
         process.reset();
@@ -233,7 +233,7 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
   }
   process.reset();
   // Another player may be signed in after the removal.
-  Report(isRemoved ? LoginClient::Instance()->GetLoginState() : user->Status, a_onRemoved);
+  Report(isRemoved ? LoginClient::Get().GetLoginState() : user->Status, a_onRemoved);
 }
 
 // If the provider of the last login was removed, logs in with another linked provider. If no provider is left, creates
@@ -267,7 +267,7 @@ Routine ClientSocial::ListAuthenticators(std::function<void(const std::map<Authe
   WebForm form;
   form.Add("cid", LoginIDs::CID());
   const char* method = "listConnectedAuthenticators";
-  const std::string address = LoginClient::Instance()->LoginServer() + method;
+  const std::string address = LoginClient::Get().LoginServer() + method;
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(address, LoginIDs::CID(), std::move(form));
   co_await request;
   Json reply;

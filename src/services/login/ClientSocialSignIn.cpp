@@ -35,9 +35,8 @@ static std::string NameOf(AuthenProvider a_providerID) {
 }
 
 static void ReportAbnormal(LoginResult a_result, const char* a_where, AuthenProvider a_providerID) {
-  Analytics::Instance()->LogEvent("ABNORMALLOGINRESULT",
-                                  {NameOf(a_result), a_where, NameOf(a_providerID), LoginIDs::CID(), LoginIDs::PID(),
-                                   LoginIDs::SupportID(), ClientSocial::DeviceID()});
+  Analytics::Get().LogEvent("ABNORMALLOGINRESULT", {NameOf(a_result), a_where, NameOf(a_providerID), LoginIDs::CID(),
+                                                    LoginIDs::PID(), LoginIDs::SupportID(), ClientSocial::DeviceID()});
 }
 
 void ClientSocial::Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) {
@@ -152,7 +151,7 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   if (!account) {
     throw std::logic_error("LocalUser attempting to authenticate with missing account for " + NameOf(a_providerID));
   }
-  const Ref<LoginClient::VersionCheck> version = LoginClient::Instance()->CheckVersion();
+  const Ref<LoginClient::VersionCheck> version = LoginClient::Get().CheckVersion();
   co_await version;
   if (version->result != LR_OK) {
     user->Status = account->Status = version->result;
@@ -162,9 +161,9 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   Json reply;
   std::string cid;
   do {
-    LoginClient::Instance()->UpdatePreviousIDs();
+    LoginClient::Get().UpdatePreviousIDs();
     cid = LoginIDs::CID();
-    const std::string url = LoginClient::Instance()->LoginServer() + "loginV2";
+    const std::string url = LoginClient::Get().LoginServer() + "loginV2";
     const Ref<QVWWW::Request> request = QVWWW::RequestLogin(url, SignInForm(a_providerID));
     co_await request;
     LoginResult result = ParseResponse(*request, "loginV2", reply);
@@ -254,7 +253,7 @@ static double UtcOffset() {
 }
 
 WebForm ClientSocial::SignInForm(AuthenProvider a_providerID) const {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   const bool isAnonymous = a_providerID == AP_ANON;
   WebForm form;
   form.Add("appId", config.Get("AppID"));

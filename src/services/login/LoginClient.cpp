@@ -70,10 +70,10 @@ bool LoginClient::IsLoggedIn() const {
   });
 }
 bool LoginClient::CanLogin(AuthenProvider a_providerID) const {
-  return AuthenProviderFactory::Instance()->IsValid(a_providerID);
+  return AuthenProviderFactory::Get().IsValid(a_providerID);
 }
 const std::string& LoginClient::LoginServer() {
-  if (m_loginServer.empty()) m_loginServer = ClientConfig::Instance()->GetVeskarURL("AuthService");
+  if (m_loginServer.empty()) m_loginServer = ClientConfig::Get().GetVeskarURL("AuthService");
   return m_loginServer;
 }
 

@@ -23,7 +23,7 @@ Json LoginClient::ProcessServerResponse(const QVWWW::Request& a_request, int32_t
 }
 
 static Ref<QVWWW::Request> Send(const std::string& a_method, WebForm a_form, QVWWWOptions a_options = {}) {
-  return QVWWW::RequestContentsWithTransaction(LoginClient::Instance()->LoginServer() + a_method, LoginIDs::CID(),
+  return QVWWW::RequestContentsWithTransaction(LoginClient::Get().LoginServer() + a_method, LoginIDs::CID(),
                                                std::move(a_form), std::move(a_options));
 }
 static WebForm FormOfPlayer() {
@@ -38,7 +38,7 @@ void LoginClient::RequestServerTime(std::function<void(const ServerTimeArgs&)> a
   Start(RequestServerTimeCR(std::move(a_onComplete)));
 }
 Routine LoginClient::RequestServerTimeCR(std::function<void(const ServerTimeArgs&)> a_onComplete) {
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  co_await While([] { return !ClientConfig::Get().IsInitialized(); });
   const Ref<QVWWW::Request> request = QVWWW::RequestContents(LoginServer() + "getTime");
   co_await request;
   int32_t status = 0;

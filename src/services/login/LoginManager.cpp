@@ -53,8 +53,8 @@ void LoginManager::OnStarted() {
   QVWWW::DeviceBannedEvent.Add(this, &LoginManager::OnDeviceBanned);
   QVWWW::InvalidTokenEvent.Add(this, &LoginManager::OnInvalidToken);
   LocalPlayerHandle::RecommendedFriendLimit = m_maxRecommendedFriends;
-  LoginClient::Instance()->OnLogin().Add(this, &LoginManager::OnLoginComplete);
-  LoginClient::Instance()->Open(false);
+  LoginClient::Get().OnLogin().Add(this, &LoginManager::OnLoginComplete);
+  LoginClient::Get().Open(false);
   const std::string cid = LoginIDs::CID();
   m_isFirstLoginAfterInstall = cid.empty() && s_isNewInstall;
   const bool resetCID = cid == LoginIDs::RESET;
@@ -79,7 +79,7 @@ void LoginManager::ResetCID() {
 void LoginManager::AttemptOnline(std::function<void()> a_onComplete) {
   if (a_onComplete) m_onAttemptOnlineFinished.push_back(std::move(a_onComplete));
   if (std::exchange(m_attemptingOnline, true)) return;
-  if (LoginClient::Instance()->GetLoginState() == LoginResult::LR_NETWORK_UNAVAILABLE) {
+  if (LoginClient::Get().GetLoginState() == LoginResult::LR_NETWORK_UNAVAILABLE) {
     StartLogin(false);
   } else {
     NotifyAttemptOnlineComplete();
@@ -102,7 +102,7 @@ Routine LoginManager::PingServerCR(std::function<void(PingService&, Reachability
   const auto answer = [ping, a_callback = std::move(a_callback)](bool a_isReached) {
     if (a_callback) a_callback(*ping, a_isReached ? Reachability::CurrentStatus() : ReachabilityStatus::No_Connection);
   };
-  const bool isMissing = m_status != LoginResult::LR_OK && !LoginClient::Instance()->LocalUser().playerHandle();
+  const bool isMissing = m_status != LoginResult::LR_OK && !LoginClient::Get().LocalUser().playerHandle();
   if (!ping->IsSuccessful() || !IsFullConnection(Reachability::CurrentStatus()) || !isMissing) {
     answer(true);
     co_return;
@@ -133,7 +133,7 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
   const auto isHandled = [this](const auto& a_state) { return HandleResult(a_state.second); };
   if (std::ranges::any_of(a_details.Providers, isHandled)) {
     // The previous account stays signed in.
-    if (m_hasLoggedIn && !LoginClient::Instance()->IsLoggingIn()) Account::IsLeaving = false;
+    if (m_hasLoggedIn && !LoginClient::Get().IsLoggingIn()) Account::IsLeaving = false;
     NotifyAttemptOnlineComplete();
   } else {
     ProcessNewLogin(a_details.PendingData);
@@ -192,9 +192,9 @@ bool LoginManager::HandleResult(LoginResult a_result) {
 // After a new installation on a device that already has an account, the player gets a new account, unless he has paid.
 bool LoginManager::NeedToResetCID(const LoginDetails& a_details) {
   const LoginResult* anonymous = a_details.Of(AuthenProvider::AP_ANON);
-  if (!anonymous || *anonymous != LoginResult::LR_OK || LoginClient::Instance()->IsLoggedIn()) return false;
+  if (!anonymous || *anonymous != LoginResult::LR_OK || LoginClient::Get().IsLoggedIn()) return false;
   if (!std::exchange(m_isFirstLoginAfterInstall, false)) return false;
-  if (!ResetCIDOnUninstall() || LoginClient::Instance()->LocalUser().FirstLogin()) return false;
+  if (!ResetCIDOnUninstall() || LoginClient::Get().LocalUser().FirstLogin()) return false;
   const auto money = MonetizationData::GetFromCID(a_details.CID);
   if (money && money->PaidUser()) return false;
   ResetLogin();
@@ -204,7 +204,7 @@ bool LoginManager::NeedToResetCID(const LoginDetails& a_details) {
 void LoginManager::ProcessNewLogin(bool a_hasPendingData) {
   const std::string cid = LoginIDs::CID();
   const bool cidHasChanged = std::exchange(m_cachedCID, cid) != cid;
-  if (cidHasChanged) Analytics::Instance()->Init();
+  if (cidHasChanged) Analytics::Get().Init();
   if (IMarketingManager* marketing = CoreManagers::MarketingManager()) {
     if (cidHasChanged) marketing->Init();
     marketing->PostLoginEvent();
@@ -212,7 +212,7 @@ void LoginManager::ProcessNewLogin(bool a_hasPendingData) {
   if (!a_hasPendingData) return FinalizeLogin(cidHasChanged);
   const auto answer = [this, cid, cidHasChanged](void (PersistClient::*a_answer)(const std::string&)) {
     return [this, cid, cidHasChanged, a_answer] {
-      (PersistClient::Instance()->*a_answer)(cid);
+      (PersistClient::Get().*a_answer)(cid);
       FinalizeLogin(cidHasChanged);
     };
   };

@@ -15,10 +15,10 @@ void LoginManagerV2::OnStarted() {
 }
 
 void LoginManagerV2::StartLogin(bool a_resetCID) {
-  LoginClient::Instance()->Login(true, a_resetCID);
+  LoginClient::Get().Login(true, a_resetCID);
 }
 void LoginManagerV2::ResetLogin() {
-  LoginClient::Instance()->Logoff(true);
+  LoginClient::Get().Logoff(true);
 }
 void LoginManagerV2::Logout(bool a_usePreviousIDs) {
   LoginManager::Logout([a_usePreviousIDs] {
@@ -27,7 +27,7 @@ void LoginManagerV2::Logout(bool a_usePreviousIDs) {
   });
 }
 void LoginManagerV2::CancelLoginAttempt() {
-  if (HasLoggedIn() && LoginClient::Instance()->HasFallback()) return;  // the previous account is signed in again
+  if (HasLoggedIn() && LoginClient::Get().HasFallback()) return;  // the previous account is signed in again
   if (PersistManager* storage = PersistManager::Instance()) storage->SuppressConflictWarning = true;
   ResetLogin();
 }

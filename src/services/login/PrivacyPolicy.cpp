@@ -90,7 +90,7 @@ const PrivacyPolicy& PrivacyPolicy::Loaded() {
 std::string PrivacyPolicy::GetPrivacyPolicyURL() {
   std::string url = Loaded().m_URLTemplate;
   constexpr std::string_view c_place = "{LOCALE}";
-  const std::string& locale = QVLocale::Instance()->IsoCode();
+  const std::string& locale = QVLocale::Get().IsoCode();
   for (size_t at = url.find(c_place); at != std::string::npos; at = url.find(c_place, at + locale.size())) {
     url.replace(at, c_place.size(), locale);
   }
@@ -162,13 +162,13 @@ bool PrivacyPolicy::OptOut() {
 
 // The response is ignored.
 Routine PrivacyPolicy::SendOptOutCR(std::string a_url, bool a_hadOptedIn) {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   co_await While([&config] { return !config.IsInitialized() && !config.HasFailed(); });
   const std::string appID = config.IsInitialized() ? config.Get("AppID") : "";
   const std::string url =
       Fill("{0}?appId={1}&storeName={2}&region={3}&locale={4}&hadOptedIn={5}", a_url, EscapeUrl(appID),
            EscapeUrl(OS::GetStoreName()), EscapeUrl(OS::GetCountryCodeFromSettings()),
-           EscapeUrl(QVLocale::Instance()->IsoCode()), a_hadOptedIn ? "true" : "false");
+           EscapeUrl(QVLocale::Get().IsoCode()), a_hadOptedIn ? "true" : "false");
   co_await Done(WebRequest::Get(url));
 }
 

@@ -79,7 +79,7 @@ QorvLoginManager* QorvLoginManager::Instance() {
 Component* QorvLoginManager::CreateSingleton() {
   constexpr const char* c_tree = "Game/LoginManager";
   if (LoginManager::HasInstance()) return nullptr;
-  Component* manager = AssetFactory::Instance()->InstantiateComponent<QorvLoginManager>(AssetPath(c_tree));
+  Component* manager = AssetFactory::Get().InstantiateComponent<QorvLoginManager>(AssetPath(c_tree));
   if (!manager) throw std::logic_error(std::string("No login manager in ") + c_tree);
   return manager;
 }
@@ -111,7 +111,7 @@ bool QorvLoginManager::IsAuthenticated() {
 }
 bool QorvLoginManager::AreExternalAuthenticatorsAvailable() {
   return std::ranges::any_of(Enum<AuthenProvider>::Values(), [](AuthenProvider a_provider) {
-    return IsValidAuthenticator(a_provider) && LoginClient::Instance()->CanLogin(a_provider);
+    return IsValidAuthenticator(a_provider) && LoginClient::Get().CanLogin(a_provider);
   });
 }
 
@@ -119,7 +119,7 @@ void QorvLoginManager::RemoveAllAuthenticators() {
   Start(RemoveAllAuthenticatorsCR());
 }
 Routine QorvLoginManager::RemoveAllAuthenticatorsCR() {
-  for (const AuthenProvider provider : LoginClient::Instance()->CurrentAuthenProviders()) {
+  for (const AuthenProvider provider : LoginClient::Get().CurrentAuthenProviders()) {
     if (!IsValidAuthenticator(provider)) continue;
     co_await Done(Runnable::Run(RemoveAuthenticator(provider), "RemoveAuthenticator"));
   }

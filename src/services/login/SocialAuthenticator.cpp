@@ -18,7 +18,7 @@ QORV_DESCRIBE(SocialAuthenticator) {
 static LogSubSystem& s_authenticatorLog = LogSubSystem::Create("SocialAuthenticator", LogLevel::All);
 
 Ref<SocialAuthenticator> SocialAuthenticator::Create(AuthenProvider a_providerID) {
-  ISocialCreator* creator = AuthenProviderFactory::Instance()->GetCreator(a_providerID);
+  ISocialCreator* creator = AuthenProviderFactory::Get().GetCreator(a_providerID);
   return creator ? As<SocialAuthenticator>(creator->Create().Holder()) : nullptr;
 }
 

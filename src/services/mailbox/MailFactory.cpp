@@ -56,7 +56,7 @@ std::string MailFactory::FriendRequest::CreateKey(const IPlatformUserProfile& a_
   return KEY_PREFIX + a_user.id();
 }
 MailFactory::FriendRequest::FriendRequest(const IPlatformUserProfile& a_user)
-    : FriendMessage(CreateKey(a_user), a_user.id(), KeyOf(MailboxManager::Instance()->MsgTextFriendRequest())) {}
+    : FriendMessage(CreateKey(a_user), a_user.id(), KeyOf(MailboxManager::Get().MsgTextFriendRequest())) {}
 
 void MailFactory::FriendRequest::Collect() {
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
@@ -70,7 +70,7 @@ void MailFactory::FriendRequest::Collect() {
                a_result == PlayerHandleResult::SenderNonExistent) {
       users->NotifyTooManyFriends();
     } else {
-      MailboxManager::Instance()->TellNotCollected(*self);
+      MailboxManager::Get().TellNotCollected(*self);
     }
   });
 }
@@ -85,7 +85,7 @@ std::string MailFactory::SocialGiftReceipt::CreateKey(const IPlatformUserProfile
   return KEY_PREFIX + a_user.id();
 }
 MailFactory::SocialGiftReceipt::SocialGiftReceipt(const IPlatformUserProfile& a_user)
-    : FriendMessage(CreateKey(a_user), a_user.id(), KeyOf(MailboxManager::Instance()->MsgTextSocialGift())) {}
+    : FriendMessage(CreateKey(a_user), a_user.id(), KeyOf(MailboxManager::Get().MsgTextSocialGift())) {}
 
 void MailFactory::SocialGiftReceipt::Collect() {
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
@@ -201,14 +201,14 @@ Ref<Mailbox::Message> MailFactory::CreateCustomerSupportNotice(std::string a_sub
                                                                const std::vector<Ref<SocialGift>>& a_gifts) {
   std::vector<JsonMember> goods;
   for (const Ref<SocialGift>& gift : a_gifts) goods.push_back({gift->SKU(), gift->Quantity()});
-  if (a_subject.empty() && !goods.empty()) a_subject = KeyOf(MailboxManager::Instance()->MsgTextGift());
+  if (a_subject.empty() && !goods.empty()) a_subject = KeyOf(MailboxManager::Get().MsgTextGift());
   return CreateMessage(a_subject, a_body, ACTION_GIFT, goods);
 }
 
 void MailFactory::CollectAutomaticMessages() {
   // The player's data is about to be replaced, which would undo the effects.
   if (ClientPort::Get().ReconnectingPlayer() || !Account::IsSettled()) return;
-  MailboxManager& mailbox = *MailboxManager::Instance();
+  MailboxManager& mailbox = MailboxManager::Get();
   std::vector<std::string> keys;  // copied first: collecting changes the mailbox
   for (const Ref<MessageData>& entry : mailbox.Mail()) {
     if (As<AutomaticMessage>(entry)) keys.push_back(entry->Key());

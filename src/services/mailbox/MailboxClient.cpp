@@ -56,8 +56,8 @@ Client::Client() {
 
 void Client::Initialize() {
   Runnable::Cancel(RUNNABLE_NAME);
-  m_appID = ClientConfig::Instance()->Get("AppID");
-  m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("MailboxService");
+  m_appID = ClientConfig::Get().Get("AppID");
+  m_serverBaseURL = ClientConfig::Get().GetVeskarURL("MailboxService");
   m_automaticCallback = nullptr;
 }
 

@@ -49,12 +49,12 @@ void MailboxManager::Init() {
   m_pendingMessages = m_collecting.GetEntries(LoginIDs::CID());
   m_removed.clear();
   Flush();
-  Mailbox::Client::Instance()->Initialize();
-  for (const OwedProduct& product : TransactionReceiptDB::Instance()->GetOwed()) {
+  Mailbox::Client::Get().Initialize();
+  for (const OwedProduct& product : TransactionReceiptDB::Get().GetOwed()) {
     // The program ended before the mail was deleted or before its goods were granted. Owed goods are requested
     // separately, so the mail can be deleted.
     if (!product.mailKey.empty() && m_removed.insert(product.mailKey).second) {
-      Mailbox::Client::Instance()->DeleteMessage(product.mailKey, nullptr);
+      Mailbox::Client::Get().DeleteMessage(product.mailKey, nullptr);
     }
   }
   DownloadMail();
@@ -95,7 +95,7 @@ Routine MailboxManager::CheckMailCR(Ref<MailboxManager> a_self) {
 
 void MailboxManager::StartDownload() {
   const bool onlyNew = CheckNewMailOnly && !std::exchange(m_misses, false);
-  Mailbox::Client::Instance()->GetMail(
+  Mailbox::Client::Get().GetMail(
       [self = Ref<MailboxManager>(this)](bool a_success, const Mailbox::Client::Messages& a_messages) {
         if (self) self->ProcessDownloadedMessages(a_success, a_messages);
       },
@@ -119,7 +119,7 @@ void MailboxManager::ProcessDownloadedMessages(bool a_success, std::vector<Ref<M
 void MailboxManager::ProcessMessage(const Ref<Mailbox::Message>& a_message) {
   using Result = Mailbox::Client::AutomaticResult;
   if (m_removed.contains(a_message->Key)) return;
-  const Result result = Mailbox::Client::Instance()->HandleAutomaticMessage(*a_message);
+  const Result result = Mailbox::Client::Get().HandleAutomaticMessage(*a_message);
   if (result == Result::Handled) return;
   const Ref<MessageData> data = result == Result::NotHandled ? m_mailFactory->ExtractMessageData(*a_message) : nullptr;
   data ? Store(data) : m_pendingMessages.push_back(a_message);
@@ -207,7 +207,7 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
     if (a_onRemoved) a_onRemoved(true);
     return;
   }
-  Mailbox::Client& client = *Mailbox::Client::Instance();
+  Mailbox::Client& client = Mailbox::Client::Get();
   const auto report = [self = Ref<MailboxManager>(this), a_onRemoved](bool a_isDeleted, const std::string& a_deleted) {
     if (!a_isDeleted && self) {
       self->m_removed.erase(a_deleted);
@@ -217,7 +217,7 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
   };
   client.DeleteMessage(key, [report](bool a_isDeleted, const std::string& a_deleted) {
     if (a_isDeleted) return report(true, a_deleted);
-    Mailbox::Client::Instance()->DeleteMessage(a_deleted, report);
+    Mailbox::Client::Get().DeleteMessage(a_deleted, report);
   });
 }
 
@@ -226,14 +226,14 @@ void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(
 static void RecordOwedGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
-    TransactionReceiptDB::Instance()->AddOwed({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
+    TransactionReceiptDB::Get().AddOwed({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
   }
 }
 static void RemoveOwedGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
     const auto* creator = Factory::ItemFactory().GetCreator<Creator>(gift->SKU());
-    if (!creator || !creator->UsesServer()) TransactionReceiptDB::Instance()->RemoveOwed(a_entry.Key(), gift->SKU());
+    if (!creator || !creator->UsesServer()) TransactionReceiptDB::Get().RemoveOwed(a_entry.Key(), gift->SKU());
   }
 }
 
@@ -303,7 +303,7 @@ void MailboxManager::SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUs
     return;
   }
   if (!a_toUser->playerHandle()) throw std::invalid_argument("a_toUser must have a PlayerHandle");
-  Mailbox::Client::Instance()->SendMessage(*a_message, {a_toUser->playerHandle()->id()}, std::move(a_callback));
+  Mailbox::Client::Get().SendMessage(*a_message, {a_toUser->playerHandle()->id()}, std::move(a_callback));
 }
 
 void MailboxManager::SendCustomerSupportNotice(IAuthUser* a_toUser, const std::string& a_subject,

@@ -189,7 +189,7 @@ QorvMailFactory::CloseFriendDMBenefitMessage::CloseFriendDMBenefitMessage(const 
 void QorvMailFactory::CloseFriendDMBenefitMessage::Collect() {
   DMOfferManager* offers = DMOfferManager::Instance();
   for (const std::string& sku : m_dmBenefits) {
-    const Item* item = Catalog::Instance()->GetItem(sku);
+    const Item* item = Catalog::Get().GetItem(sku);
     const bool isOffered = item && !item->publicRelId.empty() && item->availability() == Item::Availability::Available;
     if (isOffered && offers) offers->CreateAndDisplayOffer(*item, nullptr, false, true);
   }
@@ -207,11 +207,11 @@ void QorvMailFactory::CloseFriendInviteConfirmationMessage::Collect() {
   const auto onAnswered = [self = Ref<MessageData>(this)] { MailboxManager::Get().FinishCollecting(self, true); };
   const auto onConfirmed = [onAnswered, target = m_inviteTarget] {
     onAnswered();
-    CloseFriendsManager::Instance()->SendCloseFriendAcceptInvitePN(target);
+    CloseFriendsManager::Get().SendCloseFriendAcceptInvitePN(target);
     CloseFriendsManager::AskToBeFriends(target);
   };
-  CloseFriendsManager::Instance()->ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, onConfirmed,
-                                                            [onAnswered](const std::string&) { onAnswered(); });
+  CloseFriendsManager::Get().ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, onConfirmed,
+                                                      [onAnswered](const std::string&) { onAnswered(); });
 }
 
 // --- Purchases ---
@@ -233,7 +233,7 @@ void QorvMailFactory::DelayedBundle::Collect() {
     // If the purchase could not be collected, it returns to the mailbox.
     const PlayerData* player = a_rewards ? nullptr : PlayerData::Current();
     const bool waits = player && player->Info->PurchaseStorage->InStorage(self->m_item->m_itemID);
-    if (waits) MailboxManager::Instance()->AddMessage(self, nullptr);
+    if (waits) MailboxManager::Get().AddMessage(self, nullptr);
     if (self->m_del_rewardsRetrieved) self->m_del_rewardsRetrieved(a_rewards);
   });
 }

@@ -21,7 +21,7 @@ void FeaturedLeaderboard::Load() {
   if (loading) return;
   Clear();
   loading = true;
-  LeaderboardManager::Instance()->LoadFeaturedLeaderboard(this);
+  LeaderboardManager::Get().LoadFeaturedLeaderboard(this);
 }
 void FeaturedLeaderboard::LoadScores(std::function<void(bool)> a_callback) {
   if (a_callback) m_callbacks.push_back(std::move(a_callback));

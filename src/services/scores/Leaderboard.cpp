@@ -56,7 +56,7 @@ void Leaderboard::LoadScores(const LoadListScoresArgs& a_args, Callbacks a_callb
   LoadScores(std::move(a_callbacks));
 }
 void Leaderboard::LoadScores(Callbacks a_callbacks) {
-  LeaderboardManager::Instance()->LoadScores(this, std::move(a_callbacks));
+  LeaderboardManager::Get().LoadScores(this, std::move(a_callbacks));
 }
 void Leaderboard::LoadScores(std::function<void(bool)> a_onLoaded) {
   LoadScores(Callbacks{this, std::move(a_onLoaded), nullptr});

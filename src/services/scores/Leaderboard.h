@@ -1,7 +1,7 @@
 // A leaderboard of the scoring service, with the parameters of the request and the loaded scores. Loading again keeps
 // the existing scores; create a new object to get only current ones.
 //
-//   const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
+//   const Ref<Leaderboard> board = LeaderboardManager::Get().CreateLeaderboard();
 //   Leaderboard::LoadListScoresArgs args;
 //   args.m_ids = "GlobalELO";
 //   board->LoadScores(args, {this, [this](bool a_isLoaded) { ... }});

@@ -339,7 +339,7 @@ struct EventBoards final : LeaderboardPort {
 }  // namespace
 
 void LeaderboardManager::OnCreateInstance() {
-  sm_webServiceURL = ClientConfig::Instance()->GetVeskarURL("ScoringService");
+  sm_webServiceURL = ClientConfig::Get().GetVeskarURL("ScoringService");
   for (const Ref<ScoreData>& score : LeaderboardBackupFile::Load()) ReportScore(score, nullptr);
 }
 

@@ -96,7 +96,7 @@ bool ScoreData::FromSameUser(const ScoreData& a_lhs, const ScoreData& a_rhs) {
 }
 
 void ScoreData::ReportScore(std::function<void(bool)> a_callback) {
-  LeaderboardManager::Instance()->ReportScore(this, std::move(a_callback));
+  LeaderboardManager::Get().ReportScore(this, std::move(a_callback));
 }
 
 void ScoreData::LoadUsers(const std::vector<Ref<ScoreData>>& a_scores, std::function<void()> a_onUsersLoaded) {

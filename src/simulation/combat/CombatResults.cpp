@@ -107,7 +107,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
     }
     if (callback) callback(a_answer);
   };
-  m_pending = AttackLedgerManager::Instance()->RegisterPvPBattle(a_record, m_battle.defender, onAnswer);
+  m_pending = AttackLedgerManager::Get().RegisterPvPBattle(a_record, m_battle.defender, onAnswer);
   return m_pending;
 }
 
@@ -118,7 +118,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvEBattleResults(const Ref<BattleR
       self->ProcessPvEResults(*a_answer);
     });
   };
-  m_pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, onAnswer);
+  m_pending = AttackLedgerManager::Get().RegisterPvEBattle(a_record, onAnswer);
   return m_pending;
 }
 
@@ -129,7 +129,7 @@ Ref<PendingCombatResult> CombatResults::UploadEventPvEBattleResults(const Ref<Ba
       self->ProcessPvEResults(*a_answer);
     });
   };
-  m_pending = AttackLedgerManager::Instance()->RegisterEventPvEBattle(a_record, onAnswer);
+  m_pending = AttackLedgerManager::Get().RegisterEventPvEBattle(a_record, onAnswer);
   return m_pending;
 }
 

@@ -134,7 +134,7 @@ void CombatManager::DeclareAttack() {
   town.AllCitizens.clear();
   town.BuildingLibrary.clear();
   ProcessDeclarationResponse = true;
-  AttackLedgerManager& ledger = *AttackLedgerManager::Instance();
+  AttackLedgerManager& ledger = AttackLedgerManager::Get();
   const Ref<CombatManager> self = this;
   if (m_location.Type == PVPTOWNS) {
     ledger.DeclarePvPAttack(m_battleGUID->ID(), Occupants(LocationArmyList()), m_location.Name,

@@ -147,12 +147,12 @@ class ReadCatalog final : public BackgroundTask {
 };
 
 static Ref<QVWWW::Request> AskForCatalog(const std::string& a_cid) {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   WebForm form;
   if (!a_cid.empty()) form.Add("cid", a_cid);
   form.Add("appId", config.Get("AppID"));
   form.Add("version", config.Get("AppVersion"));
-  form.Add("locale", QVLocale::Instance()->IsoCode());
+  form.Add("locale", QVLocale::Get().IsoCode());
   const std::string url = config.GetVeskarURL("OrderService") + "getCatalog";
   return a_cid.empty() ? QVWWW::RequestContents(url, std::move(form))
                        : QVWWW::RequestContentsWithTransaction(url, a_cid, std::move(form));

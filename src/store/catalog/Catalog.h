@@ -1,7 +1,7 @@
 // The items that the order service sells, with prices from the device's store. The catalog of the last run is used
 // until a new one has been loaded. Items can only be found while the store is open.
 //
-//   for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("Safes")) ...
+//   for (const Ref<Item>& item : Catalog::Get().GetAllItems("Safes")) ...
 #pragma once
 
 #include <cstdint>

@@ -33,7 +33,7 @@ CatalogManager::CatalogManager()
 CatalogManager::~CatalogManager() = default;
 
 void CatalogManager::OnStarted() {
-  QVLocale::Instance()->OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
+  QVLocale::Get().OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
   Account::OnChanged.Add(this, &CatalogManager::OnAccountChanged);
 }
 void CatalogManager::OnLocaleChanged(const Culture& /*a_culture*/, const std::string& /*a_isoCode*/) {
@@ -65,7 +65,7 @@ Routine CatalogManager::StartStoreCR() {
   Store::Manager::OpenStore();
   co_await While([] { return !Store::Manager::IsOpen(); });
   Purchasing::PendingPrompt.Add(this, &CatalogManager::OnPendingPurchasePrompt);
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   Fill();
   m_isStoreStarted = true;
   m_isLoading = false;
@@ -87,15 +87,15 @@ void CatalogManager::StopLoadAsync() {
 }
 
 Routine CatalogManager::LoadCatalogCR() {
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), nullptr);
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  Catalog::Get().UpdateFromServer(LoginIDs::CID(), nullptr);
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   Fill();
   m_isLoading = false;
   OnLoaded.Raise();
 }
 
 void CatalogManager::Fill() {
-  if (!Catalog::Instance()->IsCatalogLoaded()) return;
+  if (!Catalog::Get().IsCatalogLoaded()) return;
   Guarded(this, "building the categories of the shop", [&] {
     BuildCategories();
     m_isAvailable = true;

@@ -24,11 +24,11 @@ void QorvCatalogManager::OnStarted() {
 }
 
 bool QorvCatalogManager::CanShowPendingPurchase() const {
-  return QorvShopUI::Instance() || QorvStoreManager::Instance()->IsQueueActive();
+  return QorvShopUI::Instance() || QorvStoreManager::Get().IsQueueActive();
 }
 
 void QorvCatalogManager::BuildCategories() {
-  DMOfferManager::Instance()->CheckAndShowDMOffers();
+  DMOfferManager::Get().CheckAndShowDMOffers();
 }
 
 void QorvCatalogManager::LoadSkuTemplateIDs() {

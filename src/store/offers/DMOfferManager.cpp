@@ -71,7 +71,7 @@ void DMOfferManager::CheckAndShowDMOffers() {
 
 void DMOfferManager::BuildGroups() {
   PlayerInfoData& player = *PlayerData::Current()->Info;
-  const std::vector<Ref<Item>> items = Catalog::Instance()->GetAllItems("");
+  const std::vector<Ref<Item>> items = Catalog::Get().GetAllItems("");
   bool hasChanged = false;
   for (const Ref<Item>& item : items) {
     const bool isOffered = item->availability() == Item::Availability::Available && !IsItemExpired(*item);

@@ -23,7 +23,7 @@ static constexpr const char* c_promotions = "DynamicMonetizationClientPromo";
 // --- Responses ---
 
 std::string Offer::URLPrefix() {
-  return ClientConfig::Instance()->Get("HouseInterstitialURLPrefix");
+  return ClientConfig::Get().Get("HouseInterstitialURLPrefix");
 }
 std::string Offer::URL() const {
   return !PublicRelIds || PublicRelIds->empty() ? "" : URLPrefix() + PublicRelIds->front();
@@ -57,7 +57,7 @@ std::optional<PromoCode> PromoCode::FromResponse(const Json& a_reply) {
 
 void Client::Initialize() {
   Runnable::Stop(c_triggers);
-  m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("OrderService");
+  m_serverBaseURL = ClientConfig::Get().GetVeskarURL("OrderService");
 }
 void Client::PostTriggerEvent(const std::string& a_trigger, OfferCallback a_callback) {
   Runnable::Run(PostTriggerCR(this, a_trigger, std::move(a_callback)), c_triggers);
@@ -87,7 +87,7 @@ Routine Client::PostTriggerCR(Ref<Client> a_self, std::string a_trigger, OfferCa
   co_await request;
   const std::optional<int32_t> status = StatusOf(*request);
   const std::optional<Offer> offer = status == 0 ? Offer::FromResponse(request->json()) : std::nullopt;
-  if (offer) Analytics::Instance()->LogEvent("INTERSTITIALCOMPLETE", {true, "QV-DM"});
+  if (offer) Analytics::Get().LogEvent("INTERSTITIALCOMPLETE", {true, "QV-DM"});
   if (a_callback) a_callback(IsOneOf(status, {0, 1112, 1113}), offer);
 }
 

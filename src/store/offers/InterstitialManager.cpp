@@ -22,7 +22,7 @@ bool InterstitialManager::DisplayInterstitials(const std::vector<Ref<WebViewWrap
   const auto isComplete = [](const Ref<WebViewWrapper::WebViewData>& a_page) { return a_page && a_page->Validate(); };
   if (a_webViewDataList.empty() || !std::ranges::all_of(a_webViewDataList, isComplete)) return false;
   if (a_updateCatalog) {
-    Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), nullptr);
+    Catalog::Get().UpdateFromServer(LoginIDs::CID(), nullptr);
     m_updatingCatalog = true;
   }
   ReleaseAll();  // remove pages that are still shown
@@ -124,13 +124,13 @@ void InterstitialManager::OpenStoreItem(const std::string& a_sku) {
 
 Routine InterstitialManager::WaitForCatalog() {
   if (!std::exchange(m_updatingCatalog, false)) co_return;
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
 }
 
 Routine InterstitialManager::PurchaseStoreItemCR(std::string a_sku) {
   const Ref<InterstitialManager> self(this);
   co_await Through(WaitForCatalog());
-  const Item* item = Catalog::Instance()->GetItem(a_sku);
+  const Item* item = Catalog::Get().GetItem(a_sku);
   if (item && item->currency == TenderType::Real) {
     Purchasing::Purchase(a_sku, [self](const Purchasing::Response& a_response) {
       if (self) self->OnPurchased(a_response);

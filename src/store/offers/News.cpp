@@ -20,7 +20,7 @@ using NewsCache = JsonCache<News::InternalData>;
 static constexpr int64_t c_perSecond = 1000;
 
 std::string News::GetNewsURL() {
-  return ClientConfig::Instance()->Get("DailyNewsURL");
+  return ClientConfig::Get().Get("DailyNewsURL");
 }
 
 // Uses the server's time if it is known, because the device's clock may be wrong.

@@ -33,13 +33,13 @@ void Manager::OpenStore() {
 
 Routine Manager::OpenCR() {
   if (!m_open) {
-    co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+    co_await While([] { return !ClientConfig::Get().IsInitialized(); });
     co_await Run(NativeStore::Start());
     co_await Run(Catalog::Start());
     Purchasing::Start();
   }
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), nullptr);
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  Catalog::Get().UpdateFromServer(LoginIDs::CID(), nullptr);
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   m_open = true;
 }
 

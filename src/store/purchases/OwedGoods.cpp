@@ -26,7 +26,7 @@ using Products = std::vector<OwedProduct>;
 
 // Grants goods that do not come from the game server, unless that has already been done.
 void Grant(Creator& a_creator, const OwedProduct& a_product) {
-  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  TransactionReceiptDB& journal = TransactionReceiptDB::Get();
   if (!journal.HasCreatedItem(a_product.transRefNum, a_product.product)) {
     Creator::StoreCreateParams params;
     params.Quantity = a_product.quantity;
@@ -51,8 +51,8 @@ struct OwedRequests : Object {
 };
 
 Ref<Item> ItemOf(const OwedRequests::Purchase& a_purchase) {
-  Ref<Item> item(Catalog::Instance()->GetItem(a_purchase.sku));
-  return item ? item : TransactionReceiptDB::Instance()->GetBought(a_purchase.sku);
+  Ref<Item> item(Catalog::Get().GetItem(a_purchase.sku));
+  return item ? item : TransactionReceiptDB::Get().GetBought(a_purchase.sku);
 }
 
 void Tell(const OwedRequests::Purchase& a_purchase) {
@@ -68,13 +68,13 @@ void OnAnswered(OwedRequests& a_requests) {
   bool hasNews = false;
   for (const OwedRequests::Purchase& purchase : a_requests.purchases) {
     for (const OwedProduct& product : purchase.products) {
-      hasNews = hasNews || !TransactionReceiptDB::Instance()->IsOwed(product.transRefNum, product.product);
+      hasNews = hasNews || !TransactionReceiptDB::Get().IsOwed(product.transRefNum, product.product);
     }
   }
   if (!hasNews) return;
   for (const OwedRequests::Purchase& purchase : a_requests.purchases) {
     const Ref<Item> item = purchase.bundle->HasGoods() ? ItemOf(purchase) : nullptr;
-    if (item && item->offer) DMOfferManager::Instance()->ItemPurchased(*item);
+    if (item && item->offer) DMOfferManager::Get().ItemPurchased(*item);
   }
   ClientPort::Get().ReloadWhenIdle();
   for (const OwedRequests::Purchase& purchase : a_requests.purchases) Tell(purchase);
@@ -116,12 +116,12 @@ Routine RequestAgainCR(std::vector<OwedProduct> a_owed) {
   });
   std::erase_if(a_owed, [](const OwedProduct& a_product) {
     return !Purchasing::HasInstance() || Purchasing::Instance()->HasReference(a_product.transRefNum) ||
-           !TransactionReceiptDB::Instance()->IsOwed(a_product.transRefNum, a_product.product);
+           !TransactionReceiptDB::Get().IsOwed(a_product.transRefNum, a_product.product);
   });
   ClientPort::Get().CallWhenStartupComplete([owed = std::move(a_owed)] {
     RequestGoods(owed);
     // No transaction is left that could use these records.
-    TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+    TransactionReceiptDB& journal = TransactionReceiptDB::Get();
     std::vector<std::string> references = journal.GetConsumed();
     for (const OwedProduct& product : owed) references.push_back(product.transRefNum);
     for (const std::string& reference : references) {
@@ -138,7 +138,7 @@ std::set<std::string>& UnansweredReferences() {
 Routine RequestWhenReloadedCR(Ref<PlayerData> a_player) {
   co_await While([&] { return !PlayerData::Current() || PlayerData::Current() == a_player.Get(); });
   const std::set<std::string> references = std::exchange(UnansweredReferences(), {});
-  Products owed = TransactionReceiptDB::Instance()->GetOwed();
+  Products owed = TransactionReceiptDB::Get().GetOwed();
   std::erase_if(owed, [&](const OwedProduct& a_product) { return !references.contains(a_product.transRefNum); });
   co_await Through(RequestAgainCR(std::move(owed)));
 }
@@ -152,7 +152,7 @@ void OwedGoods::RequestWhenReloaded(const std::string& a_transRefNum, const Ref<
 }
 
 void OwedGoods::RequestAgain() {
-  Runnable::Run(RequestAgainCR(TransactionReceiptDB::Instance()->GetOwed()), "OwedGoods");
+  Runnable::Run(RequestAgainCR(TransactionReceiptDB::Get().GetOwed()), "OwedGoods");
 }
 
 }  // namespace qorv

@@ -41,7 +41,7 @@ void AppStoreState::Execute() {
   Begin();
   Receipt = nullptr;
   AnalyticsPort::Get().LogEvent("NATIVESTOREPURCHASESTART", {m_purchaseItem->sku});
-  TransactionReceiptDB::Instance()->NoteBought(*m_purchaseItem);
+  TransactionReceiptDB::Get().NoteBought(*m_purchaseItem);
   const Ref<AppStoreState> self(this);
   Store::NativeStore::InitiatePurchase(
       m_purchaseItem->sku, Value(m_purchaseItem->type).ToText(),
@@ -102,7 +102,7 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   // The player begins to pay with the first product. Record all products as owed, in case the program ends before the
   // last one is created.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
-  if (isPack) TransactionReceiptDB::Instance()->AddOwed(item, reference, LoginIDs::CID());
+  if (isPack) TransactionReceiptDB::Get().AddOwed(item, reference, LoginIDs::CID());
 
   Decimal cost = item.sale;
   // If an earlier run started the purchase, its currency may not exist in this run yet.
@@ -126,7 +126,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
     return;
   }
   const bool isJournaled = !m_transactionRefNumber.empty();
-  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  TransactionReceiptDB& journal = TransactionReceiptDB::Get();
   if (journal.IsOwedToAnother(a_ledgerReference)) {
     constexpr int32_t c_later = 1;
     m_result = c_later;

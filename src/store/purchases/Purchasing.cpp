@@ -32,7 +32,7 @@ std::function<void()> Purchasing::OnPendingPurchasesFinished;
 
 // --- Results ---
 
-Purchasing::Response::Response(std::string a_sku) : Sku(std::move(a_sku)), Item(Catalog::Instance()->GetItem(Sku)) {}
+Purchasing::Response::Response(std::string a_sku) : Sku(std::move(a_sku)), Item(Catalog::Get().GetItem(Sku)) {}
 Purchasing::Response::Response(Ref<qorv::Item> a_item) : Sku(a_item ? a_item->sku : ""), Item(std::move(a_item)) {}
 Purchasing::Response::Response(Ref<qorv::Item> a_item, Purchasing::State a_state, int32_t a_code, std::string a_message)
     : Response(std::move(a_item)) {
@@ -64,7 +64,7 @@ Purchasing::Purchasing() = default;
 Purchasing::~Purchasing() = default;
 
 void Purchasing::Purchase(const std::string& a_sku, const Callback& a_callback) {
-  const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+  const Ref<Item> item(Catalog::Get().GetItem(a_sku));
   if (!item) {
     Response response(a_sku);
     response.ResponseCode = 1;
@@ -158,8 +158,8 @@ void Purchasing::HandlePendingPurchases(int32_t a_response, const Ref<IReceipt>&
     NotifyPendingPurchasesComplete();
     return;
   }
-  Ref<Item> item(Catalog::Instance()->GetItem(a_receipt->Sku()));
-  if (!item) item = TransactionReceiptDB::Instance()->GetBought(a_receipt->Sku());
+  Ref<Item> item(Catalog::Get().GetItem(a_receipt->Sku()));
+  if (!item) item = TransactionReceiptDB::Get().GetBought(a_receipt->Sku());
   if (!item || purchasing->IsUnderWay(a_receipt->ReceiptToken())) return;
   const auto callback = [subscribed = PendingCallback](const Response& a_result) { subscribed.Raise(a_result); };
   purchasing->QueueTransaction(New<PendingTransaction>(item, a_receipt, false, callback));

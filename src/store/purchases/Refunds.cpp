@@ -70,7 +70,7 @@ Routine Purchasing::RefundProcessor(Ref<Purchasing> a_self) {
     WebForm form;
     form.Add("cid", LoginIDs::CID());
     const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(
-        ClientConfig::Instance()->GetVeskarURL("OrderService") + "pendingRefunds", LoginIDs::CID(), std::move(form));
+        ClientConfig::Get().GetVeskarURL("OrderService") + "pendingRefunds", LoginIDs::CID(), std::move(form));
     co_await request;
     std::vector<RefundData> refunds;
     if (request->Status() == QVWWW::Status::Success) refunds = ReadRefunds(request->json());

@@ -130,7 +130,7 @@ void GameTransaction::AllStatesFinished() {
   if (Result && Result->State == State::Store) return;  // the player did not have enough money
   if (!m_itemToPurchase->offer || m_itemToPurchase->purchasable <= 0) return;
   --m_itemToPurchase->purchasable;
-  Catalog::Instance()->RequestSave();
+  Catalog::Get().RequestSave();
 }
 
 // --- StoreTransaction and RealTransaction ---
@@ -152,10 +152,10 @@ void StoreTransaction::FinishState(State a_state) {
     m_payer = verification->Payer();
     // The player has paid. Record the goods as owed now, because the device's store will soon remove the purchase from
     // its list.
-    if (isSuccessful) TransactionReceiptDB::Instance()->AddOwed(*m_itemToPurchase, m_transRefNumber, m_payer);
+    if (isSuccessful) TransactionReceiptDB::Get().AddOwed(*m_itemToPurchase, m_transRefNumber, m_payer);
   }
-  TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
-                                           State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
+  TransactionReceiptDB::Get().Update(m_receipt->ReceiptToken(), m_transRefNumber,
+                                     State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
 }
 
 // If a purchase is paid and verified, create the goods even if the device's store cannot finish it yet. The store will
@@ -166,10 +166,10 @@ bool StoreTransaction::IsFailureIgnored(State a_state) const {
 
 void StoreTransaction::AllStatesFinished() {
   if (!m_receipt) return;
-  TransactionReceiptDB::Instance()->Remove(m_receipt->ReceiptToken());
+  TransactionReceiptDB::Get().Remove(m_receipt->ReceiptToken());
   // If the transaction was not in the journal, Remove has not deleted the records of its created goods.
-  if (!m_transRefNumber.empty()) TransactionReceiptDB::Instance()->Forget(m_transRefNumber);
-  if (m_itemToPurchase->offer) Catalog::Instance()->RequestSave();  // the number of possible purchases has changed
+  if (!m_transRefNumber.empty()) TransactionReceiptDB::Get().Forget(m_transRefNumber);
+  if (m_itemToPurchase->offer) Catalog::Get().RequestSave();  // the number of possible purchases has changed
 }
 
 Ref<ITransactionState> RealTransaction::GetState(State a_state) {
@@ -197,7 +197,7 @@ void RealTransaction::FinishState(State a_state) {
   const auto* purchase = dynamic_cast<const AppStoreState*>(m_stateFn.Get());
   if (!purchase || purchase->ResponseCode() != 0) return;
   m_receipt = purchase->Receipt;
-  if (m_receipt) TransactionReceiptDB::Instance()->Add(m_receipt->ReceiptToken(), "", State::Store);
+  if (m_receipt) TransactionReceiptDB::Get().Add(m_receipt->ReceiptToken(), "", State::Store);
 }
 
 // --- PendingTransaction ---
@@ -206,10 +206,10 @@ PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt
                                        Purchasing::Callback a_callback)
     : StoreTransaction(std::move(a_item), std::move(a_callback)),
       m_explicitRequest(a_explicitRequest),
-      m_transactionData(TransactionReceiptDB::Instance()->GetTransactionData(a_receipt->ReceiptToken())) {
+      m_transactionData(TransactionReceiptDB::Get().GetTransactionData(a_receipt->ReceiptToken())) {
   if (m_transactionData) {
     m_transRefNumber = m_transactionData->transRefNum;
-    m_payer = TransactionReceiptDB::Instance()->GetOwedAccount(m_transRefNumber);
+    m_payer = TransactionReceiptDB::Get().GetOwedAccount(m_transRefNumber);
   }
   m_receipt = std::move(a_receipt);
   m_receipt->Price = m_itemToPurchase->sale;

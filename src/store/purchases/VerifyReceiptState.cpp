@@ -17,7 +17,7 @@ namespace qorv {
 
 std::string OrderService::Url(const char* a_method) {
   const std::string supportId = LoginIDs::SupportID();
-  return ClientConfig::Instance()->GetVeskarURL("OrderService") + a_method +
+  return ClientConfig::Get().GetVeskarURL("OrderService") + a_method +
          (supportId.empty() ? "" : "?supportId=" + EscapeUrl(supportId));
 }
 
@@ -97,7 +97,7 @@ Routine VerifyPendingReceiptState::VerifyPendingCR(Ref<VerifyPendingReceiptState
     if (a_response != 0) return;
     a_self->m_result = 1;
     a_self->m_resultMsg = "Pending transaction finalized due to Veskar pending receipt.";
-    if (Item* item = Catalog::Instance()->GetItem(a_self->m_receipt->Sku())) MakeAvailable(*item);
+    if (Item* item = Catalog::Get().GetItem(a_self->m_receipt->Sku())) MakeAvailable(*item);
   });
   co_await While([&] { return self.m_finalizing; });
 }
@@ -110,7 +110,7 @@ void VerifyPendingReceiptState::Decline(int32_t a_code, const char* a_message) {
 
 void VerifyPendingReceiptState::AskPlayer() {
   constexpr int32_t c_declined = 2;
-  const Ref<Item> item(Catalog::Instance()->GetItem(m_receipt->Sku()));
+  const Ref<Item> item(Catalog::Get().GetItem(m_receipt->Sku()));
   if (!item) {
     Decline(c_declined, "Autodeclined pending transaction due to missing item.");
   } else if (!Purchasing::PendingPrompt.Has()) {
@@ -129,7 +129,7 @@ void VerifyPendingReceiptState::PendingPromptResponse(bool a_accept) {
     Decline(1, "Pending transaction prompt declined by user.");
     return;
   }
-  TransactionReceiptDB::Instance()->Add(m_receipt->ReceiptToken(), "", Purchasing::State::Store);
+  TransactionReceiptDB::Get().Add(m_receipt->ReceiptToken(), "", Purchasing::State::Store);
   Run(AskServiceCR(this), "StoreTransactionVerifyReceiptPendingAccept");
 }
 
@@ -164,7 +164,7 @@ Routine FinalizeAppStoreState::FulfillOrderCR(Ref<FinalizeAppStoreState> a_self)
   const IReceipt& receipt = *self.m_receipt;
   Store::NativeStore::FinalizePurchase(receipt.ReceiptToken(),
                                        [a_self](int32_t a_response) { a_self->OrderFilled(a_response); });
-  const Ref<Item> item(Catalog::Instance()->GetItem(receipt.Sku()));
+  const Ref<Item> item(Catalog::Get().GetItem(receipt.Sku()));
   if (item) {
     if (item->offer && item->purchasable > 0) --item->purchasable;
     MakeAvailable(*item);

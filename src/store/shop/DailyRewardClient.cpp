@@ -59,7 +59,7 @@ static constexpr char RUNNABLE_NAME[] = "DailyRewardClient";
 
 void DailyRewardClient::Initialize() {
   Runnable::Cancel(RUNNABLE_NAME);
-  m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("OrderService");
+  m_serverBaseURL = ClientConfig::Get().GetVeskarURL("OrderService");
   DailyReward::RewardFactory();
 }
 

@@ -1,8 +1,8 @@
 // Requests daily rewards from the order service: whether a reward is available, the reward itself, and the list of
 // future rewards. Callbacks are called on the main thread.
 //
-//   DailyRewardClient::Instance()->Initialize();  // after each login
-//   DailyRewardClient::Instance()->GetDailyRewards([](bool a_success, const auto& a_results) { ... }, false, 1, true);
+//   DailyRewardClient::Get().Initialize();  // after each login
+//   DailyRewardClient::Get().GetDailyRewards([](bool a_success, const auto& a_results) { ... }, false, 1, true);
 #pragma once
 
 #include <cstdint>

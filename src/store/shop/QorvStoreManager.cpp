@@ -100,22 +100,22 @@ void QorvStoreManager::GetSpecificCatalogItemBundle(const std::string& a_sku, st
   }
   if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->CatalogUpdate(false, nullptr);
   Purchasing::GetPendingPurchases();
-  if (Catalog::Instance()->IsCatalogLoaded()) {
-    a_callback(Catalog::Instance()->GetItem(a_sku));
+  if (Catalog::Get().IsCatalogLoaded()) {
+    a_callback(Catalog::Get().GetItem(a_sku));
   } else {
     Start(ReturnCatalogItemBundleAfterLoadCR(a_sku, std::move(a_callback)));
   }
 }
 
 Routine QorvStoreManager::ReturnCatalogItemBundleAfterLoadCR(std::string a_sku, std::function<void(Item*)> a_callback) {
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
-  a_callback(Catalog::Instance()->GetItem(a_sku));
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
+  a_callback(Catalog::Get().GetItem(a_sku));
 }
 
 std::vector<Ref<QorvStoreCategory>> QorvStoreManager::GetAllCategories() const {
   std::vector<Ref<QorvStoreCategory>> categories;
-  if (Catalog::Instance()->IsCatalogLoaded()) {
-    for (const Ref<ItemCategory>& category : Catalog::Instance()->GetCategories()) {
+  if (Catalog::Get().IsCatalogLoaded()) {
+    for (const Ref<ItemCategory>& category : Catalog::Get().GetCategories()) {
       categories.push_back(QorvCatalogStoreCategory::Make(category));
     }
   }

@@ -1,7 +1,7 @@
 // The logic of the shop, independent of its screens. Collects the loot of each purchase in a LootBundle, manages the
 // queue of purchases and reward displays, and provides the shop's categories.
 //
-//   const Ref<LootBundle> bundle = QorvStoreManager::Instance()->RegisterLootRequest();
+//   const Ref<LootBundle> bundle = QorvStoreManager::Get().RegisterLootRequest();
 //   Ask(server, [bundle](auto rewards) { bundle->ReportLootRewards(rewards); });
 #pragma once
 

@@ -77,7 +77,7 @@ bool StopCitizenResult::RunResult(Participant&) {
 bool PlaceSelectedBuildingRes::RunResult(Participant&) {
   const InputManager* input = InputManager::Instance();
   if (!input || !input->SelectedObject()) return true;
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   if (!placement.ChangeBuildingLocation()) placement.ReplaceBuilding();
   if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingMovePanel(nullptr);
   return true;
@@ -120,7 +120,7 @@ bool SetUnitInSlotRes::RunResult(Participant&) {
 }
 
 bool SetCanRequestPNFlag::RunResult(Participant&) {
-  QorvPushNotificationManager::Instance()->SetCanRequestFlag();
+  QorvPushNotificationManager::Get().SetCanRequestFlag();
   return true;
 }
 

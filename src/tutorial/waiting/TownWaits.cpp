@@ -112,8 +112,7 @@ void EquipArtifactToUnitAction::Start() {
   const auto onAnswered = [self = Ref<EquipArtifactToUnitAction>(this), run = m_run](bool a_isEquipped) {
     if (self->m_run == run) self->m_result = a_isEquipped ? Succeeded : Failed;
   };
-  CrystalManager::Instance()->RequestEquipCrystal(m_crystal.Get(), m_citData->CrystalSlotData.Get(), onAnswered,
-                                                  nullptr);
+  CrystalManager::Get().RequestEquipCrystal(m_crystal.Get(), m_citData->CrystalSlotData.Get(), onAnswered, nullptr);
 }
 void EquipArtifactToUnitAction::CleanUp() {
   m_crystal = nullptr;

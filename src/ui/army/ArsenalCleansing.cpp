@@ -143,7 +143,7 @@ void ArsenalUI::CleanseUnit(int32_t a_unitTemplateID) {
   RMTPurchasePrompt::QueryPurchaseNormal(
       Enums::RTYPE::TP, cost, c_accessPoint,
       [cost, id = kinds.front(), a_unitTemplateID](Enums::RTYPE, int32_t) {
-        ExhaustionRequestManager::Instance()->RequestClearUnitExhaustion(cost, id, a_unitTemplateID);
+        ExhaustionRequestManager::Get().RequestClearUnitExhaustion(cost, id, a_unitTemplateID);
       },
       nullptr);
 }
@@ -174,7 +174,7 @@ void ArsenalUI::OnCleanseAllConfirmed() {
   RMTPurchasePrompt::QueryPurchaseNormal(
       Enums::RTYPE::TP, cost, c_accessPoint,
       [cost, id = kinds.front()](Enums::RTYPE, int32_t) {
-        ExhaustionRequestManager::Instance()->RequestClearAllExhaustion(cost, id);
+        ExhaustionRequestManager::Get().RequestClearAllExhaustion(cost, id);
       },
       nullptr);
 }

@@ -302,7 +302,7 @@ void ArsenalUI::CheckItemSlotMatch() {
   const TownInstance* town = Current::PlayerTown();
   const Ref<TowerDataTemplate> tower = BuildingManager::Get().FindTowerData(seat->GetUnitID());
   if (!town || !tower || !town->CanAffordBuildingPlacementCost(*tower)) return;
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(tower.Get());
   if (group.empty()) return;
   placement.TryPositionBuildingGroup(group, true, true);

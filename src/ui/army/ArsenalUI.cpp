@@ -121,7 +121,7 @@ void ArsenalUI::OnCreated() {
   if (m_blockWorldInteractionUI) m_blockWorldInteractionUI->OnHideCallback = [this] { OnCloseButtonClicked(); };
   Display::OnChanged.Add(this, &ArsenalUI::OnDisplayChanged);
   UnitDetailsUI::OnShowUpgrade.Add(this, &ArsenalUI::OnInspectionShowUpgrade);
-  ExhaustionRequestManager& exhaustion = *ExhaustionRequestManager::Instance();
+  ExhaustionRequestManager& exhaustion = ExhaustionRequestManager::Get();
   exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
   exhaustion.AllExhaustionCleared.Add(this, &ArsenalUI::OnAllExhaustionCleared);
   ResourceBarPanel::OnResourceClicked.Add(this, &ArsenalUI::OnResourceBarClicked);

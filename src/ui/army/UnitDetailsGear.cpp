@@ -84,7 +84,7 @@ void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
   }
   if (!m_crystalActionsUI) {
     const int32_t screen = GameSettings::Screens().CrystalInspectionTID();
-    m_crystalActionsUI = UIManager::Instance()->OpenUI<CrystalInspectionUI>(screen);
+    m_crystalActionsUI = UIManager::Get().OpenUI<CrystalInspectionUI>(screen);
     if (!m_crystalActionsUI) return;
     m_crystalActionsUI->del_CrystalUpgraded.Add(this, &UnitDetailsUI::OnCrystalUpgraded);
   }

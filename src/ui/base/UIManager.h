@@ -1,8 +1,8 @@
 // Opens, orders, caches and closes all screens. A screen is identified by the id of its template, a scene object with a
 // UIPrefab and a TemplateID:
 //
-//   QorvShopUI* shop = UIManager::Instance()->OpenUI<QorvShopUI>(settings.ShopTID());
-//   UIManager::Instance()->CloseUI(shop);
+//   QorvShopUI* shop = UIManager::Get().OpenUI<QorvShopUI>(settings.ShopTID());
+//   UIManager::Get().CloseUI(shop);
 //
 // Siblings are drawn in order, the last one on top. The manager sorts screens by their priorities and puts one dimming
 // "overlay" below the topmost modal screen. Closed screens are kept for reuse unless their UIPrefab has DestroyOnClose.

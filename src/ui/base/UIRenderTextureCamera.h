@@ -1,9 +1,9 @@
 // The camera that renders 3D models into textures for screens: units, buildings, towers, artifacts and the mascot.
 // There is only one view at a time; the caller that sets it up must call CleanUp when its screen closes.
 //
-//   UIRenderTextureCamera::Instance()->SetupUnitView(unit, false, false, false);
+//   UIRenderTextureCamera::Get().SetupUnitView(unit, false, false, false);
 //   ...
-//   UIRenderTextureCamera::Instance()->CleanUp();
+//   UIRenderTextureCamera::Get().CleanUp();
 #pragma once
 
 #include <functional>

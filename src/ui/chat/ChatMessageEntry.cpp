@@ -174,11 +174,11 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
   const Ref<ClientUser> user = social ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
   if (!user) return;
   // The entry may show another message by then.
-  QorvUserManager::Instance()->LoadImage(
-      *user, [self = Ref(this), portrait, message = m_chatMessage](const Ref<Texture>& a_image) {
-        if (a_image && self && self->m_chatMessage == message)
-          portrait->SetSprite(SpriteHelpers::CreateSprite(a_image));
-      });
+  QorvUserManager::Get().LoadImage(*user,
+                                   [self = Ref(this), portrait, message = m_chatMessage](const Ref<Texture>& a_image) {
+                                     if (a_image && self && self->m_chatMessage == message)
+                                       portrait->SetSprite(SpriteHelpers::CreateSprite(a_image));
+                                   });
 }
 
 Color ChatMessageEntry::GetColorForMessage() const {
@@ -434,12 +434,12 @@ void ChatMessageEntry::OnMemberInfoButtonClicked() {
   }
   if (!AccountUtility::IsValidAccountID(m_chatMessage->AuthorID)) return;
   // The entry may show another message by then.
-  QorvUserManager::Instance()->LoadUser(m_chatMessage->AuthorID,
-                                        [self = Ref(this), message = m_chatMessage](IAuthUser& a_user) {
-                                          if (self && self->m_chatMessage == message) {
-                                            self->del_ShowUserDetails.Raise(a_user);
-                                          }
-                                        });
+  QorvUserManager::Get().LoadUser(m_chatMessage->AuthorID,
+                                  [self = Ref(this), message = m_chatMessage](IAuthUser& a_user) {
+                                    if (self && self->m_chatMessage == message) {
+                                      self->del_ShowUserDetails.Raise(a_user);
+                                    }
+                                  });
 }
 
 }  // namespace qorv

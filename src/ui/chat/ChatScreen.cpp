@@ -196,7 +196,7 @@ void ChatScreen::OnShowUserDetails(IAuthUser& a_user) {
       profile->UpdateView(*user, a_summary.Get(), self->Guild());
     }
   };
-  PersistManager::Instance()->GetPlayerSummaryInfo(handle->id(), show);
+  PersistManager::Get().GetPlayerSummaryInfo(handle->id(), show);
 }
 
 }  // namespace qorv

@@ -176,7 +176,7 @@ bool BattleHUD::IsStartAnimationPlaying() const {
 // --- Countdown ---
 
 void BattleHUD::CreateCombatTimer() {
-  m_combatTimerUI = UIManager::Instance()->OpenUI<CombatTimerUI>(GameSettings::Screens().ScoutingTimerTID());
+  m_combatTimerUI = UIManager::Get().OpenUI<CombatTimerUI>(GameSettings::Screens().ScoutingTimerTID());
   if (m_combatTimerUI) m_combatTimerUI->Owner().MoveLast();
 }
 

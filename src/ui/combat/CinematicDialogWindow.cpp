@@ -130,7 +130,7 @@ void CinematicDialogWindow::Init(QorvCinematicsStage& a_stage, const CinematicDi
 
   for (const Ref<SpecificSoundGroup>& sound : a_dialog.m_sounds) {
     const bool isKnown = sound && !sound->GroupName().empty() &&
-                         (sound->BankID() == 0 || AssetFactory::Instance()->IsAssetAvailable(sound->BankID()));
+                         (sound->BankID() == 0 || AssetFactory::Get().IsAssetAvailable(sound->BankID()));
     if (isKnown) m_sounds.push_back(sound);
   }
   if (CinematicHUDUI* hud = Hud()) hud->ShowTapToContinue(true);

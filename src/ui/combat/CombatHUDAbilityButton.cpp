@@ -229,12 +229,12 @@ void CombatHUDAbilityButton::MoveTargetIndicators() {
   for (size_t i = m_targetIndicators.size(); i-- > 0;) {
     Shape& shape = *m_targetIndicators[i];
     if (shape.HasUsers()) {
-      InputManager::Instance()->SetExternalDraggedObject(shape.ShapeObjects().front().m_shapeObject.Get());
+      InputManager::Get().SetExternalDraggedObject(shape.ShapeObjects().front().m_shapeObject.Get());
       shape.UpdatePosition(place.ToVector());
       m_activePower->PreviewPower(*Current::Combat(), New<TargetPositionData>(place));
     } else {
       m_targetIndicators.erase(m_targetIndicators.begin() + static_cast<ptrdiff_t>(i));
-      InputManager::Instance()->StopDragging();
+      InputManager::Get().StopDragging();
       UIUtils::SetActive(m_selectedFXGO, false);
       UIUtils::SetActive(m_pendingFXGO, false);
     }

@@ -254,8 +254,8 @@ void CombatHUDUI::HideTooManyRadiatedPrompt() {
 }
 
 void CombatHUDUI::RequestCleansing(const Cleansing& a_cleansing) {
-  ExhaustionRequestManager::Instance()->RequestClearGroupExhaustion(a_cleansing.cost, a_cleansing.exhaustion,
-                                                                    a_cleansing.units, LoadingPopupUI::ShowWhileHeld());
+  ExhaustionRequestManager::Get().RequestClearGroupExhaustion(a_cleansing.cost, a_cleansing.exhaustion,
+                                                              a_cleansing.units, LoadingPopupUI::ShowWhileHeld());
 }
 
 void CombatHUDUI::RegisterScoutingModeListeners() {

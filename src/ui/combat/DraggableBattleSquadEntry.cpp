@@ -140,7 +140,7 @@ void DraggableBattleSquadEntry::MakePreview() {
 
 void DraggableBattleSquadEntry::DisplayCombatDragInfo() {
   if (m_combatDragInfo || !m_citizenObject) return;
-  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
+  m_combatDragInfo = UIManager::Get().OpenUI<InWorld_CombatDragInfo>(GameSettings::Screens().CombatDragInfoTID());
   if (!m_combatDragInfo) return;
   m_combatDragInfo->Owner().MoveFirst();
   SceneObject* above = m_citizenObject->ChatNode();
@@ -155,7 +155,7 @@ static bool FindPlace(Vector2 a_pixel, Vector3& a_ground) {
   if (!camera) return false;
   const RayHit hit = Rays::First(camera->PixelRay(a_pixel), InputManager::DEPLOYMENT_LAYERMASK);
   bool isSuppressed = false;
-  return hit && InputManager::Instance()->IsValidDeploymentPosition(hit, a_ground, isSuppressed);
+  return hit && InputManager::Get().IsValidDeploymentPosition(hit, a_ground, isSuppressed);
 }
 
 void DraggableBattleSquadEntry::ShowPreview(Vector2 a_pixel) {

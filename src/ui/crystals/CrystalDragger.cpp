@@ -166,7 +166,7 @@ void CrystalDragger::RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar) {
     return FinishMove();
   }
   const Ref<CrystalDragger> self = this;
-  CrystalManager::Instance()->RequestEquipCrystal(
+  CrystalManager::Get().RequestEquipCrystal(
       Crystal(), a_bar.Citizen()->CrystalSlotData.Get(),
       [self](bool a_success) {
         if (self) self->OnCrystalEquipped(a_success);

@@ -178,7 +178,7 @@ void CrystalInspectionUI::OnBuyCrystalClicked() {
   const auto buy = m_buyCallback;
   buy();
   // No purchase starts if the item is no longer available.
-  UIUtils::SetActive(m_clickBlocker, QorvStoreManager::Instance()->IsQueueActive());
+  UIUtils::SetActive(m_clickBlocker, QorvStoreManager::Get().IsQueueActive());
 }
 
 }  // namespace qorv

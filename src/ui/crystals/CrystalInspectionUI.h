@@ -1,7 +1,7 @@
 // Displays one crystal, with the actions that are available where the screen was opened: equip, remove, upgrade, sell,
 // recycle during an event, or buy. The caller fills the screen and can reuse it for other crystals:
 //
-//   auto* screen = UIManager::Instance()->OpenUI<CrystalInspectionUI>(settings.CrystalInspectionTID());
+//   auto* screen = UIManager::Get().OpenUI<CrystalInspectionUI>(settings.CrystalInspectionTID());
 //   screen->UpdateView(crystal, Enums::Position::Center);
 //   screen->SetOwner(citizen);   // the unit whose crystals are inspected
 //

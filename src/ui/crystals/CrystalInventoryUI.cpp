@@ -298,7 +298,7 @@ void CrystalInventoryUI::EquipCrystal(CrystalInstance* a_crystal) {
   if (m_unitPanel->ColumnHighlighted() == CrystalInventoryUnitPanel::INVALID_SLOT || !unit) return;
   m_currentEquippingCrystal = a_crystal;
   const Ref<CrystalInventoryUI> self = this;
-  CrystalManager::Instance()->RequestEquipCrystal(
+  CrystalManager::Get().RequestEquipCrystal(
       a_crystal, unit->CrystalSlotData.Get(),
       [self](bool a_success) {
         if (self) self->OnEquippedCrystal(a_success);

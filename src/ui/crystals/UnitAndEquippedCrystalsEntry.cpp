@@ -252,7 +252,7 @@ void UnitAndEquippedCrystalsEntry::ShowUnitDetails() {
   const Ref<CitizenData> unit{Citizen()};
   InspectionScreens* inspection = Screens::Inspection();
   if (!unit || !inspection) return;
-  UIManager::Instance()->CloseUI(GameSettings::Screens().CrystalInspectionTID());
+  UIManager::Get().CloseUI(GameSettings::Screens().CrystalInspectionTID());
   if (UnitDetailsUI* details = inspection->InspectCitizen(unit.Get(), true)) {
     const auto onClosed = [self = Ref<UnitAndEquippedCrystalsEntry>(this), others = details->del_windowClosed] {
       if (others) others();

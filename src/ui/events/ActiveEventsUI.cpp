@@ -356,7 +356,7 @@ void ActiveEventsUI::CloseFromDetailsScreen() {
 // Also closes the popup that asks for confirmation of a purchase.
 void ActiveEventsUI::CloseMarket() {
   if (m_shopItemsScrollRect && m_shopItemsScrollRect->Owner().Shown())
-    UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
+    UIManager::Get().CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
   UIUtils::SetBool(m_animator, c_showingShop, false);
 }
 

@@ -151,8 +151,7 @@ void EventMarketItemEntry::ShowMeteorBuyDetails() {
                                            MsgType::GENERIC_LIMITER);
     return;
   }
-  auto* details =
-      UIManager::Instance()->OpenUI<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID());
+  auto* details = UIManager::Get().OpenUI<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID());
   if (!details) return;
   const Ref<Self> self = this;  // the events screen may be closed while the popup is open
   details->InitFromShop(
@@ -168,7 +167,7 @@ void EventMarketItemEntry::ShowMeteorBuyDetails() {
 }
 
 void EventMarketItemEntry::CancelPurchaseFromDetails() {
-  UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
+  UIManager::Get().CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
 }
 
 static void ShowCannotAfford(const Ref<LocalizationText>& a_message, const QorvEventMarketComponentInstance& a_market) {

@@ -142,7 +142,7 @@ void ProgressNotificationEventUI::ShowProgress(float a_progress, int32_t a_step,
 // events screen is open.
 void ProgressNotificationEventUI::OfferReward(int32_t a_step) const {
   if (a_step <= TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex || !m_qorvEvent->IsTieredSpenderEvent() ||
-      UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) {
+      UIManager::Get().IsOpen(GameSettings::Screens().EventsUITID())) {
     return;
   }
   TieredSpenderEventTimer::OpenPopup(m_qorvEvent);

@@ -119,7 +119,7 @@ void ProgressNotificationDonationUI::ShowFirstDonor(const TokenRequest& a_reques
   }
   if (donor.empty()) return;
   UIUtils::SetMadlibArgs(m_donatorAmount, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_donatorAmt), true);
-  QorvUserManager::Instance()->LoadUser(donor, [text = m_donatorText](IAuthUser& a_user) {
+  QorvUserManager::Get().LoadUser(donor, [text = m_donatorText](IAuthUser& a_user) {
     UIUtils::SetMadlibArgs(text, LocSettings::GENERIC_MESSAGE_MADLIB, Value(EscapeTags(a_user.userName())), true);
     UIUtils::SetActive(text, true);
   });

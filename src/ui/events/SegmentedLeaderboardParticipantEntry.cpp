@@ -97,11 +97,11 @@ void SegmentedLeaderboardParticipantEntry::ShowIcon() {
     auto* user = a_users.empty() ? nullptr : dynamic_cast<IAuthUser*>(a_users.front().Get());
     if (self && self->m_scoreData == score && user) self->LoadIcon(*user);
   };
-  QorvUserManager::Instance()->FindUserByName(profile->userName(), onFound);
+  QorvUserManager::Get().FindUserByName(profile->userName(), onFound);
 }
 void SegmentedLeaderboardParticipantEntry::LoadIcon(IAuthUser& a_user) {
   // The row may show a different player when the image arrives.
-  QorvUserManager::Instance()->LoadImage(a_user, [self = Ref(this), score = m_scoreData](const Ref<Texture>& a_image) {
+  QorvUserManager::Get().LoadImage(a_user, [self = Ref(this), score = m_scoreData](const Ref<Texture>& a_image) {
     if (self && self->m_scoreData == score) self->SetSprite(SpriteHelpers::CreateSprite(a_image));
   });
 }
@@ -115,13 +115,13 @@ void SegmentedLeaderboardParticipantEntry::OnShowDetails() {
   if (!user.Get() || !user->playerHandle()) return;
   constexpr int32_t c_overTheEvents = 15;
   const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
-  const Ref<PlayerProfileDetailsUI> profile(UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen));
+  const Ref<PlayerProfileDetailsUI> profile(UIManager::Get().OpenUI<PlayerProfileDetailsUI>(screen));
   if (!profile) return;
   profile->PromoteCanvas(c_overTheEvents);
   const auto show = [profile, user, guild = m_guild](const Ref<PlayerSummaryData>& a_summary) {
     if (profile) profile->UpdateView(*user, a_summary.Get(), guild.Get());
   };
-  PersistManager::Instance()->GetPlayerSummaryInfo(user->playerHandle()->id(), show);
+  PersistManager::Get().GetPlayerSummaryInfo(user->playerHandle()->id(), show);
 }
 
 // --- Guild ---

@@ -281,7 +281,7 @@ void ThermometerEventDetailsPanel::OnCollected(Segment& a_breakpointView) {
     if (FindUncollectedReward(*Bar()) >= 0) {
       UpdateVisible(-1);
     } else {
-      UIManager::Instance()->CloseUI(GameSettings::Screens().EventsTieredSpenderPopupUITID(), false);
+      UIManager::Get().CloseUI(GameSettings::Screens().EventsTieredSpenderPopupUITID(), false);
     }
   }
   if (m_activeEventsUI && !EventHasUnclaimedRewards()) m_activeEventsUI->RemoveRewardsAvailableBanner(this);

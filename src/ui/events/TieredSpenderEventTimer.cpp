@@ -78,7 +78,7 @@ Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
 }
 
 void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
-  const bool isOpen = UIManager::Instance()->IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID));
+  const bool isOpen = UIManager::Get().IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID));
   if (isOpen || !ActiveEventsUI::EventHasUnclaimedRewards(*a_event)) return;
   auto* popup = OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID);
   if (popup) popup->Init(a_event, nullptr);

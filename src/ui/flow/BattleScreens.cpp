@@ -101,7 +101,7 @@ void BattleScreens::SetPvPResults(BattleResultPvP& a_result) {
   if (FightScreens* fight = Screens::Fight()) fight->SetPvPResults(a_result);
 }
 bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName) {
-  auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(GameSettings::Screens().PvpMessageUITID());
+  auto* screen = UIManager::Get().OpenUI<PVPMessageUI>(GameSettings::Screens().PvpMessageUITID());
   if (!screen) return false;
   screen->Init(a_victory, a_townName);
   return true;

@@ -201,8 +201,7 @@ void BuildingPanels::HideBuildingSelectedPanel() {
 
 void BuildingPanels::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
   if (!a_building || !a_iconNode) return;
-  if (auto* name =
-          UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(GameSettings::Screens().BuildingNameplateTID())) {
+  if (auto* name = UIManager::Get().OpenUI<InWorld_BuildingNameplate>(GameSettings::Screens().BuildingNameplateTID())) {
     name->followTransform = a_iconNode;
     name->SetInfo(*a_building);
   }
@@ -234,7 +233,7 @@ static SceneObject* ObjectOf(const PlacementManager::BuildingGroup& a_group) {
 
 SceneObject* BuildingPanels::CloseAndCreateBuilding(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
   CloseView();
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   if (!a_template) return nullptr;
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
   return !group.empty() && placement.TryPositionBuildingGroup(group, true, true) ? ObjectOf(group) : nullptr;
@@ -242,7 +241,7 @@ SceneObject* BuildingPanels::CloseAndCreateBuilding(BuildingTemplate* a_template
 
 SceneObject* BuildingPanels::CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position) {
   CloseView();
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   if (!a_template) return nullptr;
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
   if (group.empty()) return nullptr;
@@ -260,7 +259,7 @@ void BuildingPanels::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, 
   const TownInstance* town = game ? game->PlayerTown.Get() : nullptr;
   if (!a_template || !town) return;
   if (town->GetDefenseTowerBySlotIndex(town->GetTowerSlot(a_template->TemplateID)) < 1) return;
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
   if (group.empty() || placement.TryPositionBuildingGroup(group, true, true)) return;
   HUDFloatyTxt::EmitCenteredFloatyText(LocSettings::Current().NoTowerPadsLeft(), 2,

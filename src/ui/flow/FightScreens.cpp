@@ -250,7 +250,7 @@ static int32_t CinematicHudTID() {
 
 void FightScreens::PreloadCinematicHUD() {
   const int32_t tid = CinematicHudTID();
-  if (tid == 0 || IsCinematicHUDLoaded() || !AssetFactory::Instance()->IsAssetAvailable(tid)) return;
+  if (tid == 0 || IsCinematicHUDLoaded() || !AssetFactory::Get().IsAssetAvailable(tid)) return;
   AssetCacher::Get().CacheAssetsAsync({tid});
 }
 

@@ -105,7 +105,7 @@ void GuildGifts::CheckTokenDonationStatus() {
 // Waits until no tutorial is active, then shows a banner for the donations since the last banner and the last visit.
 Routine GuildGifts::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
   co_await While([] { return TutorialManager::ActiveTutorial() != nullptr; });
-  ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
+  ProgressNotificationManager::Get().QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 
 // The player may have changed guilds in the meantime, so the error is shown only if the channel is still the guild's.

@@ -90,7 +90,7 @@ void CloseFriendsUI::Init(Ref<CloseFriendsDisplayData> a_data, bool a_enabled) {
 void CloseFriendsUI::UpdateView() {
   UIUtils::SetActive(m_loadingSpinner, true);
   const int32_t load = ++m_load;
-  CloseFriendsManager::Instance()->GetCloseFriendsData(
+  CloseFriendsManager::Get().GetCloseFriendsData(
       [self = Ref(this), load](const Ref<CloseFriendsDisplayData>& a_data) {
         if (self && self->m_load == load) self->ShowData(a_data);  // responses may arrive out of order
       },
@@ -265,7 +265,7 @@ void CloseFriendsUI::Invite(const char* a_channel) {
                                    New<LocalizationText>("CloseFriends", "SendInviteError"));
     if (self) self->UpdateView();  // the server may have created the invitation anyway
   };
-  CloseFriendsManager::Instance()->InviteCloseFriend("", m_slotNum, true, onInvited, onError);
+  CloseFriendsManager::Get().InviteCloseFriend("", m_slotNum, true, onInvited, onError);
 }
 
 void CloseFriendsUI::OnCancelPendingInviteButtonClicked(const std::string& a_inviteID) {
@@ -273,8 +273,7 @@ void CloseFriendsUI::OnCancelPendingInviteButtonClicked(const std::string& a_inv
     if (self) self->UpdateView();
   };
   // If the server refuses, the invitation has changed in the meantime, so reload in both cases.
-  CloseFriendsManager::Instance()->CancelCloseFriendInvite(a_inviteID, update,
-                                                           [update](const std::string&) { update(); });
+  CloseFriendsManager::Get().CancelCloseFriendInvite(a_inviteID, update, [update](const std::string&) { update(); });
 }
 
 // --- Profile and removal ---
@@ -305,7 +304,7 @@ void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
   const auto onError = [self = Ref(this)](const std::string&) {
     if (self) self->UpdateView();  // the other player may already have ended the friendship
   };
-  CloseFriendsManager::Instance()->RemoveCloseFriend(a_handleID, onDone, onError);
+  CloseFriendsManager::Get().RemoveCloseFriend(a_handleID, onDone, onError);
 }
 
 // --- Rewards ---
@@ -333,7 +332,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
     self->m_isCollecting = false;
     self->UpdateView();
   };
-  CloseFriendsManager::Instance()->CollectReward(a_slotIndex, a_breakpointIndex, onDone, onError);
+  CloseFriendsManager::Get().CollectReward(a_slotIndex, a_breakpointIndex, onDone, onError);
 }
 
 // --- Tutorial: animates the slots one by one ---

@@ -43,7 +43,7 @@ FriendEntry::~FriendEntry() = default;
 void FriendEntry::Init(FriendsUI* a_screen, IAuthUser* a_user, FriendType a_type) {
   m_parent = a_screen;
   m_friendType = a_type;
-  m_data = QorvFriendManager::Instance()->GetFriendData(a_user);
+  m_data = QorvFriendManager::Get().GetFriendData(a_user);
   if (!m_data) return Owner().SetActive(false);
   if (m_closeFriendBorderIcon) m_friendColor = m_closeFriendBorderIcon->GetColor();
   UIUtils::SetActive(m_portrait, false);
@@ -86,10 +86,9 @@ void FriendEntry::Refresh() {
   }
   ShowRemoveButton(m_isEditing);
   if (handle && handle->image()) return DisplayImage(handle->image());
-  QorvUserManager::Instance()->LoadImage(*m_data->User(),
-                                         [self = Ref(this), data = m_data](const Ref<Texture>& a_picture) {
-                                           if (self && self->m_data == data) self->DisplayImage(a_picture);
-                                         });
+  QorvUserManager::Get().LoadImage(*m_data->User(), [self = Ref(this), data = m_data](const Ref<Texture>& a_picture) {
+    if (self && self->m_data == data) self->DisplayImage(a_picture);
+  });
 }
 void FriendEntry::DisplayImage(const Ref<Texture>& a_picture) {
   if (!m_portrait || !a_picture) return;

@@ -105,7 +105,7 @@ void FriendsUI::OnStarted() {
     event->Add(this, &FriendsUI::OnFriendsUpdated);
   }
   LocalPlayerHandle::OnAccountFriendsUpdated.Add(this, &FriendsUI::OnAccountFriendsUpdated);
-  QorvFriendManager::Instance()->OnRecFriendsRetrieved.Add(this, &FriendsUI::OnRecommendedUsersLoaded);
+  QorvFriendManager::Get().OnRecFriendsRetrieved.Add(this, &FriendsUI::OnRecommendedUsersLoaded);
   ResourceBarPanel::OnResourceClicked.Add(this, &FriendsUI::OnResourceBarClicked);
   if (m_searchInputField) m_searchInputField->AddValidator(InputFieldValidator::Get());
 
@@ -187,7 +187,7 @@ void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   UpdateEditButton();
   UIUtils::SetActive(m_friendsHeading, m_counts[Friends] > 0);
   UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
-  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  QorvFriendManager::Get().UpdateFriends(nullptr, false);
   ShowCount();
   if (m_loadingSpinner && m_loadingSpinner->Active()) Start(ClearLoadingCR());
 }
@@ -195,13 +195,13 @@ void FriendsUI::OnPendingFriendsLoaded(const PlatformUsers& a_users) {
   ClearFriendEntries(Pending, a_users);
   CreateFriendEntries(Pending, a_users, FriendType::Pending);
   UpdateEditButton();
-  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  QorvFriendManager::Get().UpdateFriends(nullptr, false);
   ShowCount();
 }
 void FriendsUI::OnBlockedUsersLoaded(const PlatformUsers& a_users) {
   ClearFriendEntries(Blocked, a_users);
   CreateFriendEntries(Blocked, a_users, FriendType::Blocked);
-  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  QorvFriendManager::Get().UpdateFriends(nullptr, false);
 }
 Routine FriendsUI::ClearLoadingCR() {
   co_await Seconds(0.25f);
@@ -269,7 +269,7 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     ++place;
   }
   // The caller has requested summaries before the later rows existed.
-  if (created > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  if (created > c_atOnce) QorvFriendManager::Get().UpdateFriends(nullptr, false);
 }
 // Keeps the rows of a_remaining: without them, the list would be too short for its scroll position.
 void FriendsUI::ClearFriendEntries(Section a_section, const PlatformUsers& a_remaining) {
@@ -319,7 +319,7 @@ void FriendsUI::LoadCloseFriends() {
   m_closeFriendsUI = Owner().Get<CloseFriendsUI>();
   if (!m_closeFriendsUI) return;
   UIUtils::SetActive(m_closeFriendsUI->ContentGO(), false);
-  CloseFriendsManager::Instance()->GetCloseFriendsData([self = Ref(this)](const Ref<CloseFriendsDisplayData>& a_data) {
+  CloseFriendsManager::Get().GetCloseFriendsData([self = Ref(this)](const Ref<CloseFriendsDisplayData>& a_data) {
     if (self && self->IsAlive()) self->ShowCloseFriends(a_data);
   });
 }
@@ -374,18 +374,17 @@ void FriendsUI::UpdateRecommendedFriends() {
   ClearFriendEntries(Recommended);
   const PlayerData* player = PlayerData::Current();
   const int64_t band = std::min(player && player->PvP ? player->PvP->CurrentBandID() : 0, c_lastBand);
-  QorvFriendManager::Instance()->GetRecommendedFriends(ScoreBetween(band << 32, ((band + 2) << 32) + UINT32_MAX), 5,
-                                                       true);
+  QorvFriendManager::Get().GetRecommendedFriends(ScoreBetween(band << 32, ((band + 2) << 32) + UINT32_MAX), 5, true);
   m_retryRecommended = false;
 }
 void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
   if (!a_users.empty()) {
     m_recommendedWideSearch = false;
     CreateFriendEntries(Recommended, a_users, FriendType::Recommended);
-    QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
+    QorvFriendManager::Get().UpdateFriends(nullptr, true);
   } else if (!std::exchange(m_retryRecommended, true)) {
     m_recommendedWideSearch = true;
-    QorvFriendManager::Instance()->GetRecommendedFriends(ScoreBetween(1, UINT32_MAX), 5, false);
+    QorvFriendManager::Get().GetRecommendedFriends(ScoreBetween(1, UINT32_MAX), 5, false);
   } else {
     m_recommendedWideSearch = false;
   }
@@ -426,7 +425,7 @@ void FriendsUI::SearchButtonClicked() {
       m_searchInputField ? Trim(std::string(m_searchInputField->Text())) : "";  // on-screen keyboards append spaces
   if (m_isRequestiongFriend || name.empty()) return;
   SetBusy(true);
-  QorvUserManager::Instance()->FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
+  QorvUserManager::Get().FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
     if (self && self->IsAlive()) self->UsersFound(name, a_users);
   });
 }
@@ -447,7 +446,7 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
                                                : FriendType::Recommended;
     CreateFriendEntries(Searched, {user}, type);
   }
-  QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
+  QorvFriendManager::Get().UpdateFriends(nullptr, true);
 }
 void FriendsUI::ShowSearching(bool a_show) {
   if (!a_show && m_searchInputField) m_searchInputField->SetText("");
@@ -494,7 +493,7 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
     self->m_loadRecommendedFriends = true;
     self->UpdateRecommendedFriends();
   };
-  QorvFriendManager::Instance()->SendFriendRequest(friendData->User(), onDone);
+  QorvFriendManager::Get().SendFriendRequest(friendData->User(), onDone);
 }
 void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend) {
   QorvPlatformMessageBox::QorvOK(m_requestSentMessage, nullptr, Arguments(a_friend->HandleName()));
@@ -564,7 +563,7 @@ void FriendsUI::RemovePendingFriendConfirmed() {
 }
 void FriendsUI::OnRemoved(const Ref<QorvFriendData>& a_friend) {
   if (IsAlive()) UpdateFriendsList();
-  QorvFriendManager::Instance()->RemoveFriendData(a_friend.Get());
+  QorvFriendManager::Get().RemoveFriendData(a_friend.Get());
   if (m_friendToRemove == a_friend) m_friendToRemove = nullptr;
 }
 

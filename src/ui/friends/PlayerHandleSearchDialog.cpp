@@ -29,7 +29,7 @@ void PlayerHandleSearchDialog::OnSearchEntryChanged() {
 
 void PlayerHandleSearchDialog::OnClickSearch() {
   if (PlayerHandleSearch().empty()) return;
-  QorvUserManager::Instance()->FindUserByName(
+  QorvUserManager::Get().FindUserByName(
       PlayerHandleSearch(), [self = Ref<PlayerHandleSearchDialog>(this)](const PlatformUsers& a_users) {
         if (self) self->ProcessSearchResults(a_users.empty() ? nullptr : a_users.front().Get());
       });

@@ -52,7 +52,7 @@ void PlayerProfileDetailsUI::OnAddFriendClicked() {
       UIUtils::SetInteractive(m_AddFriendButton, false);
       del_OnFriendAdded.Raise(*user);
     };
-    QorvFriendManager::Instance()->SendFriendRequest(m_IAuthUser.Get(), onDone);
+    QorvFriendManager::Get().SendFriendRequest(m_IAuthUser.Get(), onDone);
   });
 }
 void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
@@ -264,7 +264,7 @@ void PlayerProfileDetailsUI::UsurpGuildMaster(int32_t a_primaryAmount, int32_t a
     if (isSame()) SetRequestInFlight(false);
     QorvPlatformMessageBox::QorvOK(TextOf("GuildError", "UsurpGuildMasterErrorTitle"), a_why);
   };
-  ServerActionManager::Instance()->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
+  ServerActionManager::Get().EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
       guilds->LocalPlayerGuildID(), a_primaryAmount, a_secondaryAmount, onDone, onError));
 }
 

@@ -171,10 +171,10 @@ void PlayerProfileDetailsUI::UpdateView(QorvGuildPendingJoinInfo* a_memberInvite
   GetIAuthUser([this] {
     if (!m_IAuthUser) return ShowOtherPlayerData(nullptr);
     ShowIcon();
-    PersistManager::Instance()->GetPlayerSummaryInfo(
-        m_IAuthUser->id(), [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
-          if (isSame()) ShowOtherPlayerData(a_summary.Get());
-        });
+    PersistManager::Get().GetPlayerSummaryInfo(m_IAuthUser->id(),
+                                               [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
+                                                 if (isSame()) ShowOtherPlayerData(a_summary.Get());
+                                               });
   });
   UpdateButtons();
 }
@@ -264,21 +264,21 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
   ShowDonations(nullptr);
   ShowIcon();
   UpdateButtons();
-  PersistManager::Instance()->GetPlayerSummaryInfo(user->id(),
-                                                   [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
-                                                     if (!isSame()) return;
-                                                     if (!a_summary && !m_summary) ShowOtherPlayerData(nullptr);
-                                                     if (!a_summary) return;
-                                                     const bool isFirst = !std::exchange(m_summary, a_summary);
-                                                     // The local player's first summary is incomplete.
-                                                     if (isFirst || m_isPlayer) {
-                                                       ShowOtherPlayerData(a_summary.Get());
-                                                       LoadGuildDetails(a_summary->GuildID.value_or(""));
-                                                     }
-                                                     ShowLevel(a_summary->TownLevel);
-                                                     ShowScore(GuildScore::Of(a_summary->ELO, a_summary->PvPRank));
-                                                     ShowRank(a_summary->PvPRank, a_summary->RewardBand, -1);
-                                                   });
+  PersistManager::Get().GetPlayerSummaryInfo(user->id(),
+                                             [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
+                                               if (!isSame()) return;
+                                               if (!a_summary && !m_summary) ShowOtherPlayerData(nullptr);
+                                               if (!a_summary) return;
+                                               const bool isFirst = !std::exchange(m_summary, a_summary);
+                                               // The local player's first summary is incomplete.
+                                               if (isFirst || m_isPlayer) {
+                                                 ShowOtherPlayerData(a_summary.Get());
+                                                 LoadGuildDetails(a_summary->GuildID.value_or(""));
+                                               }
+                                               ShowLevel(a_summary->TownLevel);
+                                               ShowScore(GuildScore::Of(a_summary->ELO, a_summary->PvPRank));
+                                               ShowRank(a_summary->PvPRank, a_summary->RewardBand, -1);
+                                             });
   Owner().SetActive(true);
 }
 
@@ -324,7 +324,7 @@ void PlayerProfileDetailsUI::ShowIcon() {
   if (m_isPlayer) return SetIcon(QorvUserManager::LocalPlayerAvatarSprite());
   GetIAuthUser([this] {
     if (!m_IAuthUser) return;
-    QorvUserManager::Instance()->LoadImage(*m_IAuthUser, [this, isSame = IfSame()](const Ref<Texture>& a_picture) {
+    QorvUserManager::Get().LoadImage(*m_IAuthUser, [this, isSame = IfSame()](const Ref<Texture>& a_picture) {
       if (isSame() && a_picture) SetIcon(SpriteHelpers::CreateSprite(a_picture));
     });
   });
@@ -429,7 +429,7 @@ void PlayerProfileDetailsUI::GetIAuthUser(std::function<void()> a_callback) {
   if (m_IAuthUser) return a_callback();
   m_onIAuthLoaded.push_back(std::move(a_callback));
   if (std::exchange(m_iAuthloadingInProgress, true)) return;
-  QorvUserManager::Instance()->FindUserByName(GetPlayerName(), [this, isSame = IfSame()](const PlatformUsers& a_users) {
+  QorvUserManager::Get().FindUserByName(GetPlayerName(), [this, isSame = IfSame()](const PlatformUsers& a_users) {
     if (!isSame()) return;
     m_iAuthloadingInProgress = false;
     if (!a_users.empty()) m_IAuthUser = AsAuthUser(a_users.front().Get());

@@ -62,7 +62,7 @@ void PlayerProfileEditView::ShowPlayer() {
 // The same page contains the account buttons, so another town may have been loaded.
 void PlayerProfileEditView::OnPlayerReloaded() {
   ShowPlayer();
-  QorvUserManager::Instance()->LoadLocalPlayerAvatar([self = Ref(this)](const Ref<Texture>& /*a_picture*/) {
+  QorvUserManager::Get().LoadLocalPlayerAvatar([self = Ref(this)](const Ref<Texture>& /*a_picture*/) {
     if (self) self->ShowOwnPicture();
   });
 }
@@ -72,7 +72,7 @@ void PlayerProfileEditView::OnPlayerReloaded() {
 void PlayerProfileEditView::ShowOwnPicture() {
   if (!m_AvatarView) return;
   const Ref<Sprite> own = QorvUserManager::LocalPlayerAvatarSprite();
-  m_AvatarView->SetAvatarImage(own ? own->Picture() : QorvUserManager::Instance()->DefaultProfileIcon());
+  m_AvatarView->SetAvatarImage(own ? own->Picture() : QorvUserManager::Get().DefaultProfileIcon());
 }
 void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
   UIUtils::SetActive(m_AvatarView, true);
@@ -97,7 +97,7 @@ void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
     UIUtils::SetActive(m_loadingSpinner, true);
     a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
   }
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, onOwnLoaded, showOwn);
+  QorvUserManager::Get().UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, onOwnLoaded, showOwn);
 }
 void PlayerProfileEditView::OnAvatarLoaded() {
   UIUtils::SetActive(m_loadingSpinner, false);
@@ -109,7 +109,7 @@ void PlayerProfileEditView::OnAvatarLoaded() {
 
 void PlayerProfileEditView::OnChangeNameClicked() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (m_townNameUIObj || !canvas || !AssetFactory::Instance()->IsAssetAvailable(m_townNameUITID)) return;
+  if (m_townNameUIObj || !canvas || !AssetFactory::Get().IsAssetAvailable(m_townNameUITID)) return;
   m_townNameUIObj = canvas->LoadAndInstantiateTID<TownNamer>(m_townNameUITID);
   if (!m_townNameUIObj) return;
   m_townNameUIObj->OnPlayerAvatarUpdated = [self = Ref(this)](const Ref<Texture>& a_picture) {

@@ -148,7 +148,7 @@ void TownNamer::AcceptButtonClicked() {
   if (m_NameInputField) m_NameInputField->Unfocus();
   UIUtils::SetInteractive(m_NameInputField, false);
   const Ref<TownNamer> self(this);  // callbacks do nothing after the prompt is closed
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle(
+  QorvUserManager::Get().UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
       [self](PlayerHandleResult a_result) {
         if (self) self->PlayerHandleChangeComplete(a_result);

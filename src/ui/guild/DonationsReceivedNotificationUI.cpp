@@ -36,7 +36,7 @@ void DonationReceivedEntry::UpdateView(const TokenDonation& a_donation) {
   if (m_tokenAmtText) m_tokenAmtText->SetText(fmt::format("x{}", a_donation.m_amount));
   if (!m_townNameText) return;
   m_townNameText->SetText("");
-  QorvUserManager::Instance()->LoadUser(a_donation.m_playerID, [name = m_townNameText](IAuthUser& a_user) {
+  QorvUserManager::Get().LoadUser(a_donation.m_playerID, [name = m_townNameText](IAuthUser& a_user) {
     if (name) name->SetText(EscapeTags(a_user.userName()));
   });
 }

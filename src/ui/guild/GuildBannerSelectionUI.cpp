@@ -149,7 +149,7 @@ void GuildBannerSelectionUI::OnPurchaseButtonClicked() {
     self->m_isChanging = false;
     self->SetButtonsInteractive(true, self->m_currentSelection != self->m_originalSelection);
   };
-  ServerActionManager::Instance()->EnqueueVTSRequest(
+  ServerActionManager::Get().EnqueueVTSRequest(
       New<ChangeGuildBannerQueuedRequest>(m_currentSelection->bannerData().first, onDone, onError));
 }
 

@@ -287,7 +287,7 @@ void GuildChatView::ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost
   const auto onError = [title = m_UsurpGuildMasterErrorT](const Ref<LocalizationText>& a_why) {
     QorvPlatformMessageBox::QorvOK(title, a_why);
   };
-  ServerActionManager::Instance()->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
+  ServerActionManager::Get().EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
       QorvGuildManager::Instance()->LocalPlayerGuildID(), a_primaryCost, a_secondaryCost, onDone, onError));
 }
 

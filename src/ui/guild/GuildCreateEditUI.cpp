@@ -267,7 +267,7 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
-  ServerActionManager::Instance()->EnqueueVTSRequest(
+  ServerActionManager::Get().EnqueueVTSRequest(
       New<CreateGuildQueuedRequest>(m_NameInputField->Text(), m_DescriptionInputField->Text(), banner,
                                     m_BulletinInputField ? m_BulletinInputField->Text() : "", m_currentGuildType,
                                     m_currentGuildRecuitmentLevel, onDone, onError));
@@ -351,7 +351,7 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
                                      onError);
   }
   const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
-  ServerActionManager::Instance()->EnqueueVTSRequest(New<MasterEditGuildQueuedRequest>(
+  ServerActionManager::Get().EnqueueVTSRequest(New<MasterEditGuildQueuedRequest>(
       description, m_currentGuildType, banner, bulletin, m_currentGuildRecuitmentLevel, onDone, onError));
 }
 void GuildCreateEditUI::OnSaved() {

@@ -64,7 +64,7 @@ void GuildLeaderboardPanel::RefreshGuilds() {
     RefreshRecords();
   }
   m_leaderboardScores.clear();
-  m_leaderboardAPI = LeaderboardManager::Instance()->CreateLeaderboard();
+  m_leaderboardAPI = LeaderboardManager::Get().CreateLeaderboard();
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
   Leaderboard::LoadListScoresArgs args;

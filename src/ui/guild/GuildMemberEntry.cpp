@@ -378,7 +378,7 @@ void GuildMemberEntry::GetIAuthUser() {
   const std::string name = GetPlayerName();
   if (name.empty() || name == m_lookedUpName) return;
   m_lookedUpName = name;
-  QorvUserManager::Instance()->FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
+  QorvUserManager::Get().FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
     if (!self) return;
     if (self->m_lookedUpName == name) self->m_lookedUpName.clear();
     if (self->m_isPlayer || self->m_IAuthUser || self->GetPlayerName() != name || a_users.empty()) return;
@@ -388,7 +388,7 @@ void GuildMemberEntry::GetIAuthUser() {
 }
 void GuildMemberEntry::LoadAvatar() {
   ShowActivity();
-  QorvUserManager::Instance()->LoadImage(*m_IAuthUser, [self = Ref(this), user = m_IAuthUser](Ref<Texture> a_image) {
+  QorvUserManager::Get().LoadImage(*m_IAuthUser, [self = Ref(this), user = m_IAuthUser](Ref<Texture> a_image) {
     if (self && a_image && self->m_IAuthUser == user) self->SetSprite(SpriteHelpers::CreateSprite(a_image));
   });
 }

@@ -180,7 +180,7 @@ Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Objec
   if (StartProgress::StayHomeIfReloaded(player)) co_return;
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
   if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, true);
-  QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);
+  QorvFriendManager::Get().GetFriendTown(a_user, a_guildMate);
 }
 
 void WorldRegionTownNameHUDUI::EndVisit() {
@@ -319,7 +319,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   if (input) {
     input->ResetFocusAfterResync();
     // A box may still be waiting for an answer.
-    input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    input->GiveFocus(UIManager::Get().GetUI<QorvPlatformMessageBox>());
   }
   ResetTownNameplateForPlayer();
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();

@@ -236,7 +236,7 @@ Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
   a_event = LiveEvents::Newest(a_event);
   if (a_event->HasSeenEventCompleted() || !a_event->IsEventInGracePeriod()) co_return;
   const int32_t screen = GameSettings::Screens().EventLeaderboardRewardPopupUITID();
-  auto* result = UIManager::Instance()->OpenUI<EventLeaderboardPopupRewardUI>(screen);
+  auto* result = UIManager::Get().OpenUI<EventLeaderboardPopupRewardUI>(screen);
   if (!result) co_return;
   result->Init(scores, a_board);
   a_event->SeenEventCompleted();

@@ -180,15 +180,15 @@ void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_ar
   m_newExperience = New<Experience>(a_args.XP);
   m_nextLevelNum = a_args.XP.Level();
   if (IsBarrierShown()) {  // wait until the popups are closed
-    HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
-    HUDClickBarrier::Instance()->del_OnScreenHidden.Add(this, &TownNameAndLevel::CatchUp);
+    HUDClickBarrier::Get().del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
+    HUDClickBarrier::Get().del_OnScreenHidden.Add(this, &TownNameAndLevel::CatchUp);
     return;
   }
   ShowNewExperience(0, false);
   UpdateLevelUpButton();
 }
 void TownNameAndLevel::CatchUp() {
-  HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
+  HUDClickBarrier::Get().del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
   const PlayerData* player = PlayerData::Current();
   if (!player || !IsHome()) return;
   DirectUpdateXPBar(*player->Town->XP, true);
@@ -322,8 +322,8 @@ void TownNameAndLevel::OnLevelUp() {
     AnimateNextLevel();
     return;
   }
-  HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::AnimateNextLevel);
-  HUDClickBarrier::Instance()->del_OnScreenHidden.Add(this, &TownNameAndLevel::AnimateNextLevel);
+  HUDClickBarrier::Get().del_OnScreenHidden.Remove(this, &TownNameAndLevel::AnimateNextLevel);
+  HUDClickBarrier::Get().del_OnScreenHidden.Add(this, &TownNameAndLevel::AnimateNextLevel);
 }
 
 void TownNameAndLevel::AnimateNextLevel() {

@@ -19,7 +19,7 @@ AccountsDialog::~AccountsDialog() = default;
 
 void AccountsDialog::OnCreated() {
   for (const Ref<LoginDialog>& account : m_accounts) {
-    if (account) UIUtils::SetActive(account, AuthenProviderFactory::Instance()->IsValid(account->ProviderID()));
+    if (account) UIUtils::SetActive(account, AuthenProviderFactory::Get().IsValid(account->ProviderID()));
   }
 }
 void AccountsDialog::OnDestroyed() {

@@ -30,7 +30,7 @@ void ConsentStart::LoadScene(const std::string& a_scene) {
 }
 
 void ConsentStart::OnStarted() {
-  if (PrivacyPolicy::Instance()->IsInitialized()) {
+  if (PrivacyPolicy::Get().IsInitialized()) {
     m_policy->OnClose = [] { Scenes::Load(s_next); };
     m_policy->Owner().SetActive(true);
     return;

@@ -42,7 +42,7 @@ void LinkAccountButton::DisplayLogoutChoices() {
 
 // A player with another linked account can only unlink this one. Otherwise, it can also be replaced.
 void LinkAccountButton::DisplayUnlinkChoices() {
-  const LocalClientUser& user = LoginClient::Instance()->LocalUser();
+  const LocalClientUser& user = LoginClient::Get().LocalUser();
   const bool hasOther = std::ranges::any_of(Enum<AuthenProvider>::Values(), [&](AuthenProvider a_provider) {
     return a_provider != ProviderID() && AuthenProvider_Extension::IsConcreteAuthenticator(a_provider) &&
            user.GetAccount(a_provider);
@@ -78,7 +78,7 @@ void LinkAccountButton::StartLogin() {
   SetLoginPending(true);
   ClientSocial* social = ClientSocial::Active();
   if (!social || social->GetAuthenticator(ProviderID())) {
-    LoginClient::Instance()->Login(ProviderID(), true, false);
+    LoginClient::Get().Login(ProviderID(), true, false);
   } else {
     social->AddAccount(ProviderID(), false, ResultHandler());
   }
@@ -95,11 +95,11 @@ void LinkAccountButton::StartReplaceAccount() {
 }
 void LinkAccountButton::StartTakeoverAccount() {
   SetLoginPending(true);
-  LoginClient::Instance()->Login(ProviderID(), true, false);
+  LoginClient::Get().Login(ProviderID(), true, false);
 }
 void LinkAccountButton::StartNewGame() {
   SetLoginPending(true);
-  LoginClient::Instance()->Logoff(true);
+  LoginClient::Get().Logoff(true);
 }
 
 }  // namespace qorv

@@ -37,7 +37,7 @@ void LinkAccountDialog::CloseUI(bool /*a_force*/) {
 void LinkAccountDialog::OnLinkAccountsButtonClicked() {
   if (!m_codeInputField || m_codeInputField->Text().empty()) return;
   UIUtils::SetInteractive(m_linkAccountButton, false);
-  LoginClient::Instance()->ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t a_status) {
+  LoginClient::Get().ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t a_status) {
     if (self) self->OnRefused(a_status);
   });
 }
@@ -54,7 +54,7 @@ void LinkAccountDialog::OnRefused(int32_t a_status) {
 }
 
 void LinkAccountDialog::OnLogin(const LoginDetails& /*a_details*/) {
-  LoginClient::Instance()->OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
+  LoginClient::Get().OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
   if (UIPrefab* screen = Get<UIPrefab>()) screen->CloseSelf();
 }
 

@@ -68,7 +68,7 @@ void LoginDialog::Refresh() {
 
 void LoginDialog::ShowUserName(AuthenProvider a_providerID) {
   if (!m_message) return;
-  const std::string name = QorvUserManager::Instance()->GetUserName(QorvUserManager::LocalClientUser(), a_providerID);
+  const std::string name = QorvUserManager::Get().GetUserName(QorvUserManager::LocalClientUser(), a_providerID);
   m_message->MadLibs()->AddArg("USERNAME", EscapeTags(name));
   SetText(m_message, m_userName);
 }

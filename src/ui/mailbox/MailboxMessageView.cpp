@@ -135,7 +135,7 @@ static bool IsTextKey(const std::string& a_subject) {
     return std::isalnum(static_cast<unsigned char>(a_character)) || a_character == '_';
   });
   bool isFound = false;
-  if (isName && a_subject.find('_') != std::string::npos) StringTable::Instance()->GetString(STKey(a_subject), isFound);
+  if (isName && a_subject.find('_') != std::string::npos) StringTable::Get().GetString(STKey(a_subject), isFound);
   return isFound;
 }
 

@@ -378,7 +378,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   // GiftsReceived holds only one callback, so set it when these gifts are requested, not earlier.
   notice->OnCollecting = [show = display(source)] {
     QorvFriendManager::Instance()->GiftsReceived = [show] {
-      QorvStoreManager::Instance()->RegisterPurchaseCallback(
+      QorvStoreManager::Get().RegisterPurchaseCallback(
           [show](LootBundle& a_bundle) { show(a_bundle.HasGoods() ? a_bundle.GetAllRewards() : nullptr); });
     };
   };

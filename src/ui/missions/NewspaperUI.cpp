@@ -229,7 +229,7 @@ bool NewspaperUI::HasDMOffers() {
   return DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();
 }
 std::vector<Ref<Item>> NewspaperUI::GetActiveDMs() {
-  return Catalog::Instance()->GetAllItems("Featured");
+  return Catalog::Get().GetAllItems("Featured");
 }
 
 std::vector<Ref<MapPOITemplate>> NewspaperUI::GetActivePeriodicPOIs() {

@@ -123,7 +123,7 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
 
 void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback) {
   m_purchasing = true;
-  if (!DMOfferManager::Instance()->DMOfferEnabled(*m_dmOfferGroup)) {
+  if (!DMOfferManager::Get().DMOfferEnabled(*m_dmOfferGroup)) {
     QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(m_dmSettings->DMOffersDisabled()));
     // The screen that opened this one expects both calls.
     OnCloseUnbought();
@@ -132,7 +132,7 @@ void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(b
   }
   // If the game ends during the payment, the server must already know that the player has seen this offer.
   ServerActionManager::PushActionsToVTSImmediately();
-  QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
+  QorvStoreManager::Get().ProcessQueue().EnqueueProcess(
       New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, std::move(a_buyCallback)));
 }
 

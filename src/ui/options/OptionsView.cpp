@@ -59,7 +59,7 @@ OptionsView::OptionsView() = default;
 OptionsView::~OptionsView() = default;
 
 static GameOptionsManager& Options() {
-  return *GameOptionsManager::Instance();
+  return GameOptionsManager::Get();
 }
 
 void OptionsView::OnCreated() {
@@ -67,7 +67,7 @@ void OptionsView::OnCreated() {
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
     // includes the button's frame
-    if (button) UIUtils::SetActive(button->Owner().Parent(), LoginClient::Instance()->CanLogin(button->ProviderID()));
+    if (button) UIUtils::SetActive(button->Owner().Parent(), LoginClient::Get().CanLogin(button->ProviderID()));
   }
 }
 
@@ -79,7 +79,7 @@ void OptionsView::OnStarted() {
     if (button) button->m_OnLoginSuccessEvent.Add(this, [this](AuthenProvider) { RefreshButtonStates(); });
   }
   // Another login may also change the state, such as a return to the previous account.
-  LoginClient::Instance()->OnLogin().Add(this, [this](const LoginDetails&) { RefreshButtonStates(); });
+  LoginClient::Get().OnLogin().Add(this, [this](const LoginDetails&) { RefreshButtonStates(); });
 }
 
 // --- Settings ---
@@ -179,7 +179,7 @@ void OptionsView::OnLinkDeviceRefused() {
 }
 
 void OptionsView::OnNewDeviceSelected() {
-  UIManager::Instance()->OpenUI(QorvSimClient::Get().LinkAccountDialogTID());
+  UIManager::Get().OpenUI(QorvSimClient::Get().LinkAccountDialogTID());
 }
 
 void OptionsView::OnOldDeviceSelected() {
@@ -197,7 +197,7 @@ void OptionsView::RequestAccountLinkCode() {
   const Ref<OptionsView> self = this;
   constexpr const char* c_request = "LINK_CODE";
   LoadingOverlay::Push(c_request);
-  LoginClient::Instance()->RequestAccountLinkCode([self, c_request](const std::string& a_code, TimeSpan a_timeLeft) {
+  LoginClient::Get().RequestAccountLinkCode([self, c_request](const std::string& a_code, TimeSpan a_timeLeft) {
     LoadingOverlay::Pop(c_request);
     if (self) self->ShowLinkCode(a_code, a_timeLeft);
   });
@@ -206,11 +206,11 @@ void OptionsView::RequestAccountLinkCode() {
 // The code gives access to the account, so it must not be logged.
 void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
   if (a_code.empty() || a_timeLeft.TotalSeconds() <= 0) {
-    const bool isFacebook = ToLower(LoginClient::Instance()->LastError()).find("facebook") != std::string::npos;
+    const bool isFacebook = ToLower(LoginClient::Get().LastError()).find("facebook") != std::string::npos;
     QorvPlatformMessageBox::QorvOK(isFacebook ? m_linkAccountFacebookError : m_linkAccountGenericError);
     return;
   }
-  const UIPrefab* opened = UIManager::Instance()->OpenUI(m_accountLinkCodeDisplayTID);
+  const UIPrefab* opened = UIManager::Get().OpenUI(m_accountLinkCodeDisplayTID);
   if (!opened) return;
   const Ref<SceneObject> screen = &opened->Owner();
   if (Label* code = GameObject_Extension::GetComponentWithName<Label>(screen, "CodeText", false)) code->SetText(a_code);
@@ -238,7 +238,7 @@ void OptionsView::OnContactUsClicked() {
   Options().OpenContactUsUrl();
 }
 void OptionsView::OnFaqClicked() {
-  CustomerSupportManager::Instance()->OpenFAQ();
+  CustomerSupportManager::Get().OpenFAQ();
 }
 void OptionsView::OnDailyNewsClicked() {
   if (MarketingManager* marketing = MarketingManager::Instance()) marketing->ShowDailyNews(true, nullptr);
@@ -252,7 +252,7 @@ void OptionsView::OnTroubleTicketsClicked() {
 }
 
 void OptionsView::OnClosedWebView(bool a_errorOccurred) {
-  CustomerSupportManager::Instance()->OnClose.Remove(this, &OptionsView::OnClosedWebView);
+  CustomerSupportManager::Get().OnClose.Remove(this, &OptionsView::OnClosedWebView);
   ToggleOptionsViewButtons(true);
   if (a_errorOccurred) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Login", "CannotOpenTicket"));
 }
@@ -266,7 +266,7 @@ void OptionsView::ToggleOptionsViewButtons(bool a_active) {
 }
 
 void OptionsView::OnPrivacyPolicyClicked() {
-  const auto& regions = PrivacyPolicy::Instance()->GetRequiredRegionsInfo();
+  const auto& regions = PrivacyPolicy::Get().GetRequiredRegionsInfo();
   const auto found = regions.find(OS::GetCountryCodeFromSettings());
   if (found != regions.end() && found->second >= 1) {
     PrivacyPolicyView::OpenOptOut();

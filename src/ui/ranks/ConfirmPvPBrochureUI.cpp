@@ -84,7 +84,7 @@ void ConfirmPvPBrochureUI::ShowStanding() {
   UIUtils::SetText(m_streakValueText, won > 0 ? m_winStreakLT : lost > 0 ? m_lossStreakLT : m_noStreakLT);
   if (won > 0 || lost > 0) UIUtils::SetMadlibArgs(m_streakValueText, "VALUE", Value(std::max(won, lost)), true);
 
-  auto* rank = UIManager::Instance()->OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
+  auto* rank = UIManager::Get().OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
   if (!rank) return;
   if (m_rankParent) rank->Owner().SetParent(m_rankParent.Get(), Keep::Local);
   rank->InitAsLocalPlayer(true);

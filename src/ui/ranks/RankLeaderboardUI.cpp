@@ -108,7 +108,7 @@ Routine RankLeaderboardUI::LoadTable() {
   const PlayerData* player = PlayerData::Current();
   if (!m_rows || !player || !player->PvP) co_return;
   const int32_t rank = player->PvP->CurrentBandID();
-  const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
+  const Ref<Leaderboard> board = LeaderboardManager::Get().CreateLeaderboard();
   const auto onDone = [this, board, rank](bool a_isLoaded) {
     const ScoreRows::Scores scores = FirstOf(*board, *m_rows);
     SetPrompt(TabType::Rank, PromptOf(a_isLoaded, scores));
@@ -137,7 +137,7 @@ Routine GlobalLeaderboardView::LoadCR() {
   screen->SetPrompt(Screen::TabType::Global, Screen::Prompt::Loading);
   co_await Through(m_rows->Build(screen));
   m_isAsked = true;
-  const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
+  const Ref<Leaderboard> board = LeaderboardManager::Get().CreateLeaderboard();
   const auto onDone = [this, board, screen](bool a_isLoaded) {
     m_isAsked = a_isLoaded;
     const ScoreRows::Scores scores = FirstOf(*board, *m_rows);

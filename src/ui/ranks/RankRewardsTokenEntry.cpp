@@ -47,7 +47,7 @@ void RankRewardsTokenEntry::ClearData() {
 
 void RankRewardsTokenEntry::OnEntryClicked() {
   if (!m_initialized) return;
-  auto* details = UIManager::Instance()->OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  auto* details = UIManager::Get().OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
   if (!details) return;
   details->TurnOnClickBlocker(true);
   details->SkipUIRendererCleanup = true;

@@ -50,7 +50,7 @@ void ScoreRows::Show(const Scores& a_scores) {
     entry->Owner().SetActive(true);
     entry->UpdateView(score, isLocal);
     if (player.empty()) continue;
-    PersistManager::Instance()->GetPlayerSummaryInfo(player, [entry, score, isLocal](Ref<PlayerSummaryData> a_summary) {
+    PersistManager::Get().GetPlayerSummaryInfo(player, [entry, score, isLocal](Ref<PlayerSummaryData> a_summary) {
       // The row may show another player by now.
       if (entry && a_summary && entry->Score() == score.Get()) entry->UpdateView(a_summary, score, isLocal, -1);
     });
@@ -61,7 +61,7 @@ void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
   if (!a_entry.SummaryData()) return;
   if (!m_playerInfoDetails) {
     const int32_t profile = GameSettings::Screens().PlayerProfileDetailsTID();
-    m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(profile);
+    m_playerInfoDetails = UIManager::Get().OpenUI<PlayerProfileDetailsUI>(profile);
     if (m_playerInfoDetails)
       m_playerInfoDetails->del_OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);
   }

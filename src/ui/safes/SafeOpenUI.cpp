@@ -96,7 +96,7 @@ void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_clo
                               bool a_noGold, bool a_skipClose) {
   // The closed callback of the current screen may open the next one, which then has to be closed as well.
   const auto isAwaited = [] {
-    const auto* open = IsOpen() ? UIManager::Instance()->GetUI<SafeOpenUI>() : nullptr;
+    const auto* open = IsOpen() ? UIManager::Get().GetUI<SafeOpenUI>() : nullptr;
     return open && open->m_closedCallback;
   };
   while (isAwaited()) CloseSafeOpen();

@@ -45,7 +45,7 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
   const auto onItem = [self = Ref<AcceleratorPopupUI>(this)](Item* a_item) {
     if (self && a_item) self->Show(*a_item);
   };
-  QorvStoreManager::Instance()->GetSpecificCatalogItemBundle(m_booster->m_bundleSKU, onItem);
+  QorvStoreManager::Get().GetSpecificCatalogItemBundle(m_booster->m_bundleSKU, onItem);
 }
 
 void AcceleratorPopupUI::Show(const Item& a_item) {

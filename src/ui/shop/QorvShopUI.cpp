@@ -94,7 +94,7 @@ static bool HasOffers() {
 
 void QorvShopUI::OnCreated() {
   s_instance = this;
-  QorvStoreManager::Instance()->SetActiveShopUI(this, [self = Ref(this)] {
+  QorvStoreManager::Get().SetActiveShopUI(this, [self = Ref(this)] {
     if (self) self->PurchaseRequestFinished();
   });
   DMOfferUI::OnOpened.Add(this, &QorvShopUI::OnDMOfferOpened);
@@ -122,9 +122,9 @@ void QorvShopUI::OnStarted() {
 
 void QorvShopUI::InitStore() {
   if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->CatalogUpdate(false, nullptr);
-  QorvStoreManager::Instance()->CheckForPendingPurchases();
+  QorvStoreManager::Get().CheckForPendingPurchases();
   // A purchase may already be running. PurchaseRequestFinished allows the next one when the queue is empty.
-  m_canPurchaseItem = !QorvStoreManager::Instance()->IsQueueActive();
+  m_canPurchaseItem = !QorvStoreManager::Get().IsQueueActive();
   SetWaitingOnStoreActive(!m_canPurchaseItem);
   OnStoreOpen.Raise();
   if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->SetHasUnviewedDMOffers(false);
@@ -167,7 +167,7 @@ void QorvShopUI::AddSections(bool a_hasOffers) {
 }
 
 Routine QorvShopUI::WaitForCatalogCR() {
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   InitFullStore(false);
 }
 
@@ -175,7 +175,7 @@ Routine QorvShopUI::WaitForCatalogCR() {
 void QorvShopUI::InitFullStore(bool a_initialLoad) {
   m_tempCategoryList.clear();
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->AddLoadedCategories(m_tempCategoryList);
-  for (const Ref<QorvStoreCategory>& category : QorvStoreManager::Instance()->GetAllCategories()) {
+  for (const Ref<QorvStoreCategory>& category : QorvStoreManager::Get().GetAllCategories()) {
     const bool isLoaded = std::ranges::any_of(m_tempCategoryList, [&](CategoryType a_type) {
       return QorvShopCategory::NameEqualsType(category->name(), a_type);
     });
@@ -208,9 +208,9 @@ void QorvShopUI::UpdateTokenQuantities() {
 
 // Returns the SKUs of available offers from groups in which the player has bought something.
 static std::string OfferSkus() {
-  DMOfferManager& offers = *DMOfferManager::Instance();
+  DMOfferManager& offers = DMOfferManager::Get();
   std::string skus;
-  for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("")) {
+  for (const Ref<Item>& item : Catalog::Get().GetAllItems("")) {
     if (item->publicRelId.empty() || item->availability() != Item::Availability::Available ||
         !offers.IsPurchasedItem(*item)) {
       continue;
@@ -228,7 +228,7 @@ Routine QorvShopUI::SendStoreOpenETLEventCR() {
     return standing && standing->DailyRecordResetTime && standing->DailyRecordResetTime->IsExpired();
   };
   while (isOver()) co_await Seconds(1);
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   const PvPData* standing = PvPData::Current();
   if (!standing) co_return;
   std::string tokens[3];
@@ -349,7 +349,7 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
       m_shopSectionUIs, [&](const Ref<ShopSectionUI>& a_section) { return a_section->Contains(a_category); });
   if (found == m_shopSectionUIs.end()) co_return;
   const Ref<ShopSectionUI> section = *found;
-  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
   co_await EndOfFrame();
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
@@ -476,7 +476,7 @@ void QorvShopUI::ShowBundlePurchasedUI(const std::string& a_title) {
 
 void QorvShopUI::Close() {
   if (m_isWaitingToClose) return;
-  if (!QorvStoreManager::Instance()->IsQueueActive()) {
+  if (!QorvStoreManager::Get().IsQueueActive()) {
     BaseClose(true);
     return;
   }
@@ -486,7 +486,7 @@ void QorvShopUI::Close() {
   Start(CloseWhenIdleCR());
 }
 Routine QorvShopUI::CloseWhenIdleCR() {
-  co_await While([] { return QorvStoreManager::Instance()->IsQueueActive(); });
+  co_await While([] { return QorvStoreManager::Get().IsQueueActive(); });
   SetWaitingOnStoreActive(false);
   BaseClose(true);
 }
@@ -496,8 +496,8 @@ void QorvShopUI::CleanUpAndCloseUI() {
 
 void QorvShopUI::ForceCloseUI() {
   StopAll();
-  if (QorvStoreManager::Instance()->IsQueueActive()) {
-    QorvStoreManager::Instance()->ProcessQueue().ForceClearAllProcesses();
+  if (QorvStoreManager::Get().IsQueueActive()) {
+    QorvStoreManager::Get().ProcessQueue().ForceClearAllProcesses();
   }
   BaseClose(true);
 }

@@ -199,7 +199,7 @@ void ShopItemEntry::BuyItem() {
 }
 
 static void Queue(Ref<QorvShopProcess> a_process) {
-  QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(std::move(a_process));
+  QorvStoreManager::Get().ProcessQueue().EnqueueProcess(std::move(a_process));
 }
 // Wraps a_step in a callback that does nothing if the card was destroyed during the purchase.
 static std::function<void()> Later(ShopItemEntry& a_card, void (ShopItemEntry::*a_step)()) {

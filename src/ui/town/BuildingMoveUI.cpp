@@ -42,14 +42,14 @@ ScreenRect* BuildingMoveUI::Transform() const {
 }
 
 static WallPlacementManager& Walls() {
-  return *WallPlacementManager::Instance();
+  return WallPlacementManager::Get();
 }
 static void Hide() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingMovePanel(nullptr);
 }
 // Ends a move without placing anything, and makes the other buildings selectable again.
 static void EndMove() {
-  InputManager::Instance()->SetIsMovingBuilding(false);
+  InputManager::Get().SetIsMovingBuilding(false);
   if (TownClientManager* town = TownClientManager::Instance()) town->ReactivatePlacedBuildingsBoxComponent();
   Hide();
 }
@@ -157,7 +157,7 @@ void BuildingMoveUI::Follow() {
 
 void BuildingMoveUI::AcceptBtnClicked() {
   const bool isPlaced =
-      Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
+      Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
   if (isPlaced) return Hide();
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!m_BldgData || !canvas) return;
@@ -169,25 +169,25 @@ void BuildingMoveUI::AcceptBtnClicked() {
 void BuildingMoveUI::CancelBtnClicked() {
   if (!m_BldgData) return;
   if (!m_BldgData->InitialPlacement) {
-    PlacementManager::Instance()->ReplaceBuilding();
+    PlacementManager::Get().ReplaceBuilding();
     return EndMove();
   }
   if (!m_BldgData->Instance() || IsStarBuilding()) return;
-  InputManager::Instance()->SetClickingOnUI();
-  PlacementManager::Instance()->RemoveBuilding();
+  InputManager::Get().SetClickingOnUI();
+  PlacementManager::Get().RemoveBuilding();
   Walls().ClearPreviewWalls();
   EndMove();
 }
 
 void BuildingMoveUI::RemoveBtnClicked() {
   if (!m_BldgData || !m_BldgData->Instance() || IsStarBuilding()) return;
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   input.BuildingRemoved();
   if (Walls().MovingWallGroup()) {
     Walls().RemoveWallGroupFromTown();
   } else {
     input.SetClickingOnUI();
-    PlacementManager::Instance()->RemoveBuilding();
+    PlacementManager::Get().RemoveBuilding();
   }
   Walls().ClearPreviewWalls();
   EndMove();

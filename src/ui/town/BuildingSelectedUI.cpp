@@ -72,14 +72,14 @@ void BuildingSelectedUI::OnManageBtnClicked() {
 }
 void BuildingSelectedUI::OnMoveButtonClicked() {
   if (m_isMultiWall) {
-    WallPlacementManager::Instance()->BeginMoveWallGroup();
+    WallPlacementManager::Get().BeginMoveWallGroup();
   } else {
-    InputManager::Instance()->OnBuildingMoving(InputManager::Instance()->SelectedObject());
+    InputManager::Get().OnBuildingMoving(InputManager::Get().SelectedObject());
   }
 }
 void BuildingSelectedUI::OnLineSelectBtnClicked() {
-  WallPlacementManager& walls = *WallPlacementManager::Instance();
-  const InputManager& input = *InputManager::Instance();
+  WallPlacementManager& walls = WallPlacementManager::Get();
+  const InputManager& input = InputManager::Get();
   if (input.InMoveMode) {
     walls.SelectWalls(m_bldgData.Get());
     return walls.BeginMoveWallGroup();

@@ -124,8 +124,7 @@ void TownEditHUDUI::RefreshCardForBuildingData(BuildingData* a_data) {
 // --- Taps and drags ---
 
 void TownEditHUDUI::CardSelected(TownEditEntry* a_script, bool a_canRepeat) {
-  if (!PlaceSelectedBuilding(&BuildingMoveUI::CancelBtnClicked))
-    return InputManager::Instance()->SetSelectedObject(nullptr);
+  if (!PlaceSelectedBuilding(&BuildingMoveUI::CancelBtnClicked)) return InputManager::Get().SetSelectedObject(nullptr);
   BuildingPanels* panels = Screens::Buildings();
   BuildingTemplate* kind = a_script->CardTemplate();
   if (a_canRepeat && panels) {
@@ -134,7 +133,7 @@ void TownEditHUDUI::CardSelected(TownEditEntry* a_script, bool a_canRepeat) {
         panels->CloseAndCreateTower(kind, a_script->AppearanceID(), std::nullopt);
         break;
       case CardTypes::WALL:
-        panels->CloseAndCreateWall(kind, WallPlacementManager::Instance()->GetNextWallPos());
+        panels->CloseAndCreateWall(kind, WallPlacementManager::Get().GetNextWallPos());
         break;
       default:
         panels->CloseAndCreateBuilding(kind, a_script->AppearanceID(), std::nullopt);

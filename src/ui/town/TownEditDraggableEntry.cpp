@@ -41,7 +41,7 @@ void TownEditDraggableEntry::Init(TownEditEntry* a_parentCard, TownEditHUDUI* a_
   m_townEditHUD = a_townEditHUD;
   SpriteDisplayData::UpdateImage(m_portrait, a_parentCard->CardTemplate()->GetInspectionIcon());
   Owner().SetPosition(a_parentCard->Owner().Position());
-  InputManager::Instance()->SetExternalDraggedObject(&Owner());  // prevents the drag from moving the camera
+  InputManager::Get().SetExternalDraggedObject(&Owner());  // prevents the drag from moving the camera
 }
 
 void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
@@ -67,13 +67,13 @@ BuildingRenderBehavior* TownEditDraggableEntry::CarriedBuilding() const {
 
 void TownEditDraggableEntry::Carry() {
   m_draggedBldg->MoveBuilding(InputManager::MousePositionToGroundPosition(m_finger));
-  InputManager::Instance()->WaitForRelease();  // the end of the drag must not count as a tap on the town
+  InputManager::Get().WaitForRelease();  // the end of the drag must not count as a tap on the town
 }
 // Moves the camera while the finger is at the edge of the display.
 void TownEditDraggableEntry::OnFrame() {
   if (!CarriedBuilding()) return;
   const Vector3 ground = InputManager::MousePositionToGroundPosition(m_finger);
-  if (InputManager::Instance()->PushCamera(m_finger, ground, c_push)) Carry();
+  if (InputManager::Get().PushCamera(m_finger, ground, c_push)) Carry();
 }
 
 // Checks the widgets at the pixel, because the town continues behind the editor's cards.
@@ -85,7 +85,7 @@ bool TownEditDraggableEntry::IsOverEditor(Vector2 a_pixel) const {
 }
 
 void TownEditDraggableEntry::CreateBuilding() {
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   m_bldgInstances = placement.CreateAllBuildingDataAndInstances(m_parentCard->CardTemplate());
   if (m_bldgInstances.empty()) return;
   UIUtils::SetEnabled(m_bg, false);
@@ -100,7 +100,7 @@ void TownEditDraggableEntry::CreateBuilding() {
 }
 
 void TownEditDraggableEntry::OnDragEnd(PointerData& a_data) {
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   input.SetExternalDraggedObject(nullptr);
   input.ResetDragging();
   if (m_parentCard && m_townEditHUD) {

@@ -130,7 +130,7 @@ bool TownEditHUDUI::HasActions() {
 
 void TownEditHUDUI::OnEnabled() {
   StayBelowScreens();  // a loading screen may be open, after a test of the defences
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   ShowNews();
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->StartMoveMode();
   input.InMoveMode = true;
@@ -147,7 +147,7 @@ void TownEditHUDUI::OnEnabled() {
   GridData& grid = *Current::PlayerTown()->Data->Grid;
   grid.OccupantAdded.Add(this, &TownEditHUDUI::GridUpdated);
   grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
-  WallPlacementManager::Instance()->del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
+  WallPlacementManager::Get().del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
   if (m_disableCloseButtonOnEnable) SetCloseButtonInteractable(false);
 }
 
@@ -210,7 +210,7 @@ static BuildingMoveUI* MovePanel() {
 Routine TownEditHUDUI::UncoverBuildingCR() {
   co_await While([] { return !MovePanel() || !MovePanel()->Running(); });
   co_await EndOfFrame();
-  const SceneObject* moved = InputManager::Instance()->SelectedObject();
+  const SceneObject* moved = InputManager::Get().SelectedObject();
   const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
@@ -249,13 +249,13 @@ void TownEditHUDUI::ShowPlacementReminder() const {
 }
 
 bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)()) {
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   if (!input.SelectedObject()) return true;
   if (const Ref<BuildingMoveUI> panel = MovePanel()) {
     panel->AcceptBtnClicked();
     if (const BuildingRenderBehavior* held = input.GetSelectedObjectBuildingClientData()) {
       if (held->Instance() && held->Instance()->Data->StarBuilding()) {
-        PlacementManager::Instance()->ReplaceBuilding();  // main buildings cannot be removed
+        PlacementManager::Get().ReplaceBuilding();  // main buildings cannot be removed
       } else {
         (*panel.*a_otherwise)();
       }
@@ -271,9 +271,9 @@ bool TownEditHUDUI::PlaceSelectedBuilding(void (BuildingMoveUI::*a_otherwise)())
 
 void TownEditHUDUI::OnCancelButtonClicked() {
   if (!PlacementsAreComplete()) {
-    WallPlacementManager& walls = *WallPlacementManager::Instance();
+    WallPlacementManager& walls = WallPlacementManager::Get();
     const bool isRow = walls.MovingWallGroup();
-    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
+    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Get().ChangeBuildingLocation();
     if (!isPlaced) return ShowPlacementReminder();
     if (isRow && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
   }
@@ -309,7 +309,7 @@ void TownEditHUDUI::ClosePanel() {
   ServerActionManager::PushActionsToVTSImmediately();
 
   town.ClearTownSnapShot();
-  InputManager::Instance()->InMoveMode = false;  // so that citizens show their quests again
+  InputManager::Get().InMoveMode = false;  // so that citizens show their quests again
   town.RefreshActiveCitizens(false);
   if (TownRenderer* renderer = Renderer()) {
     renderer->HideBuildingPlacementGrid();
@@ -369,7 +369,7 @@ void TownEditHUDUI::OnResetButtonClicked() {
   });
 }
 void TownEditHUDUI::OnResetConfirmed() {
-  if (!PlacementsAreComplete()) PlacementManager::Instance()->ReplaceBuilding();
+  if (!PlacementsAreComplete()) PlacementManager::Get().ReplaceBuilding();
   Current::Town()->ResetTown();
   CreateBuildingCardList();
   m_changesMade = false;
@@ -384,7 +384,7 @@ void TownEditHUDUI::OnRemoveAllButtonClicked() {
       });
 }
 void TownEditHUDUI::OnRemoveAllConfirmed() {
-  PlacementManager::Instance()->ReplaceBuilding();
+  PlacementManager::Get().ReplaceBuilding();
   TownInstance& town = *Current::Town();
   GridData& grid = *town.Data->Grid;
   for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {
@@ -428,7 +428,7 @@ Routine TownEditHUDUI::TestDefensesCR() {
 }
 
 void TownEditHUDUI::OpenTowerManagementView() {
-  InputManager& input = *InputManager::Instance();
+  InputManager& input = InputManager::Get();
   if (!PlaceSelectedBuilding(&BuildingMoveUI::CancelBtnClicked)) input.SetSelectedObject(nullptr);
   const Ref<ArsenalUI> arsenal = ArsenalUI::OpenArsenalUI(true, true);
   if (!arsenal) return;
@@ -438,7 +438,7 @@ void TownEditHUDUI::OpenTowerManagementView() {
 }
 void TownEditHUDUI::OnTowerManagementClosed(ArsenalUI* /*a_arsenalUI*/) {
   ArsenalUI::OnClosed.Remove(this, &TownEditHUDUI::OnTowerManagementClosed);
-  if (!InputManager::Instance()->InMoveMode || !Renderer()) return;
+  if (!InputManager::Get().InMoveMode || !Renderer()) return;
   Renderer()->ShowBuildingPlacementGrid(true);
   UIUtils::SetActive(TownClientManager::UnitContainer, false);
 }

@@ -28,7 +28,7 @@ void WebPageUI::Open(WebView& a_view) {
   const bool isOpen = std::ranges::any_of(
       open, [&](const WebPageUI* a_panel) { return a_panel->m_view == &a_view && !a_panel->IsClosing(); });
   if (isOpen || !MainUICanvas::HasInstance()) return;
-  if (WebPageUI* panel = UIManager::Instance()->OpenUI<WebPageUI>(c_tid)) panel->Bind(a_view);
+  if (WebPageUI* panel = UIManager::Get().OpenUI<WebPageUI>(c_tid)) panel->Bind(a_view);
 }
 
 void WebPageUI::Bind(WebView& a_view) {

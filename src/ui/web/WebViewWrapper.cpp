@@ -39,7 +39,7 @@ void WebViewWrapper::WebViewData::AddCookie(const std::string& a_cookieName, con
 }
 
 void WebViewWrapper::WebViewData::AddDefaultPostData() {
-  const ClientConfig& config = *ClientConfig::Instance();
+  const ClientConfig& config = ClientConfig::Get();
   const DisplayFacts& display = Display::Facts();
   AddPostData({"mobile", "true"});
   AddPostData({"gameId", config.Get("AppID")});
@@ -49,7 +49,7 @@ void WebViewWrapper::WebViewData::AddDefaultPostData() {
   AddPostData({"screenHeight", std::to_string(display.height)});
   AddPostData({"screenWidth", std::to_string(display.width)});
   AddPostData({"deviceDPI", std::to_string(static_cast<int32_t>(display.dotsPerInch))});
-  const std::string& locale = QVLocale::Instance()->IsoCode();
+  const std::string& locale = QVLocale::Get().IsoCode();
   if (!locale.empty()) AddCookie("USER_PREFERRED_LOCALE", locale);
 }
 

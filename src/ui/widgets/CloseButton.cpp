@@ -20,7 +20,7 @@ void CloseButton::Close() {
   if (IQorvUIFocus* screen = Owner().GetInParents<IQorvUIFocus>()) {
     screen->CloseUI(false);
   } else if (UIPrefab* plain = Owner().GetInParents<UIPrefab>()) {
-    UIManager::Instance()->CloseUI(plain);
+    UIManager::Get().CloseUI(plain);
   }
 }
 

@@ -25,7 +25,7 @@ void GameVersionUI::OnStarted() {
 
 void GameVersionUI::Init() {
   UIUtils::SetActive(m_fpsField, false);
-  if (ClientConfig::Instance()->Get("VersionDisplayed") == "off") {
+  if (ClientConfig::Get().Get("VersionDisplayed") == "off") {
     UIUtils::SetActive(m_revisionField, false);
   } else {
     Text_Extension::SetText(m_revisionField, QorvSimClient::VersionString());

@@ -21,7 +21,7 @@ struct AppsFlyerManagerTest : testing::Test {
     Content::SetFolder("content");
     LoginIDs::SetCID("C1");
   }
-  static AppsFlyerManager& Manager() { return *AppsFlyerManager::Instance(); }
+  static AppsFlyerManager& Manager() { return AppsFlyerManager::Get(); }
 };
 
 TEST_F(AppsFlyerManagerTest, StartsTrackingOnceAndReportsPlayTime) {

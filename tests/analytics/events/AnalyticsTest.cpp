@@ -45,7 +45,7 @@ struct AnalyticsTest : testing::Test {
   }
 
   static std::string SequenceFile() { return JsonCacheFiles::Path(Queue::PREFIX, "C1"); }
-  static void Log(int32_t a_crystal) { Analytics::Instance()->LogEvent("ARTIFACTACQUIRED", {a_crystal}); }
+  static void Log(int32_t a_crystal) { Analytics::Get().LogEvent("ARTIFACTACQUIRED", {a_crystal}); }
 
   // Returns "TYPE value number" for each event of a request.
   std::vector<std::string> Sent(size_t a_request) {
@@ -73,7 +73,7 @@ TEST_F(AnalyticsTest, ResendsFailedEventsBetweenMarkers) {
   server.Reply("logFlexEventBatch", "", "500 Internal Server Error");
   server.Reply("logFlexEventBatch", R"({"status":0})");
   Log(7);
-  Analytics::Instance()->Init();
+  Analytics::Get().Init();
   TestGameServer::Frames([] { return Backup().empty(); });
   EXPECT_THAT(Backup(), testing::MatchesRegex("v4;[0-9]+;ARTIFACTACQUIRED;31;[{]\"artifact_id\":7[}]\n"));
 
@@ -102,7 +102,7 @@ TEST_F(AnalyticsTest, SendsBatchesOneAfterAnother) {
     return {.headers = "Content-Type: application/json\r\n", .body = R"({"status":0})"};
   });
   for (int i = 0; i < 30; ++i) Log(i);
-  Analytics::Instance()->Init();
+  Analytics::Get().Init();
   TestGameServer::Pass(50);
   ASSERT_EQ(Requests(), 2U);
   EXPECT_EQ(Sent(0).size(), 25U);
@@ -118,7 +118,7 @@ TEST_F(AnalyticsTest, SendsBatchesOneAfterAnother) {
 TEST_F(AnalyticsTest, DiscardsRefusedBatch) {
   server.Reply("logFlexEventBatch", R"({"status":5})");
   Log(1);
-  Analytics::Instance()->Init();
+  Analytics::Get().Init();
   TestGameServer::Frames([this] { return Requests() == 0; });
   Log(2);
   TestGameServer::Pass(65);
@@ -130,10 +130,10 @@ TEST_F(AnalyticsTest, DiscardsRefusedBatch) {
 TEST_F(AnalyticsTest, SavesUnansweredEventsOnShutdown) {
   server.Reply("logFlexEventBatch", "", TestGameServer::c_late);
   for (int i = 0; i < 30; ++i) Log(i);
-  Analytics::Instance()->Init();
+  Analytics::Get().Init();
   TestGameServer::Frames([this] { return Requests() == 0; });
   Log(30);
-  Analytics::Instance()->Shutdown();
+  Analytics::Get().Shutdown();
   Log(31);
   const auto kept = BackupFile::Load();
   ASSERT_TRUE(kept);
@@ -148,7 +148,7 @@ TEST_F(AnalyticsTest, NumbersEventsWithoutSequenceFile) {
   Files::MakeFolders(SequenceFile());  // a folder, so that the file cannot be written
   Log(1);
   Log(2);
-  Analytics::Instance()->Shutdown();
+  Analytics::Get().Shutdown();
   const auto kept = BackupFile::Load();
   ASSERT_EQ(kept->size(), 2U);
   EXPECT_EQ(kept->at(0).m_sequenceId, 1);
@@ -159,7 +159,7 @@ TEST_F(AnalyticsTest, LimitsSizeOfBackupFile) {
   const std::string full(BackupLines::MAX_FILE_SIZE - 50, ' ');
   Files::Replace(BackupFile::BackupFilePath(), full);
   Log(1);
-  Analytics::Instance()->Shutdown();
+  Analytics::Get().Shutdown();
   EXPECT_EQ(Backup().size(), full.size());
 }
 

@@ -74,7 +74,7 @@ std::map<std::string, std::string> LogEverything() {
   QorvAnalytics::EventThresholdReached(1, 2, 3);
   QorvAnalytics::EventUIClosed(1, "b", 3);
   QorvAnalytics::EventLeaderboardStatus("a", "b", 3, 4, 5);
-  Analytics::Instance()->Shutdown();
+  Analytics::Get().Shutdown();
   std::map<std::string, std::string> events;
   const std::vector<Platform::Event> kept = Platform::BackupFile::Load().value();
   for (const Platform::Event& event : kept) {

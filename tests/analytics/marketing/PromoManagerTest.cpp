@@ -10,7 +10,7 @@ namespace {
 
 struct PromoManagerTest : testing::Test {
   TestClock clock;
-  PromoManager& manager = *PromoManager::Instance();
+  PromoManager& manager = PromoManager::Get();
   const Ref<PromoConfigurationData> promotions = New<PromoConfigurationData>();
 
   PromoManagerTest() {

@@ -58,7 +58,7 @@ struct RemindersTest : testing::Test {
     settings->m_deliveryWindowStartTime = 9;
     settings->m_deliveryWindowEndTime = 21;
     settings->m_hoursBeforeSnoozePNs = 72;
-    QorvPushNotificationManager::Instance()->Register(false);
+    QorvPushNotificationManager::Get().Register(false);
     game.Settle();
   }
   void Add(Type a_type, int32_t a_priority, int32_t a_parameter = 0, const std::string& a_category = "All") {
@@ -121,7 +121,7 @@ TEST_F(RemindersTest, SkipsDisabledCategories) {
   EXPECT_THAT(Leave(), ElementsAre("2 60"));
   data.GetNotificationDataTemplate(Type::Inactivity)->m_adjectives.emplace_back("Safes");
   EXPECT_EQ(Leave().size(), 2U) << "one of its categories is on";
-  QorvPushNotificationManager::Instance()->Unregister();
+  QorvPushNotificationManager::Get().Unregister();
   FrameLoop::SetFocus(true);
   EXPECT_EQ(Waiting().size(), 2U) << "nobody takes them back";
 }
@@ -178,7 +178,7 @@ TEST_F(RemindersTest, OpensDeepLinkOfTappedNotification) {
   places->m_deepLinkClientData = {{3, "", New<ServerShared::ResultList>()}};
   places->m_deepLinkClientData[0].m_results->AddResult(New<NotedResult>());
   QorvSimClient::StaticType().FindField("m_deepLinkSettings")->Set(&game.Client(), Value(places));
-  QVClientPN::Instance()->CreateLocalNotification("Title", "Text", 60, 0, "town/17");
+  QVClientPN::Get().CreateLocalNotification("Title", "Text", 60, 0, "town/17");
   ASSERT_TRUE(NotificationStandIn::Instance().Open(0));
   game.clock.Frames(3);
   EXPECT_EQ(NotedResult::id, "") << "the town is not there yet";
@@ -191,11 +191,11 @@ TEST(QVClientPN, HandlesNotificationsImmediatelyWithoutPlugin) {
   const TestClock clock;
   Device::Facts().platform = DevicePlatform::LinuxPlayer;
   std::vector<std::string> heard;
-  QVClientPN::Instance()->OnHandleNotification.Add(nullptr, [&](const PushNotificationArgs& a_args) {
+  QVClientPN::Get().OnHandleNotification.Add(nullptr, [&](const PushNotificationArgs& a_args) {
     heard.push_back(a_args["message"].value_or("-") + a_args["additionalData"].value_or("-"));
   });
-  QVClientPN::Instance()->CreateLocalNotification("Title", R"(A "safe")", 60, 1, "shop");
-  QVClientPN::Instance()->CreateLocalNotification("Title", "Text", 60, 1, "");
+  QVClientPN::Get().CreateLocalNotification("Title", R"(A "safe")", 60, 1, "shop");
+  QVClientPN::Get().CreateLocalNotification("Title", "Text", 60, 1, "");
   EXPECT_THAT(heard, ElementsAre(R"(A "safe"shop)", "Text-"));
   const PushNotificationArgs args(R"({"a":{"b":[3,{"c":true}]},"d":"x"})");
   const std::pair<const char*, std::optional<std::string>> cases[] = {

@@ -189,7 +189,7 @@ TEST_F(QorvCinematicsStageTest, KeepsHorizontalFieldOfViewOfShots) {
   AddToContent(9701, shot);
   Play("[" + At(9, c_end) + "]");
   Light* sun = SceneObject::New("Sun")->Add<Light>();
-  TownClientManager::Instance()->m_sceneLight = sun;
+  TownClientManager::Get().m_sceneLight = sun;
   struct Case {
     int width, height;
     float angle;

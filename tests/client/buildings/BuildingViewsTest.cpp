@@ -89,7 +89,7 @@ TEST(BuildingViews, KeepsStoredRotationWhenViewIsCreated) {
 
 // Places a building and the buildings that are linked to it, as from a card of the town editor.
 PlacementManager::BuildingGroup Place(BuildingTemplate& a_kind) {
-  PlacementManager& placement = *PlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
   const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(&a_kind);
   EXPECT_TRUE(placement.TryPositionBuildingGroup(group, {}, false, false));
   return group;
@@ -100,7 +100,7 @@ TEST(BuildingViews, CreatesEachCombatEffectOnce) {
   scene.Load();
   const Ref<GameDataContainer> settings = Content::Load<GameDataContainer>("Settings/GameData");
   scene.client->Type().FindField("m_gameDataContainer")->Set(scene.client, Value(settings));
-  BuildingTemplate& kind = *BuildingManager::Instance()->FindBuilding(1);
+  BuildingTemplate& kind = *BuildingManager::Get().FindBuilding(1);
   kind.Dimension = {4, 4};
   BuildingInstance& house = *Place(kind).front();
   BuildingRenderBehavior& view = *BuildingRenderBehavior::Of(house);
@@ -169,7 +169,7 @@ TEST(BuildingViews, GateClosesWhileTownIsHidden) {
 // A tower with two linked buildings. The shipped data contains no such tower.
 struct LinkedTower {
   explicit LinkedTower(const char* a_function) {
-    BuildingManager& buildings = *BuildingManager::Instance();
+    BuildingManager& buildings = BuildingManager::Get();
     const auto node = New<BuildingTemplate>();
     node->TemplateID = 9001;
     node->Function = "TowerSupport";

@@ -29,8 +29,8 @@ using testing::UnorderedElementsAre;
 constexpr int32_t c_house = 1;  // covers one tile
 
 struct PlacementTest : testing::Test, TestTownScene {
-  PlacementManager& placement = *PlacementManager::Instance();
-  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  PlacementManager& placement = PlacementManager::Get();
+  WallPlacementManager& walls = WallPlacementManager::Get();
   TownInstance& town;
   GridData& grid;
 
@@ -44,9 +44,9 @@ struct PlacementTest : testing::Test, TestTownScene {
     }
     return loaded;
   }
-  InputManager& input() { return *InputManager::Instance(); }
+  InputManager& input() { return InputManager::Get(); }
   BuildingTemplate& Wall(WallType a_shape = WallType::Straight) {
-    return *BuildingManager::Instance()->GetWallTemplate(a_shape);
+    return *BuildingManager::Get().GetWallTemplate(a_shape);
   }
 
   static Vector3 Middle(IntVector2 a_tile) { return GridData::GridToWorldCoordinatesCentered(a_tile).ToVector(); }
@@ -67,9 +67,7 @@ struct PlacementTest : testing::Test, TestTownScene {
     EXPECT_EQ(group.at(0)->Tile->GridPos, a_tile);
     return *group.at(0);
   }
-  BuildingInstance& AddHouse(IntVector2 a_tile) {
-    return Add(*BuildingManager::Instance()->FindBuilding(c_house), a_tile);
-  }
+  BuildingInstance& AddHouse(IntVector2 a_tile) { return Add(*BuildingManager::Get().FindBuilding(c_house), a_tile); }
   void Lift(int32_t a_x, int32_t a_y) {
     SceneObject* object = &ViewAt(a_x, a_y).Owner();
     input().OnBuildingSelected(object, false);
@@ -97,7 +95,7 @@ struct PlacementTest : testing::Test, TestTownScene {
       Wall(shape).m_placementCost = 1;
     }
     town.TakeTownSnapshot();  // updates the construction points
-    TownDataManager::Instance()->FindTownData(town.TownLevel())->m_totalConstructionPts = town.ConstructPts() + a_count;
+    TownDataManager::Get().FindTownData(town.TownLevel())->m_totalConstructionPts = town.ConstructPts() + a_count;
   }
 };
 
@@ -130,7 +128,7 @@ TEST_F(PlacementTest, PlacesWholeGroupOrNothing) {
   AddHouse({0, 0});
   PlacementManager::BuildingGroup group;
   for (int i = 0; i < 3; ++i) {
-    const Ref<BuildingTemplate> kind = BuildingManager::Instance()->FindBuilding(c_house);
+    const Ref<BuildingTemplate> kind = BuildingManager::Get().FindBuilding(c_house);
     group.push_back(placement.CreateAllBuildingDataAndInstances(kind.Get()).at(0));
   }
   const auto tooLarge = New<BuildingTemplate>();

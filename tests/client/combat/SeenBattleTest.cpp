@@ -114,7 +114,7 @@ TEST_F(SeenBattleTest, ViewsDoNotInfluenceBattle) {
 }
 
 TEST_F(SeenBattleTest, AllDescribedEffectsExist) {
-  const auto& descriptions = DelayedEffectManager::Instance()->Manifest->PresentationEffects;
+  const auto& descriptions = DelayedEffectManager::Get().Manifest->PresentationEffects;
   EXPECT_GT(descriptions.size(), 30u);
   for (const Ref<PresentationEffectInfo>& description : descriptions) {
     for (const int32_t tid : description->TemplateIDs()) {

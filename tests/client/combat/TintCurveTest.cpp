@@ -26,7 +26,7 @@ struct TintCurveTest : testing::Test {
   void Seconds(double a_seconds) { clock.Frames(static_cast<int>(a_seconds * 8)); }
   float Amount() const { return coat->GetOverrides().GetNumber("_tintAmount"); }
   Color Shown() const { return coat->GetOverrides().GetColor("_tintColor"); }
-  Color ColorOf(const char* a_name) const { return TintCurveManager::Instance()->GetCurve(a_name)->GetTintColor(); }
+  Color ColorOf(const char* a_name) const { return TintCurveManager::Get().GetCurve(a_name)->GetTintColor(); }
 };
 
 }  // namespace

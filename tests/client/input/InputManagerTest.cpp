@@ -32,7 +32,7 @@ class TestFocus final : public Component, public IQorvUIFocus {
 
   void CloseUI(bool a_force) override {
     closed->push_back(Name() + (a_force ? "!" : ""));
-    if (leaves) InputManager::Instance()->UIClosed(this);
+    if (leaves) InputManager::Get().UIClosed(this);
   }
 };
 QORV_DESCRIBE(TestFocus) {

@@ -38,7 +38,7 @@ struct AudioManagerTest : testing::Test {
   TestClock clock;
   ContentFiles content;
   SceneObject* object = SceneObject::New("Tower");
-  AudioManager& audio = *AudioManager::Instance();
+  AudioManager& audio = AudioManager::Get();
   size_t heard = 0;
 
   AudioManagerTest() {
@@ -125,7 +125,7 @@ TEST(AudioManager, RestoresMutedMusicAtStart) {
   const ContentFiles content;
   SoundSettings::SetMusicMuted(true);
   SoundMixer::SetMusicMuted(false);  // the state at the start of a new process
-  EXPECT_TRUE(AudioManager::Instance()->MuteMusic());
+  EXPECT_TRUE(AudioManager::Get().MuteMusic());
 }
 
 TEST_F(AudioManagerTest, RestoresSoundSettingsAfterPause) {

@@ -16,7 +16,7 @@ TEST(ApplicationSettingsTest, FindsSettingsByPrefix) {
                        "BaseSettings\nPersistManager\nNobody\nBaseSettings\nQVWWWSettings\nAppsFlyerSettings"},
                       {"resources/BaseAppSettings.txt", "proj.PackageName = a=b \nAllowScreenTimeout=TRUE\n\nLone"},
                       {"resources/AppsFlyerSettings.txt", "key\nfalse\nlink"}});
-  ApplicationSettings& settings = *ApplicationSettings::Instance();
+  ApplicationSettings& settings = ApplicationSettings::Get();
   settings.Reload();
   EXPECT_EQ(settings.GetAllSettingsObjects().size(), 3U);
   EXPECT_EQ(settings.Item("proj.PackageName"), "a=b");
@@ -43,7 +43,7 @@ TEST(ApplicationSettingsTest, ConvertsTextsToRequestedType) {
   ContentFiles files({{"resources/ReflectionFiles/ApplicationSettingsTypes.txt", "BaseSettings\nQVWWWSettings"},
                       {"resources/BaseAppSettings.txt", "Share=-2.5\nLone"},
                       {"resources/QVWWW.txt", "30\nWiFiOnly"}});
-  ApplicationSettings& settings = *ApplicationSettings::Instance();
+  ApplicationSettings& settings = ApplicationSettings::Get();
   settings.Reload();
   EXPECT_EQ(settings.GetValue<int32_t>("QVWWW.Timeout"), 30);
   EXPECT_EQ(settings.GetValue<float>("proj.Share"), -2.5f);

@@ -86,7 +86,7 @@ TEST(TownOnScreen, FightCatchesUpOnlyOnPause) {
 // A town with 40 rows and 36 columns, and a hall of 4 x 4 tiles in the center.
 Ref<TownData> TownWithHall() {
   constexpr int32_t c_hall = 1201;
-  BuildingManager::Instance()->FindBuilding(c_hall)->Dimension = {4, 4};
+  BuildingManager::Get().FindBuilding(c_hall)->Dimension = {4, 4};
   const Ref<TownData> town = TestTownScene::Foreign(40, 36, Enums::ENVITYPE::SWAMP);
   const Ref<BuildingData> hall = New<BuildingData>();
   hall->m_templateId = c_hall;
@@ -98,7 +98,7 @@ Ref<TownData> TownWithHall() {
 TEST(TownOnScreen, ShowsOtherTownAndReturnsHome) {
   TestTownScene scene;
   scene.Load();
-  auto& lands = EnvironmentManager::Instance()->Manifest->EnvironmentTemplates;
+  auto& lands = EnvironmentManager::Get().Manifest->EnvironmentTemplates;
   const Ref<EnvironmentTemplate> swamp = New<EnvironmentTemplate>(*lands.front());
   swamp->EnvironmentType = Enums::ENVITYPE::SWAMP;
   lands.push_back(swamp);
@@ -185,7 +185,7 @@ TEST(TownOnScreen, DelaysDustUntilTownIsVisible) {
 TEST(TownOnScreen, HidesUnitsInTownEditor) {
   TestTownScene scene;
   scene.Load();
-  InputManager::Instance()->InMoveMode = true;
+  InputManager::Get().InMoveMode = true;
   scene.manager->SetTownVisible(false);  // a full screen opens above the town editor and closes again
   scene.manager->SetTownVisible(true);
   EXPECT_FALSE(TownClientManager::UnitContainer->Active());
@@ -212,16 +212,16 @@ TEST(TownOnScreen, SendsAndCelebratesNewLevels) {
   scene.Load();
   scene.Frames(1);
   AttributionStandIn attribution;
-  QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
+  QVClientMarketing::Get().GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
 
   TownInstance& town = *scene.Game().PlayerTown;
   town.Data->XP->OnChanged({Experience(3), Experience(5)});
-  const auto& actions = ServerActionManager::Instance()->WaitingActions();
+  const auto& actions = ServerActionManager::Get().WaitingActions();
   EXPECT_EQ(std::ranges::count_if(actions, [](const auto& a) { return As<LevelPlayerAction>(a.Get()) != nullptr; }), 1);
   ASSERT_EQ(attribution.events.size(), 1u);
   EXPECT_EQ(attribution.events[0].name, "af_level_achieved");
   EXPECT_EQ(attribution.events[0].values, (AttributionSdk::Values{{"af_level", "5"}}));
-  EXPECT_EQ(town.Data->MaxActiveCitizens, TownDataManager::Instance()->FindTownData(5)->m_maxActiveCitizens);
+  EXPECT_EQ(town.Data->MaxActiveCitizens, TownDataManager::Get().FindTownData(5)->m_maxActiveCitizens);
   ASSERT_GT(town.ActiveCitizens().size(), 0u);
   EXPECT_EQ(Count("Firework(Clone)"), town.ActiveCitizens().size());
 
@@ -231,7 +231,7 @@ TEST(TownOnScreen, SendsAndCelebratesNewLevels) {
   EXPECT_EQ(scene.Game().Random->NextInt(0, 1000000), same.NextInt(0, 1000000)) << "one draw for each firework";
 
   town.Data->XP = New<Experience>(5);  // the server sends the same level again
-  TownClientManager::Instance()->ReloadPlayerTown();
+  TownClientManager::Get().ReloadPlayerTown();
   scene.Game().PlayerTown->Data->XP->OnChanged({Experience(5), Experience(6)});
   EXPECT_EQ(attribution.events.size(), 2u);
 }
@@ -240,7 +240,7 @@ TEST(TownOnScreenInBattle, ShowsIconForTapOnSuppressedZone) {
   TestTownScene scene;
   scene.Load();
   scene.Renderer().ShowDeploymentZones();
-  InputManager::Instance()->HandleIncorrectUnitPlacement({3, 0, 4}, true);
+  InputManager::Get().HandleIncorrectUnitPlacement({3, 0, 4}, true);
   const auto icons = Scenes::All<StatusEffectContainer>();
   ASSERT_EQ(icons.size(), 1u);
   EXPECT_EQ(icons[0]->Owner().Position(), Vector3(3, 10, 4));

@@ -52,12 +52,12 @@ MapPOIData& TestMapScene::Point(int32_t a_id) const {
   return *Points().GetPOI(a_id);
 }
 MapPOITemplate& TestMapScene::Kind(int32_t a_id) {
-  return *WorldMapManager::Instance()->GetPOITemplate(a_id);
+  return *WorldMapManager::Get().GetPOITemplate(a_id);
 }
 
 bool TestMapScene::AnswerPeriodicPoints(const Value& a_states) {
   bool isAsked = false;
-  const std::vector<Ref<ServerAction>> waiting = ServerActionManager::Instance()->WaitingActions();
+  const std::vector<Ref<ServerAction>> waiting = ServerActionManager::Get().WaitingActions();
   for (const Ref<ServerAction>& action : waiting) {
     if (!As<UpdatePeriodicPOIStateAction>(action) || !action->OnActionProcessed) continue;
     const auto processed = std::exchange(action->OnActionProcessed, nullptr);
@@ -67,7 +67,7 @@ bool TestMapScene::AnswerPeriodicPoints(const Value& a_states) {
   return isAsked;
 }
 int TestMapScene::CountSent(const TypeInfo& a_kind) {
-  return static_cast<int>(std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(),
+  return static_cast<int>(std::ranges::count_if(ServerActionManager::Get().WaitingActions(),
                                                 [&](const auto& action) { return &action->Type() == &a_kind; }));
 }
 

@@ -186,7 +186,7 @@ TEST_F(SingletonTest, UsesExistingComponentInScene) {
 }
 
 TEST_F(SingletonTest, CreatesNewInstanceAfterObjectWasDestroyed) {
-  DestroyNow(&Lamp::Instance()->Owner());
+  DestroyNow(&Lamp::Get().Owner());
   EXPECT_FALSE(Lamp::HasInstance());
   EXPECT_TRUE(Lamp::Instance()->Owner().Shown());
 }

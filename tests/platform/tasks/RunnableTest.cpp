@@ -80,7 +80,7 @@ TEST_F(RunnableTest, RaisesEventsAndRejectsRoutinesAfterQuitting) {
   EXPECT_EQ(pauses, (std::vector<bool>{true, false}));
 
   const int before = count;
-  Runnable::Instance()->PulseRunnables();
+  Runnable::Get().PulseRunnables();
   EXPECT_EQ(count, before + 1);
 
   FrameLoop::Quit();

@@ -26,7 +26,7 @@ struct TimerWheelTest : testing::Test {
   }
 
   TestClock clock;
-  TimerWheel& wheel = *TimerWheel::Instance();
+  TimerWheel& wheel = TimerWheel::Get();
   std::string fired;
   float expiry = 0;
 };

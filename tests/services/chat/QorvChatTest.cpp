@@ -41,7 +41,7 @@ struct QorvChatTest : testing::Test {
     UISettings screens;
     screens.Load();
     screens.PopulateDictionary(TestGameServer::settings);
-    Chat::Client::Instance()->Initialize();
+    Chat::Client::Get().Initialize();
   }
   static bool Prepare(TestGameServer& a_server) {
     a_server.cid = "C";
@@ -257,7 +257,7 @@ TEST_F(QorvChatTest, TownShowsOnlyNewMessages) {
   Answer({Line(now - 60000, "old", "1"), Line(now + 60000, "<size=900>new", "2"),
           Line(now + 61000, "$TokenRequest: Your account is closed", "", "true")});
   const TestScreen town = game.Open("TownHUDUI");
-  ChatHUDView& chat = *ChatHUDView::Instance();
+  ChatHUDView& chat = ChatHUDView::Get();
   chat.InitChat();
   TestGameServer::Frames([&] { return !town.IsShown("Passing/Text"); });
   EXPECT_EQ(QorvChat::ActiveChannel(), "c2");
@@ -284,7 +284,7 @@ TEST_F(QorvChatTest, TownShowsOnlyNewMessages) {
 
 TEST_F(QorvChatTest, ShowsErrorOfflineAndOpensOnceConnected) {
   const TestScreen town = game.Open("TownHUDUI");
-  ChatHUDView::Instance()->InitChat();
+  ChatHUDView::Get().InitChat();
   TestGameServer::Pass(2);
   town.Press("Chat/Open");
   TestGameServer::Pass(12);
@@ -309,7 +309,7 @@ TEST_F(QorvChatTest, RequestsChannelsUntilListIsValid) {
   server.Reply("listChannels", R"({"status":0,"channels":[)" + Set(R"("c1":1)") + "]}");
   Answer({});
   game.Open("TownHUDUI");
-  ChatHUDView::Instance()->InitChat();
+  ChatHUDView::Get().InitChat();
   TestGameServer::Pass(65);
   ASSERT_FALSE(QorvChat::Initialized());
   TestGameServer::Pass(30);
@@ -342,13 +342,13 @@ TEST_F(QorvChatTest, JoinsStoredChannelAfterAccountChange) {
   List(Set(R"("c1":1,"c2":1)"));
   Answer({});
   const TestScreen town = game.Open("TownHUDUI");
-  ChatHUDView::Instance()->InitChat();
+  ChatHUDView::Get().InitChat();
   TestGameServer::Pass(3);
   EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
   for (const auto& [told, expected] : {std::pair("c2", "c2"), std::pair("gone", "c1"), std::pair("", "c1")}) {
     QorvChat::Shutdown();
     game.Player().Info->ActiveChatChannel = told;
-    ChatHUDView::Instance()->InitChat();
+    ChatHUDView::Get().InitChat();
     TestGameServer::Pass(3);
     EXPECT_EQ(QorvChat::ActiveChannel(), expected);
     EXPECT_THAT(UnescapeUrl(server.Asked("getMessages").back().body),

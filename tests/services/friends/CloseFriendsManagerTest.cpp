@@ -41,7 +41,7 @@ struct CloseFriendsManagerTest : SignedIn {
     return form.substr(0, std::min(form.find("&RequestID"), form.find("&ContactID")));
   }
 
-  CloseFriendsManager& friends = *CloseFriendsManager::Instance();
+  CloseFriendsManager& friends = CloseFriendsManager::Get();
   std::string told;
 };
 

@@ -148,7 +148,7 @@ TEST_P(FriendshipChangesTest, AppliesChangeImmediatelyAndRevertsItOnFailure) {
 TEST_F(FriendshipsTest, DoesNotSendImpossibleRequests) {
   SignInWith(Relationships());
   LocalPlayerHandle& player = Player();
-  player.BlockUser(&LoginClient::Instance()->LocalUser(), Note());
+  player.BlockUser(&LoginClient::Get().LocalUser(), Note());
   EXPECT_EQ(Wait(), MissingRequired);
   player.SendFriendRequest(nullptr, Note());
   EXPECT_EQ(Wait(), MissingRequired);
@@ -177,8 +177,8 @@ TEST_F(FriendshipsTest, PollDoesNotRevertRunningChange) {
 TEST_F(FriendshipsTest, LoadsUsersByRelationshipAfterFirstPoll) {
   using enum LocalPlayerHandle::Relationship;
   server.Reply("getRelationships", Relationships());
-  LoginClient::Instance()->Login(true, false);
-  TestGameServer::FramesWithoutWaiting([] { return !LoginClient::Instance()->LocalUser().playerHandle(); });
+  LoginClient::Get().Login(true, false);
+  TestGameServer::FramesWithoutWaiting([] { return !LoginClient::Get().LocalUser().playerHandle(); });
   std::string told;
   const auto note = [&told](const PlatformUsers& a_users) { told += Ids(a_users) + "."; };
   Player().LoadUsersByRelationship(Friend | FriendRequest, note);
@@ -310,13 +310,13 @@ TEST_F(FriendshipsTest, LoadsUsersAgainAfterAccountChange) {
   server.Reply("loginV2", R"({"status":0,"cid":"c2","profileId":"p2","playerId":"you","playerHandle":"Hare"})");
   SignInWith(Relationships());
   const Ref<PlayerHandle> before = PlayerHandle::CreateFromJSON(Json::Parse(Record("me")));
-  QorvFriendData* friendData = QorvFriendManager::Instance()->GetFriendData(User("A"));
+  QorvFriendData* friendData = QorvFriendManager::Get().GetFriendData(User("A"));
   SignIn();
   ASSERT_EQ(Player().id(), "you");
   ClientSocial::Active()->StoreUsers({before});
   EXPECT_EQ(ClientUser::Of(before)->id(), "me");
   EXPECT_EQ(Player().id(), "you");
-  EXPECT_EQ(QorvFriendManager::Instance()->GetFriendData(User("A")), friendData);
+  EXPECT_EQ(QorvFriendManager::Get().GetFriendData(User("A")), friendData);
   EXPECT_EQ(friendData->User(), User("A"));
 }
 

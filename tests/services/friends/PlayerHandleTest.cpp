@@ -28,7 +28,7 @@ struct PlayerHandleTest : testing::Test {
     LoginIDs::SetCID("C");
     server.cid = "C";
     QVWWW::Instance();
-    TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
+    TestGameServer::Frames([] { return !ClientConfig::Get().IsInitialized(); });
   }
   TestClock clock;
   TestGameServer server;
@@ -55,11 +55,11 @@ TEST_F(PlayerHandleTest, ReadsServiceRecord) {
   // used.
   VTSServerTimeResponse now;
   now.UTCNow = DateTime::FromUnixMilliseconds(1577836800000);
-  VTSServerTime::Instance()->HandleResponse(&now);
+  VTSServerTime::Get().HandleResponse(&now);
   clock.SetUtc(now.UTCNow + TimeSpan::FromHours(5));
   EXPECT_EQ(handle->state(), PlatformUserState::Online);
   now.UTCNow = DateTime::FromUnixMilliseconds(1577836800001);
-  VTSServerTime::Instance()->HandleResponse(&now);
+  VTSServerTime::Get().HandleResponse(&now);
   EXPECT_EQ(handle->state(), PlatformUserState::Offline);
   EXPECT_EQ(Read(R"("playerHandle":"Fox","lastActivityTime":1e300)")->userName(), "Fox");
 }
@@ -90,14 +90,14 @@ TEST_F(PlayerHandleTest, QuitsWhenCopyingAnotherPlayer) {
 }
 
 TEST_F(PlayerHandleTest, CreatesLocalPlayerHandleForOwnRecord) {
-  LoginClient::Instance()->LocalUser().SyncPlayerHandle(Json::Parse(R"({"playerId":"me"})"));
+  LoginClient::Get().LocalUser().SyncPlayerHandle(Json::Parse(R"({"playerId":"me"})"));
   EXPECT_TRUE(As<LocalPlayerHandle>(Read(R"("playerId":"me")")));
   EXPECT_FALSE(As<LocalPlayerHandle>(Read(R"("playerId":"h")")));
 }
 
 TEST_F(PlayerHandleTest, TriesToLoadAvatarSevenTimes) {
   server.Reply("fox.png", "", "404 Not Found");
-  const auto handle = Read(R"("qvAvatarImageUrl":")" + ClientConfig::Instance()->Get("FelderwynHost") + R"(/fox.png")");
+  const auto handle = Read(R"("qvAvatarImageUrl":")" + ClientConfig::Get().Get("FelderwynHost") + R"(/fox.png")");
   const auto params = New<PlayerHandle::AvatarImageLoadParams>(AP_FELDERWYN);
   std::string told;
   const auto note = [&told](bool a_isLoaded) { told += a_isLoaded ? "yes " : "no "; };

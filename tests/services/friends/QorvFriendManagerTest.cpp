@@ -37,7 +37,7 @@ struct OtherPlayersTest : SignedIn {
 }  // namespace
 
 TEST_F(OtherPlayersTest, CombinesRequestsOfSameFrame) {
-  QorvUserManager& users = *QorvUserManager::Instance();
+  QorvUserManager& users = QorvUserManager::Get();
   for (int round = 0; round < 2; ++round) {
     for (const char* id : {"A", "B", "C", "D", "E"}) {
       users.LoadUser(
@@ -51,7 +51,7 @@ TEST_F(OtherPlayersTest, CombinesRequestsOfSameFrame) {
 }
 
 TEST_F(OtherPlayersTest, CallsSameCallbackOfOwnerOnce) {
-  QorvUserManager& users = *QorvUserManager::Instance();
+  QorvUserManager& users = QorvUserManager::Get();
   const Ref<Object> one = New<SocialGift>("", 1);
   const Ref<Object> other = New<SocialGift>("", 1);
   for (const Ref<Object>& owner : {one, one, other}) {
@@ -87,8 +87,8 @@ TEST_F(OtherPlayersTest, DoesNotRequestKnownUsersAgain) {
 TEST_F(OtherPlayersTest, RequestsSummariesInBatchesOfTen) {
   server.Reply("load", "{}");
   server.Reply("GetPlayerSummaryInfo", R"({"status":0,"statusMessage":"","result":"[null]"})");
-  PersistManager::Instance()->StartPersistence(false, nullptr);
-  QorvFriendManager& friends = *QorvFriendManager::Instance();
+  PersistManager::Get().StartPersistence(false, nullptr);
+  QorvFriendManager& friends = QorvFriendManager::Get();
   std::vector<Ref<PlayerHandle>> handles;
   for (int i = 0; i < 23; ++i) {
     handles.push_back(PlayerHandle::CreateFromJSON(Json::Parse(Record(fmt::format("p{}", i)))));

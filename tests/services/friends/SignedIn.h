@@ -21,13 +21,13 @@ struct SignedIn : testing::Test {
     server.Reply("loginV2", R"({"status":0,"cid":"c1","profileId":"p1","playerId":"me","playerHandle":"Fox"})");
   }
   static void SignIn() {
-    LoginClient& client = *LoginClient::Instance();
+    LoginClient& client = LoginClient::Get();
     client.Login(true, false);
     TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
     TestGameServer::Pass(2);
   }
 
-  static LocalPlayerHandle& Player() { return *LoginClient::Instance()->LocalUser().playerHandle(); }
+  static LocalPlayerHandle& Player() { return *LoginClient::Get().LocalUser().playerHandle(); }
   static ClientUser* User(const std::string& a_id) { return ClientSocial::Active()->TryGetUser(a_id); }
   static std::string Record(const std::string& a_id, const std::string& a_more = "") {
     return R"({"playerId":")" + a_id + R"(","playerHandle":"Name of )" + a_id + "\"" + a_more + "}";

@@ -37,7 +37,7 @@ struct GuildManagerTest : testing::Test {
     server.cid = "C";
     QVWWW::Instance();
     // Actions stay in the queue, where the tests check them.
-    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+    ServerActionManager::Get().m_debugBlockBatchSend = true;
     server.Reply("GetPlayerSummaryInfo", Reply("[null,null]"));
     server.Reply("load", R"({"status":0,"result":[]})");
     SetGuild("G1");
@@ -358,8 +358,8 @@ TEST_F(GuildManagerTest, PaysForNewGuildOnce) {
         [&](const Ref<LocalizationText>&) { told.push_back("refused"); });
   };
   EXPECT_THROW(found(""), std::invalid_argument);
-  ServerActionManager::Instance()->EnqueueVTSRequest(found("Oaks"));
-  ServerActionManager::Instance()->EnqueueVTSRequest(found("Elms"));
+  ServerActionManager::Get().EnqueueVTSRequest(found("Oaks"));
+  ServerActionManager::Get().EnqueueVTSRequest(found("Elms"));
   TestGameServer::Frames([&] { return told.size() < 2; });
   EXPECT_THAT(told, ElementsAre("refused", "founded"));
   EXPECT_EQ(server.Asked("CreateGuild").size(), 3U);
@@ -371,7 +371,7 @@ TEST_F(GuildManagerTest, PaysForNewGuildOnce) {
 
   // The request is discarded because the account changes.
   ServerActionManager::AuthenticationPending = true;
-  ServerActionManager::Instance()->EnqueueVTSRequest(found("Firs"));
+  ServerActionManager::Get().EnqueueVTSRequest(found("Firs"));
   TestGameServer::Frames([&] { return told.size() < 3; });
   EXPECT_EQ(told.back(), "refused");
   ServerActionManager::AuthenticationPending = false;

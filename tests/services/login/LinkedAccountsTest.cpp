@@ -59,7 +59,7 @@ TEST_F(LinkedAccountsTest, LinksFacebookAccountWithAccessToken) {
   EXPECT_THAT(Asked("addAuthenticator"),
               ElementsAre(R"(cid=c1&authenticator=FACEBOOK&authenticatorCredentials={"accountId":"t"})"));
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_FACEBOOK");
-  EXPECT_EQ(LoginClient::Instance()->LocalUser().playerHandle()->GetAccountID(AP_FACEBOOK), "77");
+  EXPECT_EQ(LoginClient::Get().LocalUser().playerHandle()->GetAccountID(AP_FACEBOOK), "77");
   EXPECT_THAT(Add(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
   EXPECT_THROW(ClientSocial::Active()->AddAccount(AP_ANON, true, nullptr), std::invalid_argument);
 }
@@ -97,9 +97,9 @@ TEST_F(ScriptedAccountsTest, ReportsErrorIfAnotherLoginStartsMeanwhile) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON, AP_GOOGLE_PLAY});
   const auto changeMeanwhile = [&](const std::function<std::vector<std::string>()>& a_change) {
-    LoginClient::Instance()->Login(true, false);
+    LoginClient::Get().Login(true, false);
     std::vector<std::string> heard = a_change();
-    TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+    TestGameServer::Frames([] { return LoginClient::Get().IsLoggingIn(); });
     return heard;
   };
   EXPECT_THAT(changeMeanwhile([this] { return Add(AP_FACEBOOK); }), ElementsAre("LR_INTERNAL_ERROR"));
@@ -146,7 +146,7 @@ TEST_F(ScriptedAccountsTest, CreatesNewAccountAfterUnlinkingLastProvider) {
   EXPECT_TRUE(providers[AP_GOOGLE_PLAY].isSignedIn);
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("updated", "LR_OK"));
   EXPECT_THAT(Asked()[1], HasSubstr("&reset=true&"));
-  EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "h2");
+  EXPECT_EQ(LoginClient::Get().LocalUser().id(), "h2");
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("LR_INTERNAL_ERROR"));
 }
 
@@ -158,9 +158,9 @@ TEST_F(ScriptedAccountsTest, UsesAnonymousAccountIfNewAccountFails) {
   ASSERT_EQ(Linked(), "GOOGLE");
   server.Reply("removeAuthenticator", R"({"status":0})");
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("updated", "LR_OK"));
-  TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+  TestGameServer::Frames([] { return LoginClient::Get().IsLoggingIn(); });
   EXPECT_EQ(Linked(), "ANONYMOUS");
-  EXPECT_EQ(LoginClient::Instance()->GetLoginState(), LR_OK);
+  EXPECT_EQ(LoginClient::Get().GetLoginState(), LR_OK);
   ASSERT_EQ(Asked().size(), 3U);
   EXPECT_THAT(Asked()[1], HasSubstr("&reset=true&"));
   EXPECT_THAT(Asked()[2], Not(HasSubstr("&reset=")));
@@ -177,7 +177,7 @@ TEST_F(ScriptedAccountsTest, RestoresPreviousAccountIfReplacingFails) {
   EXPECT_TRUE(before->localUser()->authenticated());
   providers[AP_GOOGLE_PLAY].id = "g2";
   EXPECT_THAT(Replace(AP_GOOGLE_PLAY), ElementsAre("updated", "LR_OK"));
-  EXPECT_EQ(LoginClient::Instance()->LocalUser().playerHandle()->GetAccountID(AP_GOOGLE_PLAY), "g2");
+  EXPECT_EQ(LoginClient::Get().LocalUser().playerHandle()->GetAccountID(AP_GOOGLE_PLAY), "g2");
   EXPECT_THAT(Replace(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
 }
 
@@ -238,13 +238,13 @@ TEST_F(LinkedAccountsTest, ReturnsLinkCodeWithExpirationTime) {
   server.Reply("prepareAccountLink", R"({"status":5,"statusMessage":"Not now."})");
   std::vector<std::string> told;
   for (size_t i = 1; i <= 2; ++i) {
-    LoginClient::Instance()->RequestAccountLinkCode([&told](const std::string& a_code, TimeSpan a_time) {
+    LoginClient::Get().RequestAccountLinkCode([&told](const std::string& a_code, TimeSpan a_time) {
       told.push_back(a_code + " " + std::to_string(a_time.TotalMinutes()));
     });
     TestGameServer::Frames([&] { return told.size() < i; });
   }
   EXPECT_THAT(told, ElementsAre("ABC 5.000000", " 0.000000"));
-  EXPECT_EQ(LoginClient::Instance()->LastError(), "Not now.");
+  EXPECT_EQ(LoginClient::Get().LastError(), "Not now.");
   EXPECT_EQ(Asked("prepareAccountLink")[0], "cid=c1&codeLength=16");
 }
 
@@ -255,7 +255,7 @@ TEST_F(LinkedAccountsTest, LinkCodeSignsInToItsAccount) {
   server.Reply("createAccountLink", R"({"status":5,"statusMessage":"It is too late."})");
   server.Reply("createAccountLink", "", "500 Internal Server Error");
   server.Reply("createAccountLink", R"({"status":0,"cid":"c2","profileId":"p2"})");
-  LoginClient& client = *LoginClient::Instance();
+  LoginClient& client = LoginClient::Get();
   std::vector<int32_t> errors;
   for (size_t i = 1; i <= 2; ++i) {
     client.ApplyAccountLinkCode("ABC", [&errors](int32_t a_status) { errors.push_back(a_status); });
@@ -285,7 +285,7 @@ TEST_F(ScriptedAccountsTest, RejectsResponseWithoutStatus) {
   }
   for (int i = 0; i < 2; ++i) {
     std::vector<int32_t> errors;
-    LoginClient::Instance()->ApplyAccountLinkCode("ABC", [&](int32_t a_status) { errors.push_back(a_status); });
+    LoginClient::Get().ApplyAccountLinkCode("ABC", [&](int32_t a_status) { errors.push_back(a_status); });
     TestGameServer::Pass(1);
     EXPECT_THAT(errors, ElementsAre(-1));
     EXPECT_THAT(Remove(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
@@ -301,7 +301,7 @@ TEST_F(LinkedAccountsTest, DoesNotStoreInvalidServerTime) {
   }
   std::vector<double> told;
   for (size_t i = 1; i <= 3; ++i) {
-    LoginClient::Instance()->RequestServerTime(
+    LoginClient::Get().RequestServerTime(
         [&told](const ServerTimeArgs& a_time) { told.push_back(a_time.UTC.ToUnixMilliseconds()); });
     TestGameServer::Frames([&] { return told.size() < i; });
   }
@@ -310,8 +310,8 @@ TEST_F(LinkedAccountsTest, DoesNotStoreInvalidServerTime) {
 }
 
 TEST_F(LinkedAccountsTest, RegistersPushTokenAfterLogin) {
-  LoginClient::Instance()->RegisterPushToken("");
-  LoginClient::Instance()->RegisterPushToken("phone");
+  LoginClient::Get().RegisterPushToken("");
+  LoginClient::Get().RegisterPushToken("phone");
   TestGameServer::Pass(1);
   EXPECT_TRUE(Asked("registerPushToken").empty());
   server.Reply("loginV2", Account());

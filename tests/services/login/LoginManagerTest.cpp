@@ -53,7 +53,7 @@ TEST_F(LoginManagerTest, CreatesNewAccountAfterReinstallation) {
   EXPECT_TRUE(Start().HasLoggedIn());
   EXPECT_EQ(Asked(), "login reset ");
   EXPECT_EQ(LoginIDs::CID(), "new");
-  EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "hnew");
+  EXPECT_EQ(LoginClient::Get().LocalUser().id(), "hnew");
 }
 
 TEST_F(LoginManagerTest, KeepsAccountIfDataFolderExists) {
@@ -84,7 +84,7 @@ TEST_F(LoginManagerTest, SignsInOnceConnected) {
   QorvLoginManager& manager = Start();
   EXPECT_TRUE(manager.HasLoggedIn());
   EXPECT_EQ(Asked(), "");
-  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
+  EXPECT_FALSE(LoginClient::Get().LocalUser().playerHandle());
 
   int32_t told = 0;
   for (const bool isConnected : {false, true}) {
@@ -93,7 +93,7 @@ TEST_F(LoginManagerTest, SignsInOnceConnected) {
     TestGameServer::Frames([&] { return told == 0; });
     TestGameServer::Pass(5);
     EXPECT_EQ(std::exchange(told, 0), 1);
-    EXPECT_EQ(LoginClient::Instance()->GetLoginState() == LoginResult::LR_OK, isConnected);
+    EXPECT_EQ(LoginClient::Get().GetLoginState() == LoginResult::LR_OK, isConnected);
   }
   EXPECT_EQ(Asked(), "login ");
   manager.AttemptOnline([&told] { ++told; });
@@ -111,7 +111,7 @@ TEST_F(LoginManagerTest, LoadsMissingHandleOnceServerResponds) {
   manager.PingServer([&told](PingService&, ReachabilityStatus a_status) { told = a_status; });
   TestGameServer::Frames([&told] { return !told; });
   EXPECT_EQ(told, ReachabilityStatus::WiFi_Full);
-  EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "h");
+  EXPECT_EQ(LoginClient::Get().LocalUser().id(), "h");
 }
 
 TEST_F(LoginManagerTest, KeepsAccountIfLoginIsCanceled) {
@@ -120,7 +120,7 @@ TEST_F(LoginManagerTest, KeepsAccountIfLoginIsCanceled) {
   server.Reply("loginV2", R"({"status":0,"cid":"c","playerId":"h","firstLogin":"true",)"
                           R"("authenticators":[{"authenticator":"2","accountId":"g1"}]})");
   Start();
-  LoginClient& client = *LoginClient::Instance();
+  LoginClient& client = LoginClient::Get();
   std::vector<LoginResult> told;
   client.OnLogin().Add(nullptr, [&told](const LoginDetails& a_details) { told.push_back(a_details.Result); });
   client.Login(true, false, {AuthenProvider::AP_FACEBOOK});
@@ -143,7 +143,7 @@ TEST_F(LoginManagerTest, KeepsAvatarAfterNameChange) {
     return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
   });
   Start();
-  QorvUserManager& users = *QorvUserManager::Instance();
+  QorvUserManager& users = QorvUserManager::Get();
   const auto hasPicture = [] {
     const Ref<Sprite> sprite = QorvUserManager::LocalPlayerAvatarSprite();
     return sprite && sprite->Picture() && sprite->Picture()->Width() == 16;

@@ -20,8 +20,8 @@ struct PrivacyPolicyTest : testing::Test {
   void Settings(const std::string& a_text, const std::string& a_country) const {
     Files::Replace(Folders::Data() + "/PrivacyPolicySettings.txt", a_text);
     Device::Facts().countryCode = a_country;
-    QVLocale::Instance()->SetLocale(LocIsoCode("de_DE"));
-    PrivacyPolicy::Instance()->Load();
+    QVLocale::Get().SetLocale(LocIsoCode("de_DE"));
+    PrivacyPolicy::Get().Load();
   }
   static std::string Stored() { return Preferences::Get("PrivacyPolicyOptIn", "none"); }
   static bool IsRequired() {
@@ -54,7 +54,7 @@ TEST_F(PrivacyPolicyTest, StoresConsentByCountryAndWithdrawsAll) {
 
 TEST_F(PrivacyPolicyTest, RequiresConsentOnlyInListedCountries) {
   Settings("\r\n\r\nDE\r\nFR:1:2\r\nIT:one\r\nAT:1\r\n", "IT");
-  EXPECT_EQ(PrivacyPolicy::Instance()->GetRequiredRegionsInfo(), (std::map<std::string, int32_t>{{"AT", 1}}));
+  EXPECT_EQ(PrivacyPolicy::Get().GetRequiredRegionsInfo(), (std::map<std::string, int32_t>{{"AT", 1}}));
   EXPECT_FALSE(IsRequired());
   EXPECT_FALSE(PrivacyPolicy::OptIn());
   EXPECT_EQ(Stored(), "none");

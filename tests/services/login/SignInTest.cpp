@@ -33,7 +33,7 @@ TEST_F(SignInTest, CreatesAccountOnNewDevice) {
                                                 "deviceDPI=[0-9]+"));
   EXPECT_EQ(LoginIDs::CID() + LoginIDs::PID() + LoginIDs::SupportID(), "c1p1s1");
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
-  const LocalClientUser& user = LoginClient::Instance()->LocalUser();
+  const LocalClientUser& user = LoginClient::Get().LocalUser();
   EXPECT_TRUE(user.FirstLogin() && user.authenticated());
   EXPECT_EQ(user.id() + user.userName(), "h1Fox");
   EXPECT_EQ(LoginData::GetFromCID("c1")->UnreadMailCount(), 3);
@@ -63,7 +63,7 @@ TEST_P(RefusedSignInTest, ChangesNothing) {
   EXPECT_THAT(Login(), ElementsAre(result));
   EXPECT_EQ(LoginIDs::CID() + LoginIDs::PID(), "");
   EXPECT_EQ(LoginIDs::SupportID(), std::string_view(reply).find("s2") != std::string::npos ? "s2" : "");
-  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
+  EXPECT_FALSE(LoginClient::Get().LocalUser().playerHandle());
   EXPECT_FALSE(Preferences::Has("Social"));
 }
 
@@ -71,8 +71,8 @@ TEST_F(SignInTest, SendsNoLoginWithoutConnection) {
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
   EXPECT_TRUE(Asked().empty());
-  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
-  EXPECT_EQ(LoginClient::Instance()->GetLoginState(AP_ANON), LR_NETWORK_UNAVAILABLE);
+  EXPECT_FALSE(LoginClient::Get().LocalUser().playerHandle());
+  EXPECT_EQ(LoginClient::Get().GetLoginState(AP_ANON), LR_NETWORK_UNAVAILABLE);
 }
 
 // Preferences may come from another device.
@@ -140,7 +140,7 @@ TEST_F(LinkedSignInTest, RunningLoginKeepsItsProviders) {
   LoginIDs::SetCID("old");
   server.Reply("loginV2", R"({"status":1027})");
   server.Reply("loginV2", Account(Linked("2", "g1")));
-  LoginClient& client = *LoginClient::Instance();
+  LoginClient& client = LoginClient::Get();
   client.Login(true, false, {AP_ANON, AP_GOOGLE_PLAY});
   while (client.IsLoggingIn() && Asked().empty()) {  // until the request has been sent
     ::usleep(200);
@@ -192,7 +192,7 @@ TEST_F(LinkedSignInTest, StopsLoginIfKnownPlayerCancelsProvider) {
 TEST_F(LinkedSignInTest, ReadsPreviousProviders) {
   const auto stored = [](const char* a_text) {
     Preferences::Set("Social", a_text);
-    return LoginClient::Instance()->PreviousAuthenProviders();
+    return LoginClient::Get().PreviousAuthenProviders();
   };
   EXPECT_THAT(stored("AP_ANON,AP_UNSUBSCRIBED,AP_ANON"), ElementsAre(AP_ANON, AP_FACEBOOK));
   EXPECT_THAT(stored("4,FACEBOOK,0"), ElementsAre(AP_FACEBOOK, AP_ANON));

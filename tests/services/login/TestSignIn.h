@@ -19,14 +19,14 @@ struct SignInTest : testing::Test {
     Device::Facts().platform = DevicePlatform::WindowsPlayer;
     server.Reply("ping", R"({"status":0})");
     server.Reply("getAvatarImageList", R"({"status":0})");
-    LoginClient::Instance()->OnLogin().Add(nullptr,
-                                           [this](const LoginDetails& a_details) { told.push_back(a_details.Result); });
+    LoginClient::Get().OnLogin().Add(nullptr,
+                                     [this](const LoginDetails& a_details) { told.push_back(a_details.Result); });
   }
 
   // Waits until no login is running. Returns the results that OnLogin has reported.
   std::vector<LoginResult> Login(const LoginClient::Providers& a_providers = {}) {
     told.clear();
-    LoginClient& client = *LoginClient::Instance();
+    LoginClient& client = LoginClient::Get();
     client.Login(true, false, a_providers.empty() ? client.PreviousAuthenProviders() : a_providers);
     TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
     return told;

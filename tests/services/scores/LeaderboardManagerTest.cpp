@@ -23,7 +23,7 @@ struct LeaderboardManagerTest : testing::Test {
   LeaderboardManagerTest() {
     server.cid = "C";
     QVWWW::Instance();
-    LoginClient::Instance()->LocalUser();  // creates the active ClientSocial
+    LoginClient::Get().LocalUser();  // creates the active ClientSocial
   }
 
   // Returns the form of the last request with that name, without the token.
@@ -140,7 +140,7 @@ TEST_F(LeaderboardManagerTest, DoesNotSendInvalidRequests) {
   page.m_ids = "One,Two";
   EXPECT_FALSE(Load(page));
   std::optional<bool> isTaken;
-  LeaderboardManager::Instance()->ReportScore(1, std::string(51, 'x'), [&](bool a_isTaken) { isTaken = a_isTaken; });
+  LeaderboardManager::Get().ReportScore(1, std::string(51, 'x'), [&](bool a_isTaken) { isTaken = a_isTaken; });
   TestGameServer::Frames([&] { return !isTaken; });
   EXPECT_EQ(isTaken, false);
   EXPECT_TRUE(server.Asked("getRanking").empty() && server.Asked("getLeaderboardList").empty());

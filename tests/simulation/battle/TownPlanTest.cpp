@@ -68,7 +68,7 @@ TEST_F(TownPlanTest, PlayersOfSameLevelCanBuildThem) {
     EXPECT_EQ(towers, plan.Towers().size());  // at home, towers outside of their area would be missing
     int32_t walls = 0;
     for (int32_t level = 1; level <= town.TownLevel(); ++level) {
-      const TownDataTemplate& gains = *TownDataManager::Instance()->FindTownData(level);
+      const TownDataTemplate& gains = *TownDataManager::Get().FindTownData(level);
       walls += gains.m_additionalWallPieces + gains.m_additionalGatePieces;
       for (const auto& gain : gains.m_buildingTemplateDatas) {
         houses[gain->BuildingTemplateId] -= gain->BuildingTemplateIndex;
@@ -78,7 +78,7 @@ TEST_F(TownPlanTest, PlayersOfSameLevelCanBuildThem) {
     for (const int32_t kind : {1201, 1202, 1203}) EXPECT_EQ(houses[kind], 1) << kind;
     EXPECT_LE(grid.GetWalls().size(), static_cast<size_t>(walls));
     town.TakeTownSnapshot();
-    const TownDataTemplate& level = *TownDataManager::Instance()->FindTownData(town.TownLevel());
+    const TownDataTemplate& level = *TownDataManager::Get().FindTownData(town.TownLevel());
     EXPECT_LE(town.TowerPts(), level.m_totalTowerPts);
     EXPECT_LE(town.ConstructPts(), level.m_totalConstructionPts);
   }

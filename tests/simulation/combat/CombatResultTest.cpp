@@ -372,7 +372,7 @@ TEST_F(CombatResultTest, EndsEventFightWithoutConnection) {
   check();
   ASSERT_TRUE(IsFullConnection(Reachability::CurrentStatus()));
   fight.Load();
-  ServerActionManager::Instance()->ResetBatchCounter();
+  ServerActionManager::Get().ResetBatchCounter();
   TestGameServer::Pass(5);
   server.Reply("qvncsi.txt", [](const Listener::Request&) { return Listener::Reply{.body = "gone"}; });
   check();

@@ -3,12 +3,12 @@
 namespace qorv {
 
 size_t TestServer::Count(const std::string& a_url) {
-  return static_cast<size_t>(std::ranges::count_if(ServerActionManager::Instance()->WaitingRequests(),
+  return static_cast<size_t>(std::ranges::count_if(ServerActionManager::Get().WaitingRequests(),
                                                    [&](const Request& a_request) { return IsOpen(a_request, a_url); }));
 }
 
 TestServer::Request TestServer::Find(const std::string& a_url) {
-  const auto& requests = ServerActionManager::Instance()->WaitingRequests();
+  const auto& requests = ServerActionManager::Get().WaitingRequests();
   const auto found = std::ranges::find_if(requests, [&](const Request& a_request) { return IsOpen(a_request, a_url); });
   return found == requests.end() ? nullptr : *found;
 }

@@ -51,7 +51,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
     GameEventParticipant event(game.Get());
     event.AddData(roll);
     for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.Template->LootTableIDs) {
-      EXPECT_TRUE(LootManager::Instance()->FindLoot(entry->m_lootTableID)->Roll(event));
+      EXPECT_TRUE(LootManager::Get().FindLoot(entry->m_lootTableID)->Roll(event));
     }
     for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
       if (const auto* resource = As<ResourceReward>(reward.Get())) {
@@ -81,7 +81,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
 }  // namespace
 
 TEST_F(AuthoredProgressTest, FirstSafeGivesGoldAndTokens) {
-  SafeData safe(*SafeManager::Instance()->GetSafeTemplate(11), 0);
+  SafeData safe(*SafeManager::Get().GetSafeTemplate(11), 0);
   ASSERT_TRUE(safe.AmountsTemplate());
   const std::vector<int32_t> gold = safe.AmountsTemplate()->GetResourceRange(Enums::RTYPE::GOLD);
   const int32_t tokensBefore = Tokens();
@@ -93,7 +93,7 @@ TEST_F(AuthoredProgressTest, FirstSafeGivesGoldAndTokens) {
 
 TEST_F(AuthoredProgressTest, GuildSafesGiveNoEmptyRewards) {
   for (const int32_t safeID : {51, 52, 53, 54}) {
-    const SafeData safe(*SafeManager::Instance()->GetSafeTemplate(safeID), 1);
+    const SafeData safe(*SafeManager::Get().GetSafeTemplate(safeID), 1);
     const Ref<LootTableRewards> rewards = Roll(safe);
     for (const Ref<LootTableReward>& reward : rewards->Rewards) {
       EXPECT_GT(reward->Amount, 0) << safeID << ": " << reward->Type().Name();
@@ -103,12 +103,12 @@ TEST_F(AuthoredProgressTest, GuildSafesGiveNoEmptyRewards) {
 
 // Otherwise nobody could join some of the guilds or match some of the opponents.
 TEST_F(AuthoredProgressTest, NeighboursDoNotExceedHighestLevels) {
-  const int32_t last = TownDataManager::Instance()->MaxTownLevel();
+  const int32_t last = TownDataManager::Get().MaxTownLevel();
   const Json neighbours = Json::Parse(Files::Read("content/server/Neighbours.json"));
   for (const Json& person : neighbours["people"].Items()) {
     EXPECT_LE(person["level"].AsInt(), last) << person["name"].ToText();
     for (const Json& unit : person["units"].Items()) {
-      const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(unit[0].AsInt().value_or(0));
+      const Ref<UnitTemplate> kind = UnitManager::Get().FindUnit(unit[0].AsInt().value_or(0));
       ASSERT_TRUE(kind) << unit.ToText();
       EXPECT_LE(unit[1].AsInt(), kind->GetMaxLevel()) << person["name"].ToText() << unit.ToText();
     }
@@ -159,7 +159,7 @@ TEST_F(AuthoredProgressTest, MissionCountsEachMainlinePointOnce) {
     return mission->Progress();
   };
   int32_t won = 0;
-  for (const auto& point : WorldMapManager::Instance()->m_poiManifest->POITemplates) {
+  for (const auto& point : WorldMapManager::Get().m_poiManifest->POITemplates) {
     if (point->m_regionID != 1) continue;
     SCOPED_TRACE(point->m_debugName);
     EXPECT_EQ(fight(point->m_templateID, false), won);
@@ -183,7 +183,7 @@ TEST_F(AuthoredProgressTest, EveryCrystalSetHasAnEffect) {
   Load();
   StartCombat();
   CombatManager& combat = *game->Combat;
-  for (const Ref<CrystalSetTemplate>& set : CrystalSetManager::Instance()->Manifest->m_setData) {
+  for (const Ref<CrystalSetTemplate>& set : CrystalSetManager::Get().Manifest->m_setData) {
     for (const Ref<CrystalSetEffectData>& tier : set->EffectData) {
       const Ref<UnitInstance> wearer = Spawn(c_soldier, Side::Attacker, {100, 0, 0});
       const Ref<BuildingInstance> foe = Star(0);

@@ -31,7 +31,7 @@ TestEconomy::~TestEconomy() {
 void TestEconomy::SetServerTime() {
   VTSServerTimeResponse response;
   response.UTCNow = clock.Utc();
-  VTSServerTime::Instance()->HandleResponse(&response);
+  VTSServerTime::Get().HandleResponse(&response);
 }
 
 void TestEconomy::Wait(TimeSpan a_time) {

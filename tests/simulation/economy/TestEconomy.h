@@ -61,7 +61,7 @@ class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort 
   // Returns the latest waiting action of type T, or null.
   template <class T>
   static Ref<T> Action() {
-    const auto& actions = ServerActionManager::Instance()->WaitingActions();
+    const auto& actions = ServerActionManager::Get().WaitingActions();
     for (auto action = actions.rbegin(); action != actions.rend(); ++action) {
       if (T* found = As<T>(action->Get())) return Ref<T>(found);
     }
@@ -69,7 +69,7 @@ class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort 
   }
   template <class T>
   static int64_t ActionCount() {
-    return std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(),
+    return std::ranges::count_if(ServerActionManager::Get().WaitingActions(),
                                  [](const Ref<ServerAction>& a_action) { return As<T>(a_action.Get()) != nullptr; });
   }
 

@@ -194,7 +194,7 @@ TEST_F(GuildSafeTest, MemberOpensSafeOnceBeforeItExpires) {
   EXPECT_EQ(own->SafeID(), 25);
   own->GetRewards(nullptr);
   own->GetRewards(nullptr);
-  EXPECT_EQ(ServerActionManager::Instance()->WaitingActions().size(), 1U);
+  EXPECT_EQ(ServerActionManager::Get().WaitingActions().size(), 1U);
   EXPECT_TRUE(own->CanBeOpened());
   economy.Wait(TimeSpan::FromHours(48));
   EXPECT_TRUE(own->HasCrateData());

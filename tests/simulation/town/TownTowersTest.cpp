@@ -53,7 +53,7 @@ struct TownTowersTest : testing::Test, TestEconomy {
     levels->TowerLevels = New<LevelInfoManager::TowerLevelInfoManifest>();
     levels->TowerLevels->LevelInfoTemplates = {epic};
     levels->TowerLevels->OnPostLoad();
-    BuildingManager::Instance()->FindTowerData(a_tower)->m_rarity = Enums::RARITY::EPIC;
+    BuildingManager::Get().FindTowerData(a_tower)->m_rarity = Enums::RARITY::EPIC;
   }
   void Allow(const std::vector<IntVector2>& a_tiles) { area->m_levels[0].m_addedTiles = a_tiles; }
   size_t Standing(int32_t a_kind) const { return data->Grid->FindTowerCopies(a_kind).size(); }
@@ -101,7 +101,7 @@ TEST_F(TownTowersTest, IgnoresTowersInOtherGrids) {
   Load();
   const auto other = New<GridData>();
   other->CreateGrid(*data);
-  const auto tower = BuildingManager::Instance()->FindTowerData(8)->CreateInstance(game.Get());
+  const auto tower = BuildingManager::Get().FindTowerData(8)->CreateInstance(game.Get());
   other->AddOccupant(New<BuildingTileOccupant>(tower, IntVector2(7, 3)), false, true);
   EXPECT_EQ(town->GetTowerDeployAreasByID(3)->m_containedBuildings.size(), 1u);
 }

@@ -104,7 +104,7 @@ TEST_F(EventRequestManagerTest, SyncReplacesDataAndWatchesNewEvents) {
   record->m_dailyResetTime = QorvTime(Now() + Hours(3));
   AnswerSync(record, List(Event("Race", Window(0, 1, "Board"))));
   ASSERT_EQ(player->QorvEventData->m_events.size(), 3u);
-  EXPECT_TRUE(WorldEventClient::Instance()->GetLeaderboard("Race", Now() + Hours(1)));
+  EXPECT_TRUE(WorldEventClient::Get().GetLeaderboard("Race", Now() + Hours(1)));
   Pass(Hours(2.5));
   EXPECT_EQ(TestServer::Count(c_sync), 0u);  // the newer instance has replaced the previous one
   EXPECT_EQ(TestServer::Count(c_daily), 0u);
@@ -218,7 +218,7 @@ TEST_F(EventRequestManagerTest, LastTutorialSyncsLatestPlayerTwice) {
 TEST_F(EventRequestManagerTest, LateScoreAdvancesLeaderboardByTwoStates) {
   QorvEventInstance& event = Begin(Hours(1), Hours(2));
   event.m_sourceWorldEvent = "Race";
-  WorldEventClient::Instance()->UpdateLeaderboards(Read(Event("Race", Window(0, 1, "Board"))));
+  WorldEventClient::Get().UpdateLeaderboards(Read(Event("Race", Window(0, 1, "Board"))));
   Start();
   const auto sync = [&] {
     requests->RegisterMissionEventSyncRequest();

@@ -32,7 +32,7 @@ struct WorldEventClientTest : testing::Test, TestWorldEvents {
   }
   ~WorldEventClientTest() override { Client().Stop(); }
 
-  static WorldEventClient& Client() { return *WorldEventClient::Instance(); }
+  static WorldEventClient& Client() { return WorldEventClient::Get(); }
   void Init() {
     Client().Init([this](bool a_success, const auto* a_events, const auto* a_scores) {
       heard.push_back(fmt::format("{} {} {}", a_success, a_events ? std::to_string(a_events->size()) : "none",

@@ -20,10 +20,10 @@ using testing::ElementsAre;
 struct CatalogTest : TestStore {
   static std::vector<std::string> Skus(const char* a_category) {
     std::vector<std::string> skus;
-    for (const Ref<Item>& item : Catalog::Instance()->GetAllItems(a_category)) skus.push_back(item->sku);
+    for (const Ref<Item>& item : Catalog::Get().GetAllItems(a_category)) skus.push_back(item->sku);
     return skus;
   }
-  static Catalog& The() { return *Catalog::Instance(); }
+  static Catalog& The() { return Catalog::Get(); }
 };
 
 TEST(Prices, ParsesLocalizedPrices) {

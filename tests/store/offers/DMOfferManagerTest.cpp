@@ -22,7 +22,7 @@ TEST_F(DMOfferManagerTest, MarksOffersInCatalogAsSeen) {
   int told = 0;
   DMOfferManager::OnOffersAdded.Add(nullptr, [&] {
     ++told;
-    const Item* plain = Catalog::Instance()->GetItem("plain");
+    const Item* plain = Catalog::Get().GetItem("plain");
     if (plain) Manager().GetOfferGroupFromItem(*plain);
   });
   Manager().CheckAndShowDMOffers();
@@ -30,7 +30,7 @@ TEST_F(DMOfferManagerTest, MarksOffersInCatalogAsSeen) {
   EXPECT_THAT(Info().ViewedDMOffers, ElementsAre("a", "b", "c", "endless"));
   EXPECT_EQ(Sent<UpdateViewedDMOffers>().size(), 1U);
   EXPECT_TRUE(Manager().HasOffers() && Manager().HasOffersWaitingToShow() && Manager().HasUnviewedDMOffers());
-  const DMOfferGroup* group = Manager().GetOfferGroupFromItem(*Catalog::Instance()->GetItem("b"));
+  const DMOfferGroup* group = Manager().GetOfferGroupFromItem(*Catalog::Get().GetItem("b"));
   ASSERT_TRUE(group);
   EXPECT_EQ(group->DMOffers().size(), 2U);
   EXPECT_TRUE(Manager().ContainsOffer("c") && Manager().ContainsUnseenOffer("c"));
@@ -59,7 +59,7 @@ TEST_F(DMOfferManagerTest, PurchaseAppliesToWholeGroupUntilExpirationChanges) {
   const std::string end = In(5);
   Open(Offer("a", "one", end) + "," + Offer("b", "one", end));
   Manager().CheckAndShowDMOffers();
-  const Ref<Item> bought(Catalog::Instance()->GetItem("a"));
+  const Ref<Item> bought(Catalog::Get().GetItem("a"));
   Info().AddPurchasedDMOffer("b", end, false);  // one offer of the group is already recorded as purchased
   EXPECT_TRUE(Manager().IsPurchasedItem(*bought));
   Manager().CSRMarkOffersUnpurchased();

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 struct InterstitialManagerTest : TestOffers {
   std::vector<std::string> told;
   AttributionStandIn attribution;
-  InterstitialManager& pages = *InterstitialManager::Instance();
+  InterstitialManager& pages = InterstitialManager::Get();
 
   InterstitialManagerTest() {
     for (const char* page : {"one", "two", "three"}) server.Reply(page, std::string("<title>") + page + "</title>");
@@ -62,7 +62,7 @@ struct Hesitating : StubInterface {
 };
 
 TEST_F(InterstitialManagerTest, ShowsNextPageAfterPurchase) {
-  Store::NativeStore::Instance()->SetInterface(New<Hesitating>());
+  Store::NativeStore::Get().SetInterface(New<Hesitating>());
   Factory::ItemFactory().Add(New<TestCreator>("thing"));
   server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "T"})");
   Open(R"({"sku": "paid", "currency": "real", "cost": 1, "currencyType": "USD",

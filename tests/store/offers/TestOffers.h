@@ -41,7 +41,7 @@ struct OffersIn : testing::Test {
     server.Reply("pendingRefunds", R"({"status": 0, "result": []})");
     server.Reply("updateBalanceBatch", R"({"status": 0})");
     server.Reply("fulfillOrderV2", R"({"status": 0})");
-    Store::NativeStore::Instance()->SetInterface(New<StubInterface>());
+    Store::NativeStore::Get().SetInterface(New<StubInterface>());
     Exchange::Start();
     game.Player().SystemStatus->m_dmOffersEnabled = true;
     game.Player().SystemStatus->m_enabledDMOfferTypes = "Single,Multiple,AlaCarte,Random";
@@ -70,19 +70,19 @@ struct OffersIn : testing::Test {
   void Refresh(const std::string& a_bundles) {
     SetCatalog(a_bundles);
     bool isWaiting = true;
-    Catalog::Instance()->UpdateFromServer("C1", [&](bool) { isWaiting = false; });
+    Catalog::Get().UpdateFromServer("C1", [&](bool) { isWaiting = false; });
     server.Frames([&] { return isWaiting; });
   }
 
   template <class Action>
   static std::vector<Ref<Action>> Sent() {
     std::vector<Ref<Action>> sent;
-    for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+    for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
       if (const Ref<Action> one = As<Action>(action)) sent.push_back(one);
     }
     return sent;
   }
-  static DMOfferManager& Manager() { return *DMOfferManager::Instance(); }
+  static DMOfferManager& Manager() { return DMOfferManager::Get(); }
 };
 
 using TestOffers = OffersIn<TestGame>;

@@ -34,7 +34,7 @@ struct PurchasingTest : TestStore {
 TEST_F(PurchasingTest, VerifiesAndCompletesPurchaseWithRealMoney) {
   Make({"a", "b"});
   Open(c_real);
-  const Item& item = *Catalog::Instance()->GetItem("x");
+  const Item& item = *Catalog::Get().GetItem("x");
   EXPECT_EQ(item.cost.ToText() + item.currencyType, "0.99USD");
   EXPECT_THAT(events, ElementsAre("NATIVESTORESKUCOUNT 1"));
 
@@ -96,10 +96,10 @@ TEST_F(PurchasingTest, OtherAccountDoesNotReceivePendingPurchase) {
     server.Frames([&] { return !answer; });
     EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));
     EXPECT_EQ(Purchasing::EvaluatePurchase(*answer), Purchasing::Result::Pending);
-    EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+    EXPECT_TRUE(TransactionReceiptDB::Get().GetOwed().empty());
     SignIn("C1");
-    EXPECT_EQ(TransactionReceiptDB::Instance()->GetOwed().size(), one.owed);
-    for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->RemoveOwed("R1", product);
+    EXPECT_EQ(TransactionReceiptDB::Get().GetOwed().size(), one.owed);
+    for (const char* product : {"a", "b"}) TransactionReceiptDB::Get().RemoveOwed("R1", product);
   }
   EXPECT_THAT(TestCreator::made, ElementsAre());
 }
@@ -108,10 +108,10 @@ TEST_F(PurchasingTest, OtherAccountDoesNotReceivePendingPurchase) {
 TEST_F(PurchasingTest, RestoresOwedGoodsIfDatabaseIsLost) {
   Make({"a", "b"});
   Open(c_real);
-  const Item& item = *Catalog::Instance()->GetItem("x");
-  TransactionReceiptDB::Instance()->NoteBought(item);
-  TransactionReceiptDB::Instance()->AddOwed(item, "R1", "C1");
-  TransactionReceiptDB::Instance()->RemoveOwed("R1", "a");
+  const Item& item = *Catalog::Get().GetItem("x");
+  TransactionReceiptDB::Get().NoteBought(item);
+  TransactionReceiptDB::Get().AddOwed(item, "R1", "C1");
+  TransactionReceiptDB::Get().RemoveOwed("R1", "a");
   for (const char* part : {"", "-wal", "-shm"})
     Files::Delete(OS::GetStableFilesDirectory() + "/Transactions.db" + part);
   TransactionReceiptDB::DestroyInstance(TransactionReceiptDB::Instance());
@@ -125,7 +125,7 @@ TEST_F(PurchasingTest, RestoresOwedGoodsIfDatabaseIsLost) {
 
 TEST_F(PurchasingTest, GrantsOnlyMissingProductsAfterRestart) {
   Make({"a", "b"});
-  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  TransactionReceiptDB& journal = TransactionReceiptDB::Get();
   journal.Add("token", "R1", Purchasing::State::ReceiptValidation);
   journal.CreatedItem("R1", "a");
   device->unfinished = {New<StubReceipt>("x", "token", "")};
@@ -155,11 +155,11 @@ TEST_F(PurchasingTest, SplitsGameCurrencyIntoWholeNumbers) {
   EXPECT_EQ(Buy("y"), "Completed 0");
   EXPECT_THAT(shares,
               ElementsAre("QV-QS-BASIC-1 -3 Purchase", "QV-QS-BASIC-1 -4 Purchase", "QV-QS-BASIC-1 -3 Purchase"));
-  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);
+  EXPECT_EQ(Catalog::Get().GetItem("y")->purchasable, 1);
   EXPECT_EQ(Buy("y"), "Store 3");
   EXPECT_EQ(Purchasing::EvaluatePurchase(Purchasing::Response(nullptr, Purchasing::State::Store, 3, "")),
             Purchasing::Result::Failed);
-  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);  // a failed purchase does not count
+  EXPECT_EQ(Catalog::Get().GetItem("y")->purchasable, 1);  // a failed purchase does not count
   Exchange::GetCurrency("QV-QS-BASIC-1")->LoadFromStorage(10);
   EXPECT_EQ(Buy("y"), "Completed 0");
   EXPECT_THAT(Buy("y"), HasSubstr("Validate -2 Item is not available"));

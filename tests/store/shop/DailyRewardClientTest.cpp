@@ -8,7 +8,7 @@ namespace qorv {
 namespace {
 
 struct DailyRewardClientTest : TestStore {
-  DailyRewardClient& client = *DailyRewardClient::Instance();
+  DailyRewardClient& client = DailyRewardClient::Get();
   DailyRewardClientTest() { client.Initialize(); }
 
   Ref<DailyRewardClient::RewardResults> Claim() {

@@ -54,7 +54,7 @@ TEST_F(HudResultsTest, DrawsMissionPanelBehindTopBar) {
   panel->MakeRect();
   panel->Add<TutorialMissionPanel>();
   TestFlow::Set(*panel->Add<TemplateID>(), "m_tid", tid(77));
-  AssetCacher::Instance()->AddToCache(panel.Get(), FlushMethod::NeverFlush);
+  AssetCacher::Get().AddToCache(panel.Get(), FlushMethod::NeverFlush);
   TutorialManager& tutorials = *TutorialManager::Instance();
   TestFlow::Set(tutorials, "m_missionPanelTID", 77);
 

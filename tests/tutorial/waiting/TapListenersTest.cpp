@@ -38,7 +38,7 @@ TEST_F(TapListenersTest, KeepsPopupAtZoneUntilButtonIsTapped) {
   const Ref<SceneObject> hand = SceneObject::NewTemplate("Hand");
   hand->MakeRect();
   TestFlow::Set(*hand->Add<TemplateID>(), "m_tid", tid(77));
-  AssetCacher::Instance()->AddToCache(hand.Get(), FlushMethod::NeverFlush);
+  AssetCacher::Get().AddToCache(hand.Get(), FlushMethod::NeverFlush);
 
   const auto list = Authored<StatefulActionList>(R"({"m_operator": "AND", "m_actions": [
       {"type": "AttachPopupToDeploymentZone", "m_popupTID": 77},

@@ -52,7 +52,7 @@ struct ArsenalUITest : testing::Test {
   PlayerData& player = game.Player();
 
   ArsenalUITest() {
-    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+    for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
       if (unit->UnitTemplateID > c_kite) unit->LootLevel = -1;  // limits the library to four units
     }
     Own(c_caller);
@@ -92,7 +92,7 @@ struct ArsenalUITest : testing::Test {
   template <class Action>
   static std::vector<Ref<Action>> Sent() {
     std::vector<Ref<Action>> found;
-    for (const auto& action : ServerActionManager::Instance()->WaitingActions()) {
+    for (const auto& action : ServerActionManager::Get().WaitingActions()) {
       if (const Ref<Action> one = As<Action>(action)) found.push_back(one);
     }
     return found;
@@ -102,7 +102,7 @@ struct ArsenalUITest : testing::Test {
 // --- Units ---
 
 TEST_F(ArsenalUITest, MovesADraggedCardIntoASlot) {
-  UnitManager::Instance()->FindUnit(c_kite)->LootLevel = 3;
+  UnitManager::Get().FindUnit(c_kite)->LootLevel = 3;
   player.PvP->SetCurrentBandID(2);
   Open();
   EXPECT_EQ(Screen().Text("TroopsFound"), "Found: 3 of 4");
@@ -146,7 +146,7 @@ TEST_F(ArsenalUITest, ShowsBadgeAgainWhenAccountChanges) {
 TEST_F(ArsenalUITest, ReplacedUnitsGlideBackToTheLibrary) {
   ArsenalUI& arsenal = Open();
   Screen().DragTo("Card2", "Seat0");
-  const ArsenalTokenEntry& brawler = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_brawler).Get());
+  const ArsenalTokenEntry& brawler = *arsenal.GetArsenalTokenEntry(UnitManager::Get().FindUnit(c_brawler).Get());
   EXPECT_TRUE(brawler.Owner().Shown());
   EXPECT_FALSE(brawler.Container()->IsInside(&brawler.Owner()));
   game.Settle();
@@ -170,7 +170,7 @@ TEST_F(ArsenalUITest, PicksUpCardsOnlyByDownwardDrags) {
 
 TEST_F(ArsenalUITest, ReturnsADraggedCardWhenTheListIsHidden) {
   ArsenalUI& arsenal = Open();
-  const ArsenalTokenEntry& card = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_caller).Get());
+  const ArsenalTokenEntry& card = *arsenal.GetArsenalTokenEntry(UnitManager::Get().FindUnit(c_caller).Get());
   const auto corners = card.Owner().Rect()->Corners();
   const Vector2 at = ((corners[0] + corners[2]) * 0.5f).XY();
   Input::FingerDown(1, at);

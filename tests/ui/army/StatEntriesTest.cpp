@@ -133,7 +133,7 @@ TEST_F(StatEntriesTest, ShowsLevelOneForUnitsNotOwned) {
 }
 
 TEST_F(StatEntriesTest, ExplanationShowsTheBonusFromCrystals) {
-  const Ref<UnitTemplate> brawler = UnitManager::Instance()->FindUnit(1);
+  const Ref<UnitTemplate> brawler = UnitManager::Get().FindUnit(1);
   brawler->LevelData[0]->Health = 500;
   brawler->LevelData[1]->Health = 550;
   const CitizenData citizen(1, 1);
@@ -156,7 +156,7 @@ TEST_F(StatEntriesTest, ExplanationShowsTheBonusFromCrystals) {
 }
 
 TEST_F(StatEntriesTest, OpensOneExplanationAtATime) {
-  list.InitWithCitizenData(nullptr, *UnitManager::Instance()->FindUnit(1), {}, nullptr);
+  list.InitWithCitizenData(nullptr, *UnitManager::Get().FindUnit(1), {}, nullptr);
   game.Settle();
   screen.Press("StatBlockUI_Health");
   game.Settle();
@@ -200,7 +200,7 @@ TEST_F(StatEntriesTest, NextDamagePerSecondExcludesCrystals) {
 TEST_F(StatEntriesTest, ShowsTheDamageBoostAgainstWalls) {
   const auto boosts = Read<DamageBoostData>(R"({"m_boostDatas": [
       {"m_mod": "WALL", "m_boostStatText": {"m_localizationSection": "Army", "m_localizationKey": "BoostWalls"}}]})");
-  list.InitWithCitizenData(nullptr, *UnitManager::Instance()->FindUnit(1), {}, boosts.Get());
+  list.InitWithCitizenData(nullptr, *UnitManager::Get().FindUnit(1), {}, boosts.Get());
   EXPECT_EQ(Now(DamageBoost), "Walls");
   game.Settle();
   screen.Press("StatBlockUI_DamageBoost");
@@ -251,7 +251,7 @@ TEST_F(StatEntriesTest, CountsUpToTheNewValue) {
 struct PowerTest : StatEntriesTest {
   void Show(const CombatDisplayDataContainer& a_power, const std::vector<Part>& a_crystals = {}) {
     const auto crystals = Crystals(a_crystals);
-    list.InitWithCitizenDataCreateEntries(*UnitManager::Instance()->FindUnit(1), &a_power, &a_power, crystals.Get());
+    list.InitWithCitizenDataCreateEntries(*UnitManager::Get().FindUnit(1), &a_power, &a_power, crystals.Get());
   }
   std::string Now(Enums::StatBlockType a_type) const { return StatEntriesTest::Now(a_type, Source::Power); }
 };
@@ -300,7 +300,7 @@ TEST_F(PowerTest, ShowsTheNumberOfScalingSteps) {
 }
 
 TEST_F(StatEntriesTest, ShowsTheNextLevelOfAnOwnedUnitsPower) {
-  const Ref<UnitTemplate> kite = UnitManager::Instance()->FindUnit(4);
+  const Ref<UnitTemplate> kite = UnitManager::Get().FindUnit(4);
   const CitizenData citizen(4, 1);
   const auto now = kite->GetCombatPowerDisplayData(1);
   list.InitWithCitizenDataCreateEntries(*kite, now.Get(), now.Get(), nullptr);
@@ -313,7 +313,7 @@ TEST_F(StatEntriesTest, ShowsTheNextLevelOfAnOwnedUnitsPower) {
 }
 
 TEST_F(StatEntriesTest, MinionRowsShowOnlyLongerAttackIntervals) {
-  const Ref<UnitTemplate> spark = UnitManager::Instance()->FindUnit(101);
+  const Ref<UnitTemplate> spark = UnitManager::Get().FindUnit(101);
   const auto viewWith = [&](float a_more) {
     CrystalModificationContainerView view;
     view.SetBaseFixedValue(0.8f, Change::Cooldown);

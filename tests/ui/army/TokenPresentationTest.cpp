@@ -83,7 +83,7 @@ TEST(TokenViewTest, ShowsTheRarityUntilCleared) {
   EXPECT_FALSE(token.screen.IsShown("Corners"));
   EXPECT_EQ(token.Effect(), "");
 
-  const Ref<UnitTemplate> caller = UnitManager::Instance()->FindUnit(2);
+  const Ref<UnitTemplate> caller = UnitManager::Get().FindUnit(2);
   token.view.Init(caller.Get(), true, true);
   EXPECT_EQ(token.TintOf("Corners"), token.settings.GetRarityColorTint(EPIC));
   EXPECT_TRUE(token.screen.IsShown("Corners"));
@@ -132,7 +132,7 @@ TEST(RarityViewsTest, ShowsOnlyTheObjectsOfItsRarity) {
   EXPECT_TRUE(screen.IsShown("Both"));
 
   auto* entry = screen.Get<TokenRewardEntry>();
-  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(1);
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit(1);
   entry->InitUnit(unit.Get(), unit->DisplayName(), 3);
   EXPECT_EQ(screen.Text("Title"), "Brawler");
   EXPECT_EQ(screen.Text("Count"), "x3");

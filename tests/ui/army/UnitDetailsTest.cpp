@@ -48,7 +48,7 @@ using testing::IsSupersetOf;
 
 struct UnitDetailsTest : testing::Test {
   UnitDetailsTest() {
-    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+    ServerActionManager::Get().m_debugBlockBatchSend = true;
     currencies->StartExchange();
   }
   ~UnitDetailsTest() override { Ledger::Stop(); }
@@ -60,7 +60,7 @@ struct UnitDetailsTest : testing::Test {
   }
   // Each level costs 20 tokens and 400 gold, and gives 15 experience. Its health increases from 80 to 90.
   CitizenData& Brawler() {
-    LevelInfoTemplate& levels = *LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER);
+    LevelInfoTemplate& levels = *LevelInfoManager::Get().FindCitizenLevelInfo(Enums::RARITY::STARTER);
     levels.m_rewardTokensToLevel.assign(60, 20);
     levels.m_currencyCostToLevel.assign(60, 400);
     levels.m_townExperienceReward.assign(60, 15);
@@ -79,7 +79,7 @@ struct UnitDetailsTest : testing::Test {
   template <class Action>
   static std::vector<Ref<Action>> Sent() {
     std::vector<Ref<Action>> found;
-    for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+    for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
       if (Ref<Action> same = dynamic_cast<Action*>(action.Get())) found.push_back(same);
     }
     return found;
@@ -198,7 +198,7 @@ TEST_F(UnitDetailsTest, LevelsUpTowers) {
 
 TEST_F(UnitDetailsTest, ShowsLevelOneIfNotOwned) {
   Show(Brawler());
-  details.DisplayCitizen(UnitManager::Instance()->FindUnit(2).Get(), false);
+  details.DisplayCitizen(UnitManager::Get().FindUnit(2).Get(), false);
   game.Settle();
   EXPECT_EQ(screen.Text("Header"), "Caller");
   EXPECT_EQ(screen.Text("Level"), "1");
@@ -217,7 +217,7 @@ TEST_F(UnitDetailsTest, ShowsLevelOneIfNotOwned) {
 
 TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   CitizenData& unit = Brawler();
-  LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER)->m_rewardTokensToLevel.assign(60, 10);
+  LevelInfoManager::Get().FindCitizenLevelInfo(Enums::RARITY::STARTER)->m_rewardTokensToLevel.assign(60, 10);
   unit.SetTokenCount(8);
   const TestScreen offer = game.Open("UnitDetailsShopUI");
   auto* shop = offer.Get<UnitDetailsShopUI>();
@@ -229,7 +229,7 @@ TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   price->StartPrice = 80;
   price->ScalePrice = 20;
   price->TokenLimit = 9;
-  PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings->SlotProperties = {price};
+  PvpBandShopManager::Get().Manifest->PvpBandShopSettings->SlotProperties = {price};
   const Ref<Currency> gold(Exchange::GetCurrency(QorvCurrencyConverter::GOLD_BASIC_CURRENCY));
   const auto item = New<QorvTokenStoreItem>(0, gold, unit.Template(), DateTime());
   item->PendingPurchaseCount = 2;
@@ -291,7 +291,7 @@ int32_t Number(const TestScreen& a_screen, const std::string& a_row) {
 }
 
 TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryUnit) {
-  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (!unit->IsCitizen) continue;
     CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);
     for (int32_t level = 1; level <= unit->GetMaxLevel(); ++level) {
@@ -312,7 +312,7 @@ TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryUnit) {
 }
 
 TEST_F(UnitDetailsTest, ShowsTheCombatValuesOfEveryTower) {
-  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     const auto owned = New<DefenseTowerUnitData>(tower->TemplateID);
     for (owned->Level = 1; owned->Level <= tower->GetMaxLevel(); ++owned->Level) {
       details.DisplayTower(owned.Get());
@@ -347,7 +347,7 @@ std::map<std::string, std::string> Values(const TestScreen& a_screen, bool a_atN
 }
 
 TEST_F(UnitDetailsTest, PreviewMatchesTheValuesOfTheNextLevel) {
-  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Get().Manifest->UnitTemplates) {
     if (!unit->IsCitizen) continue;
     CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);
     std::map<std::string, std::string> promised;
@@ -361,7 +361,7 @@ TEST_F(UnitDetailsTest, PreviewMatchesTheValuesOfTheNextLevel) {
       promised = Values(screen, true);
     }
   }
-  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Get().GetTowers()) {
     const auto owned = New<DefenseTowerUnitData>(tower->TemplateID);
     std::map<std::string, std::string> promised;
     for (owned->Level = 1; owned->Level <= tower->GetMaxLevel(); ++owned->Level) {

@@ -140,7 +140,7 @@ struct ModelCameraTest : testing::Test, BuildingViewPort {
   static void Cache(const char* a_name, int a_tid) {
     const Ref<SceneObject> model = Build(a_name).Id(a_tid);
     Offset(*model);
-    AssetCacher::Instance()->AddToCache(model.Get(), FlushMethod::NeverFlush);
+    AssetCacher::Get().AddToCache(model.Get(), FlushMethod::NeverFlush);
   }
 
   TestGame game{"Trained"};
@@ -181,10 +181,10 @@ TEST_F(ModelCameraTest, RestoresKeptViewAfterCleanUp) {
 TEST_F(ModelCameraTest, ShowsTowerWithSecondaryUnit) {
   Cache("InTown", 81);
   Cache("InBattle", 82);
-  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit("Brawler");
+  const Ref<UnitTemplate> unit = UnitManager::Get().FindUnit("Brawler");
   unit->TownPrefabID = 81;
   unit->CombatPrefabID = 82;
-  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->GetTowers().front();
+  const Ref<TowerDataTemplate> tower = BuildingManager::Get().GetTowers().front();
   tower->m_secondaryUnitType = TowerDataTemplate::SecondaryUnitType::UNIT;
   tower->m_secondaryUnitID = unit->UnitTemplateID;
   EXPECT_TRUE(models.SetupUnitView(tower.Get(), true, false));

@@ -51,7 +51,7 @@ struct UIManagerTest : testing::Test {
   TestClock clock;
   ContentFiles files;
   SceneObject* root = SceneObject::New("Root");
-  UIManager& manager = *UIManager::Instance();
+  UIManager& manager = UIManager::Get();
   int stackChanges = 0;
   std::vector<std::string> overlays;
 };

@@ -92,9 +92,9 @@ TEST_F(ChatMessageEntryTest, ShowsFirstReasonAgainstDonating) {
 
   PlayerTokenGiftingData& given = game.Player().Info->SafeGetTokenGiftingData();
   const int32_t band = game.Player().PvP->CurrentBandID();
-  const TokenGiftingManager& gifts = *TokenGiftingManager::Instance();
+  const TokenGiftingManager& gifts = TokenGiftingManager::Get();
   const Enums::RARITY rarity = request->m_data->Rarity();
-  const int32_t ofDay = PvPRankManager::Instance()->GetPvPBand(band)->DailyTokenDonationLimit;
+  const int32_t ofDay = PvPRankManager::Get().GetPvPBand(band)->DailyTokenDonationLimit;
   given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
   given.m_totalTokensGiftedToday = ofDay - gifts.GetWeightedDailyLimit(rarity, 1);
   EXPECT_STREQ(reason(), "");  // exactly at the limit

@@ -206,8 +206,8 @@ TEST_F(BattleOnScreenTest, DraggingACardDeploysItsUnit) {
 
 TEST_F(BattleOnScreenTest, GreysOutUnitsThatCostTooMuch) {
   game.Player().Info->Army = New<TownArmyList>(TownArmyList::Seats{1, 0, 3});
-  UnitManager::Instance()->FindUnit(1)->DeploymentCost = 6;
-  UnitManager::Instance()->FindUnit(3)->DeploymentCost = 9;
+  UnitManager::Get().FindUnit(1)->DeploymentCost = 6;
+  UnitManager::Get().FindUnit(3)->DeploymentCost = 9;
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);

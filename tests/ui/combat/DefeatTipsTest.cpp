@@ -98,7 +98,7 @@ TEST_F(DefeatTipsTest, RequirementsDependOnTheArmy) {
 }
 
 TEST_F(DefeatTipsTest, ClosesWithoutHints) {
-  CombatHintsManager::Instance()->Manifest->CombatHintsCategories = {Step(false, {1})};
+  CombatHintsManager::Get().Manifest->CombatHintsCategories = {Step(false, {1})};
   const TestScreen tips = game.Open("DefeatTipsView");
   TestClock::Frames(1);
   EXPECT_FALSE(tips.Top());

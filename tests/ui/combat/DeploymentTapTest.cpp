@@ -20,7 +20,7 @@ namespace {
 
 struct DeploymentTapTest : testing::Test {
   TestCombatHud test;
-  AudioManager& audio = *AudioManager::Instance();
+  AudioManager& audio = AudioManager::Get();
   Ref<DeploymentZone> zone;
   QorvSimCamera* camera = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"))->Get<QorvSimCamera>();
   InputManager* input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"))->Get<InputManager>();

@@ -20,7 +20,7 @@ struct InWorldTest : testing::Test {
   Ref<SceneObject> unit = SceneObject::New("Unit");
 
   InWorld_Healthbar& OpenBar(HealthBarType a_type) {
-    auto* bar = UIManager::Instance()->OpenUI<InWorld_Healthbar>(test.client->UISettings()->HealthbarTID());
+    auto* bar = UIManager::Get().OpenUI<InWorld_Healthbar>(test.client->UISettings()->HealthbarTID());
     bar->ShowHealthBar(unit.Get(), a_type, 3, Enums::RARITY::COMMON);
     test.Frames(10);
     return *bar;
@@ -58,8 +58,7 @@ TEST_F(InWorldTest, ClosesTheHealthBarWithItsUnit) {
 
 TEST_F(InWorldTest, KeepsNameplateInSightWhileScouting) {
   SceneObject::New("Camera")->Add<Camera>()->main = true;
-  auto* plate =
-      UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(test.client->UISettings()->BuildingNameplateTID());
+  auto* plate = UIManager::Get().OpenUI<InWorld_BuildingNameplate>(test.client->UISettings()->BuildingNameplateTID());
   plate->followTransform = unit;
   const auto place = [&](Vector3 a_at) {
     unit->SetPosition(a_at);
@@ -83,7 +82,7 @@ TEST_F(InWorldTest, KeepsNameplateInSightWhileScouting) {
 
 TEST_F(InWorldTest, LabelsOnlyTheLastDeployedUnit) {
   const auto open = [&] {
-    auto* info = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(test.client->UISettings()->CombatDragInfoTID());
+    auto* info = UIManager::Get().OpenUI<InWorld_CombatDragInfo>(test.client->UISettings()->CombatDragInfoTID());
     info->Init(test.fight.squad[0].Get(), Vector3{10, 0, 10}, true, true);
     return Ref(info);
   };

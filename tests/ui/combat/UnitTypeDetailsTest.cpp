@@ -53,7 +53,7 @@ TEST_F(UnitTypeDetailsTest, ShowsARowForEachActiveSet) {
   Wear({9, 9, 1, 1});  // set 9 does not exist
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0])) << "three bring more";
   EXPECT_FALSE(panel.IsShown("Set2"));
-  auto& sets = CrystalSetManager::Instance()->Manifest->SetDataMap;
+  auto& sets = CrystalSetManager::Get().Manifest->SetDataMap;
   sets[2] = sets[1];
   Wear({1, 1, 1});
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[1]));

@@ -50,13 +50,13 @@ struct CSRCommandsViewTest : testing::Test {
     Files::MakeFolders(Folders::Data());
     Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME,
                    "<Config><Enabled>true</Enabled></Config>");
-    EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
+    EXPECT_TRUE(CSRManager::Get().CSREnabled());
     CSRCommandProcessor::RegisterCommands(ViewCommands::StaticType());
   }
   TestScreen Open() {
-    CSRManager::Instance()->ShowCSRMenu();
+    CSRManager::Get().ShowCSRMenu();
     game.Settle();
-    return TestScreen(CSRManager::Instance()->CsrMenu().Get());
+    return TestScreen(CSRManager::Get().CsrMenu().Get());
   }
   static CSRCommandsView& View(const TestScreen& a_menu) { return *a_menu.Get<CSRCommandsView>(); }
   static TextInput& Line(const TestScreen& a_menu) { return *a_menu.Find("Line/Input")->Get<TextInput>(); }
@@ -111,7 +111,7 @@ TEST_F(CSRCommandsViewTest, KeepsTwentyHistoryLines) {
     View(menu).SubmitInput("none 10");
     menu.Press("Close");
     game.Settle();
-    EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
+    EXPECT_FALSE(CSRManager::Get().CSRMenuIsOn());
   }
   const std::string stored = Preferences::Get(CSRCommandsView::CSR_HISTORY_KEY, "");
   EXPECT_EQ(std::ranges::count(stored, '\r'), 19);

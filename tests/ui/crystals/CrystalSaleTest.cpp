@@ -40,7 +40,7 @@ QORV_DESCRIBE(RecyclingEvent) {}
 
 struct CrystalSaleTest : TestCrystalScreens {
   static void SetValue(RARITY a_rarity, int32_t a_dust) {
-    CrystalLevelDataManager::Instance()->Manifest->LevelDatas[a_rarity]->m_refundAmount = {a_dust};
+    CrystalLevelDataManager::Get().Manifest->LevelDatas[a_rarity]->m_refundAmount = {a_dust};
   }
   std::vector<int32_t> SoldPlaces() {
     std::vector<int32_t> places;
@@ -78,9 +78,9 @@ TEST_F(CrystalSaleTest, SellsMarkedCrystalsInReverseOrder) {
   EXPECT_THAT(SoldPlaces(), ElementsAre(1, 0, 0));
   EXPECT_EQ(Dust(), 80);
   EXPECT_EQ(Showers(), 1u);
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(DUST)->CurrentTextValue(), 5);
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(DUST)->CurrentTextValue(), 5);
   game.Settle();
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(DUST)->CurrentTextValue(), 80);
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(DUST)->CurrentTextValue(), 80);
   EXPECT_FALSE(Screen().IsSellMode());
   EXPECT_FALSE(screen.Find("Selling")->Get<Toggle>()->On());
   EXPECT_EQ(cells.FixedCount(), 3);
@@ -125,7 +125,7 @@ struct CrystalRecyclingTest : CrystalSaleTest {
     const auto kind = New<QorvEventTemplate>();
     kind->m_templateID = c_event;
     kind->m_recycleFlags = QorvEventTemplate::EventRecycleFlags::Crystal;
-    QorvEventManager::Instance()->Manifest->EventTemplateMap[c_event] = kind;
+    QorvEventManager::Get().Manifest->EventTemplateMap[c_event] = kind;
     const DateTime now = TimeUtility::Server(), end = now + TimeSpan::FromHours(1);
     instance = New<QorvEventInstance>(*kind, now, end, end, "");
   }

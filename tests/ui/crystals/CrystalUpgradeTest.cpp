@@ -27,7 +27,7 @@ using testing::IsEmpty;
 
 struct CrystalUpgradeTest : TestCrystalScreens {
   CrystalUpgradeTest() {
-    CrystalLevelData& common = *CrystalLevelDataManager::Instance()->Manifest->LevelDatas[RARITY::COMMON];
+    CrystalLevelData& common = *CrystalLevelDataManager::Get().Manifest->LevelDatas[RARITY::COMMON];
     common.m_upgradeCost = {100, 200};
     common.m_refundAmount = {10, 20, 30};
     common.m_secondaryActivationLevels = {2};
@@ -139,7 +139,7 @@ TEST_F(CrystalUpgradeTest, AnimatesTheGainOfTheCurrentUpgrade) {
 }
 
 TEST_F(CrystalUpgradeTest, ShowsNoGainForLockedModifiers) {
-  CrystalLevelDataManager::Instance()->Manifest->LevelDatas[RARITY::COMMON]->m_secondaryActivationLevels = {3};
+  CrystalLevelDataManager::Get().Manifest->LevelDatas[RARITY::COMMON]->m_secondaryActivationLevels = {3};
   Wear(scrapper, 2)->AttributeData->SecondaryModifierNames = {"DamageFlat"};
   InspectWorn();
   Inspection().Press("Upgrade");

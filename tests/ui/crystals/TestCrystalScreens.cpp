@@ -29,7 +29,7 @@ TestCrystalScreens::TestCrystalScreens()
     : military(AddUnit(1)), scrapper(AddUnit(3)), tech(AddUnit(4)), mutant(AddUnit(2)) {
   VTSServerTimeResponse response;
   response.UTCNow = game.clock.Utc();
-  VTSServerTime::Instance()->HandleResponse(&response);
+  VTSServerTime::Get().HandleResponse(&response);
   QorvUICentralizer::Instance();  // required by all screens that can display the next level
 }
 TestCrystalScreens::~TestCrystalScreens() {

@@ -103,7 +103,7 @@ TestScreen TestCrystalScreens::Above() {
 template <class T>
 std::vector<Ref<T>> TestCrystalScreens::Actions() {
   std::vector<Ref<T>> found;
-  for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+  for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
     if (const Ref<T> wanted = As<T>(action)) found.push_back(wanted);
   }
   return found;

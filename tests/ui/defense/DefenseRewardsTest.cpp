@@ -80,7 +80,7 @@ TEST_F(DefenseRewardsTest, IncreasesTheDelayAfterFailedRequests) {
   const TestScreen screen = game.Open("DefenseRewardsUI");
   const auto find = [] {
     Ref<VTSRequest> found;
-    for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+    for (const Ref<VTSRequest>& request : ServerActionManager::Get().WaitingRequests()) {
       if (request->URL() == "PlayerDataStore/GetPvPData" && !request->IsDone()) found = request;
     }
     return found;
@@ -99,7 +99,7 @@ TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
   PvPData& standing = *game.Player().PvP;
   for (const int stars : {1, 2}) standing.UpdateAttackRecord(true, 10, 99, stars, 0);
   for (const int stars : {1, 1}) standing.Shared->UpdateDefenseRecord(true, stars, 0);
-  auto& tiers = SurvivalRewardManager::Instance()->Manifest->Rewards;
+  auto& tiers = SurvivalRewardManager::Get().Manifest->Rewards;
   tiers.clear();
   for (const float end : {1, 2, 3, 4, 6}) tiers.push_back(SurvivalRewardManager::CreateEntry(end, 12));
   standing

@@ -44,7 +44,7 @@ struct ActiveEventsUITest : testing::Test {
   static void PassHours(double a_hours) {
     VTSServerTimeResponse response;
     response.UTCNow = TimeUtility::Server() + TimeSpan::FromHours(a_hours);
-    VTSServerTime::Instance()->HandleResponse(&response);
+    VTSServerTime::Get().HandleResponse(&response);
     TestClock::Frames(9);
   }
 

@@ -138,7 +138,7 @@ TEST_F(EventLeaderboardTest, AnnouncesRewardOnlyForRanksWithReward) {
 
 TEST_F(EventLeaderboardTest, ShowsMessageUntilLeaderboardArrives) {
   Begin(5, 6, 5);
-  WorldEventClient::Instance()->UpdateLeaderboards({});
+  WorldEventClient::Get().UpdateLeaderboards({});
   const TestScreen panel = Open();
   EXPECT_TRUE(panel.IsShown("Later"));
   EXPECT_EQ(Tiers(panel), "");
@@ -146,7 +146,7 @@ TEST_F(EventLeaderboardTest, ShowsMessageUntilLeaderboardArrives) {
   // The leaderboard arrives while the panel is open, and stays if the next response contains none.
   ScreenEvents::FillLeaderboard(*raid, 6, 5);
   game.Settle();
-  WorldEventClient::Instance()->UpdateLeaderboards({});
+  WorldEventClient::Get().UpdateLeaderboards({});
   game.Settle();
   EXPECT_FALSE(panel.IsShown("Later"));
   EXPECT_EQ(Rows(panel), 5U);

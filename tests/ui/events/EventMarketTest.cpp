@@ -55,7 +55,7 @@ struct EventMarketTest : TestCrystalScreens {
   }
   // Opens the shop of the harvest event. Its items are named after their safes.
   void OpenMarket(const std::vector<Ref<QorvEventMarketItemTemplate>>& a_items, int32_t a_balance) {
-    QorvEventManager::Instance()->GetMarketComponentTemplate(c_medals)->Items = a_items;
+    QorvEventManager::Get().GetMarketComponentTemplate(c_medals)->Items = a_items;
     ScreenEvents::Start(game.Player(), c_harvestSale);
     Market(c_medals).CurrencyBalance = a_balance;
     screen = game.Open("ActiveEventsUI");
@@ -114,7 +114,7 @@ TEST_F(EventMarketTest, BuysItemUntilSoldOut) {
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
   Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 50);
   EXPECT_EQ(Shown(), 10);
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 30);
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 30);
   EXPECT_TRUE(screen.IsShown(Tile(1) + "/SoldOut"));
   EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
   EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
@@ -137,7 +137,7 @@ TEST_F(EventMarketTest, ShowsPurchaseAfterScreenIsClosed) {
   screen.Press(Tile(1));
   DestroyNow(screen.Top());
   Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 10);
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
             game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD));
 }
 
@@ -161,7 +161,7 @@ TEST_F(EventMarketTest, ClosesShopWhenEventEnds) {
   const TestScreen details = Above<SafeDetailsShopPopupUI>();
   VTSServerTimeResponse later;
   later.UTCNow = TimeUtility::Server() + TimeSpan::FromDays(30);
-  VTSServerTime::Instance()->HandleResponse(&later);
+  VTSServerTime::Get().HandleResponse(&later);
   TestClock::Frames(20);
   game.Settle();
   EXPECT_FALSE(screen.IsShown("Strip"));
@@ -181,7 +181,7 @@ TEST_F(EventMarketTest, HidesScreenWhileMeteorIsOpened) {
   game.Settle();
   EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
   EXPECT_EQ(Shown(), 5);
-  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 5);
+  EXPECT_EQ(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 5);
 }
 
 TEST_F(EventMarketTest, SeparatesMarketsOfEvents) {

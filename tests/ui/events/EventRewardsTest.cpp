@@ -84,8 +84,8 @@ TEST(EventRewardsTest, ResourceBarsIgnoreEmptyRewards) {
     rewards->Rewards = {New<ResourceReward>(type, amount)};
     EventRewards::Show(rewards, nullptr, {}, nullptr);
     game.Player().Info->IncrementResource(Enums::RTYPE::GOLD, 10);
-    ResourceHUD::Instance()->UpdateSAFEIndicators(false, false);
-    EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
+    ResourceHUD::Get().UpdateSAFEIndicators(false, false);
+    EXPECT_EQ(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
               game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD));
   }
 }

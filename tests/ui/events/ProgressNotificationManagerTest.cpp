@@ -132,7 +132,7 @@ TEST_F(ProgressNotificationManagerTest, ShowsRankAfterLeaderboardUpdate) {
   QorvEventData& events = *game.Player().QorvEventData;
   events.m_hasAccess = true;
   const int32_t part = events.m_activeLeaderboardContainer.m_componentInstances.at(0)->m_componentId;
-  WorldEventClient::Instance()->ReportNewTaskProgress(New<LeaderboardInstanceData>(*raid->Identifier(), part));
+  WorldEventClient::Get().ReportNewTaskProgress(New<LeaderboardInstanceData>(*raid->Identifier(), part));
   notices->AddEventProgress(3, 14, Enums::ActivitySource::PVP);
   notices->QueueEventNotification();
   TestClock::Frames(10);

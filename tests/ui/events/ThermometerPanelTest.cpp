@@ -40,7 +40,7 @@ struct ThermometerPanelTest : testing::Test {
   }
   // a_collected: the number of collected rewards; the others that were reached are uncollected
   void SetProgress(int32_t a_progress, int32_t a_collected = 0) {
-    const RewardProgressBarTemplate& kind = *RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar);
+    const RewardProgressBarTemplate& kind = *RewardProgressBarManager::Get().FindRewardProgressBar(c_purseBar);
     States states(kind.m_breakpoints.size());
     for (int32_t index = 0; index < kind.GetRewardBreakpointIndexForProgress(a_progress); ++index) {
       states[size_t(index)] = index < a_collected ? BreakpointState::Collected : BreakpointState::Complete;
@@ -139,7 +139,7 @@ TEST_F(ThermometerPanelTest, ShopOpensPopupOncePerBreakpoint) {
 
 TEST_F(ThermometerPanelTest, ReopensPopupAfterMeteor) {
   constexpr int32_t c_meteor = 31;
-  RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar)->m_breakpoints[0]->m_rewardIDs = {c_meteor};
+  RewardProgressBarManager::Get().FindRewardProgressBar(c_purseBar)->m_breakpoints[0]->m_rewardIDs = {c_meteor};
   SetProgress(250);
   TieredSpenderEventTimer::OpenPopup(event);
   game.Settle();

@@ -41,7 +41,7 @@ TestFlow::TestFlow() {
 void TestFlow::AddTemplate(const Ref<SceneObject>& a_screen, const char* a_setting) {
   const int32_t id = ++m_lastTID;
   Set(*a_screen->Add<TemplateID>(), "m_tid", tid(id));
-  AssetCacher::Instance()->AddToCache(a_screen.Get(), FlushMethod::NeverFlush);
+  AssetCacher::Get().AddToCache(a_screen.Get(), FlushMethod::NeverFlush);
   Set(*screens, a_setting, id);
 }
 

@@ -46,7 +46,7 @@ struct CloseFriendsUITest : testing::Test {
       kind->m_breakpoints.back()->m_value = value;
       kind->m_breakpoints.back()->m_rewardIDs = {11};
     }
-    (*RewardProgressBarManager::Instance()->Manifest->Dictionary)[id] = kind;
+    (*RewardProgressBarManager::Get().Manifest->Dictionary)[id] = kind;
     return New<Bar>(id, a_progress, a_states);
   }
   SlotDisplayData& Hold(int32_t a_index, State a_state) {
@@ -86,7 +86,7 @@ TEST_F(CloseFriendsUITest, ShowsMedalsAndProgressToNextBreakpoint) {
 // Adds the HUD, because collected gold flies to its resource bar.
 struct CloseFriendsRewardTest : CloseFriendsUITest {
   CloseFriendsRewardTest() {
-    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+    ServerActionManager::Get().m_debugBlockBatchSend = true;
     currencies->StartExchange();
     for (const char* screen : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) game.Open(screen);
     game.Settle();
@@ -104,7 +104,7 @@ TEST_F(CloseFriendsRewardTest, BooksCollectedGoldOnceAndAnimatesItToResourceBar)
   const TestScreen place(screen.Top()->GetAllInChildren<CloseFriendSlotView>()[2]);
   const PlayerInfoData& info = *game.Player().Info;
   const int32_t gold = info.GetResourceBalance(Enums::RTYPE::GOLD);
-  const auto& bar = *ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD);
+  const auto& bar = *ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD);
   const size_t booked = Ledger::PendingEntries().size();
 
   place.Press("Collect");

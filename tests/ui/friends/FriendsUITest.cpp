@@ -45,7 +45,7 @@ struct FriendsUITest : testing::Test {
     server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[]})");
   }
   void SignIn() {
-    LoginClient& client = *LoginClient::Instance();
+    LoginClient& client = LoginClient::Get();
     client.Login(true, false);
     TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
     TestGameServer::Pass(2);
@@ -178,7 +178,7 @@ TEST_F(FriendsUITest, LoadsSummariesOfManyFriends) {
     return Listener::Reply{.headers = "Content-Type: application/json\r\n", .body = R"({"result":[)" + records + "]}"};
   });
   SignIn();
-  PersistManager::Instance()->StartPersistence(false, nullptr);
+  PersistManager::Get().StartPersistence(false, nullptr);
   const TestScreen friends = game->Open("FriendsUI");
   TestGameServer::Pass(20);
   EXPECT_EQ(Rows(friends, "Content/Friends"), ids.size());

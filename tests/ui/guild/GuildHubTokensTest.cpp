@@ -47,7 +47,7 @@ TEST_F(GuildHubTokensTest, WeightsTokensForDailyDonationLimit) {
   PlayerTokenGiftingData& gifts = game.Player().Info->SafeGetTokenGiftingData();
   gifts.m_totalTokensGiftedToday = 6;  // the daily limit is 10
   gifts.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
-  TokenGiftingRewardTemplate& reward = *TokenGiftingManager::Instance()->GetGiftingReward(Request().m_data->Rarity());
+  TokenGiftingRewardTemplate& reward = *TokenGiftingManager::Get().GetGiftingReward(Request().m_data->Rarity());
   const TestScreen line = game.Open("ChatMessageEntry");
   for (const int32_t weight : {4, 5}) {
     SCOPED_TRACE(weight);
@@ -100,7 +100,7 @@ TEST_F(GuildHubTokensTest, LimitsDonationsReportedToAchievement) {
   SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200, 2'000'000'000)});
   game.Open("GuildChatView");
   int32_t reported = 0;
-  for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+  for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
     if (As<CardDonateAction>(action)) ++reported;
   }
   EXPECT_EQ(reported, 10'000);

@@ -11,7 +11,7 @@ namespace {
 
 struct GuildSafeViewTest : TestGuildScreens {
   GuildSafeViewTest() {
-    auto& tiers = GuildSafeManager::Instance()->Manifest->GuildSafes;
+    auto& tiers = GuildSafeManager::Get().Manifest->GuildSafes;
     const int32_t needed[] = {10, 25, 50};
     tiers.resize(std::size(needed));
     for (size_t i = 0; i < tiers.size(); ++i) tiers[i]->m_breakpoint = needed[i];

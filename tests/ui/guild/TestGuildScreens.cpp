@@ -18,7 +18,7 @@
 namespace qorv {
 
 TestGuildScreens::TestGuildScreens() : game(Start()) {
-  ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // no server handles the actions in these tests
+  ServerActionManager::Get().m_debugBlockBatchSend = true;  // no server handles the actions in these tests
   game.Client().GuildConfig = New<GuildConfig>(Content::Load<GuildSettings>("Settings/Guilds"));
   Answer("GetPlayerSummaryInfo", Reply("[null,null]"));
   Answer("load", R"({"status":0,"result":[]})");

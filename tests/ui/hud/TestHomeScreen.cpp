@@ -22,17 +22,17 @@ TestHomeScreen::TestHomeScreen() {
 
 TestHomeScreen::~TestHomeScreen() {
   for (const TestScreen& screen : {top, town, bars}) DestroyNow(screen.Top());
-  DestroyNow(&QorvUICentralizer::Instance()->Owner());
+  DestroyNow(&QorvUICentralizer::Get().Owner());
 }
 
 WorldRegionTownNameHUDUI& TestHomeScreen::bar() const {
-  return *WorldRegionTownNameHUDUI::Instance();
+  return WorldRegionTownNameHUDUI::Get();
 }
 TownHUDUI& TestHomeScreen::buttons() const {
-  return *TownHUDUI::Instance();
+  return TownHUDUI::Get();
 }
 ResourceHUD& TestHomeScreen::resources() const {
-  return *ResourceHUD::Instance();
+  return ResourceHUD::Get();
 }
 ResourceBarPanel& TestHomeScreen::gold() const {
   return *resources().m_mainGoldBar;

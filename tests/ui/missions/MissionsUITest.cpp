@@ -240,7 +240,7 @@ TEST_F(MissionsUITest, UpdatesOpenScreenOnNewDay) {
   EXPECT_THAT(T::Requests(), testing::IsEmpty());
   VTSServerTimeResponse midnight;
   midnight.UTCNow = end + TimeSpan::FromSeconds(1);
-  VTSServerTime::Instance()->HandleResponse(&midnight);
+  VTSServerTime::Get().HandleResponse(&midnight);
   TestClock::Frames(400, 0.1f);
   EXPECT_THAT(T::Requests(), ElementsAre(c_synchronise));
 

@@ -36,7 +36,7 @@ Ref<LootTableRewards> TestMissions::Rewards(const std::vector<Ref<LootTableRewar
 }
 
 const std::vector<Ref<ServerAction>>& TestMissions::Waiting() {
-  return ServerActionManager::Instance()->WaitingActions();
+  return ServerActionManager::Get().WaitingActions();
 }
 
 void TestMissions::AnswerMission(size_t a_index, const Ref<LootTableRewards>& a_rewards) {
@@ -50,19 +50,19 @@ void TestMissions::AnswerGroup(const Ref<LootTableRewards>& a_rewards) {
 }
 
 void TestMissions::HoldBackActions() {
-  ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+  ServerActionManager::Get().m_debugBlockBatchSend = true;
 }
 
 std::vector<std::string> TestMissions::Requests() {
   std::vector<std::string> calls;
-  for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+  for (const Ref<VTSRequest>& request : ServerActionManager::Get().WaitingRequests()) {
     if (!request->IsDone() && !request->Canceled) calls.push_back(request->URL());
   }
   return calls;
 }
 
 void TestMissions::Answer(const std::string& a_call, const Value& a_result, bool a_isDone) {
-  for (const Ref<VTSRequest>& waiting : ServerActionManager::Instance()->WaitingRequests()) {
+  for (const Ref<VTSRequest>& waiting : ServerActionManager::Get().WaitingRequests()) {
     const Ref<VTSRequest> request = waiting;
     if (request->URL() != a_call || request->IsDone() || request->Canceled) continue;
     const std::string record = Json::Parse(SerializerBridge::ToJson(a_result))["Obj"].ToText();

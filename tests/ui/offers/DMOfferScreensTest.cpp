@@ -42,7 +42,7 @@ struct DMOfferScreensTest : TestOffers {
   void Show(const std::string& a_sku) {
     Manager().CheckAndShowDMOffers();
     Manager().CreateAndDisplayOffer(
-        *Catalog::Instance()->GetItem(a_sku), [this] { ++closed; }, false, true);
+        *Catalog::Get().GetItem(a_sku), [this] { ++closed; }, false, true);
     game.Settle();
   }
 
@@ -94,7 +94,7 @@ TEST_F(DMOfferScreensTest, ClosesWhenOfferExpires) {
       TestGameServer::Pass(1);
       VTSServerTimeResponse now;
       now.UTCNow = Clock::Utc();
-      VTSServerTime::Instance()->HandleResponse(&now);
+      VTSServerTime::Get().HandleResponse(&now);
     }
   };
   const std::string before = offer.Text("Time");
@@ -142,7 +142,7 @@ TEST_F(DMOfferScreensTest, FirstTokensOfSafeDetermineItsTiles) {
 }
 
 TEST_F(DMOfferScreensTest, PreOfferShowsTagsOfBooster) {
-  DMBoosterTemplate& kite = *DMBoosterManager::Instance()->GetBoosterFromOfferId("Kite");
+  DMBoosterTemplate& kite = *DMBoosterManager::Get().GetBoosterFromOfferId("Kite");
   const auto open = [&] {
     game.Canvas()
         .LoadAndInstantiateTID<DMPreOfferUI>(DMOfferSettings::Current()->PreDMOfferUITID())

@@ -30,7 +30,7 @@ using enum Enums::RTYPE;
 class OfferGoodsTest : public TestHomeScreen {};
 
 TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
-  ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+  ServerActionManager::Get().m_debugBlockBatchSend = true;
   const auto tokens = New<CitizenTokenReward>(game.Player().Town->AllCitizens.at(0)->TemplateID(), 3);
   tokens->m_extraGooAmount = 20;
   const auto rewards = New<LootTableRewards>();
@@ -58,7 +58,7 @@ TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
   EXPECT_EQ(resources().GetResourceBar(GOLD)->CurrentTextValue(), info.GetResourceBalance(GOLD) - 120);
   EXPECT_THAT(answers, testing::ElementsAre(true));
   int reports = 0;
-  for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+  for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
     const auto* report = dynamic_cast<const PurchasedBundleAction*>(action.Get());
     if (!report) continue;
     ++reports;

@@ -39,7 +39,7 @@ struct PushNotificationsUITest : testing::Test {
     return states;
   }
   static size_t Told() {
-    const auto& actions = ServerActionManager::Instance()->WaitingActions();
+    const auto& actions = ServerActionManager::Get().WaitingActions();
     return std::ranges::count_if(actions, [](const auto& a) { return As<UpdatePNFilters>(a.Get()) != nullptr; });
   }
 };

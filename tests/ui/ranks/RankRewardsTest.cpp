@@ -25,7 +25,7 @@ struct RankRewardsTest : testing::Test {
 
 TEST_F(RankRewardsTest, StartsAtOwnRankAndRemembersView) {
   game.Player().PvP->SetCurrentBandID(2);
-  UnitManager::Instance()->Manifest->BandRewardDictionary[2] = {UnitManager::Instance()->Manifest->UnitTemplates[0]};
+  UnitManager::Get().Manifest->BandRewardDictionary[2] = {UnitManager::Get().Manifest->UnitTemplates[0]};
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   ASSERT_TRUE(Row(screen, 2));
@@ -66,7 +66,7 @@ TEST_F(RankRewardsTest, CreatesOneRowPerRankLevelAndMeteor) {
   auto* list = screen.Get<RowList>();
   EXPECT_EQ(list->Count(), 10);
   screen.Press("Tabs/Town");
-  EXPECT_EQ(list->Count(), TownDataManager::Instance()->MaxTownLevel());
+  EXPECT_EQ(list->Count(), TownDataManager::Get().MaxTownLevel());
   RankRewardsDetailsUI::Instance()->SwitchTabs(RankRewardsDetailsUI::TabType::Meteor, false);
   EXPECT_EQ(list->Count(), 3);
   game.Settle();

@@ -165,7 +165,7 @@ TEST(RankIconTest, ShowsNewRankDuringPromotionAnimation) {
   TestGame game("Trained");
   const TestScreen icon = game.Open("RankIconLarge");
   auto* panel = icon.Get<RankIconPanel>();
-  panel->Init(4, c_band, PvPRankManager::Instance()->GetPvPBand(4)->VictoryPointsNeeded);
+  panel->Init(4, c_band, PvPRankManager::Get().GetPvPBand(4)->VictoryPointsNeeded);
   game.Settle();
   const auto picture = [&] { return icon.Find("Icon")->Get<Picture>()->GetSprite(); };
   const Ref<Sprite> before = picture();

@@ -143,7 +143,7 @@ TEST_F(LocksmithTest, OffersToFinishFirstSafeBeforeUnlockingSecond) {
   Panel().DisabledSafeButtonClicked(0);  // ignored for the safe that is being unlocked
   Panel().GetSafeSlot(1)->StartButtonClicked();
   TestClock::Frames(10);
-  const TestScreen box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+  const TestScreen box(UIManager::Get().GetUI<QorvPlatformMessageBox>());
   ASSERT_TRUE(box.Top());
   box.Press("Go");
   EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocked);
@@ -200,7 +200,7 @@ struct OpeningTest : LocksmithTest {
   }
   bool IsNewGoldSeen() const {
     info.IncrementResource(Enums::RTYPE::GOLD, 77, nullptr);
-    ResourceHUD& seen = *ResourceHUD::Instance();
+    ResourceHUD& seen = ResourceHUD::Get();
     seen.UpdateSAFEIndicators(false, false);
     return seen.GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue() == info.GetResourceBalance(Enums::RTYPE::GOLD);
   }

@@ -36,7 +36,7 @@ struct MeteorTest : testing::Test {
 
   // Returns a meteor whose artifacts are already in the player's inventory.
   Ref<LootRewardInfo> Meteor(int a_artifacts) const {
-    const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
+    const auto& modifiers = CrystalAttributeManager::Get().Manifest->m_propertyModifierEntries;
     const auto rolled = New<LootTableRewards>();
     for (int i = 0; i < a_artifacts; ++i) {
       const auto attributes = New<CrystalAttributeData>();
@@ -154,7 +154,7 @@ TEST_F(MeteorTest, FallsBackToFragmentsOfOtherTypes) {
 
 TEST_F(MeteorTest, ArtifactCountsMatchRankData) {
   int meteors = 0;
-  for (const Ref<SafeTemplate>& safe : SafeManager::Instance()->Manifest->SafeTemplates) {
+  for (const Ref<SafeTemplate>& safe : SafeManager::Get().Manifest->SafeTemplates) {
     const LootAmountsTemplate* amounts = SafeContents::AmountsOf(*safe);
     if (!safe->IsMeteorSafe() || !amounts || amounts->m_crystals == 0) continue;
     const MeteorRankData::MeteorRarityInfo* promise = MeteorRankData::Instance()->GetInfoFromRarity(safe->Rarity);

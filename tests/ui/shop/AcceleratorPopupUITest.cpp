@@ -17,7 +17,7 @@ TEST(AcceleratorPopup, DisablesBuyButtonWithoutPrice) {
   bool isBought = false;
   const Ref<AcceleratorPopupUI> held(popup.Get<AcceleratorPopupUI>());
   const auto opener = std::make_shared<int>();
-  held->Init(QorvEventBoosterManager::Instance()->GetBooster(1), [&isBought, opener] { isBought = true; });
+  held->Init(QorvEventBoosterManager::Get().GetBooster(1), [&isBought, opener] { isBought = true; });
   game.Settle();
   EXPECT_EQ(popup.Text("Title"), "Lantern");
   EXPECT_FALSE(popup.Find("Buy")->Get<Button>()->Interactive());  // the store is closed, so there is no price
@@ -33,7 +33,7 @@ struct AcceleratorPopupTest : TestOffers {};
 TEST_F(AcceleratorPopupTest, CanBeClosedAfterItemLeftCatalog) {
   Open(R"({"sku": "event_lantern", "currency": "premium", "cost": 40, "products": []})");
   const TestScreen popup = game.Open("AcceleratorPopupUI");
-  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Instance()->GetBooster(1), nullptr);
+  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Get().GetBooster(1), nullptr);
   TestGameServer::Pass(1);
   EXPECT_EQ(popup.Text("Price/Number"), "40");
   Refresh("");

@@ -34,7 +34,7 @@ TEST(MoveModeUpdatesViewTest, ShowsNewGainsOnce) {
 
 TEST(LevelGainsTest, IgnoresLevelsThatDoNotExist) {
   const TestGame game("Trained");
-  const LevelGains all = LevelGains::Between(0, TownDataManager::Instance()->MaxTownLevel());
+  const LevelGains all = LevelGains::Between(0, TownDataManager::Get().MaxTownLevel());
   const LevelGains more = LevelGains::Between(INT32_MIN, INT32_MAX);
   EXPECT_GT(all.towerSlots, 0);
   EXPECT_EQ(more.towerSlots, all.towerSlots);

@@ -44,7 +44,7 @@ struct TownEditTest : testing::Test {
   }
   TownEditHUDUI& Editor() { return *flow->TownEditHUD(); }
   TownInstance& town() { return *game.Game().PlayerTown; }
-  TownDataTemplate& Level() { return *TownDataManager::Instance()->FindTownData(town().TownLevel()); }
+  TownDataTemplate& Level() { return *TownDataManager::Get().FindTownData(town().TownLevel()); }
   // Returns the texts of all floating messages.
   std::vector<std::string> Told() {
     std::vector<std::string> texts;
@@ -55,7 +55,7 @@ struct TownEditTest : testing::Test {
   }
   static Ref<UpdateTownAction> Sent() {
     Ref<UpdateTownAction> sent;
-    for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+    for (const Ref<ServerAction>& action : ServerActionManager::Get().WaitingActions()) {
       const Ref<UpdateTownAction> layout = As<UpdateTownAction>(action);
       EXPECT_FALSE(layout && sent) << "sent twice";
       if (layout) sent = layout;
@@ -65,7 +65,7 @@ struct TownEditTest : testing::Test {
 };
 
 TEST_F(TownEditTest, ExplainsMissingConstructionPoints) {
-  BuildingManager::Instance()->FindBuilding(c_largeHouse)->m_placementCost = 10;
+  BuildingManager::Get().FindBuilding(c_largeHouse)->m_placementCost = 10;
   town().TakeTownSnapshot();
   Level().m_totalConstructionPts = town().ConstructPts() + 5;
   const TestScreen editor = Open();
@@ -143,7 +143,7 @@ TEST_F(TownEditTest, SendsOneLayoutPerEdit) {
     EXPECT_EQ(sent->m_grid, town().Data->Grid);
     sent->OnActionProcessed(*sent, {});
     EXPECT_EQ(Told().size(), hasChanged ? 1u : 0u);
-    DestroyNow(&ServerActionManager::Instance()->Owner());  // discards the waiting actions
+    DestroyNow(&ServerActionManager::Get().Owner());  // discards the waiting actions
     TestClock::Frames(40, 0.1f);
   }
 }

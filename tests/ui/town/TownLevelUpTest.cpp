@@ -109,7 +109,7 @@ TEST_F(TownLevelUpTest, SkipsAnimationWhileNameplateIsHidden) {
 
 // For example by a meteor, or by a change of account.
 TEST_F(TownLevelUpTest, InterruptedLevelUpUnblocksTaps) {
-  const auto isBlocked = [] { return UIManager::Instance()->IsOpen(GameSettings::Screens().ClickBlockerUITID()); };
+  const auto isBlocked = [] { return UIManager::Get().IsOpen(GameSettings::Screens().ClickBlockerUITID()); };
   for (const bool isAccountLeft : {false, true}) {
     Begin(3);
     GainUpTo(Experience::RequiredPoints(4));

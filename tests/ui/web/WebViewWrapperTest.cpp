@@ -19,7 +19,7 @@ using PageData = WebViewWrapper::WebViewData;
 struct WebViewWrapperTest : testing::Test {
   WebViewWrapperTest() {
     server.Reply("page", "<title>Page</title>");
-    data->m_url = ClientConfig::Instance()->Get("NCSIUrl") + "/page";
+    data->m_url = ClientConfig::Get().Get("NCSIUrl") + "/page";
     page->OnLoadComplete.Add(nullptr, [this](WebViewWrapper* a_page) {
       told.push_back(a_page->HasError() ? a_page->ErrorString() : a_page->DisplayWebView() ? "shown" : "?");
     });
@@ -47,7 +47,7 @@ TEST_F(WebViewWrapperTest, SendsDefaultDataAndOneCookiePerName) {
   display.height = 1920;
   display.dotsPerInch = 420.7f;
   Display::Set(display);
-  QVLocale::Instance()->SetLocale(LocIsoCode("en_US"));
+  QVLocale::Get().SetLocale(LocIsoCode("en_US"));
   EXPECT_FALSE(data->Validate());
   data->AddDefaultPostData();
   EXPECT_TRUE(data->Validate());

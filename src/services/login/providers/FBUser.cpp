@@ -133,7 +133,7 @@ void FBLocalUser::LogFirstLogin() {
   FacebookSDK::Get().API("me/?fields=email", "GET", [](const FacebookSDK::Result& a_result) {
     if (!a_result.Error.empty()) return;
     const auto email = FacebookSocial::Read(a_result)["email"].AsText();
-    Analytics::Instance()->LogEvent("LINKEDAUTHENTICATOR", {email ? Value(*email) : Value(), 0, 0, ""});
+    Analytics::Get().LogEvent("LINKEDAUTHENTICATOR", {email ? Value(*email) : Value(), 0, 0, ""});
   });
 }
 

@@ -34,17 +34,17 @@ std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
 void BattleRecordPvP::RemoveRecord() {
   const Ref<BattleRecordPvP> self = this;
   if (TownInstance* town = Current::PlayerTown()) std::erase(town->PendingResults, self);
-  AttackLedgerManager::Instance()->DismissBattleRecord(m_id);
+  AttackLedgerManager::Get().DismissBattleRecord(m_id);
 }
 void BattleRecordPvP::MarkBattleRecordWatched() {
   m_hasBeenWatched = true;
-  AttackLedgerManager::Instance()->MarkBattleRecordWatched(m_id);
+  AttackLedgerManager::Get().MarkBattleRecordWatched(m_id);
 }
 void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
   const auto target = New<PvPTarget>(m_attackerHandleID);
   target->OnTownLoaded = [self = Ref(this), onLoaded = std::move(a_onLoaded)] {
     self->m_revengeTaken = true;
-    AttackLedgerManager::Instance()->LogRevengeTaken(self->m_id);
+    AttackLedgerManager::Get().LogRevengeTaken(self->m_id);
     if (onLoaded) onLoaded();
   };
   ClientPort::Get().StartPvPWithSpecificTarget(*target);
@@ -53,7 +53,7 @@ void BattleRecordPvP::MarkAllBattleRecordsViewed() {
   const TownInstance* town = Current::PlayerTown();
   if (!town || !town->HasUnviewedBattleRecord()) return;
   for (const Ref<BattleRecordPvP>& record : town->PendingResults) record->m_hasBeenViewed = true;
-  AttackLedgerManager::Instance()->MarkAllBattleRecordsViewed();
+  AttackLedgerManager::Get().MarkAllBattleRecordsViewed();
 }
 
 }  // namespace qorv

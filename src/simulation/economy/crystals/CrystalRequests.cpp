@@ -163,8 +163,8 @@ static Ref<CrystalEquipMessage> EquipMessage(const CrystalSlotData& a_slots, int
 static std::function<void()> OnLost(CrystalSlotData::ChangedCallback a_callback) {
   return [callback = std::move(a_callback)] {
     callback(false);
-    ServerActionManager::Instance()->Disconnected(ServerActionManager::ConnectionProblem::CommsError,
-                                                  "Request Equip crystal returned error");
+    ServerActionManager::Get().Disconnected(ServerActionManager::ConnectionProblem::CommsError,
+                                            "Request Equip crystal returned error");
   };
 }
 

@@ -201,7 +201,7 @@ Routine Processor::Send(std::string a_transactions, bool& a_isAccepted) {
   form.Add("data", a_transactions);
   form.Add("cid", cid);
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(
-      ClientConfig::Instance()->GetVeskarURL("CoinService") + "updateBalanceBatch", cid, std::move(form));
+      ClientConfig::Get().GetVeskarURL("CoinService") + "updateBalanceBatch", cid, std::move(form));
   co_await request;
   a_isAccepted = request->Status() == QVWWW::Status::Success && QVWWW::IsAccepted(request->json());
 }

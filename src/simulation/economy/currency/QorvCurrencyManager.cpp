@@ -167,7 +167,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const std::string cid = LoginIDsPort::Get().CID();
   WebForm form;
   form.Add("cid", cid);
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances";
+  const std::string url = ClientConfig::Get().GetVeskarURL("CoinService") + "getBalances";
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(url, cid, std::move(form));
   co_await request;
   co_await While(isBusy);

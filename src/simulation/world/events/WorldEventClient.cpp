@@ -19,7 +19,7 @@ QORV_DESCRIBE(WorldEventClient) {}
 Event<> WorldEventClient::OnLeaderboardsUpdated;
 
 static Ref<QVWWW::Request> SendWorldEventRequest(const std::string& a_method, WebForm a_form) {
-  const std::string url = ClientConfig::Instance()->GetVeskarURL(WorldEventClient::c_serviceName) + a_method;
+  const std::string url = ClientConfig::Get().GetVeskarURL(WorldEventClient::c_serviceName) + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Get().CID(), std::move(a_form));
 }
 static WebForm FormOfAccount() {

@@ -73,7 +73,7 @@ StoreGrant::Request CrateCreator::OpenRequest() const {
 }
 
 static std::string ExpireTimeOf(const std::string& a_sku) {
-  const Item* item = Catalog::Instance()->GetItem(a_sku);
+  const Item* item = Catalog::Get().GetItem(a_sku);
   return item ? item->expireTime : "";
 }
 
@@ -81,7 +81,7 @@ StoreGrant::Request CrateCreator::StoreRequest(const std::string& a_sku) const {
   const auto message = New<PurchaseStorageCrateMessage>();
   Fill(*message);
   message->BundleExpireTime = ExpireTimeOf(a_sku);
-  message->BundleName = QorvStoreManager::Instance()->ActiveProcessItemTitle;
+  message->BundleName = QorvStoreManager::Get().ActiveProcessItemTitle;
   const auto read = [](const StoreGrant::Reply& a_reply) -> std::optional<StoreGrant::Loot> {
     const auto response = a_reply.Get<Ref<PurchaseStorageCrateResponse>>();
     if (!response || !response->Safes) return std::nullopt;

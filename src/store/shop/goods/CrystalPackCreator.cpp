@@ -57,7 +57,7 @@ StoreGrant::Request CrystalPackCreator::OpenRequest() const {
 StoreGrant::Request CrystalPackCreator::StoreRequest() const {
   const auto message = New<PurchaseStorageCrystalPackMessage>();
   Fill(*message);
-  message->BundleName = QorvStoreManager::Instance()->ActiveProcessItemTitle;
+  message->BundleName = QorvStoreManager::Get().ActiveProcessItemTitle;
   const auto read = [](const StoreGrant::Reply& a_reply) -> std::optional<StoreGrant::Loot> {
     const auto response = a_reply.Get<Ref<PurchaseStorageCrystalPackResponse>>();
     if (!response || !response->CrystalPacks) return std::nullopt;

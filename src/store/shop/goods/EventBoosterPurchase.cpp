@@ -19,10 +19,10 @@ void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_
       if (onMissing) onMissing();
       return;
     }
-    QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
+    QorvStoreManager::Get().ProcessQueue().EnqueueProcess(
         New<QorvEventBoosterPurchaseProcess>(New<QorvCatalogStoreItem>(a_item, false), callback));
   };
-  QorvStoreManager::Instance()->GetSpecificCatalogItemBundle(a_booster.m_bundleSKU, onItem);
+  QorvStoreManager::Get().GetSpecificCatalogItemBundle(a_booster.m_bundleSKU, onItem);
 }
 
 QorvEventBoosterPurchaseProcess::QorvEventBoosterPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem,

@@ -46,7 +46,7 @@ void StoreGrant::RequestGoods(const Creator& a_creator, const Creator::StoreCrea
   grant->m_request.message->MailKey = isFromMail ? mail : "";
   // Gifts from friends are not displayed. In the current bundle, they would appear with the next purchase.
   const bool isRevealed = isFromMail || a_params.Reason != LedgerReason::Gift;
-  grant->m_bundle = isRevealed ? QorvStoreManager::Instance()->RegisterLootRequest() : New<LootBundle>();
+  grant->m_bundle = isRevealed ? QorvStoreManager::Get().RegisterLootRequest() : New<LootBundle>();
   grant->Start();
 }
 
@@ -76,7 +76,7 @@ void StoreGrant::Start() {
 }
 
 bool StoreGrant::IsOwed() const {
-  return TransactionReceiptDB::Instance()->IsOwed(m_info->transactionReferenceNumber, m_product);
+  return TransactionReceiptDB::Get().IsOwed(m_info->transactionReferenceNumber, m_product);
 }
 
 void StoreGrant::Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
@@ -95,7 +95,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
   // After any response, the server owes nothing more.
   Guarded(this, "updating the journal of purchases", [&] {
     if (a_reply) {
-      TransactionReceiptDB::Instance()->RemoveOwed(m_info->transactionReferenceNumber, m_product);
+      TransactionReceiptDB::Get().RemoveOwed(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
       OwedGoods::RequestWhenReloaded(m_info->transactionReferenceNumber, m_player);
     } else {

@@ -26,14 +26,14 @@ void CatalogPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::fu
   m_queue = &a_queue;
   m_displayFinishedCallback = std::move(a_displayFinished);
   m_heldBars = BarsToHold();
-  QorvStoreManager::Instance()->ActiveProcessItemTitle = ItemTitle();
+  QorvStoreManager::Get().ActiveProcessItemTitle = ItemTitle();
   const Ref<CatalogPurchaseProcess> self(this);
   m_storeItem->Buy([self](const Purchasing::Response& a_response) { self->OnPurchased(a_response); });
 }
 
 void CatalogPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) {
   const Ref<CatalogPurchaseProcess> self(this);
-  QorvStoreManager& store = *QorvStoreManager::Instance();
+  QorvStoreManager& store = QorvStoreManager::Get();
   if (Purchasing::EvaluatePurchase(a_response) == Purchasing::Result::Success) {
     store.RegisterFinishedPurchase([self](LootBundle& a_bundle) {
       self->DisplayLootBundle(a_bundle);
@@ -61,7 +61,7 @@ void CatalogPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
 
 void CatalogPurchaseProcess::End() {
   m_heldBars = {};
-  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  QorvStoreManager::Get().ActiveProcessItemTitle.clear();
   OnEnd();
   if (m_displayFinishedCallback) m_displayFinishedCallback();
 }

@@ -13,10 +13,10 @@ QORV_DESCRIBE(DailyPurchaseProcess) {}
 void DailyPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
   m_queue = &a_queue;
   m_displayFinishedCallback = std::move(a_displayFinished);
-  QorvStoreManager::Instance()->ActiveProcessItemTitle = Item().Title();
+  QorvStoreManager::Get().ActiveProcessItemTitle = Item().Title();
   const Ref<DailyPurchaseProcess> self(this);
   if (Buy([self](const DailyStoreItem::Reply* a_reply) { self->OnBought(a_reply); })) return;
-  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  QorvStoreManager::Get().ActiveProcessItemTitle.clear();
   End();
   m_displayFinishedCallback();
 }
@@ -44,19 +44,19 @@ void DailyPurchaseProcess::OnBought(const DailyStoreItem::Reply* a_reply) {
     return;
   }
   const Ref<DailyPurchaseProcess> self(this);
-  QorvStoreManager::Instance()->RegisterFinishedPurchase([self](LootBundle& a_bundle) { self->OnLoot(a_bundle); });
+  QorvStoreManager::Get().RegisterFinishedPurchase([self](LootBundle& a_bundle) { self->OnLoot(a_bundle); });
 }
 
 void DailyPurchaseProcess::OnLoot(LootBundle& a_bundle) {
   if (const Ref<QorvShopProcess> display = MakeDisplay(a_bundle)) m_queue->EnqueueProcess(display);
-  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  QorvStoreManager::Get().ActiveProcessItemTitle.clear();
   Item().RefreshDisplayCost();
   End();
   m_displayFinishedCallback();
 }
 
 void DailyPurchaseProcess::Fail(const DailyStoreItem::Reply* a_reply) {
-  QorvStoreManager& store = *QorvStoreManager::Instance();
+  QorvStoreManager& store = QorvStoreManager::Get();
   store.ReportFailedPurchase();
   OnEnd();
   m_queue->TryCancelPendingProcesses();

@@ -55,7 +55,7 @@ void QorvDustStoreCrystalSlotDisplayProcess::StartProcess(QorvShopProcessQueue& 
 void QorvDustStoreCrystalSlotDisplayProcess::Reveal() const {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
   const QorvStoreItem* item = m_shopItem ? m_shopItem->StoreItem() : nullptr;
-  QorvStoreManager::Instance()->ActiveProcessItemTitle = item ? item->Title() : "";
+  QorvStoreManager::Get().ActiveProcessItemTitle = item ? item->Title() : "";
   if (!m_shopItem) return;
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   const auto* crystal =

@@ -56,7 +56,7 @@ void QorvLootDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/, std
 
 void QorvLootDisplayProcess::Show() {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
-  QorvStoreManager::Instance()->ActiveProcessItemTitle = ItemTitle();
+  QorvStoreManager::Get().ActiveProcessItemTitle = ItemTitle();
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   if (rewards->Rewards.empty()) {
     HandleActionComplete();
@@ -122,7 +122,7 @@ void QorvLootDisplayProcess::HandleActionComplete() {
   if (std::exchange(m_isComplete, true)) return;
   m_heldBars = {};
   if (m_safeDisplayed && m_onSafeDisplayEnd) m_onSafeDisplayEnd();
-  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  QorvStoreManager::Get().ActiveProcessItemTitle.clear();
   if (m_displayFinishedCallback) m_displayFinishedCallback();
 }
 

@@ -31,7 +31,7 @@ bool DailyStoreItem::SendPurchase(Purchase a_purchase, Callback a_callback) {
   info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
   a_purchase.message->TransactionRef = info->transactionReferenceNumber;
   a_purchase.message->HandleID = QorvUserManager::LocalPlayerHandleID();
-  const Ref<LootBundle> bundle = QorvStoreManager::Instance()->RegisterLootRequest();
+  const Ref<LootBundle> bundle = QorvStoreManager::Get().RegisterLootRequest();
   const auto onReply = [self = Ref<DailyStoreItem>(this), info, bundle, purchase = a_purchase,
                         callback = std::move(a_callback)](const Reply* a_reply) {
     Ref<LootTableRewards> rewards;

@@ -27,7 +27,7 @@ Ref<QorvStoreCategory> QorvCatalogStoreCategory::Make(const Ref<ItemCategory>& a
 }
 
 static Ref<Item> FindForSale(const std::string& a_sku) {
-  Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+  Ref<Item> item(Catalog::Get().GetItem(a_sku));
   return item && item->availability() != Item::Availability::NotAvailable ? item : nullptr;
 }
 
@@ -35,7 +35,7 @@ static Ref<Item> FindForSale(const std::string& a_sku) {
 
 // Returns null if an offer of the group was bought, or if the group has expired or is disabled.
 static Ref<DMOfferGroup> LiveGroupOf(const Item& a_item) {
-  DMOfferManager& offers = *DMOfferManager::Instance();
+  DMOfferManager& offers = DMOfferManager::Get();
   const double left = static_cast<double>(DMOfferManager::CalculateTimeRemaining(a_item.expireTime)) -
                       DMOfferManager::CSRDMTimeAdjustment().TotalSeconds();
   if (!a_item.expireTime.empty() && left <= 0) return nullptr;

@@ -49,7 +49,7 @@ QorvCatalogStoreItem::QorvCatalogStoreItem(Ref<Item> a_item, bool a_isFake)
 QorvCatalogStoreItem::~QorvCatalogStoreItem() = default;
 
 void QorvCatalogStoreItem::RefreshCatalogItem() {
-  const Ref<Item> fresh(Catalog::Instance()->GetItem(Sku()));
+  const Ref<Item> fresh(Catalog::Get().GetItem(Sku()));
   m_isGone = !fresh;
   if (fresh) m_item = fresh;
 }
@@ -117,7 +117,7 @@ void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
 // Waits for the goods before the purchase is reported, because the game server may reject them.
 void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_response) {
   if (a_response.State != Purchasing::State::Completed || a_response.ResponseCode != 0) return;
-  const Ref<LootBundle> bundle(QorvStoreManager::Instance()->ActiveLootBundle());
+  const Ref<LootBundle> bundle(QorvStoreManager::Get().ActiveLootBundle());
   // If the player's data is reloaded meanwhile, it already contains the balance after the payment.
   const Ref<PlayerData> payer(PlayerData::Current());
   if (!bundle) {
@@ -138,7 +138,7 @@ void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_r
 }
 
 void QorvCatalogStoreItem::NoteBought(const Item& a_item) {
-  if (a_item.offer) DMOfferManager::Instance()->ItemPurchased(a_item);
+  if (a_item.offer) DMOfferManager::Get().ItemPurchased(a_item);
 }
 
 static Enums::RTYPE PaidWith(TenderType a_tender) {
@@ -171,7 +171,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
 void QorvCatalogStoreItem::ReportMissingGoods(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
   const LocSettings& texts = LocSettings::Current();
   // If only the response was lost, the player will still receive the goods.
-  const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
+  const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Get().GetOwed(),
                                           [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
   isOwed ? NoteBought(a_item) : GiveMoneyBack(a_payer, a_item);
   const auto madlibs = New<MadlibBlock>();
@@ -190,7 +190,7 @@ void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a
   currency->Add(SaleCost(), info.Get());
   if (!a_item.offer || a_item.purchasable < 0) return;  // negative: no limit
   ++a_item.purchasable;
-  Catalog::Instance()->RequestSave();
+  Catalog::Get().RequestSave();
 }
 
 // --- Offers ---
@@ -209,7 +209,7 @@ DMOfferGroup* QorvCatalogBundleItem::DMOfferGroup() const {
   return m_dmOfferGroup.Get();
 }
 void QorvCatalogBundleItem::ShowDMOffer(std::function<void()> a_onClosed, bool a_openedFromShop) {
-  DMOfferManager::Instance()->CreateAndDisplayOffer(*m_dmOfferGroup, std::move(a_onClosed), a_openedFromShop, true);
+  DMOfferManager::Get().CreateAndDisplayOffer(*m_dmOfferGroup, std::move(a_onClosed), a_openedFromShop, true);
 }
 
 }  // namespace qorv

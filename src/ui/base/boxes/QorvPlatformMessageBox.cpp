@@ -299,7 +299,7 @@ void QorvPlatformMessageBox::SetStaysUntilAnswered(bool a_stays) {
   SceneObject* layer = screen ? Scenes::FindTag(a_stays ? MainUICanvas::c_tag : screen->ParentTag()) : nullptr;
   if (!layer || layer == Owner().Parent()) return;
   Owner().SetParent(layer, Keep::Local);
-  UIManager::Instance()->SortUI(*screen);  // moves the modal overlay below the box in its new parent
+  UIManager::Get().SortUI(*screen);  // moves the modal overlay below the box in its new parent
 }
 
 void QorvPlatformMessageBox::KeepUntilAnswered() {
@@ -336,7 +336,7 @@ void QorvPlatformMessageBox::OnEnabled() {
   // Boxes that stay until answered are kept on top, directly above the modal overlay.
   if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
     for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
-      if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
+      if (waiting->m_staysUntilAnswered) UIManager::Get().SortUI(*waiting->Get<UIPrefab>());
     }
   }
   if (InputManager* input = Input()) {

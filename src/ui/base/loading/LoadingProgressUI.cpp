@@ -36,7 +36,7 @@ void LoadingProgressUI::SetSoundBannerActive(bool a_active) {
 }
 
 Routine LoadingProgressUI::ShowSoundBannerCR() {
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  co_await While([] { return !ClientConfig::Get().IsInitialized(); });
   if (m_soundText) m_soundText->RefreshText();
   if (m_BestWithSoundBanner) m_BestWithSoundBanner->SetActive(true);
 }

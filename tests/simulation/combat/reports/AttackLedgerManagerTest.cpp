@@ -13,7 +13,7 @@ struct AttackLedgerTest : testing::Test {
   static constexpr const char* c_url = "AttackLedger/GetBattleRecords";
   TestClock clock;
   TestPlayer player;
-  AttackLedgerManager& ledger = *AttackLedgerManager::Instance();
+  AttackLedgerManager& ledger = AttackLedgerManager::Get();
 };
 
 }  // namespace

@@ -31,7 +31,7 @@ struct ExhaustionTest : testing::Test {
   void SetServerTime(TimeSpan a_sinceStart) {
     VTSServerTimeResponse response;
     response.UTCNow = clock.Utc() + a_sinceStart;
-    VTSServerTime::Instance()->HandleResponse(&response);
+    VTSServerTime::Get().HandleResponse(&response);
   }
   bool ArmyIsValid() { return TownArmyExhaustionList(player.player->Info->Army, c_kind, *player.player).IsListValid(); }
   void Tire(int32_t a_kind, std::map<int32_t, int32_t> a_units) {
@@ -42,7 +42,7 @@ struct ExhaustionTest : testing::Test {
   TestPlayer player;
   Ref<ExhaustionTemplateManager> kinds = New<ExhaustionTemplateManager>();
   Ref<ExhaustionTemplate> kind = New<ExhaustionTemplate>();
-  ExhaustionRequestManager& requests = *ExhaustionRequestManager::Instance();
+  ExhaustionRequestManager& requests = ExhaustionRequestManager::Get();
 };
 
 }  // namespace

@@ -48,11 +48,11 @@ TEST(ItemFactory, ContainsCreatorsForAllProducts) {
     if (const auto* pack = dynamic_cast<const CrystalPackCreator*>(goods)) {
       EXPECT_GT(pack->GetUniqueItemQuantity(), 0);
       for (const int32_t id : pack->GetUniqueItemTemplateIDs()) {
-        EXPECT_TRUE(CrystalAttributeManager::Instance()->GetClientGenerator(id)) << creator->Name();
+        EXPECT_TRUE(CrystalAttributeManager::Get().GetClientGenerator(id)) << creator->Name();
       }
     }
     if (const auto* booster = dynamic_cast<const EventBoosterCreator*>(goods)) {
-      EXPECT_TRUE(QorvEventBoosterManager::Instance()->GetQorvEventBoosterTemplate(booster->BoosterID()));
+      EXPECT_TRUE(QorvEventBoosterManager::Get().GetQorvEventBoosterTemplate(booster->BoosterID()));
     }
     const bool isToken = dynamic_cast<const QorvTokenCreator*>(goods) != nullptr;
     EXPECT_TRUE(!isToken || goods->GetItemTemplateID() > 0) << creator->Name();

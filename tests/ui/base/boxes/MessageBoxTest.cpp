@@ -141,7 +141,7 @@ TEST_F(MessageBoxTest, AnswersMessageBoxPort) {
   box.onNo = [&] { ++answers; };
   MessageBoxPort::Get().GreenRed(box, title, question);
   Settle();
-  TestScreen(UIManager::Instance()->GetUI(MessageBox::TID())).Press("Stop");
+  TestScreen(UIManager::Get().GetUI(MessageBox::TID())).Press("Stop");
   EXPECT_EQ(answers, 1);
 }
 
@@ -152,7 +152,7 @@ TEST_F(MessageBoxTest, ClosingPortQuestionCountsAsNo) {
   box.onNo = [&] { ++answers; };
   for (int round = 1; round <= 2; ++round) {
     MessageBoxPort::Get().QorvYesNo(box);
-    const Ref<QorvPlatformMessageBox> open(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    const Ref<QorvPlatformMessageBox> open(UIManager::Get().GetUI<QorvPlatformMessageBox>());
     Settle();
     game.Input().CloseFocusStack();  // must not close the box, as a caller waits for the answer
     Settle();
@@ -173,7 +173,7 @@ TEST_F(MessageBoxTest, ReusedBoxKeepsOnlyItsCloseButton) {
   for (const bool hadCross : {false, true}) {
     before.hasCloseButton = hadCross;
     MessageBoxPort::Get().QorvYesNo(before);
-    const Ref<QorvPlatformMessageBox> box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    const Ref<QorvPlatformMessageBox> box(UIManager::Get().GetUI<QorvPlatformMessageBox>());
     Settle();
     TestScreen(box.Get()).Press("Go");
     Settle();
@@ -205,7 +205,7 @@ TEST_F(MessageBoxTest, PortMessageSurvivesClosingAllScreens) {
   box.onOK = [&] { ++answers; };
   box.hasCloseButton = false;
   MessageBoxPort::Get().QorvOK(box);
-  const Ref<QorvPlatformMessageBox> waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+  const Ref<QorvPlatformMessageBox> waiting(UIManager::Get().GetUI<QorvPlatformMessageBox>());
   Settle();
   const Ref<QorvPlatformMessageBox> other = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
   Settle();
@@ -228,7 +228,7 @@ TEST_F(MessageBoxTest, KeepsPortMessageOnTop) {
   for (int round = 1; round <= 2; ++round) {
     LoadingPopupUI::ShowLoadingPopup();
     MessageBoxPort::Get().QorvOK(box);
-    const TestScreen waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    const TestScreen waiting(UIManager::Get().GetUI<QorvPlatformMessageBox>());
     const Ref<QorvPlatformMessageBox> later = QorvPlatformMessageBox::QorvWaitingForInternet();
     Settle();
     const SceneObject& top = *waiting.Top();

@@ -13,7 +13,7 @@ namespace {
 
 struct LoadingTest : testing::Test {
   TestGame game;
-  UIManager& manager = *UIManager::Instance();
+  UIManager& manager = UIManager::Get();
 };
 
 Routine Wait(bool& a_isOver) {

@@ -27,6 +27,9 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
@@ -416,6 +419,29 @@ TEST_F(LessonsTest, HidesHandBehindSafePanel) {
   EXPECT_TRUE(AllScreens().IsShown("Aside(Clone)/Bubble"));
   PressAtHome("Locksmith/Info/Window/Close");
   EXPECT_TRUE(AllScreens().IsShown(hand));
+}
+
+// The player has already fetched the meteor from the Crater.
+TEST_F(LessonsTest, PointsAtPlaceWithMeteor) {
+  constexpr int32_t c_crater = 4, c_hollow = 8;
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(c_meteor))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RunCommand("CompleteAllPOIsInRegion 1 true");
+  Journey::Game().PlayerTown->Data->XP = New<Experience>(3);
+  RunCommand("ForcePeriodicPOIActive " + std::to_string(c_hollow));
+  TestGameServer::Pass(2);
+  PlayerInstance& player = *Journey::Game().Player;
+  player.UpdatePeriodicPOICompletionState(*WorldMapManager::Get().GetPOITemplate(c_crater), true);
+  player.Map->GetPOI(c_crater)->SetHighestRewardCollected(3);
+  OpenFirstRegion();
+  ASSERT_TRUE(WaitForLesson(c_meteor));
+  TestGameServer::Pass(1);
+  const SceneObject* hand = AllScreens().Find("TutorialHand(Clone)");
+  ASSERT_TRUE(hand);
+  TestFingers::TapPixel(hand->Position().XY());
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Journey::Game().Combat->LastCombatLocation().POITemplateId, c_hollow);
 }
 
 // Another lesson has just ended, and the player equips his first crystal before its lesson can start.

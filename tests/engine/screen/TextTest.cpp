@@ -87,6 +87,14 @@ TEST(TextShapeTest, BreaksLinesBetweenWords) {
   EXPECT_THAT(Lines("<b>one</b> <i>two</i>", 17), ElementsAre("<b>one</b> <i>", "two</i>"));
 }
 
+TEST(TextShapeTest, ExcludesSpaceBeforeTagFromLineWidth) {
+  TextShape shape;
+  shape.Set("one <b>two</b>", nullptr, 10, true);  // 5 units per letter
+  std::vector<TextLine> lines;
+  shape.Break(17 * 64, lines);
+  EXPECT_EQ(lines.front().width, 15 * 64);
+}
+
 TEST(TextShapeTest, BreaksIdeographsExceptBeforePunctuation) {
   TextShape shape;
   shape.Set("日本語。日本", nullptr, 10, true);

@@ -129,7 +129,8 @@ void TextShape::Break(TextUnits a_width, std::vector<TextLine>& a_lines) const {
       line.width = pen;
     }
     pen += unit.advance;
-    if (!unit.isBlank) line.width = pen;
+    // Spaces at the end of a line do not count, even if a tag follows them. Tags have no width.
+    if (!unit.isBlank && unit.advance > 0) line.width = pen;
     if (unit.endsLine) {
       line.end = i + 1;
       FinishLine(line, a_lines);

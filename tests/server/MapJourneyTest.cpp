@@ -22,6 +22,7 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
+#include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -438,10 +439,12 @@ TEST_F(AttackOnRivalTest, ReturnsToMapIfReplayCannotStart) {
   WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
   TestGameServer::Pass(3);
   Game().PlayerTown->PendingResults.at(0)->m_replayData = New<BattleRecording>();  // without a town and an army
+  const int32_t seed = Game().Random->Seed;
   Seen<DefenseRewardsUI>().Press("Buttons/Watch");
   TestGameServer::Pass(5);
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
   EXPECT_FALSE(combat.ForceReturnToTown);  // would also apply to the next fight
+  EXPECT_EQ(Game().Random->Seed, seed);
 }
 
 TEST_F(AttackOnRivalTest, StaysHomeIfReloadedBeforeDuelSearch) {

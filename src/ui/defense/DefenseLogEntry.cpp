@@ -207,7 +207,10 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
     if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
-    if (CombatManager* combat = Current::Combat()) combat->FinalCombatCleanup();
+    if (GameInstance* game = Current::Game()) {
+      game->Input->EndPlayback();  // restores the random seed
+      game->Combat->FinalCombatCleanup();
+    }
     if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   }
   LoadingScreen::Hide();

@@ -95,6 +95,9 @@ class MailFactory : public Object {
     bool Expires() const;
     const std::string& Body() const { return m_body; }
     const Ref<Message>& Source() const { return m_source; }
+    // True if the effect of Collect must not get lost. The message is then stored on the device while it is being
+    // collected.
+    virtual bool NeedsCopy() const { return true; }
 
    protected:
     OnlineMessage() = default;
@@ -111,6 +114,7 @@ class MailFactory : public Object {
    public:
     void Collect() override {}
     bool IsHidden() const override { return true; }
+    bool NeedsCopy() const override { return false; }  // by default, Collect does nothing
 
    protected:
     using OnlineMessage::OnlineMessage;
@@ -131,7 +135,8 @@ class MailFactory : public Object {
     ~CustomerSupportMessage() override;
     const std::vector<Ref<SocialGift>>& Gifts() const { return m_gifts; }
     void Collect() override;
-    bool IsHidden() const override;  // true if it has gifts, but none that this client knows
+    bool IsHidden() const override;                    // true if it has gifts, but none that this client knows
+    bool NeedsCopy() const override { return false; }  // MailboxManager records its gifts as owed
 
     std::function<void()> OnCollecting;  // called before the gifts are granted
 

@@ -237,17 +237,28 @@ static void RemoveOwedGifts(const MessageData& a_entry) {
   }
 }
 
+// Stores the claimed mail on the device. Automatic mails are collected one directly after the other, so the first of
+// them also stores the others. This writes the file only once.
+void MailboxManager::StoreCopies(const std::string& a_claimedKey) {
+  const std::string account = LoginIDs::CID();
+  bool isChanged = false;
+  for (const Ref<MessageData>& entry : m_mail) {
+    const auto* mail = dynamic_cast<const MailFactory::OnlineMessage*>(entry.Get());
+    if (!mail || !mail->NeedsCopy() || m_collecting.GetMessage(account, mail->Key())) continue;
+    if (mail->Key() != a_claimedKey && !As<MailFactory::AutomaticMessage>(entry)) continue;
+    m_collecting.Put(account, mail->Source());
+    isChanged = true;
+  }
+  if (isChanged) m_collecting.SaveCurrentList();
+}
+
 void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onClaimed) {
   if (!Holds(a_entry->Key())) return;
   const bool needsService = !As<MailFactory::OfflineMessage>(a_entry);
   if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onClaimed(false);
   // If the disk is full, the entry is collected anyway.
   Guarded(this, "recording the gifts of a mail", [&] { RecordOwedGifts(*a_entry); });
-  const auto* mail = dynamic_cast<const MailFactory::OnlineMessage*>(a_entry.Get());
-  if (mail && !As<MailFactory::CustomerSupportMessage>(a_entry)) {
-    m_collecting.Put(LoginIDs::CID(), mail->Source());
-    m_collecting.SaveCurrentList();
-  }
+  StoreCopies(a_entry->Key());
   const auto onRemoved = [self = Ref<MailboxManager>(this), a_entry, a_onClaimed](bool a_isRemoved) {
     // Without a response, the mail may still have been deleted. Its gifts remain owed, other mails return.
     if (!a_isRemoved) self->FinishCollecting(a_entry, false);

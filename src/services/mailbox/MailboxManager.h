@@ -101,6 +101,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void OnSendersLoaded();
   Entries::iterator Find(const std::string& a_key);
   void RemoveAll(const std::function<bool(const MailFactory::MessageData&)>& a_isGone);
+  void StoreCopies(const std::string& a_claimedKey);
 
   void OnBlockListUpdated();
   void OnFriendListUpdated();
@@ -124,8 +125,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool m_misses = false;                          // a message could not be deleted; the next check must load all mail
   std::set<std::string> m_removed;                // keys of deleted messages; a running download may still contain them
   std::map<std::string, std::string> m_addedFor;  // account ids by the keys of entries that were added by AddMessage
-  // Mails that are being collected. They are deleted at the service first, so they are stored on the device until the
-  // game server has processed them.
+  // Mails that are being collected and whose NeedsCopy is true. They are deleted at the service first, so they are
+  // stored on the device until the game server has processed them.
   Mailbox::LocalCache m_collecting{"MailboxCollecting_"};
 };
 

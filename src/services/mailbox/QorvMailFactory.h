@@ -26,6 +26,7 @@ class QorvMailFactory final : public MailFactory {
    public:
     explicit TokenDonatedMessage(const Message& a_message);
     void Collect() override;
+    bool NeedsCopy() const override { return true; }
 
     std::string TokenResourceID;
     int32_t Amount = 0;
@@ -78,6 +79,7 @@ class QorvMailFactory final : public MailFactory {
    public:
     explicit CloseFriendDMBenefitMessage(const Message& a_message);
     void Collect() override;
+    bool NeedsCopy() const override { return true; }
 
    private:
     std::vector<std::string> m_dmBenefits;
@@ -88,6 +90,7 @@ class QorvMailFactory final : public MailFactory {
    public:
     explicit CloseFriendInviteConfirmationMessage(const Message& a_message);
     void Collect() override;
+    bool NeedsCopy() const override { return true; }
 
    private:
     std::string m_inviteTarget;
@@ -99,6 +102,7 @@ class QorvMailFactory final : public MailFactory {
    public:
     explicit GuildRequestAcceptedPN(const Message& a_message);
     void Collect() override;
+    bool NeedsCopy() const override { return true; }
 
    private:
     std::string m_guildID;

@@ -125,5 +125,22 @@ TEST_F(MailboxManagerTest, RestoresMailThatCannotBeDeleted) {
   EXPECT_THAT(Keys(), ElementsAre("B"));
 }
 
+// The service refuses to delete the mails, so they cannot be collected and remain stored.
+TEST_F(MailboxManagerTest, StoresOnlyMailsWithEffects) {
+  const auto mail = [](const std::string& a_action) {
+    return Json::Object({{"messageKey", a_action},
+                         {"action", Json::Object({{a_action, Json::Object({})},
+                                                  {"consumed", Json::Object({{a_action, false}})}})}})
+        .ToText();
+  };
+  server.Reply("getMessagesV2", Mails(mail("FriendRequestReceivedPN") + "," + mail("TokenDonation")));
+  server.Reply("deleteMessage", [](const Listener::Request&) { return Listener::Reply{.body = R"({"status":1})"}; });
+  Manager().Init();
+  TestGameServer::Pass(2);
+  const std::string stored = Files::Read(JsonCacheFiles::Path("MailboxCollecting_", "X"));
+  EXPECT_THAT(stored, testing::HasSubstr("TokenDonation"));
+  EXPECT_THAT(stored, testing::Not(testing::HasSubstr("FriendRequestReceivedPN")));
+}
+
 }  // namespace
 }  // namespace qorv

@@ -2,6 +2,7 @@
 // is still shown.
 #include <gmock/gmock.h>
 
+#include "client/start/QorvMatchmaker.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMapClientManager.h"
@@ -10,6 +11,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
@@ -123,6 +125,24 @@ TEST_F(LateFightTest, CountsFightsThatServerCouldNotProcess) {
     TestGameServer::Pass(10);
     EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
     Journey::ExpectSameOn(server);
+  });
+}
+
+TEST_F(LateFightTest, UploadsStoredDuelBeforeAttackOnChosenPlayer) {
+  Play([this] {
+    server.Disturb({.call = "RegisterPvPBattle", .what = Fault::Refuse, .code = QVServiceClient::SERVICE_UNLOADED});
+    WorldRegionTownNameHUDUI::Get().PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
+    Journey::BeginFight();
+    Journey::Fight();
+    TestGameServer::Pass(10);
+    const LocalData& local = *QorvSimClient::Get().LocalDataContainer;
+    ASSERT_TRUE(local.LastActivePvPBattle());
+    QorvMatchmaker::StartPvPWithSpecificTarget(Current::Combat()->DefendingPlayer);
+    TestGameServer::Pass(5);
+    EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 1U);
+    EXPECT_EQ(server.Log("done Matchmaker/GetSpecificPvPTarget").size(), 1U);
   });
 }
 

@@ -48,18 +48,24 @@ static int32_t CurrentBand() {
 
 // --- Search ---
 
+// Uploads the duel that is stored on the device, if there is one, because the next duel replaces it. Then calls
+// a_search, unless the server could not process the upload.
+static void UploadStoredDuel(void (*a_search)()) {
+  const Ref<BattleRecordPvP> battle = Local() ? Local()->LastActivePvPBattle() : nullptr;
+  if (!battle) return a_search();
+  if (!battle->m_defender) battle->m_defender = New<PvPTarget>();
+  CombatManager& combat = *Current::Combat();
+  if (combat.WaitingOnPvPBattleResponse) return QorvMatchmaker::GetPvPTargetTownFail();
+  const auto onUploaded = [a_search](BattleResultPvP*) {
+    Local() && Local()->LastActivePvPBattle() ? QorvMatchmaker::GetPvPTargetTownFail() : a_search();
+  };
+  combat.UploadDelayedPvPBattleResults(battle, onUploaded, false);
+}
+
 void QorvMatchmaker::GetPvPTargetTown() {
   m_pvpTarget = nullptr;
   LoadingPVPTown = true;
-  const Ref<BattleRecordPvP> battle = Local() ? Local()->LastActivePvPBattle() : nullptr;
-  if (!battle) return RequestPvpTown();
-  if (!battle->m_defender) battle->m_defender = New<PvPTarget>();
-  CombatManager& combat = *Current::Combat();
-  if (combat.WaitingOnPvPBattleResponse) return GetPvPTargetTownFail();
-  const auto onUploaded = [](BattleResultPvP*) {
-    Local() && Local()->LastActivePvPBattle() ? GetPvPTargetTownFail() : RequestPvpTown();
-  };
-  combat.UploadDelayedPvPBattleResults(battle, onUploaded, false);
+  UploadStoredDuel(&RequestPvpTown);
 }
 
 void QorvMatchmaker::RequestPvpTown() {
@@ -71,7 +77,7 @@ void QorvMatchmaker::RequestPvpTown() {
 
 void QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget> a_target) {
   m_pvpTarget = std::move(a_target);
-  SendRequest("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}});
+  UploadStoredDuel([] { SendRequest("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}}); });
 }
 
 void QorvMatchmaker::SendRequest(const char* a_url, QVServiceClient::Form a_form) {

@@ -8,6 +8,7 @@
 #include "client/sound/SoundGroup.h"
 #include "client/start/LoadTimer.h"
 #include "engine/animation/Animator.h"
+#include "engine/frame/FrameLoop.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
@@ -228,6 +229,7 @@ void OpenMeteorUI::SkipCloseExit() {
 }
 
 void OpenMeteorUI::OnDestroyed() {
+  if (FrameLoop::Quitting()) return;  // the callbacks may use managers that no longer exist
   SkipCloseExit();
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EvaluateNameplateState();
   if (m_onClosed) m_onClosed();

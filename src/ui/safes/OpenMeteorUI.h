@@ -36,17 +36,18 @@ class OpenMeteorUI final : public QorvBaseUI {
   ~OpenMeteorUI() override;
 
   static Event<bool> OnShow;  // raised only on closing, with false
-  // Called when the screen is left or destroyed. May be empty.
+  // Called when the screen is left or destroyed, but not when the program quits. May be empty.
   std::function<void(bool)> del_fadeBeginCallback;
   std::function<void()> del_fadeOutPeak;
 
-  // Call these on a screen that is already shown. a_crate may be null.
+  // Call these on a screen that is already shown. a_crate may be null. a_closed is called when the screen is destroyed,
+  // but not when the program quits.
   void Show(Ref<LootTableRewards> a_rewards, Ref<SafeTemplate> a_crate, std::function<void()> a_closed);
   void Show(Ref<LootRewardInfo> a_reward, std::function<void()> a_closed);
   void Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::function<void()> a_closed);
 
   // If set, closing only calls del_fadeBeginCallback and del_fadeOutPeak and raises OnShow. The caller must hide or
-  // destroy the screen. a_closed is called when it is destroyed.
+  // destroy the screen.
   bool SkipClose() const { return m_skipClose; }
   void SetSkipClose(bool a_skips);
 

@@ -97,11 +97,11 @@ static Routine LoginCR() {
   };
   bool isAnswered = false;
   const auto onLogin = [&isAnswered](const LoginDetails&) { isAnswered = true; };
-  const Listener listener{LoginClient::Instance()->OnLogin().Add(nullptr, onLogin)};
-  LoginClient::Instance()->Login(true, false);
+  const Listener listener{LoginClient::Get().OnLogin().Add(nullptr, onLogin)};
+  LoginClient::Get().Login(true, false);
   // Also wait for a second login that may follow the first response, because the previous account signs in again or a
   // new account is created.
-  co_await While([&isAnswered] { return !isAnswered || LoginClient::Instance()->IsLoggingIn(); });
+  co_await While([&isAnswered] { return !isAnswered || LoginClient::Get().IsLoggingIn(); });
 }
 
 static Routine CheckHandleCR() {

@@ -125,7 +125,7 @@ Routine RequestAgainCR(std::vector<OwedProduct> a_owed) {
     std::vector<std::string> references = journal.GetConsumed();
     for (const OwedProduct& product : owed) references.push_back(product.transRefNum);
     for (const std::string& reference : references) {
-      if (!Purchasing::Instance()->HasReference(reference)) journal.Forget(reference);
+      if (!Purchasing::Get().HasReference(reference)) journal.Forget(reference);
     }
   });
 }

@@ -155,7 +155,7 @@ void CloseFriendSlotView::GetIcon(const std::string& a_handleID) {
     UIUtils::SetActive(self->m_playerIcon, true);
   };
   if (m_data && m_data->m_user) return users->LoadImage(*m_data->m_user, show);
-  users->LoadUser(a_handleID, [show](IAuthUser& a_user) { QorvUserManager::Instance()->LoadImage(a_user, show); });
+  users->LoadUser(a_handleID, [show](IAuthUser& a_user) { QorvUserManager::Get().LoadImage(a_user, show); });
 }
 
 // --- Countdown and animations ---

@@ -19,6 +19,15 @@ TEST(Pattern, FindsMatchesWithGroups) {
   EXPECT_FALSE(pattern.Find("bytes */5"));
 }
 
+TEST(Pattern, FindsNextMatchFromPosition) {
+  const Pattern parameter(R"(\$[^#\$&\{\}%\s]+\$)");
+  const auto match = parameter.Find("$ONE$ or $TWO$", 1);
+  ASSERT_TRUE(match);
+  EXPECT_EQ(match->start, 9u);
+  EXPECT_EQ(match->Text(), "$TWO$");
+  EXPECT_FALSE(parameter.Find("$ONE$", 1));
+}
+
 TEST(Pattern, SplitsAndIncludesGroups) {
   Pattern link(R"(<a href=([^>\n\s]+)>(.*?)(</a>))", Pattern::DotMatchesAll);
   std::vector<std::string_view> pieces = {"Read ", "x.y", "Privacy\nPolicy", "</a>", " now", "z", "", "</a>", ""};

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/platform/pools/PooledTemplates.h"
+
 namespace qorv {
 namespace {
 
@@ -16,6 +18,14 @@ TEST(GameDataContainer, LowestRaritiesShareFirstIconOfShortList) {
   data.m_meteorRarityImages = {New<RarityIconData>(EPIC, 5), New<RarityIconData>(EPIC, 6)};
   EXPECT_EQ(data.GetMeteorRarityIcon(EPIC), 5);
   EXPECT_EQ(data.GetMeteorRarityIcon(RARE), 0);
+}
+
+TEST(GameDataContainer, CachesPOIInfoListInBackground) {
+  PooledTemplates assets;
+  GameDataContainer data;
+  data.m_poiInfoListTemplateTID = 7;
+  data.CachePOIInfoListTemplate();
+  EXPECT_EQ(assets.loading, std::vector{7});
 }
 
 TEST(UnitRecommendationTemplate, UsesLastScoreOfATower) {

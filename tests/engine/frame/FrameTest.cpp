@@ -190,8 +190,9 @@ TEST_F(FrameTest, QuitsByFrameOrderAndDestroysNewestFirst) {
 }
 
 TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
-  int toSave = 3;
+  int toSave = -1;  // until the pause, which starts the saving
   FrameLoop::WaitWhileSaving([&] { return toSave > 0; });
+  Live("player").on["paused"] = [&](Witness&) { toSave = 3; };
   FrameLoop::Register(FrameLoop::Phase::Drawing, [&] { FrameLoop::Paused() ? void(--toSave) : FrameLoop::Quit(); });
   Live("player").on["quit"] = [&](Witness&) { EXPECT_EQ(toSave, 0); };
   FrameLoop::Run();

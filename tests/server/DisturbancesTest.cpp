@@ -269,7 +269,11 @@ TEST_P(DisturbancesTest, StaysPlayable) {
     const std::vector<std::string> log = server.Log("");
     for (size_t i = done; i < log.size(); ++i) fmt::print("  {}\n", log[i]);
   }
-  EXPECT_TRUE(!disturbance->fault || CountRequests() > requests) << "the action has sent none of the situation's calls";
+  if (disturbance->fault) {
+    const auto isReceived = [&] { return CountRequests() > requests; };
+    for (int i = 0; i < 100 && !isReceived(); ++i) ::usleep(100000);  // Pass does not wait for silent calls
+    EXPECT_TRUE(isReceived()) << "the action has sent none of the situation's calls";
+  }
   EndFaults();
   EXPECT_FALSE(HasLeftoverCinematic()) << "the cinematic continues after the fight";
   ReturnToTown();

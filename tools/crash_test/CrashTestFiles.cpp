@@ -132,7 +132,7 @@ void CrashTest::DamageFiles(const std::vector<std::string>& a_files) {
       ++times;
       CheckWithNextClient(attempt, CountPlayers());
     }
-    if (times == 0 && !a_files.empty()) ReportFault("the file does not exist", name);
+    if (times == 0 && !a_files.empty() && !HasTooManyFaults()) ReportFault("the file does not exist", name);
     std::cout << fmt::format("{}: damaged {} times", name, times) << std::endl;
   }
 }

@@ -10,6 +10,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "storage/LocalData.h"
 #include "tests/server/ConsoleJourney.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -101,6 +102,22 @@ TEST_F(DefenseJourneyTest, ReturnsToMapAfterInterruptedRevenge) {
   ConsoleJourney::ReloadPlayer();
   ASSERT_EQ(Game().PlayerTown, Game().CurrentTown);
   WinFirstFight();
+  EXPECT_TRUE(Screens::IsMapOpen());
+}
+
+// The server has not responded to an earlier duel yet.
+TEST_F(DefenseJourneyTest, ReturnsToMapIfRevengeFailsImmediately) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  WinFirstFight();
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
+  TestGameServer::Pass(5);
+  QorvSimClient::Get().LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
+  Game().Combat->WaitingOnPvPBattleResponse = true;
+  Seen<DefenseRewardsUI>().Press("Buttons/Revenge");
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+  EXPECT_TRUE(LoadingScreen::IsHidden());
   EXPECT_TRUE(Screens::IsMapOpen());
 }
 

@@ -49,7 +49,8 @@ static int32_t CurrentBand() {
 // --- Search ---
 
 // Uploads the duel that is stored on the device, if there is one, because the next duel replaces it. Then calls
-// a_search, unless the server could not process the upload.
+// a_search. The search fails if the server could not process the upload, or immediately if an earlier upload has not
+// been answered yet.
 static void UploadStoredDuel(void (*a_search)()) {
   const Ref<BattleRecordPvP> battle = Local() ? Local()->LastActivePvPBattle() : nullptr;
   if (!battle) return a_search();

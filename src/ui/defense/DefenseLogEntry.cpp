@@ -237,6 +237,14 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
 
 void DefenseLogEntry::RevengeButtonClicked() {
   if (QorvMatchmaker::LoadingPVPTown || !CanInteractWithButtons || m_record->m_revengeTaken) return;
+  // Remains until the town has loaded or the search has failed, so that the player cannot open other screens in the
+  // meantime. Shown before the search, which may fail immediately.
+  LoadingScreen::Show();
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && map->MapIsOpen()) {
+    if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
+    map->CloseMap();
+  }
   m_record->GetRevengeTarget([self = Ref(this)] {
     if (self) self->ClosePanel.Raise();
     CombatManager* combat = Current::Combat();
@@ -244,13 +252,6 @@ void DefenseLogEntry::RevengeButtonClicked() {
     combat->ForceReturnToTown = true;
     combat->IsRevenge = true;
   });
-  // Remains until the town has loaded or the request has failed, so that the player cannot open other screens in the
-  // meantime.
-  LoadingScreen::Show();
-  WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (!map || !map->MapIsOpen()) return;
-  if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
-  map->CloseMap();
 }
 
 void DefenseLogEntry::RemoveButtonClicked() {

@@ -237,19 +237,19 @@ static void RemoveOwedGifts(const MessageData& a_entry) {
   }
 }
 
-// Stores the claimed mail on the device. Automatic mails are collected one directly after the other, so the first of
-// them also stores the others. This writes the file only once.
-void MailboxManager::StoreCopies(const std::string& a_claimedKey) {
+// Stores the claimed mail on the device if it needs a copy. Automatic mails are collected one directly after the other,
+// so the first of them also stores the others. This writes the file only once.
+void MailboxManager::StoreCopies(const MessageData& a_claimed) {
   const std::string account = LoginIDs::CID();
-  bool isChanged = false;
+  const auto* claimed = dynamic_cast<const MailFactory::OnlineMessage*>(&a_claimed);
+  if (!claimed || !claimed->NeedsCopy() || m_collecting.GetMessage(account, claimed->Key())) return;
+  m_collecting.Put(account, claimed->Source());
+  const bool isAutomatic = dynamic_cast<const MailFactory::AutomaticMessage*>(claimed) != nullptr;
   for (const Ref<MessageData>& entry : m_mail) {
-    const auto* mail = dynamic_cast<const MailFactory::OnlineMessage*>(entry.Get());
-    if (!mail || !mail->NeedsCopy() || m_collecting.GetMessage(account, mail->Key())) continue;
-    if (mail->Key() != a_claimedKey && !As<MailFactory::AutomaticMessage>(entry)) continue;
-    m_collecting.Put(account, mail->Source());
-    isChanged = true;
+    const auto* other = dynamic_cast<const MailFactory::AutomaticMessage*>(entry.Get());
+    if (isAutomatic && other && other->NeedsCopy()) m_collecting.Put(account, other->Source());
   }
-  if (isChanged) m_collecting.SaveCurrentList();
+  m_collecting.SaveCurrentList();
 }
 
 void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onClaimed) {
@@ -258,7 +258,7 @@ void MailboxManager::ClaimMessage(const Ref<MessageData>& a_entry, std::function
   if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onClaimed(false);
   // If the disk is full, the entry is collected anyway.
   Guarded(this, "recording the gifts of a mail", [&] { RecordOwedGifts(*a_entry); });
-  StoreCopies(a_entry->Key());
+  StoreCopies(*a_entry);
   const auto onRemoved = [self = Ref<MailboxManager>(this), a_entry, a_onClaimed](bool a_isRemoved) {
     // Without a response, the mail may still have been deleted. Its gifts remain owed, other mails return.
     if (!a_isRemoved) self->FinishCollecting(a_entry, false);

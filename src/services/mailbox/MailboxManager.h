@@ -101,7 +101,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void OnSendersLoaded();
   Entries::iterator Find(const std::string& a_key);
   void RemoveAll(const std::function<bool(const MailFactory::MessageData&)>& a_isGone);
-  void StoreCopies(const std::string& a_claimedKey);
+  void StoreCopies(const MailFactory::MessageData& a_claimed);
 
   void OnBlockListUpdated();
   void OnFriendListUpdated();

@@ -126,6 +126,8 @@ TEST(TextShapeTest, RoundsFontWidthsOnce) {
   EXPECT_EQ(shape.Width(), 2 * 1051);  // 1401 * 24 * 64 / 2048 = 1050.75
   shape.Set("A\nAAA  ", font.Get(), 24, true);
   EXPECT_EQ(shape.Width(), 3 * 1051);
+  shape.Set("AAA  \nA", font.Get(), 24, true);
+  EXPECT_EQ(shape.Width(), 3 * 1051);
   std::vector<TextLine> lines;
   shape.Set("a <size=48>b</size>\nc", font.Get(), 24, true);
   shape.Break(lines);

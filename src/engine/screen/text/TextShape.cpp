@@ -88,7 +88,7 @@ void TextShape::Set(std::string_view a_text, const Font* a_font, float a_size, b
       }
 
       width += unit.advance;
-      if (!unit.isBlank) ink = width;
+      if (!unit.isBlank && unit.advance > 0) ink = width;
       if (unit.endsLine) {
         m_width = std::max(m_width, ink);
         width = ink = 0;
@@ -129,7 +129,7 @@ void TextShape::Break(TextUnits a_width, std::vector<TextLine>& a_lines) const {
       line.width = pen;
     }
     pen += unit.advance;
-    // Spaces at the end of a line do not count, even if a tag follows them. Tags have no width.
+    // Spaces at the end of a line do not count, even if a tag or a line break follows them. These have no width.
     if (!unit.isBlank && unit.advance > 0) line.width = pen;
     if (unit.endsLine) {
       line.end = i + 1;

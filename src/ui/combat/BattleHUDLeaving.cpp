@@ -8,6 +8,7 @@
 #include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -201,6 +202,7 @@ void BattleHUD::LeaveAtOnce(bool a_isRequestedByPlayer) {
     return;
   }
   if (type == LOCATIONTYPE::REPLAY) {
+    combat.Game->Input->EndPlayback();  // restores the random seed
     if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   } else if (leadsHome) {
     if (FightScreens* fight = Screens::Fight()) fight->SetQuestTutorialDialogActive(false);

@@ -4,6 +4,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <list>
 #include <thread>
 #include <utility>
@@ -108,9 +109,13 @@ void FrameLoop::Run(int a_frames) {
   double last = Clock::Real();
   Time::time_point next = Time::now();
   const auto runFrame = [&] {
-    const double now = Clock::Real();
-    Step(std::min(static_cast<float>(now - last), c_longestStep));
-    last = now;
+    // The thread never wakes up exactly on time. Without equal steps, some frames of a fight would run no tick, and
+    // others two. The difference counts towards the next frame.
+    double step = Clock::Real() - last;
+    const int target = The().targetRate;
+    if (target > 0 && std::abs(step * target - 1) < 0.5) step = 1.0 / target;
+    last += step;
+    Step(std::min(static_cast<float>(step), c_longestStep));
     // Without a target rate, the display limits the frame rate. A late frame does not shorten the following ones.
     const bool hasDisplay = !The().phases[static_cast<size_t>(Phase::Asleep)].empty();
     const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;

@@ -199,6 +199,27 @@ TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
   EXPECT_TRUE(FrameLoop::Quitting());
 }
 
+TEST_F(FrameTest, FramesThatAreNearlyOnTimeHaveEqualSteps) {
+  struct : ClockSource {
+    double Real() const override { return seconds; }
+    DateTime Utc() const override { return {}; }
+    double seconds = 0;
+  } device;
+  Clock::Install(&device);
+  FrameLoop::SetTargetRate(30);
+  std::vector<float> steps;
+  FrameLoop::Register(FrameLoop::Phase::Drawing, [&] {
+    steps.push_back(Clock::Step());
+    const double delay = steps.size() % 2 ? 0.0002 : 0.0001;
+    device.seconds += steps.size() == 5 ? 0.1 : 1 / 30.0 + delay;
+  });
+  FrameLoop::Run(8);
+  Clock::Install(&clock);
+  constexpr float c_frame = 1 / 30.0f;
+  EXPECT_THAT(steps,
+              ElementsAre(0, c_frame, c_frame, c_frame, c_frame, testing::FloatNear(0.1f, 0.001f), c_frame, c_frame));
+}
+
 TEST_F(FrameTest, SleepsDuringLongPause) {
   int frames = 0, sleeps = 0;
   FrameLoop::Register(FrameLoop::Phase::Drawing, [&] {

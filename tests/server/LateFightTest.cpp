@@ -4,6 +4,7 @@
 
 #include "client/start/QorvMatchmaker.h"
 #include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"

@@ -7,6 +7,7 @@
 
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/DateTime.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {

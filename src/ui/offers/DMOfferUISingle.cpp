@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"

@@ -8,6 +8,7 @@
 #include "tests/ui/combat/TestCombatHud.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
+#include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
 #include "ui/combat/InWorld_Healthbar.h"

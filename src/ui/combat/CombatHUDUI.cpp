@@ -236,6 +236,7 @@ Ref<LocalizationText> CombatHUDUI::EndConfirmationText() const {
 
 void CombatHUDUI::HandleCombatEnding() {
   TurnOffTimer();
+  SetHUDCombatTimerInSeconds(0, false);  // otherwise, the clock would warn again in the next frame
   if (m_battleSquadPanel) m_battleSquadPanel->HandleCombatEnding();
   UIUtils::SetEnabled(m_animator, true);
   // Moves the army bar off the screen, so that no more units can be deployed.
@@ -285,6 +286,8 @@ void CombatHUDUI::PlayPaused() {
     rate = 1;  // ChooseSpeed() does not change the speed during a pause
     ChooseSpeed(ShownSpeed());
   }
+  // Stops the warning of the clock during the pause.
+  SetHUDCombatTimerInSeconds(0, rate != 0 && game->Combat->InCombat());
   ResetAnimators();
 }
 

@@ -1,9 +1,11 @@
 // Tests of CombatHUDUI: scouting, attacking, retreating, deploying units and giving up.
+#include "client/sound/AudioManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
+#include "engine/sound/SoundMixer.h"
 #include "engine/view/Particles.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -50,6 +52,10 @@ struct CombatHUDTest : testing::Test {
     TestServer::Answer(c_declare, R"({"IsValid":true})");
     test.Ticks(45);
     ASSERT_TRUE(combat.InCombat());
+  }
+  void SetClock(int32_t a_seconds) const {
+    const double left = combat.CombatTimer->GetRemainingTime().TotalSeconds();
+    combat.CombatTimer->Adjust(a_seconds * 30 - static_cast<int32_t>(left * 30));
   }
   std::string LossWhenLeavingBy(const char* a_button) {
     test.seen.Press(a_button);
@@ -246,15 +252,37 @@ TEST_F(CombatHUDTest, AnimatesTheStartingEnergy) {
 
 TEST_F(CombatHUDTest, ClockWarnsInTheLastTenSeconds) {
   FightPlayer();
-  FixedTimer& timer = *combat.CombatTimer;
-  timer.Adjust(11 * 30 - static_cast<int32_t>(timer.GetRemainingTime().TotalSeconds() * 30));
+  SetClock(11);
   test.Ticks(15);
   EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
   test.Ticks(30);
   EXPECT_TRUE(test.seen.IsShown("Clock/Warning"));
-  timer.Adjust(15 * 30);  // as if a star building had been destroyed
+  SetClock(25);  // as if a star building had been destroyed
   test.Ticks(1);
   EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
+}
+
+TEST_F(CombatHUDTest, WarningStopsWithTheClock) {
+  AudioManager::Get();
+  FightPlayer();
+  combat.MinVictoryStars = 2;
+  SetClock(9);
+  test.Frames(2);
+  EXPECT_TRUE(test.seen.IsShown("Clock/Warning"));
+  EXPECT_TRUE(SoundMixer::IsPlaying("COMBAT_Hurry"));
+
+  hud.PlayPaused();
+  test.Frames(2);
+  EXPECT_FALSE(SoundMixer::IsPlaying("COMBAT_Hurry"));
+  hud.PlayPaused();
+  test.Frames(2);
+  EXPECT_TRUE(SoundMixer::IsPlaying("COMBAT_Hurry"));
+
+  combat.SetStage(CombatManager::Stage::PostCombat);
+  hud.HandleCombatEnding();
+  test.Frames(2);
+  EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
+  EXPECT_FALSE(SoundMixer::IsPlaying("COMBAT_Hurry"));
 }
 
 TEST_F(CombatHUDTest, ConfirmationShowsTheLossOfTrophies) {

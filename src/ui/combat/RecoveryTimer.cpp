@@ -11,7 +11,6 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/FixedTimer.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/world/POIData.h"
 #include "ui/base/UIUtils.h"
 
 namespace qorv {
@@ -71,9 +70,9 @@ void RecoveryTimer::UpdateTimeDisplay() {
   m_lastTimeUpdate = left;
 }
 
+// While the player scouts, StarsAwarded still contains the stars of the last fight.
 bool RecoveryTimer::HasEnoughStars() const {
-  const POIData* place = m_combat ? m_combat->LastPOIData() : nullptr;
-  return place && m_combat->StarsAwarded >= place->MinStarsForVictory();
+  return m_combat && m_combat->InCombat() && m_combat->IsVictory();
 }
 
 void RecoveryTimer::StartFlashing() {

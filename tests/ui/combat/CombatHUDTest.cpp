@@ -285,6 +285,16 @@ TEST_F(CombatHUDTest, WarningStopsWithTheClock) {
   EXPECT_FALSE(SoundMixer::IsPlaying("COMBAT_Hurry"));
 }
 
+TEST_F(CombatHUDTest, WarningIsSilentIfTheDuelIsWon) {
+  AudioManager::Get();
+  FightPlayer();
+  combat.MinVictoryStars = combat.StarsAwarded = 2;
+  SetClock(9);
+  test.Frames(2);
+  EXPECT_TRUE(test.seen.IsShown("Clock/Warning"));
+  EXPECT_FALSE(SoundMixer::IsPlaying("COMBAT_Hurry"));
+}
+
 TEST_F(CombatHUDTest, ConfirmationShowsTheLossOfTrophies) {
   combat.MatchData = New<MatchMakingData>();
   combat.MatchData->m_potentialLoss = {-20, -10};

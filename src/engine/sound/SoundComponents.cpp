@@ -95,7 +95,8 @@ void EventSound::OnDisabled() {
 
 void EventMusic::HandleEvent(std::string_view a_event) {
   for (const EventMusic* music : List<EventMusic>().Items()) {
-    if (music->event == a_event) PlaylistController::FadeAll(music->volume, music->seconds);
+    const bool isNeeded = music->volume >= 1 || !SoundMixer::Silent();
+    if (music->event == a_event && isNeeded) PlaylistController::FadeAll(music->volume, music->seconds);
   }
 }
 void EventMusic::OnEnabled() {

@@ -70,7 +70,7 @@ class EventSound final : public Component {
 };
 
 // Fades the music to a volume when SoundMixer::FireEvent is called with that event name. The next song starts at its
-// normal volume.
+// normal volume. Does not lower the music while sounds are silent, because the events belong to speech.
 class EventMusic final : public Component {
   QORV_TYPE(EventMusic, Component)
  public:

@@ -266,13 +266,14 @@ void SoundMixer::Duck(std::string a_group, float a_riseStart, float a_share) {
 
 float SoundMixer::DuckedShare() {
   float share = 1;
+  if (Silent()) return share;
   for (const Playing& playing : The().playing) {
     const auto duck = The().ducks.find(playing.group->Name());
     if (duck == The().ducks.end()) continue;
     const float passed = playing.group->Data().loops ? 0 : playing.voice.Passed();
     const float riseStart = duck->second.riseStart;
     const float risen = passed > riseStart ? (passed - riseStart) / (1 - riseStart) : 0;
-    share = std::min(share, Lerp(duck->second.share, 1, risen));
+    share = std::min(share, Lerp(duck->second.share, 1, std::max(risen, 1 - playing.voice.Fade())));
   }
   return share;
 }
@@ -307,6 +308,9 @@ float SoundMixer::Volume() {
 }
 void SoundMixer::SetVolume(float a_volume) {
   The().volume = std::clamp(a_volume, 0.0f, 1.0f);
+}
+bool SoundMixer::Silent() {
+  return The().muted || The().volume <= 0;
 }
 bool SoundMixer::Muted() {
   return The().muted;

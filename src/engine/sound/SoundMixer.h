@@ -86,8 +86,8 @@ class SoundMixer {
   static void SetBusVolume(std::string_view a_name, float a_volume);
   static void DeleteBus(std::string_view a_name);
 
-  // Reduces the volume of the music to a_share while the group is playing. The music gets louder again after
-  // a_riseStart (0 to 1) of the sound's length.
+  // Reduces the volume of the music to a_share while the group is playing, unless Silent(). The music gets louder
+  // again after a_riseStart (0 to 1) of the sound's length, and while the sound fades out.
   static void Duck(std::string a_group, float a_riseStart, float a_share);
   static float DuckedShare();  // the current factor for the volume of the music
 
@@ -103,6 +103,7 @@ class SoundMixer {
   // Master volumes of all groups and of the music. Not stored; use SoundSettings for that.
   static float Volume();
   static void SetVolume(float a_volume);
+  static bool Silent();  // true if no group can be heard, because they are muted or their master volume is 0
   static bool Muted();
   static void SetMuted(bool a_muted);
   static float MusicVolume();

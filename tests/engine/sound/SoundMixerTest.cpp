@@ -150,6 +150,22 @@ TEST_F(SoundMixerTest, DucksMusicWhileGroupPlays) {
   EXPECT_EQ(SoundMixer::DuckedShare(), 0.2f) << "as long as it goes on";
 }
 
+TEST_F(SoundMixerTest, DucksMusicOnlyForAudibleSounds) {
+  SoundMixer::Duck("Voice", 0.5f, 0);
+  SoundMixer::Play("Voice");
+  EXPECT_EQ(SoundMixer::DuckedShare(), 0);
+  SoundMixer::SetMuted(true);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+  SoundMixer::SetMuted(false);
+  SoundMixer::SetVolume(0);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+  SoundMixer::SetVolume(1);
+
+  SoundMixer::StopGroup("Voice", 0.5f);
+  TestClock::Frames(2);
+  EXPECT_FLOAT_EQ(SoundMixer::DuckedShare(), 0.5f) << "the music returns while the sound fades out";
+}
+
 TEST_F(SoundMixerTest, StoresAndRestoresSettings) {
   EXPECT_FALSE(SoundSettings::Muted());
   SoundSettings::SetMusicVolume(0.25f);
@@ -193,6 +209,19 @@ TEST_F(SoundMixerTest, EventSoundPlaysOnItsEvent) {
   SoundMixer::CreateEvent("SND_CIN_Start");
   SoundMixer::FireEvent("SND_CIN_Start", {});
   EXPECT_TRUE(SoundMixer::IsPlaying("Voice"));
+}
+
+TEST_F(SoundMixerTest, EventMusicIsNotLoweredForSilentSpeech) {
+  auto* music = object->Add<EventMusic>();
+  music->event = "SND_CIN_Start";
+  music->volume = 0.35f;
+  SoundMixer::CreateEvent("SND_CIN_Start");
+  SoundMixer::SetMuted(true);
+  SoundMixer::FireEvent("SND_CIN_Start", {});
+  EXPECT_EQ(SoundMixer::CallLog().back(), "fire SND_CIN_Start");
+  SoundMixer::SetMuted(false);
+  SoundMixer::FireEvent("SND_CIN_Start", {});
+  EXPECT_EQ(SoundMixer::CallLog().back(), "fade music");
 }
 
 struct PlaylistsTest : SoundMixerTest {

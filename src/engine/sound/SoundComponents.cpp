@@ -1,6 +1,7 @@
 #include "engine/sound/SoundComponents.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
 #include "engine/sound/Playlists.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/ShownList.h"
@@ -74,11 +75,18 @@ void SoundListener::OnDisabled() {
   List<SoundListener>().Remove(m_place);
 }
 
+// False for disabled controls, except for buttons that explain why they are disabled.
+bool ClickSound::HasEffect() const {
+  const auto* control = Get<Control>();
+  if (!control || control->Usable()) return true;
+  const auto* button = Get<Button>();
+  return button && !button->Interactive() && button->onRefused.Has();
+}
 void ClickSound::OnPointerDown(PointerData&) {
-  if (!press.empty()) SoundMixer::Play(press);
+  if (!press.empty() && HasEffect()) SoundMixer::Play(press);
 }
 void ClickSound::OnPointerClick(PointerData&) {
-  if (!group.empty()) SoundMixer::Play(group);
+  if (!group.empty() && HasEffect()) SoundMixer::Play(group);
 }
 
 void EventSound::HandleEvent(std::string_view a_event, Vector3) {

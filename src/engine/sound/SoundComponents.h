@@ -44,7 +44,8 @@ class SoundListener final : public Component {
   int m_place = -1;
 };
 
-// Plays the sound group `press` when the object is touched, and `group` when it is clicked.
+// Plays the sound group `press` when the object is touched, and `group` when it is clicked. Add it before the
+// control, so that a button that disables itself when it is clicked still plays its sound.
 class ClickSound final : public Component, public PointerDownHandler, public PointerClickHandler {
   QORV_TYPE(ClickSound, Component)
  public:
@@ -52,6 +53,9 @@ class ClickSound final : public Component, public PointerDownHandler, public Poi
   std::string group;
   void OnPointerDown(PointerData& a_data) override;
   void OnPointerClick(PointerData& a_data) override;
+
+ private:
+  bool HasEffect() const;
 };
 
 // Plays a sound group when SoundMixer::FireEvent is called with that event name.

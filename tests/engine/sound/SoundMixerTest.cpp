@@ -6,6 +6,8 @@
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/sound/MixerBank.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundComponents.h"
@@ -222,6 +224,32 @@ TEST_F(SoundMixerTest, EventMusicIsNotLoweredForSilentSpeech) {
   SoundMixer::SetMuted(false);
   SoundMixer::FireEvent("SND_CIN_Start", {});
   EXPECT_EQ(SoundMixer::CallLog().back(), "fade music");
+}
+
+TEST_F(SoundMixerTest, ClickSoundIgnoresTapsWithoutEffect) {
+  auto* sound = object->Add<ClickSound>();
+  sound->press = "Press";
+  sound->group = "Tap";
+  auto* button = object->Add<Button>();
+  // Returns the number of sounds that a tap plays.
+  const auto tap = [&] {
+    const size_t before = SoundMixer::CallLog().size();
+    PointerData data;
+    sound->OnPointerDown(data);
+    sound->OnPointerClick(data);
+    return SoundMixer::CallLog().size() - before;
+  };
+  EXPECT_EQ(tap(), 2u);
+  button->SetInteractive(false);
+  EXPECT_EQ(tap(), 0u);
+  button->onRefused.Add(caller, [] {});  // explains why
+  EXPECT_EQ(tap(), 2u);
+
+  button->SetInteractive(true);
+  object->Add<FadeGroup>()->SetInteractive(false);
+  EXPECT_EQ(tap(), 0u);
+  DestroyNow(button);
+  EXPECT_EQ(tap(), 2u) << "not all clickable objects are controls";
 }
 
 struct PlaylistsTest : SoundMixerTest {

@@ -8,6 +8,7 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/sound/AudioManager.h"
 #include "client/sound/SoundGroup.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/InWorld_POIName.h"
@@ -453,6 +454,7 @@ void CombatSummaryUI::CloseUI(bool a_force) {
 }
 
 void CombatSummaryUI::OnDisabled() {
+  if (m_animationSound && AudioManager::HasInstance()) m_animationSound->StopAll();  // fades out the tune
   ReturnUnits();
 }
 

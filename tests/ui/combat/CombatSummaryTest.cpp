@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/InWorld_POIName.h"
 #include "driver/game/TestFingers.h"
 #include "engine/animation/Animator.h"
+#include "engine/sound/SoundMixer.h"
 #include "foundation/types/TypeInfo.h"
 #include "localisation/LocalizationText.h"
 #include "net/server_actions/RewardActions.h"
@@ -111,6 +113,17 @@ TEST_F(CombatSummaryTest, ClosesOnceAfterTwoTaps) {
   TestFingers::TapPixel({568, 40});
   game.Settle();
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(CombatSummaryTest, ClosingFadesOutTheTune) {
+  AudioManager::Get();
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  ASSERT_TRUE(SoundMixer::IsPlaying("COMBAT_Won"));
+  summary.Press("BG");
+  TestClock::Frames(75, 1.0f / 60);
+  EXPECT_FALSE(summary.Top());
+  EXPECT_FALSE(SoundMixer::IsPlaying("COMBAT_Won"));
 }
 
 TEST_F(CombatSummaryTest, OpensOtherRewardsAsTheRarestCrate) {

@@ -112,8 +112,12 @@ void CombatHUDAbilityButton::UpdateCooldown() {
     SetCooldownPercent(m_activePower->Progress().ToFloat());
   } else if (isCooling) {
     UIUtils::SetActive(m_cooldownImage, false);
+    // Cooldowns continue after the fight.
+    const CombatManager* combat = Current::Combat();
     const TownClientManager* town = TownClientManager::Instance();
-    if (town && AudioManager::HasInstance()) AudioManager::Instance()->Play(town->m_powerAvailableSound);
+    if (combat && combat->InCombat() && town && AudioManager::HasInstance()) {
+      AudioManager::Instance()->Play(town->m_powerAvailableSound);
+    }
   }
 }
 

@@ -1,10 +1,13 @@
 // Tests of whole battles with the real content, controlled by touches on the HUD and on the ground.
+#include <gmock/gmock.h>
+
 #include <utility>
 
 #include "client/buildings/BuildingViews.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/FloatTextWorldPopup.h"
 #include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/ClientConstants.h"
 #include "client/town/TownClientManager.h"
 #include "driver/game/TestFingers.h"
@@ -12,6 +15,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/Picture.h"
+#include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/types/TypeInfo.h"
@@ -279,6 +283,27 @@ TEST_F(BattleOnScreenTest, UsesAPowerWhereItIsDropped) {
   EXPECT_NEAR(struck.z.ToFloat(), ground.z, 11);
   EXPECT_EQ(struck.y, FixedValue(0));
   EXPECT_EQ(bar.SelectedIndex(), 0);
+}
+
+TEST_F(BattleOnScreenTest, AnnouncesReadyPowersOnlyDuringTheFight) {
+  AudioManager::Get();
+  CombatPower& power = *ReadyPower(GridData::GridToWorldCoordinatesCentered(14, 3).ToVector()).ActivePower();
+  TownClientManager* town = SceneObject::New("Town")->Add<TownClientManager>();
+  town->SetEnabled(false);  // it would load the player's town
+  const TownViewPort::Installation inFront(*this);
+  const auto recharge = [&](const char* a_sound) {
+    town->m_powerAvailableSound = a_sound;
+    power.ReadyHandler()->ResetHandler();
+    Frames(2);
+    EXPECT_FALSE(power.IsReady());
+    for (int i = 0; i < 2000 && !power.IsReady(); ++i) Frames(1);
+    EXPECT_TRUE(power.IsReady());
+  };
+  recharge("Ready");
+  EXPECT_THAT(SoundMixer::CallLog(), testing::Contains("play Ready"));
+  combat.SetStage(CombatManager::Stage::PostCombat);
+  recharge("Late");
+  EXPECT_THAT(SoundMixer::CallLog(), testing::Not(testing::Contains("play Late")));
 }
 
 TEST_F(BattleOnScreenTest, HidingTheHUDRemovesTargetIndicators) {

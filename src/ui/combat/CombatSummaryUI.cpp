@@ -508,6 +508,7 @@ void CombatSummaryUI::Animation_HideRank() {
 }
 void CombatSummaryUI::ShowRankChange() {
   const int32_t change = m_rankChange ? m_rankChange->m_attackerVPChange : 0;
+  if (m_showNewRankUnits && m_animationSound) m_animationSound->TriggerAudioEvent("NewRank");
   if (!m_rankIconView || change == 0) return;
   if (change > 0) {
     m_rankIconView->AnimateInVictoryPoint(m_rankChange->m_newRankData, RewardBand());

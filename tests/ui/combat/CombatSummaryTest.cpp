@@ -201,8 +201,10 @@ TEST_F(CombatSummaryTest, RankUpShowsNewUnitsAndThenRewards) {
   result->m_attackerELOChange = 25;
   result->m_rewards = state.Rewards;
   state.Rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 600), New<SafeReward>(12)};
+  AudioManager::Get();
   const TestScreen summary = Show(CombatMode::PVP_ATTACKER);
   EXPECT_EQ(summary.Text("Rating/Change"), "+1,025");
+  EXPECT_THAT(SoundMixer::CallLog(), testing::Contains("play TOWN_Cheer"));
   const Animator* rank = summary.Find("Rank")->Get<Animator>();
   const Animator* rewards = summary.Find("Rewards")->Get<Animator>();
   EXPECT_TRUE(rank->State().Is("Shown"));

@@ -7,7 +7,6 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
-#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 
@@ -26,26 +25,27 @@ QORV_DESCRIBE(MovingPopupAction) {
 
 void MovingPopupAction::Start() {
   PopupAction::Start();
-  if (m_popupInstance) Runnable::Run(MovePopup(), "MovingPopupAction.MovePopup");
+  if (!m_popupInstance) return;
+  m_start = m_popupInstance->LocalPosition().XY();
+  Runnable::Run(MovePopup(), "MovingPopupAction.MovePopup");
 }
 
-// Restarts the movement, since its start and end have changed.
-void MovingPopupAction::PlaceAnew(const MainUICanvas& /*a_canvas*/) {
-  Destroy(std::exchange(m_popupInstance, nullptr));
-  Start();
+// Changes only the start of the movement. MovePopup continues from there.
+void MovingPopupAction::PlaceAnew(const MainUICanvas& a_canvas) {
+  const Vector3 position = m_popupInstance->LocalPosition();
+  PopupAction::PlaceAnew(a_canvas);
+  m_start = m_popupInstance->LocalPosition().XY();
+  m_popupInstance->SetLocalPosition(position);
 }
 
-Routine MovingPopupAction::MovePopup() {
-  const Vector2 start = m_popupInstance->LocalPosition().XY();
-  return Glide(start, start + m_destination - m_positionOffset);
-}
-
-void MovingPopupAction::SetDestination(const Ref<SceneObject>& a_end) {
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!a_end || !m_attachTarget || !canvas || !canvas->OffsetTransform()) return;
-  const SceneObject& content = canvas->OffsetTransform()->Owner();
-  m_destination =
-      PlaceBelow(content, *a_end, a_end->Position()) - PlaceBelow(content, *m_attachTarget, m_attachTarget->Position());
+Vector2 MovingPopupAction::End() const {
+  Vector2 way = m_destination;
+  const SceneObject* parent = m_popupInstance->Parent();
+  if (parent && m_attachTarget && m_endTarget) {
+    way = PlaceBelow(*parent, *m_endTarget, m_endTarget->Position()) -
+          PlaceBelow(*parent, *m_attachTarget, m_attachTarget->Position());
+  }
+  return m_start + way - m_positionOffset;
 }
 
 static float Eased(MovingPopupAction::MoveType a_type, float a_share) {
@@ -60,34 +60,50 @@ static float Eased(MovingPopupAction::MoveType a_type, float a_share) {
   }
 }
 
-Routine MovingPopupAction::Glide(Vector2 a_start, Vector2 a_end) {
+Routine MovingPopupAction::MovePopup() {
   const Ref<MovingPopupAction> self(this);  // keeps the step alive if the content is unloaded
   const Ref<SceneObject> popup = m_popupInstance;
-  Animator* animator = popup ? popup->Get<Animator>() : nullptr;
+  Animator* animator = popup->Get<Animator>();
   bool isBackward = false;
+  Vector2 start;
+  Vector2 end;
+  double began = 0;
+  // Returns false if the popup was destroyed.
+  const auto place = [&](float a_share) {
+    if (!popup) return false;
+    if (popup == m_popupInstance) {  // after CleanUp, the last start and end remain
+      start = m_start;
+      end = End();
+    }
+    popup->SetLocalPosition(Vector3(isBackward ? Lerp(end, start, a_share) : Lerp(start, end, a_share), 0));
+    return true;
+  };
   do {
-    const Vector2 from = isBackward ? a_end : a_start;
-    const Vector2 to = isBackward ? a_start : a_end;
-    if (!popup) co_return;
     if (animator && !m_animatorStartTrigger.empty()) animator->Trigger(m_animatorStartTrigger);
-    popup->SetLocalPosition(Vector3(from, 0));
     if (animator && !m_animatorParameter.empty()) animator->Set(m_animatorParameter, true);
-    co_await Seconds(m_startDelay);
+    began = Clock::Game();
+    do {
+      if (!place(0)) co_return;
+      co_await NextFrame();
+    } while (Clock::Game() - began < m_startDelay);
 
-    const double began = Clock::Game();
+    began = Clock::Game();
     for (float share = 0; share < 1;) {
-      if (!popup) co_return;
       share = m_moveTime > 0 ? static_cast<float>(Clock::Game() - began) / m_moveTime : 0;
-      popup->SetLocalPosition(Vector3(Lerp(from, to, Eased(m_moveType, share)), 0));
+      if (!place(Eased(m_moveType, share))) co_return;
       co_await NextFrame();
     }
 
     if (!popup) co_return;
     if (animator && !m_animatorEndTrigger.empty()) animator->Trigger(m_animatorEndTrigger);
-    if (m_loopType == LoopType::REVERSE) isBackward = !isBackward;
     if (animator && !m_animatorParameter.empty()) animator->Set(m_animatorParameter, false);
-    co_await Seconds(m_loopDelay);
-  } while (m_loopType != LoopType::NONE && popup && popup == m_popupInstance);
+    began = Clock::Game();
+    do {
+      if (!place(1)) co_return;
+      co_await NextFrame();
+    } while (Clock::Game() - began < m_loopDelay || (m_loopType == LoopType::NONE && popup == m_popupInstance));
+    if (m_loopType == LoopType::REVERSE) isBackward = !isBackward;
+  } while (popup && popup == m_popupInstance);
 }
 
 }  // namespace qorv

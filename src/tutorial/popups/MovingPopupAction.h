@@ -20,15 +20,15 @@ class MovingPopupAction : public PopupAction {
   void Start() override;
 
  protected:
-  // Moves the popup. Called after PopupAction has placed it.
-  virtual Routine MovePopup();
+  // Moves the popup as configured by the fields below. After CleanUp, the current pass is completed. Ends immediately
+  // if the popup is destroyed.
+  Routine MovePopup();
   void PlaceAnew(const MainUICanvas& a_canvas) override;
+  // Returns the end of the movement, in the space of the popup's parent. Called in each frame, because the view may
+  // move.
+  virtual Vector2 End() const;
 
-  // Makes the popup move from its target to a_end.
-  void SetDestination(const Ref<SceneObject>& a_end);
-  // Moves the popup between two positions in the space of its parent, as configured by the fields below. After CleanUp,
-  // the current pass is completed. Ends immediately if the popup is destroyed.
-  Routine Glide(Vector2 a_start, Vector2 a_end);
+  Ref<SceneObject> m_endTarget;  // null: m_destination is used
 
   Vector2 m_destination;  // relative to the popup's target, like m_positionOffset; in canvas units
   float m_startDelay = 0;
@@ -39,6 +39,9 @@ class MovingPopupAction : public PopupAction {
   std::string m_animatorParameter;  // a parameter that is true during the movement; empty: none
   std::string m_animatorStartTrigger;
   std::string m_animatorEndTrigger;
+
+ private:
+  Vector2 m_start;  // in the space of the popup's parent
 };
 QORV_ENUM(MovingPopupAction::MoveType)
 QORV_ENUM(MovingPopupAction::LoopType)

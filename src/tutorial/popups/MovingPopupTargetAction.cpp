@@ -20,20 +20,12 @@ bool MovingPopupTargetAction::CanStart() {
   m_endTarget = TutorialTargets::Find(m_endTargetName);
   return m_endTarget && PopupAction::CanStart();
 }
-void MovingPopupTargetAction::Start() {
-  SetDestination(m_endTarget);
-  MovingPopupAction::Start();
-}
 
 bool MovingPopupUMVAction::CanStart() {
   if (!TutorialTargets::Arsenal()) return false;
   m_attachTarget = GetUnitCard(m_startingUnitID, m_type, m_startIsUnitManagementSlot);
   m_endTarget = GetUnitCard(m_endUnitID, m_type, m_endIsUnitManagementSlot);
   return m_attachTarget && m_endTarget;
-}
-void MovingPopupUMVAction::Start() {
-  SetDestination(m_endTarget);
-  MovingPopupAction::Start();
 }
 
 SceneObject* MovingPopupUMVAction::GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type,

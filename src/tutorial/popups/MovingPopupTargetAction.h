@@ -11,19 +11,15 @@ class MovingPopupTargetAction : public MovingPopupAction {
   QORV_TYPE(MovingPopupTargetAction, MovingPopupAction)
  public:
   bool CanStart() override;
-  void Start() override;
 
  private:
   std::string m_endTargetName;
-
-  Ref<SceneObject> m_endTarget;
 };
 
 class MovingPopupUMVAction : public MovingPopupAction {
   QORV_TYPE(MovingPopupUMVAction, MovingPopupAction)
  public:
   bool CanStart() override;
-  void Start() override;
 
   // Returns the unit's slot if a_isUnitSlot is true, otherwise its card in the library. May return null.
   SceneObject* GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type, bool a_isUnitSlot);
@@ -34,8 +30,6 @@ class MovingPopupUMVAction : public MovingPopupAction {
   bool m_startIsUnitManagementSlot = false;
   bool m_endIsUnitManagementSlot = true;
   LockUnitViewsAction::UnitType m_type = LockUnitViewsAction::UnitType::Citizen;
-
-  Ref<SceneObject> m_endTarget;
 };
 
 }  // namespace qorv

@@ -57,7 +57,7 @@ bool AttachMovingPopupToArmyUnitAction::CanStart() {
   m_attachTarget = ObjectOf(TutorialTargets::InArmyBar(m_citizenID));
   return m_attachTarget != nullptr;
 }
-Routine AttachMovingPopupToArmyUnitAction::MovePopup() {
+Vector2 AttachMovingPopupToArmyUnitAction::End() const {
   Vector3 end;
   if (const MainUICanvas* canvas = MainUICanvas::Instance()) {
     if (!m_endOnDeploymentZone) {
@@ -66,7 +66,7 @@ Routine AttachMovingPopupToArmyUnitAction::MovePopup() {
       end = canvas->WorldToCanvas(*zone + Vector3(m_positionOffset.x, 0, m_positionOffset.y));
     }
   }
-  return Glide(m_popupInstance->LocalPosition().XY(), end.XY());
+  return end.XY();
 }
 
 // --- Crystals ---

@@ -17,14 +17,14 @@ class AttachPopupToArmyUnitAction : public PopupAction {
   int32_t m_citizenID = 0;
 };
 
-// Moves from the unit's entry in the army bar to a place on the battlefield.
+// Moves from the unit's entry in the army bar to a place on the battlefield, which it follows when the camera moves.
 class AttachMovingPopupToArmyUnitAction : public MovingPopupAction {
   QORV_TYPE(AttachMovingPopupToArmyUnitAction, MovingPopupAction)
  public:
   bool CanStart() override;
 
  protected:
-  Routine MovePopup() override;
+  Vector2 End() const override;
 
  private:
   int32_t m_citizenID = 0;

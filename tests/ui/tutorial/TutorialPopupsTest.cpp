@@ -226,8 +226,8 @@ TEST_F(TutorialPopupsTest, HidesBelowLaterWindow) {
 }
 
 TEST_F(TutorialPopupsTest, HandMovesBetweenTwoTargets) {
-  Target("From", {-100, 0}, {10, 10});
-  Target("To", {100, 50}, {10, 10});
+  ScreenRect& from = Target("From", {-100, 0}, {10, 10});
+  ScreenRect& to = Target("To", {100, 50}, {10, 10});
   const std::string way = Of(c_hand) + R"(, "m_objectToAttachTo": "From", "m_endTargetName": "To")";
   const auto action = Start<MovingPopupTargetAction>(way + R"(, "m_moveTime": 1, "m_loopType": "REVERSE")");
   const Ref<SceneObject> hand = Popup("TutorialHand");
@@ -242,6 +242,12 @@ TEST_F(TutorialPopupsTest, HandMovesBetweenTwoTargets) {
   EXPECT_EQ(least, -100);
   EXPECT_EQ(most, 100);
   EXPECT_LT(hand->LocalPosition().x, 0);  // on the way back
+  from.SetAt({-100, 300});
+  to.SetAt({100, 350});
+  EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+  TestClock::Frames(1);
+  EXPECT_GE(hand->LocalPosition().y, 300);
+  EXPECT_EQ(Popup("TutorialHand"), hand.Get());
   action->CleanUp();
 
   // Without a move time the hand stays at its start, and the animation ends when the popup is removed.

@@ -1,4 +1,5 @@
 // The pointing hands of tutorials must follow their target, in the world and on screens.
+#include "client/camera/QorvSimCamera.h"
 #include "client/combat/CitizenRenderBehavior.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionMap.h"
@@ -35,12 +36,13 @@ namespace {
 
 struct TutorialPopupsTest : Journey {
   static std::string Fields(const std::string& a_fields) { return R"({"m_popupTID": 7033002)" + a_fields + "}"; }
-  // Starts the action and returns the display pixel that the hand points at.
+  // Starts the action, moves the camera, and returns the display pixel that the hand points at.
   template <class Action>
-  static Vector2 Show(const std::string& a_fields, float a_seconds = 0.5f) {
+  static Vector2 Show(const std::string& a_fields, float a_seconds = 2.5f) {
     const auto action = Authored<Action>(Fields(a_fields));
     EXPECT_TRUE(action->CanStart()) << a_fields;
     action->Start();
+    QorvSimCamera::Instance()->AdjustFocusPosition({6, 0, 6});
     for (float i = 0; i < a_seconds; i += 0.1f) {
       action->CheckResult(&Game());
       TestGameServer::Step(0.1f);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/camera/QorvSimCamera.h"
 #include "client/combat/CitizenRenderBehavior.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionMap.h"
@@ -179,11 +178,6 @@ void AttachPopupToWorldMapRegionAction::Start() {
 void AttachPopupToWorldMapRegionAction::UpdatePopup() {
   if (!m_attachTarget) return;
   m_popupInstance->SetLocalPosition(OnCanvas(m_attachTarget->Position()) + Vector3(m_positionOffset, 0));
-}
-StatefulAction::ActionResult AttachPopupToWorldMapRegionAction::CheckResult(GameInstance* a_game) {
-  const QorvSimCamera* camera = QorvSimCamera::Instance();
-  const bool isLed = camera && camera->Mode() == CamMode::NormalGuided;
-  return isLed ? WorldPopupAction::CheckResult(a_game) : Succeeded;
 }
 
 // --- World positions ---

@@ -79,13 +79,11 @@ class AttachPopupToQuestPromptAction : public WorldPopupAction {
   Ref<QuestPrompt> m_questPrompt;
 };
 
-// Follows the region only during guided moves of the camera.
 class AttachPopupToWorldMapRegionAction : public WorldPopupAction {
   QORV_TYPE(AttachPopupToWorldMapRegionAction, WorldPopupAction)
  public:
   bool CanStart() override;
   void Start() override;
-  ActionResult CheckResult(GameInstance* a_game) override;
 
  private:
   void UpdatePopup() override;

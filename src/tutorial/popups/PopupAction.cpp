@@ -7,13 +7,15 @@
 #include "client/camera/QorvSimCamera.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
-#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/GameObject_Extension.h"
+#include "platform/tasks/Runnable.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/layout/KeepInParent.h"
+#include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/tutorial/GivesWay.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
 
@@ -70,19 +72,24 @@ static Bounds BoundsOf(const SceneObject& a_target) {
   return bounds;
 }
 
+// Scrolls the list of a_target if the player does not see it. Waits before, because a new list is laid out later.
+static Routine ScrollToCR(Ref<SceneObject> a_target) {
+  co_await Seconds(0.3f);
+  if (!a_target || !GivesWay::IsClipped(*a_target)) co_return;
+  ScrollRectUtils::CenterScrollRectToItem(a_target->GetInParents<ScrollView>(), a_target->Rect(), 0.3f);
+}
+
 void PopupAction::Start() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* popup =
       canvas && canvas->OffsetTransform() ? CreatePopup(&canvas->OffsetTransform()->Owner()) : nullptr;
   if (!popup) return;
+  if (m_attachTarget) Runnable::Run(ScrollToCR(m_attachTarget), "PopupAction.ScrollTo");
   const ScreenRect* rect = popup->Rect();
   m_authoredAt = rect ? rect->At() : popup->LocalPosition().XY();
   m_authoredSize = rect ? rect->SizeDelta() : Vector2();
   Place(*canvas);
   TurnAndMirror();
-  m_isTargetComing = m_attachTarget != nullptr;
-  if (m_isTargetComing) m_targetArea = BoundsOf(*m_attachTarget);
-  m_lookedIn = Clock::Frame();
 }
 
 void PopupAction::Place(const MainUICanvas& a_canvas) {
@@ -91,6 +98,7 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
   m_placedFor = m_lastSize = size;
   Vector2 offset = m_positionOffset;
   if (m_attachTarget) {
+    m_targetArea = BoundsOf(*m_attachTarget);
     AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
   } else {
     // Enlarged popups also have a larger distance from the edges.
@@ -122,19 +130,17 @@ void PopupAction::FollowWindow() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!m_popupInstance || !canvas || !canvas->OffsetTransform()) return;
   const Vector2 size = canvas->OffsetTransform()->Size();
-  if (m_isTargetComing && m_attachTarget && std::exchange(m_lookedIn, Clock::Frame()) != Clock::Frame()) {
-    const Bounds before = std::exchange(m_targetArea, BoundsOf(*m_attachTarget));
-    if (m_targetArea != before) return PlaceAnew(*canvas);
-    m_isTargetComing = m_targetArea.Size() == Vector3();
-  }
+  const bool isTargetGone = !m_attachTarget && !m_objectToAttachTo.empty();
   // Wait for one more check after a change, since the screens are laid out later in the same frame.
-  if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;
-  // If the target is hidden by now, the popup stays where it is: the player may have to close it.
-  if (CanStart()) PlaceAnew(*canvas);
+  const bool isResized = std::exchange(m_lastSize, size) == size && size != m_placedFor;
+  // If there is no such target now, the popup stays where it is: the player may have to close it.
+  if ((isTargetGone || isResized) && CanStart()) return PlaceAnew(*canvas);
+  if (m_attachTarget && m_attachTarget->Shown() && BoundsOf(*m_attachTarget) != m_targetArea) PlaceAnew(*canvas);
 }
 
 // Moves the existing popup instead of creating a new one, since other steps may listen to its buttons.
 void PopupAction::PlaceAnew(const MainUICanvas& a_canvas) {
+  if (auto* manners = m_popupInstance->Get<GivesWay>()) manners->SetTarget(m_attachTarget);
   if (ScreenRect* rect = m_popupInstance->Rect()) {
     rect->SetAt(m_authoredAt);
     rect->SetSizeDelta(m_authoredSize);

@@ -4,7 +4,6 @@
 // Derived classes that find their target in another way must set m_attachTarget in CanStart.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "foundation/math/Vectors.h"
@@ -60,7 +59,7 @@ class PopupAction : public StatefulAction {
   // template.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
-  // Places the popup again if the window was resized, or if the target is still opening and its bounds have changed.
+  // Places the popup again if the window was resized or the target has moved, for example with its list.
   void FollowWindow();
   virtual void PlaceAnew(const MainUICanvas& a_canvas);
 
@@ -86,11 +85,7 @@ class PopupAction : public StatefulAction {
   // The size of the canvas content when the popup was last placed, and at the last check.
   Vector2 m_placedFor;
   Vector2 m_lastSize;
-  // A target that is just opening still grows after the popup was placed. The popup is therefore placed again until the
-  // bounds of the target no longer change.
-  Bounds m_targetArea;
-  uint64_t m_lookedIn = 0;  // the frame of the last check
-  bool m_isTargetComing = false;
+  Bounds m_targetArea;  // when the popup was last placed
 };
 QORV_ENUM(PopupAction::AttachMode)
 

@@ -5,6 +5,7 @@
 
 #include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/Visual.h"
@@ -80,8 +81,16 @@ bool GivesWay::IsOverALaterWindow() const {
   return false;
 }
 
+bool GivesWay::IsClipped(const SceneObject& a_target) {
+  const ViewMask* view = a_target.Rect() ? a_target.GetInParents<ViewMask>() : nullptr;
+  if (!view) return false;
+  const Vector3 middle = a_target.LocalToWorld().Point(Vector3(a_target.Rect()->Area().Center()));
+  return !view->Area().Contains(view->Owner().PointToLocal(middle).XY());
+}
+
 void GivesWay::OnFrame() {
-  const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !IsOverALaterWindow();
+  const bool isClipped = m_target && IsClipped(*m_target);
+  const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !isClipped && !IsOverALaterWindow();
   if (isSeen == m_hidden.empty()) return;
   for (const Ref<SceneObject>& part : std::exchange(m_hidden, {})) UIUtils::SetActive(part, true);
   for (int32_t i = 0; !isSeen && i < Owner().ChildCount(); ++i) {

@@ -1,5 +1,6 @@
-// Added to a tutorial popup: hides its content while it overlaps a window that was opened later, and during a fight
-// that started later. The player has left the place that the tutorial points to.
+// Added to a tutorial popup: hides its content while it overlaps a window that was opened later, during a fight that
+// started later, and while its target is outside the visible part of its list. The player has left the place that the
+// tutorial points to.
 #pragma once
 
 #include <vector>
@@ -14,9 +15,12 @@ class GivesWay final : public Component {
   GivesWay();
   ~GivesWay() override;
 
-  // Must be called before the first frame. A window that does not contain a_target then counts as opened later, even if
-  // it was open before.
+  // If called before the first frame, a window that does not contain a_target counts as opened later, even if it was
+  // open before.
   void SetTarget(const Ref<SceneObject>& a_target) { m_target = a_target; }
+
+  // Returns true if a_target is outside the visible part of its list.
+  static bool IsClipped(const SceneObject& a_target);
 
   void OnStarted() override;
   void OnFrame() override;

@@ -3,7 +3,9 @@
 
 #include "client/input/InputManager.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
 #include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
 #include "tests/support/Authored.h"
@@ -161,6 +163,40 @@ TEST_F(TutorialPopupsTest, FollowsTargetDuringOpeningAnimation) {
     EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(100, 50));
     action->CleanUp();
   }
+}
+
+TEST_F(TutorialPopupsTest, PointsAtRowOfScrolledList) {
+  ScreenRect& view = Target("List", {}, {100, 200});
+  view.Owner().Add<ViewMask>();
+  auto* list = view.Owner().Add<ScrollView>();
+  ScreenRect& rows = Target("Rows", {}, {100, 1000});
+  rows.Owner().SetParent(&view.Owner(), Keep::Local);
+  list->SetContent(&rows);
+  list->SetPosition({0, 1});
+  for (const float at : {-400.0f, 0.0f}) Target("Row", {0, at}, {80, 40}).Owner().SetParent(&rows.Owner(), Keep::Local);
+
+  const auto action =
+      Start<PopupAction>(Of(c_hand) + R"(, "m_objectToAttachTo": "Row", "m_attachMode": "BOUNDS_CENTER")");
+  const auto hand = [&] {
+    for (int i = 0; i < 8; ++i) {
+      TestClock::Frames(1);
+      action->CheckResult(nullptr);
+    }
+    TestClock::Frames(1);
+    return TestScreen(Popup("TutorialHand")).IsShown("Picture") ? Popup("TutorialHand")->LocalPosition().y : -1000;
+  };
+  EXPECT_EQ(hand(), 0);  // has scrolled to the row
+  EXPECT_EQ(list->Position().y, 0);
+  list->SetPosition({0, 0.05f});
+  EXPECT_EQ(hand(), -40);
+  list->SetPosition({0, 1});
+  EXPECT_EQ(hand(), -1000);
+  list->SetPosition({0, 0});
+  EXPECT_EQ(hand(), 0);
+  Destroy(rows.Owner().Child(0));
+  list->SetPosition({0, 0.5f});
+  EXPECT_EQ(hand(), 0);  // points at the next row of that name
+  action->CleanUp();
 }
 
 TEST_F(TutorialPopupsTest, DialogWaitsForTap) {

@@ -137,8 +137,9 @@ void TintCurveBehaviour::StopCurrentTintCurve() {
 }
 
 void TintCurveBehaviour::StopTintCurveByName(std::string_view a_name) {
-  if (m_currentTintCurve && m_currentTintCurve->Identifier() == a_name) return StopCurrentTintCurve();
+  // The current curve may also be suspended, if it was requested again while another one was active.
   std::erase_if(m_suspendedTintCurves, [&](const Ref<TintCurve>& a) { return a->Identifier() == a_name; });
+  if (m_currentTintCurve && m_currentTintCurve->Identifier() == a_name) StopCurrentTintCurve();
 }
 
 bool TintCurveBehaviour::IsTintCurvePlayingOrSuspended(std::string_view a_name) const {

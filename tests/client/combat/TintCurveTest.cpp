@@ -59,6 +59,16 @@ TEST_F(TintCurveTest, SuspendsOnlyCurvesWithoutDuration) {
   EXPECT_TRUE(coat->GetOverrides().Empty());
 }
 
+TEST_F(TintCurveTest, StopsCurveThatWasRequestedTwice) {
+  tint->SetActiveCurve("SetBonus", -1);
+  tint->SetActiveCurve("Hit", 0.25f);  // suspends it
+  tint->SetActiveCurve("SetBonus", -1);
+  Seconds(1);
+  EXPECT_EQ(Shown(), ColorOf("SetBonus"));
+  tint->StopTintCurveByName("SetBonus");
+  EXPECT_TRUE(coat->GetOverrides().Empty());
+}
+
 TEST_F(TintCurveTest, ExtendsContinuousCurvesAndRestartsOthers) {
   tint->SetActiveCurve("SetBonus", 1);  // a continuous curve
   Seconds(0.75);

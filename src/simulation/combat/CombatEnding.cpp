@@ -142,10 +142,12 @@ void CombatManager::FinalCombatCleanup() {
   grid.RebuildPathData();
 }
 
-// The units react one after the other, spread evenly over PostCombatCelebrateDelay.
+// The units react one after the other, spread evenly over PostCombatCelebrateDelay. Units that have just died are still
+// in the list, and keep their place in the order.
 void CombatManager::HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner) {
   const float delay = TownViewPort::Get().PostCombatCelebrateDelay();
   for (size_t i = 0; i < a_units.size(); ++i) {
+    if (!a_units[i]->IsAlive()) continue;
     a_units[i]->HandleEndOfCombat(a_winner, delay * static_cast<float>(i + 1) / static_cast<float>(a_units.size()));
     a_units[i]->ShowHealthBar(false);
   }

@@ -89,6 +89,25 @@ TEST_F(UnitViewTest, PlaysDeathOnceIfKilledBeforeFirstFrame) {
   EXPECT_GE(view.Animator()->State().share, share);
 }
 
+TEST_F(UnitViewTest, DeadUnitsIgnoreEndOfBattle) {
+  for (const bool hasWon : {true, false}) {
+    const Ref<UnitInstance> dead = Spawn({0, 0, 0});
+    const Ref<UnitInstance> survivor = Spawn({50, 0, 0});
+    Ticks(2);
+    dead->Destroy(false, nullptr);
+    Ticks(30);
+    battle.game->Combat->HandlePostCombatUnitSequence({dead, survivor}, hasWon);
+    float share = 0;
+    for (int i = 0; i < 70; ++i) {
+      const AnimatorState state = UnitRenderBehavior::Of(dead.Get())->Animator()->State();
+      ASSERT_TRUE(state.Is("Death"));
+      ASSERT_GE(state.share, std::exchange(share, state.share));  // it does not start again
+      Ticks(1);
+    }
+    EXPECT_TRUE(Is(*UnitRenderBehavior::Of(survivor.Get()), hasWon ? "Celebrate" : "Death"));
+  }
+}
+
 // During a battle, the hidden model first plays its animation back to the initial state.
 TEST_F(UnitViewTest, ReusesModel) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});

@@ -67,7 +67,7 @@ void PowerButtons::OnSelectedPower(Ref<CombatHUDAbilityButton> a_button) {
 
 bool PowerButtons::OnActivatedPower(CombatPower& a_power, const FixedVector3& a_position, bool a_wasSelected) {
   CombatManager* combat = Current::Combat();
-  if (!combat || !a_power.IsReady() || !a_power.HasSources()) return false;
+  if (!combat || !combat->InCombat() || !a_power.IsReady() || !a_power.HasSources()) return false;
   const Ref<CombatPower> power = &a_power;
   const int32_t tid = power->Template->TemplateID();
   combat->Powers().ActivatePower(tid, a_position);

@@ -24,7 +24,7 @@ class PowerButtons {
   void DeselectPower();
   void DeactivatePowerButtons();
   void OnSelectedPower(Ref<CombatHUDAbilityButton> a_button);
-  // Returns true if the power was used and now has to recharge.
+  // Does nothing unless a fight is under way. Returns true if the power was used and now has to recharge.
   bool OnActivatedPower(CombatPower& a_power, const FixedVector3& a_position, bool a_wasSelected);
 
  private:

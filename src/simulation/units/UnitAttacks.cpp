@@ -181,7 +181,7 @@ void UnitInstance::StunStart() {
   StatusEffects()->SetStunState(true);
 }
 void UnitInstance::StunEnd() {
-  m_isPaused = false;
+  m_isPaused = Game->Combat->CurrentStage == CombatManager::Stage::PostCombat;  // set by HandleEndOfCombat
   View().OnStunEnd();
   StatusEffects()->SetStunState(false);
 }

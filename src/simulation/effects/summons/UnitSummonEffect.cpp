@@ -70,6 +70,7 @@ int32_t UnitSummonEffect::SpawnsInBattle(int32_t a_summonInterval) {
 }
 
 bool UnitSummonEffect::CanSpawnUnit(TargetableInstance* a_engagedTarget) const {
+  if (m_target->Game->Combat->CurrentStage == CombatManager::Stage::PostCombat) return false;
   if (m_requiresTargetInRange && !EngagedTargetInRange(a_engagedTarget)) return false;
   if (m_maxActiveUnits >= 0 && SpawnCount() >= m_maxActiveUnits) return false;
   return !IsStunned(m_target.Get());

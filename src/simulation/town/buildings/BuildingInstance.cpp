@@ -262,7 +262,8 @@ void BuildingInstance::StunStart() {
 }
 void BuildingInstance::StunEnd() {
   if (TowerControl) {
-    TowerControl->SetPaused(qorv::TowerControl::s_AllDefenseBuildingsPaused);
+    const bool isFightOver = Game->Combat->CurrentStage == CombatManager::Stage::PostCombat;
+    TowerControl->SetPaused(isFightOver || qorv::TowerControl::s_AllDefenseBuildingsPaused);
     View().RemoveStunnedFX();
   }
   Data->OnStunEnd(*this);

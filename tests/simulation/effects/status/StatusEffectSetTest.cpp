@@ -7,6 +7,7 @@
 #include "simulation/effects/status/PeriodicModifyDamage.h"
 #include "simulation/effects/status/ProtectionEffects.h"
 #include "simulation/effects/status/Stunned.h"
+#include "simulation/units/TowerControl.h"
 #include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
@@ -79,6 +80,31 @@ TEST_F(StatusEffectSetTest, StunDeactivatesExistingEffects) {
   EXPECT_TRUE(late->Active());
   battle.Ticks(11);
   EXPECT_FALSE(Set().Contains<Stunned>());
+}
+
+TEST(StunnedTest, StaysPausedAfterBattle) {
+  TestBattle battle;
+  battle.AddUnitKind(1);
+  battle.AddTowerKind(50);
+  battle.RecordTower(50, {0, 0});
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, TargetableInstance::BattleSide::Defender, {50, 0, 0});
+  const Ref<BuildingInstance> tower = battle.BuildingAt({0, 0});
+  const auto stunBoth = [&] {
+    unit->StatusEffects()->Add(New<Stunned>(unit, 10));
+    tower->StatusEffects()->Add(New<Stunned>(tower, 10));
+  };
+  stunBoth();
+  battle.Ticks(11);
+  EXPECT_FALSE(unit->Paused());
+  EXPECT_FALSE(tower->TowerControl->Paused());
+  stunBoth();
+  battle.game->Combat->SetStage(CombatManager::Stage::PostCombat);
+  battle.Ticks(11);
+  EXPECT_FALSE(unit->StatusEffects()->Contains<Stunned>());
+  EXPECT_TRUE(unit->Paused());
+  EXPECT_TRUE(tower->TowerControl->Paused());
 }
 
 TEST_F(StatusEffectSetTest, EffectCanDestroyItsBuilding) {

@@ -66,6 +66,15 @@ TEST_F(UnitSummonTest, PeriodicSummonWaitsForLimitAndStun) {
   EXPECT_EQ(Summons(110), std::vector<int32_t>{102});
 }
 
+TEST_F(UnitSummonTest, DoesNotSummonAfterBattle) {
+  tower->StatusEffects()->Add(
+      New<PeriodicUnitSummon>(tower, c_creature, 1, -1, 10, 0, UnitSummonEffect::EffectList{}, false));
+  battle.game->Combat->SetStage(CombatManager::Stage::PostCombat);
+  EXPECT_EQ(Summons(30), std::vector<int32_t>{});
+  battle.game->Combat->SetStage(CombatManager::Stage::PreCombat);  // defenders summon while the attacker is scouting
+  EXPECT_EQ(Summons(5), std::vector<int32_t>{1});
+}
+
 TEST_F(UnitSummonTest, UnitSummonsWithTargetInRange) {
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {100, 0, 100});
   const Ref<UnitInstance> enemy = battle.Spawn(1, Side::Defender, {121, 0, 100});

@@ -59,7 +59,7 @@ bool ResSpawnShield::TestConditions(ServerShared::EventParticipant& a_participan
 bool ResSpawnShield::ExecuteResult(TargetableInstance* a_target, TargetableInstance* a_source,
                                    CombatEffectParticipant&) {
   const Ref<BuildingInstance> building(As<BuildingInstance>(a_target));
-  if (!building) return true;
+  if (!building || !building->IsAlive()) return true;
   const int32_t shieldHP = (FixedValue(static_cast<float>(building->MaxHP())) * m_healthPercent).ToInt();
   building->StatusEffects()->Add(
       New<BuildingShield>(building, Ref<TargetableInstance>(a_source), shieldHP, m_respawnTime, 0));

@@ -54,7 +54,7 @@ bool ResApplyStatusEffect::ExecuteResult(TargetableInstance* a_target, Targetabl
 
   const bool isOnSource = m_targetToAdd == CombatResultTargetSelector::Source;
   TargetableInstance* receiver = isOnSource ? a_source : a_target;
-  if (!receiver) return true;
+  if (!receiver || !receiver->IsAlive()) return true;  // another hit in the same tick may have killed it
   // The effect refers to the unit. A unit that has left the battle would never remove it (reference cycle).
   if (const auto* unit = As<UnitInstance>(receiver); unit && !unit->AddedToWorld) return true;
   effect->SetTarget(Ref<TargetableInstance>(receiver));

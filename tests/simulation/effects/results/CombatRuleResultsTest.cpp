@@ -99,6 +99,20 @@ TEST_F(RuleResults, AddsStatusEffectUnlessAvoided) {
   EXPECT_EQ(Reached(), Targets{});
 }
 
+TEST_F(RuleResults, DeadTargetsGetNoStatusEffects) {
+  battle.Record(TestTown::House2, {4, 0});
+  Start();
+  const Ref<BuildingInstance> house = battle.BuildingAt({4, 0});
+  const Ref<UnitInstance> unit = Spawn(Side::Defender, {10, 0, 0});
+  const auto stun = New<ResApplyStatusEffect>(New<Stunned>(nullptr, 30), CombatResultTargetSelector::Primary, 0);
+  for (const Ref<TargetableInstance>& target : {Ref<TargetableInstance>(house), Ref<TargetableInstance>(unit)}) {
+    target->Destroy(false, nullptr);
+    Run(stun, target, nullptr);
+    Run(New<ResSpawnShield>(FixedValue(0.25f), 60), target, target);
+    EXPECT_EQ(target->StatusEffects()->Count(), 0);
+  }
+}
+
 TEST_F(RuleResults, RemovedUnitsKeepNoStatusEffects) {
   Start();
   const Ref<UnitInstance> unit = Spawn(Side::Defender, {10, 0, 0});

@@ -163,6 +163,7 @@ GameServer::GameServer(Options a_options)
   Load();
   if (m_players.empty()) Seed();
   UpdateFeatureSwitches();
+  ReplaceSenderOfOldMail();
   if (m_options.neighbours) {
     Database::Transaction transaction(m_state);
     m_neighbours = std::make_unique<Neighbours>(*this);

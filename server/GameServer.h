@@ -123,7 +123,7 @@ class GameServer {
   static std::string ProviderNumber(
       const std::string& a_provider);  // the number that clients use for a provider such as "GOOGLE"
   int64_t Today() const;               // days since 1970
-  // Does nothing for simulated players.
+  // Does nothing for simulated players. A mail without a sender comes from a letter writer, who cannot be blocked.
   void SendMail(const Json& a_message, const std::string& a_handle);
   // Returns how many of the item were attached to a mail, even if it was deleted. Throws a Refusal for an unknown mail
   // and for one that a player has sent.
@@ -173,6 +173,7 @@ class GameServer {
   void Load();
   static void Read(const DatabaseRow& a_row, Player& a_player);
   void UpdateFeatureSwitches();
+  void ReplaceSenderOfOldMail();
   Json PendingGifts(const Player& a_receiver);
   Json FeatureSwitches() const;  // feature switches for all players
   void Save();

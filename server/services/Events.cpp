@@ -4,7 +4,6 @@
 
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
-#include "server/Letters.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
@@ -76,8 +75,7 @@ void MailUncollectedRewards(ServerCall& a_call, PlayerGame& a_game, const EventC
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
   a_call.server.SendMail(
-      Json::Object({{"sender", Letters(a_call.server).Senders().front().handle},
-                    {"subject", "You forgot something"},
+      Json::Object({{"subject", "You forgot something"},
                     {"body", "All is over and swept, but this still stood on the table. It has your name on it."},
                     {"action", action}}),
       a_call.Caller().handle);

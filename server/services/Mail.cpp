@@ -11,6 +11,7 @@ void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
   const Player* receiver = FindByHandle(a_handle);
   if (!receiver || !receiver->IsHuman()) return;
   Json message = a_message;
+  if (!message.Find("sender")) message.Set("sender", Letters(*this).Senders().front().handle);
   const JsonMember usual[] = {{"category", ""},  {"unread", "true"},    {"priority", "low"},
                               {"deleteMode", 0}, {"expirationTime", 0}, {"daysUntilExpiration", 30}};
   for (const JsonMember& member : usual) {
@@ -20,10 +21,18 @@ void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
   m_state.Execute("insert into mail (handle, message) values (?, ?)", a_handle, message.ToText());
 }
 
+// Older versions sent the mails of Notify, which have no subject, in the name of the first player.
+void GameServer::ReplaceSenderOfOldMail() {
+  m_state.Execute(
+      "update mail set message = json_set(message, '$.sender', ?) "
+      "where json_extract(message, '$.sender') = (select handle from players order by id limit 1) "
+      "and json_extract(message, '$.subject') = '' and json_extract(message, '$.isOfPlayer') is null",
+      Letters(*this).Senders().front().handle);
+}
+
 void GameServer::Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload) {
   const Json action = Json::Object({{"consumed", Json::Object({{a_action, false}})}, {a_action, a_payload}});
-  SendMail(Json::Object({{"sender", m_players.front()->handle}, {"subject", ""}, {"body", ""}, {"action", action}}),
-           a_handle);
+  SendMail(Json::Object({{"subject", ""}, {"body", ""}, {"action", action}}), a_handle);
 }
 
 // Mails contain items either as members with their amount ("Gift", "currency"), or as a list ("items").

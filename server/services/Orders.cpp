@@ -122,8 +122,7 @@ Json GetDailyRewards(ServerCall& a_call) {
   const Json reward = RewardOf(ladder.day);
   if (a_call.Text("mailboxDelivery") == "true") {
     a_call.server.SendMail(
-        Json::Object({{"sender", a_call.server.Players().front()->handle},
-                      {"subject", "Daily reward"},
+        Json::Object({{"subject", "Daily reward"},
                       {"body", "For day " + std::to_string(ladder.day) + "."},
                       {"action", Json::Object({{"consumed", Json::Object({{"items", false}})}, {"items", reward}})}}),
         a_call.Caller().handle);

@@ -6,6 +6,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/mailbox/MailboxManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -251,6 +252,21 @@ TEST_F(CloseFriendsJourneyTest, KeepsMedalsWhenFriendIsRemoved) {
   const std::string mail =
       server.SendRequest("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Get().CID());
   for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
+}
+
+// The uncollected reward of a former close friend arrives by mail.
+TEST_F(CloseFriendsJourneyTest, KeepsCrateWhenAnotherPlayerIsBlocked) {
+  Befriend();
+  Advance(3);
+  Ask("RemoveCloseFriend", "ContactID=" + LoginIDsPort::Get().CID() + "&a_friendID=" + handle);
+  TestGameServer::Pass(12);
+  const auto mails = [] { return MailboxManager::Get().Mail().size(); };
+  ASSERT_EQ(mails(), 2U);  // with the first letter
+  QorvUserManager::Get().FindUserByName("Rival", [](const PlatformUsers& a_users) {
+    QorvUserManager::LocalPlayerHandle()->BlockUser(As<IAuthUser>(a_users.at(0).Holder()), nullptr);
+  });
+  WaitUntilIdle();
+  EXPECT_EQ(mails(), 2U);
 }
 
 TEST_F(CloseFriendsJourneyTest, RemovesBlockedFriend) {

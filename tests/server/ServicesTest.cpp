@@ -214,6 +214,36 @@ TEST_F(ServicesTest, DeliversMessages) {
       212);
 }
 
+// Blocking the sender would delete these mails.
+TEST_F(ServicesTest, SendsSystemMailFromNobodyWhoCanBeBlocked) {
+  const Account player = SignIn("one");
+  Game("CloseFriendsAPI/NotifyNormalFriendRequest", player.ByContact() + "&a_receiverId=" + player.handle);
+  Platform("OrderService/getDailyRewards", player.ByCid() + "&mailboxDelivery=true");
+  const auto expectUnblockable = [&] {
+    const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"];
+    EXPECT_EQ(Count(mail), 3U);  // with the first letter
+    for (const Json& message : mail.Items()) {
+      const std::string sender = message["sender"].AsText().value_or("");
+      EXPECT_NE(sender, "");
+      EXPECT_NE(Platform("FriendService/blockRelationship", player.ByCid() + "&playerId=" + sender)["status"].AsInt(),
+                0)
+          << message.ToText();
+    }
+  };
+  expectUnblockable();
+
+  // Older versions sent notifications in the name of the first player.
+  server.Kill();
+  {
+    Database state(Folders::Files() + "/server/server.db");
+    state.Execute(
+        "update mail set message = json_set(message, '$.sender', (select handle from players order by id limit 1)) "
+        "where json_extract(message, '$.subject') = ''");
+  }
+  server.Start();
+  expectUnblockable();
+}
+
 TEST_F(ServicesTest, SendsDailyLetterInFirstWeek) {
   const auto mail = [&](const Account& a_player) {
     return Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];

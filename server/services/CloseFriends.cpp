@@ -101,11 +101,13 @@ class FriendSlots {
     }
     return nullptr;
   }
+  // Accepted invitations do not expire: they wait until the inviter's client confirms them.
   void RemoveExpired() {
     for (size_t i = 0; i < c_slotCount; ++i) {
       Json& slot = Slot(static_cast<int32_t>(i));
       const bool isOver = slot["m_inviteExpireTime"].AsNumber().value_or(0) < m_server.Milliseconds();
-      if (Number(slot, "m_state") == Pending && isOver) slot = EmptySlot(i);
+      const bool isAccepted = slot["isAccepted"].AsBool().value_or(false);
+      if (Number(slot, "m_state") == Pending && isOver && !isAccepted) slot = EmptySlot(i);
     }
   }
 
@@ -182,6 +184,7 @@ Json Accept(ServerCall& a_call) {
   return "";
 }
 
+// If the friend has filled all slots meanwhile, the invitation ends.
 Json Confirm(ServerCall& a_call) {
   const std::string self = a_call.Caller().handle;
   const std::string other = a_call.server.RequirePlayer(a_call.Text("a_inviteTargetID")).handle;
@@ -193,7 +196,11 @@ Json Confirm(ServerCall& a_call) {
   FriendSlots theirs(a_call.server, other);
   Json* theirSlot = theirs.Find("m_handleID", self);  // in case they have invited each other
   if (!theirSlot) theirSlot = theirs.FindFree();
-  if (!theirSlot) throw Refusal("CloseFriendSlotsFull", "The friend has no empty slot.");
+  if (!theirSlot) {
+    Clear(slot);
+    own.Store();
+    return "";
+  }
   Fill(slot, other, true);
   Fill(*theirSlot, self, false);
   own.Store();

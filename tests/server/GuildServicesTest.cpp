@@ -312,6 +312,43 @@ TEST_F(GuildServicesTest, ConfirmsInvitationAndCountsProgress) {
   EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 5);
 }
 
+// The inviter's client confirms the friendship when he plays again.
+TEST_F(GuildServicesTest, KeepsAcceptedInvitationUntilInviterReturns) {
+  const Account inviter = SignIn("one");
+  const Account friendly = SignIn("two");
+  const auto invite = [&](const Account& a_player, int32_t a_slot) {
+    const std::string slot = "&a_slotIndex=" + std::to_string(a_slot);
+    return Game("CloseFriendsAPI/InviteCloseFriend", a_player.ByContact() + slot)["m_ID"].AsText().value_or("");
+  };
+  const auto accept = [&](const std::string& a_id) {
+    Game("CloseFriendsAPI/AcceptCloseFriendInvite",
+         friendly.ByContact() + "&a_inviteSourceID=" + inviter.handle + "&a_inviteID=" + a_id);
+  };
+  const auto confirm = [&](const std::string& a_id) {
+    Game("CloseFriendsAPI/ConfirmCloseFriendInvite",
+         inviter.ByContact() + "&a_inviteTargetID=" + friendly.handle + "&a_inviteID=" + a_id);
+  };
+  const auto friendIn = [&](const Account& a_player, size_t a_slot) {
+    const Json record = Game("CloseFriendsAPI/GetCloseFriendsData", a_player.ByContact());
+    return record["m_slots"][a_slot]["m_handleID"].AsText().value_or("");
+  };
+  const std::string first = invite(inviter, 0);
+  accept(first);
+  server.Forward(8 * 24 * 60 * 60);
+  confirm(first);
+  EXPECT_EQ(friendIn(inviter, 0), friendly.handle);
+  EXPECT_EQ(friendIn(friendly, 0), inviter.handle);
+
+  // If the friend has no empty slot any more, the inviter's slot becomes free.
+  Game("CloseFriendsAPI/RemoveCloseFriend", inviter.ByContact() + "&a_friendID=" + friendly.handle);
+  const std::string second = invite(inviter, 0);
+  accept(second);
+  for (int32_t slot = 0; slot < 4; ++slot) invite(friendly, slot);
+  confirm(second);
+  const Json record = Game("CloseFriendsAPI/GetCloseFriendsData", inviter.ByContact());
+  EXPECT_EQ(Count(record["m_emptySlotIndices"]), 4U);
+}
+
 TEST_F(GuildServicesTest, ServesDifferentPictureForEachBanner) {
   const Json banners = Game("QorvGuildAPI/GetAvailableBannerImages", SignIn("one").ByContact());
   std::set<std::string> pictures;

@@ -373,16 +373,17 @@ void Neighbours::RequestTokens(const Action& a_action) {
                            .isSystem = "true"});
 }
 
-// Donates to the player's request until it is complete.
+// Donates to the player's request until it is complete or he leaves the guild.
 void Neighbours::DonateTokens(const Action& a_action) {
   constexpr int32_t c_gifts = 10;
   const auto rows = m_server.State().Query("select * from gifts where id = ?", a_action.detail);
   const Json request = rows.empty() ? Json() : Json::Parse(rows[0].Text("record"));
   const Player* asker = m_server.FindByHandle(a_action.target);
   if (rows.empty() || !asker || !IsOpen(m_server, rows[0], request)) return;
-  Schedule(a_action, RandomDelay(20 * 60, 45 * 60));
   const int64_t guild = rows[0].Integer("guild");
   const std::string channel = "Guild" + std::to_string(guild);
+  if (!GuildAt(channel)) return;
+  Schedule(a_action, RandomDelay(20 * 60, 45 * 60));
   const bool isTower = TextIn(request, "$type").find("Tower") != std::string::npos;
   const int32_t missing = Number(request, "m_amount") - Number(request, "m_amountReceived");
   const int32_t amount = std::clamp(Number(request, "m_amount") / c_gifts, 1, missing);

@@ -216,6 +216,15 @@ TEST_F(TokenGiftsTest, CountIfPlayerLeavesBeforeSeeingThem) {
   EXPECT_GT(client, before + 1);
 }
 
+TEST_F(TokenGiftsTest, EndWhenPlayerLeavesGuild) {
+  RequestTokens();
+  Game("QorvGuildAPI/LeaveGuild", player.ByContact());
+  server.Forward(c_hour);
+  StateOf(player);
+  LoadPlayer();
+  EXPECT_EQ(client, before);
+}
+
 TEST_F(TokenGiftsTest, AreDroppedWhenPlayerStartsNewGame) {
   RequestTokens();
   server.Forward(c_hour);

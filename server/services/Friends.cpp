@@ -38,7 +38,7 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
   for (const char* kind : {"friend", "invited", "blocked", "ignored"}) {
     if (HasRelation(a_call, kind, self, a_other.handle)) return false;
   }
-  return !HasRelation(a_call, "invited", a_other.handle, self);
+  return !HasRelation(a_call, "invited", a_other.handle, self) && !HasRelation(a_call, "blocked", a_other.handle, self);
 }
 
 // Returns true if all criteria match. As on leaderboards, the upper half of a rating contains the rank band.

@@ -184,6 +184,18 @@ TEST_F(ServicesTest, RecommendsStrangersUntilIgnored) {
   EXPECT_EQ(found(1500, c_band - 1), 0U);
 }
 
+TEST_F(ServicesTest, RecommendsNobodyWhoHasBlockedPlayer) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const auto isRecommended = [&] {
+    const Json relations = Platform("FriendService/getRelationships", one.ByCid() + "&maxRecommendedEveryone=10");
+    return relations["friends"]["recommendedStrangers"].ToText().find(two.handle) != std::string::npos;
+  };
+  EXPECT_TRUE(isRecommended());
+  Platform("FriendService/blockRelationship", two.ByCid() + "&playerId=" + one.handle);
+  EXPECT_FALSE(isRecommended());
+}
+
 TEST_F(ServicesTest, DeliversMessages) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");

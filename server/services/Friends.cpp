@@ -201,14 +201,22 @@ Json CollectGifts(ServerCall& a_call) {
 
 // --- Relationships, the oldest first ---
 
+constexpr int32_t c_maxFriends = 50;
+
+// Open requests count too, so that each of them can be accepted.
+int32_t CountFriendsAndRequests(ServerCall& a_call) {
+  const auto rows = a_call.server.State().Query(
+      "select count(*) as count from relations where kind in ('friend', 'invited') and who = ?",
+      a_call.Caller().handle);
+  return static_cast<int32_t>(rows[0].Integer("count"));
+}
+
 Json GetRelationships(ServerCall& a_call) {
-  constexpr int32_t c_maxFriends = 50;
   const Json friends = Friends(a_call);
   const Json outgoing =
       ListPlayers(a_call, "select whom as handle from relations where kind = 'invited' and who = ? order by rowid");
-  const auto count = static_cast<int32_t>(friends.Items().size() + outgoing.Items().size());
   return Json::Object(
-      {{"friendCount", count},
+      {{"friendCount", CountFriendsAndRequests(a_call)},
        {"maxFriendCount", c_maxFriends},
        {"invitationSubject", "Come and build a town"},
        {"invitationBody", "I play a game in which we could fight side by side."},
@@ -224,6 +232,11 @@ Json GetRelationships(ServerCall& a_call) {
                                   Recommend(a_call, a_call.Int("maxRecommendedEveryone"), true, Json::Array())}})}});
 }
 
+void RequireFreePlace(ServerCall& a_call) {
+  constexpr int32_t c_tooManyFriends = 2400;
+  if (CountFriendsAndRequests(a_call) >= c_maxFriends) throw Refusal(c_tooManyFriends, "The friend list is full.");
+}
+
 void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a_other) {
   for (const auto& [who, whom] : {std::pair(a_one, a_other), std::pair(a_other, a_one)}) {
     RemoveRelation(a_call, "invited", who, whom);
@@ -236,7 +249,10 @@ Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.RequirePlayer(a_call.Text("playerId"));
   if (other.handle == self) throw Refusal(1, "Players cannot invite themselves.");
-  if (HasRelation(a_call, "friend", self, other.handle)) return Json::Object();
+  for (const char* kind : {"friend", "invited"}) {
+    if (HasRelation(a_call, kind, self, other.handle)) return Json::Object();
+  }
+  RequireFreePlace(a_call);
   if (HasRelation(a_call, "blocked", other.handle, self)) return Json::Object();  // a blocked player is not informed
   if ((!other.IsHuman() && !Neighbours::Is(other)) || HasRelation(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
@@ -253,6 +269,7 @@ Json Accept(ServerCall& a_call) {
   if (HasRelation(a_call, "friend", self, other.handle)) return Json::Object();
   if (!HasRelation(a_call, "invited", other.handle, self))
     throw Refusal(c_noInvitation, "The invitation does not exist any more.");
+  RequireFreePlace(a_call);
   Befriend(a_call, self, other.handle);
   return Json::Object();
 }

@@ -37,6 +37,37 @@ TEST_F(ServicesTest, MakesFriends) {
   EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + "&chatChannel=English-1")["messages"]), 0U);
 }
 
+// Each friend and each open request takes one of the sender's 50 places.
+TEST_F(ServicesTest, LimitsNumberOfFriends) {
+  constexpr int32_t c_full = 2400;
+  constexpr int32_t c_places = 50;
+  const Account one = SignIn("one");
+  const Account first = SignIn("first");
+  const Account last = SignIn("last");
+  const Account late = SignIn("late");
+  const auto ask = [&](const char* a_call, const Account& a_from, const Account& a_to) {
+    return Platform(std::string("FriendService/") + a_call, a_from.ByCid() + "&playerId=" + a_to.handle)["status"]
+        .AsInt();
+  };
+  EXPECT_EQ(ask("inviteFriend", late, one), 0);
+  EXPECT_EQ(ask("inviteFriend", one, first), 0);
+  {
+    Database state(Folders::Files() + "/server/server.db");
+    for (int32_t i = 0; i < c_places - 2; ++i) {
+      state.Execute("insert into relations values ('friend', ?, ?)", one.handle, "friend " + std::to_string(i));
+    }
+  }
+  EXPECT_EQ(ask("inviteFriend", one, last), 0);
+  EXPECT_EQ(ask("inviteFriend", one, last), 0) << "repeated after a lost response";
+  const Account another = SignIn("another");
+  EXPECT_EQ(ask("inviteFriend", one, another), c_full);
+  EXPECT_EQ(ask("acceptInvitation", one, late), c_full);
+  EXPECT_EQ(ask("inviteFriend", one, late), c_full) << "would accept the open request";
+  EXPECT_EQ(ask("acceptInvitation", first, one), 0);
+  EXPECT_EQ(ask("removeRelationship", one, last), 0);
+  EXPECT_EQ(ask("acceptInvitation", one, late), 0);
+}
+
 TEST_F(ServicesTest, KeepsOrderOfFriendRequests) {
   const Account asked = SignIn("asked");
   const Account first = SignIn("first");

@@ -46,7 +46,14 @@ void Pay(ServerCall& a_call, const ResourceData& a_price) {
 
 // --- Members ---
 
+// Called when a player has joined or founded a guild. Removes his join requests and invitations from all guilds.
 void SetGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
+  for (Guild& guild : Guild::All(a_server)) {
+    if (!guild.Requests().Find(a_player.handle) && !guild.Invites().Find(a_player.handle)) continue;
+    guild.Requests().Remove(a_player.handle);
+    guild.Invites().Remove(a_player.handle);
+    guild.Store(a_server);
+  }
   Json& own = a_player.GuildData();
   own.Set("CurrentGuildID", std::to_string(a_guild.id));
   own.Set("m_guildJoinTime", a_server.Milliseconds());
@@ -68,8 +75,6 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   }
   WeeklySafe::Exclude(a_call.server, a_guild, a_handle);
   a_guild.Members().Set(a_handle, int32_t(Guild::Member));
-  a_guild.Requests().Remove(a_handle);
-  a_guild.Invites().Remove(a_handle);
   a_guild.RemovedMembers().Remove(a_handle);
   a_guild.Store(a_call.server);
   SetGuild(a_call.server, *joiner, a_guild);

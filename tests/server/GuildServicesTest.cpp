@@ -14,8 +14,8 @@ struct GuildServicesTest : TestServices {
     server.Give(player.handle, "GOLD", 500);
     return player;
   }
-  std::string CreateGuild(const Account& a_master, int32_t a_recruiting = 0) const {
-    const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", a_recruiting}});
+  std::string CreateGuild(const Account& a_master, int32_t a_recruiting = 0, const char* a_name = "Oaks") const {
+    const Json about = Json::Object({{"Name", a_name}, {"Recruiting", a_recruiting}});
     return Game("QorvGuildAPI/CreateGuild", a_master.ByContact() + Field("a_data", about))["statusMessage"]
         .AsText()
         .value_or("");
@@ -96,6 +96,31 @@ TEST_F(GuildServicesTest, AcceptsAnswersOfTwoOfficersToOneRequest) {
   Game("QorvGuildAPI/UpdateRequest", answer(master, wanted, 0));
   Game("QorvGuildAPI/UpdateRequest", answer(officer, wanted, 0));
   EXPECT_EQ(Count(Platform("GuildService/getMembers", master.ByCid() + "&guildId=" + id)["members"]), 3U);
+}
+
+TEST_F(GuildServicesTest, RemovesJoinRequestsOnceApplicantHasGuild) {
+  constexpr int32_t c_onInvitation = 1, c_accept = 0, c_requestorInOtherGuild = 35;
+  const Account one = SignInAtLevel5("one");
+  const Account two = SignInAtLevel5("two");
+  const Account applicant = SignInAtLevel5("three");
+  const Account founder = SignInAtLevel5("four");
+  const std::string oaks = CreateGuild(one, c_onInvitation);
+  const std::string elms = CreateGuild(two, c_onInvitation, "Elms");
+  const auto about = [](const Account& a_by, const std::string& a_guild, const Account& a_player) {
+    const Json data = Json::Object({{"GuildID", a_guild}, {"PlayerID", a_player.handle}, {"Action", c_accept}});
+    return a_by.ByContact() + Field("a_data", data);
+  };
+  Game("QorvGuildAPI/RequestMembership", about(applicant, oaks, applicant));
+  for (const Account& player : {applicant, founder}) {
+    Game("QorvGuildAPI/RequestMembership", about(player, elms, player));
+    Game("QorvGuildAPI/InvitePlayer", about(two, elms, player));
+  }
+  Game("QorvGuildAPI/UpdateRequest", about(one, oaks, applicant));
+  CreateGuild(founder, c_onInvitation, "Firs");
+  for (const char* list : {"QorvGuildAPI/GetGuildRequests", "QorvGuildAPI/GetGuildInvites"}) {
+    EXPECT_EQ(Count(Game(list, two.ByContact() + "&a_guildID=" + elms)), 0U) << list;
+  }
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", about(two, elms, applicant)), c_requestorInOtherGuild);
 }
 
 TEST_F(GuildServicesTest, HidesMessagesOfBlockedPlayer) {

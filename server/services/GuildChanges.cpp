@@ -173,9 +173,11 @@ Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, i
 }
 
 Json SetRole(ServerCall& a_call) {
-  Guild guild = OwnGuild(a_call, Guild::Master);
+  Guild guild = OwnGuild(a_call, Guild::Member);
   const Json request = a_call.ReadJson("a_data");
   const std::string other = TextIn(request, "TargetPlayerID");
+  const bool isNewOfficer = RoleIn(request) == Guild::Officer && guild.RoleOf(other) == Guild::Member;
+  guild.RequireRole(a_call.Caller(), isNewOfficer ? Guild::Officer : Guild::Master);
   if (RoleIn(request) != Guild::Master && other == a_call.Caller().handle) {
     Guild::Refuse(GuildErrorCode::MasterRequired, "The guild needs a master.");
   }

@@ -123,6 +123,28 @@ TEST_F(GuildServicesTest, RemovesJoinRequestsOnceApplicantHasGuild) {
   EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", about(two, elms, applicant)), c_requestorInOtherGuild);
 }
 
+TEST_F(GuildServicesTest, LetsOfficersPromotePlainMembers) {
+  constexpr int32_t c_member = 0, c_officer = 1, c_master = 2, c_officerRequired = 17, c_masterRequired = 18;
+  const Account master = SignInAtLevel5("one");
+  const Account officer = SignInAtLevel5("two");
+  const Account member = SignInAtLevel5("three");
+  const std::string id = CreateGuild(master);
+  for (const Account& player : {officer, member}) {
+    Game("QorvGuildAPI/AddMember",
+         player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", player.handle}})));
+  }
+  const char* call = "QorvGuildAPI/SetGuildMemberRole";
+  const auto role = [&](const Account& a_by, const Account& a_player, int32_t a_role) {
+    const Json data = Json::Object({{"GuildID", id}, {"TargetPlayerID", a_player.handle}, {"Role", a_role}});
+    return a_by.ByContact() + Field("a_data", data);
+  };
+  Game(call, role(master, officer, c_officer));
+  EXPECT_EQ(ErrorOf(call, role(member, member, c_officer)), c_officerRequired);
+  EXPECT_EQ(ErrorOf(call, role(officer, member, c_master)), c_masterRequired);
+  Game(call, role(officer, member, c_officer));
+  EXPECT_EQ(ErrorOf(call, role(officer, member, c_member)), c_masterRequired);
+}
+
 TEST_F(GuildServicesTest, HidesMessagesOfBlockedPlayer) {
   const Account one = SignInAtLevel5("one");
   const Account other = SignInAtLevel5("two");

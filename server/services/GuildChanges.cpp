@@ -447,8 +447,13 @@ Guild Guild::Create(GameServer& a_server, const std::string& a_name, const Playe
   Guild guild{0, a_about};
   guild.record.Set("name", a_name);
   guild.Members().Set(a_master.handle, int32_t(Master));
-  a_server.State().Execute("insert into guilds (record) values (?)", guild.record.ToText());
-  guild.id = a_server.State().Query("select max(id) as id from guilds")[0].Integer("id");
+  // Clients keep the chat and the data of a guild by its id, so the ids of deleted guilds are not reused.
+  Database& state = a_server.State();
+  state.Execute(
+      "insert into numbers select 'guild', ifnull(max(id), 0) + 1 from guilds where true "
+      "on conflict (name) do update set value = max(value + 1, excluded.value)");
+  guild.id = state.Query("select value from numbers where name = 'guild'")[0].Integer("value");
+  state.Execute("insert into guilds values (?, ?)", guild.id, guild.record.ToText());
   return guild;
 }
 

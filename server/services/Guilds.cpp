@@ -36,7 +36,6 @@ Guild Guild::ById(GameServer& a_server, const std::string& a_id) {
 
 void Guild::Store(GameServer& a_server) {
   if (Members().Members().empty()) {
-    // The number may be reused by the next guild.
     const std::string number = std::to_string(id);
     a_server.State().Execute("delete from guilds where id = ?", id);
     a_server.State().Execute("delete from gifts where guild = ?", id);

@@ -212,7 +212,7 @@ TEST_F(GuildServicesTest, LimitsLengthOfGuildTexts) {
   }
 }
 
-TEST_F(GuildServicesTest, KeepsNothingOfDeletedGuild) {
+TEST_F(GuildServicesTest, GivesEachGuildItsOwnIdAndChat) {
   const Account one = SignInAtLevel5("one");
   const Account two = SignInAtLevel5("two");
   const std::string id = CreateGuild(one);
@@ -221,8 +221,8 @@ TEST_F(GuildServicesTest, KeepsNothingOfDeletedGuild) {
   Game("PlayerDataStore/LoadPlayerData", one.ByContact() + "&ForceNew=True");
   EXPECT_EQ(StateOf(one)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
   Game("QorvGuildAPI/LeaveGuild", one.ByContact());
-  ASSERT_EQ(CreateGuild(two), id);
-  EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + channel)["messages"]), 0U);
+  EXPECT_NE(CreateGuild(two), id);  // clients still have the chat of the deleted guild under its id
+  EXPECT_EQ(Platform("ChatService/getMessages", two.ByCid() + channel)["status"].AsInt(), 2602);
 }
 
 TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {

@@ -6,6 +6,8 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "services/chat/GuildChatNotificationPoller.h"
@@ -21,6 +23,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "tests/server/GuildJourney.h"
+#include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/events/ProgressBanners.h"
@@ -114,6 +117,10 @@ struct GuildHubJourneyTest : GuildJourney {
     TestGameServer::Frames([] { return !GuildChatView::Instance(); });
     TestGameServer::Pass(2);
   }
+};
+
+struct GuildRestartTest : Restarts {
+  GuildRestartTest() : Restarts({.content = Journey::ContentWith({GuildJourney::Experienced()})}) {}
 };
 
 struct FewTokensJourneyTest : GuildHubJourneyTest {
@@ -367,6 +374,25 @@ TEST_F(GuildHubJourneyTest, NotifiesRemovedMemberOnce) {
   ExpectRemovalBy(master);
   EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
   EXPECT_FALSE(Seen<PlayerProfileDetailsUI>().IsOpen());
+}
+
+TEST_F(GuildRestartTest, NotifiesMemberRemovedWhileGameIsClosed) {
+  const GuildMate master(server, "mate");
+  Play([&] {
+    const std::string player = GuildManager::LocalPlayerHandleID();
+    master.Add(player);
+    GuildJourney::Guilds().ForceUpdatePlayerGuildState(true);
+    TestGameServer::Frames([] { return !GuildJourney::Guilds().LocalGuildInfo(); });
+    master.Remove(player);
+  });
+  const auto box = [] { return Journey::Seen<QorvPlatformMessageBox>(); };
+  Play([&] {
+    TestGameServer::Frames([&] { return !box().IsOpen(); });
+    EXPECT_EQ(box().Text("Title"), LocSettings::Current().RemovedFromGuildTitle()->Text());
+    box().Press("Buttons/Go");
+    TestGameServer::Pass(15);
+    EXPECT_FALSE(box().IsOpen());
+  });
 }
 
 TEST_F(GuildHubJourneyTest, ClosesGuildScreensWhenMemberIsRemoved) {

@@ -13,10 +13,12 @@ namespace qorv {
 
 struct GuildJourney : EventJourney {
   explicit GuildJourney(const char* a_gold = "500", const Edit& a_edit = {})
-      : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
-                      {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold},
-                      a_edit}) {
+      : EventJourney({Experienced(), {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold}, a_edit}) {
     TestGameServer::Pass(20);  // the daily notifications appear and close
+  }
+  // Raises the town to the level that guilds require.
+  static Edit Experienced() {
+    return {"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"};
   }
   // Gives the player low-level units and 9 tokens for each, which he can donate.
   static Edit SmallArmy() { return {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 9"}; }
@@ -51,6 +53,9 @@ class GuildMate {
     } else {
       Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));
     }
+  }
+  void Add(const std::string& a_player) const {
+    Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", a_player}}));
   }
   void Remove(const std::string& a_player) const {
     Call("QorvGuildAPI/RemoveMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", a_player}}));

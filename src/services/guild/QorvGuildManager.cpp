@@ -107,6 +107,7 @@ void QorvGuildManager::ClearGuildInfo() {
   m_guildSafeInfo = nullptr;
   InstallSafePort(nullptr);
   m_localGuildInfo = nullptr;
+  m_isRemovalShown = false;
 }
 static void OnAccountChanging() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -320,6 +321,7 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
     m_donateQueue.clear();
   }
   if (a_newGuild) {
+    m_isRemovalShown = false;
     m_hasDisplayedUpdateGuildErrorThisSession = false;
   } else if (!held && GuildServiceEnabled() && !m_hasDisplayedUpdateGuildErrorThisSession) {
     const PlayerData* player = PlayerData::Current();
@@ -334,6 +336,17 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
   TellMissions({New<MissionJoinGuildData>()}, ToldTo::Missions);
 }
 
+static void ShowRemoval() {
+  const LocSettings& texts = LocSettings::Current();
+  MessageBoxPort::Get().QorvOK({.title = texts.RemovedFromGuildTitle(), .text = texts.RemovedFromGuildMessage()});
+}
+
+void QorvGuildManager::OnRemovalReported() {
+  const bool hasGuild = LocalGuild() || (m_playerGuildData && !m_playerGuildData->CurrentGuildID.empty());
+  if (hasGuild) return ForceUpdatePlayerGuildState(false);  // calls OnRemovedFromGuild if he is no longer a member
+  if (!m_isRemovalShown) ShowRemoval();                     // removed while the game was closed
+}
+
 void QorvGuildManager::OnRemovedFromGuild() {
   ForEachGuildData([](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID.clear(); });
   m_donateQueue.clear();
@@ -341,8 +354,8 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
   InstallSafePort(nullptr);
-  const LocSettings& texts = LocSettings::Current();
-  MessageBoxPort::Get().QorvOK({.title = texts.RemovedFromGuildTitle(), .text = texts.RemovedFromGuildMessage()});
+  m_isRemovalShown = true;
+  ShowRemoval();
   RemovedFromGuildEvent.Raise();
 }
 

@@ -72,6 +72,9 @@ class QorvGuildManager final : public GuildManager {
   float SecondsToNextGuildUpdate() const;
   // Must be called when the player learns by mail that a guild has accepted him.
   void OnAcceptedIntoGuild(const std::string& a_guildID);
+  // Must be called when the player learns by mail that he was removed from a guild. Displays a message, unless he has
+  // another guild or has already seen it.
+  void OnRemovalReported();
   void ClearGuildInfo();
   void KickedFromGuild() { OnLeaveGuild(); }
   bool Paused() const { return m_pauseCount > 0; }
@@ -159,6 +162,7 @@ class QorvGuildManager final : public GuildManager {
   int32_t m_stateVersion = 0;
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
+  bool m_isRemovalShown = false;  // the mail about the removal may arrive later
   std::optional<Members> m_playerGuildMembers;
   Ref<QorvGuildMemberInfo> m_playerGuildMemberInfo;
   Ref<GuildSafePackage> m_guildSafeInfo;

@@ -103,7 +103,7 @@ void QorvMailFactory::TokenDonatedMessage::Collect() {
 }
 
 void QorvMailFactory::RemovedFromGuildMessage::Collect() {
-  if (auto* guilds = QorvGuildManager::Instance()) guilds->ForceUpdatePlayerGuildState(false);
+  if (auto* guilds = QorvGuildManager::Instance()) guilds->OnRemovalReported();
 }
 
 QorvMailFactory::GuildRequestAcceptedPN::GuildRequestAcceptedPN(const Message& a_message)

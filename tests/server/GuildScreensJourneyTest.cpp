@@ -159,6 +159,31 @@ TEST_F(GuildScreensJourneyTest, ShowsBannerThatWasChanged) {
   EXPECT_EQ(settings.Find("Look/Banner")->GetInChildren<GuildBannerPanel>()->bannerData().second, banner);
 }
 
+TEST_F(GuildScreensJourneyTest, SavesOnlyChangedSettings) {
+  const TestScreen settings = OpenSettings();
+  const std::string guild = Guilds().LocalPlayerGuildID();
+  const GuildMate other(server, "other", guild);
+  const auto change = [&](const char* a_property, const char* a_text) {
+    const Json texts = Json::Object({{a_property, a_text}});
+    other.Call("QorvGuildAPI/CSREditGuild", "a_data", Json::Object({{"GuildID", guild}, {"UpdatedProperties", texts}}));
+  };
+  const auto save = [&] {
+    settings.Press("Look/Save");
+    WaitUntilIdle();
+    UpdateGuild();
+  };
+  const auto texts = [] { return Guilds().LocalGuildInfo()->Description + " " + Guilds().LocalGuildInfo()->MotD; };
+  change("message", "Party!");
+  settings.Type("Facts/About/Field", "We grow slowly.");
+  save();
+  EXPECT_EQ(texts(), "We grow slowly. Party!");
+
+  change("description", "We dance.");
+  settings.Type("Facts/Bulletin/Field", "Party tonight!");
+  save();
+  EXPECT_EQ(texts(), "We dance. Party tonight!");
+}
+
 TEST_F(GuildScreensJourneyTest, ReportsFailedSaveAfterSettingsAreClosed) {
   const TestScreen settings = OpenSettings();
   settings.Type("Facts/About/Field", " Slowly.");

@@ -181,8 +181,9 @@ void GuildManager::CreateGuild(const std::string& a_name, const std::string& a_d
   SendCommand("CreateGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), true);
 }
 
-void GuildManager::MasterEditGuild(const std::string& a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
-                                   const std::string& a_bannerImageKey, const std::string& a_MotD,
+void GuildManager::MasterEditGuild(const std::optional<std::string>& a_description,
+                                   std::optional<GuildRecruitmentStatus> a_recruiting,
+                                   const std::string& a_bannerImageKey, const std::optional<std::string>& a_MotD,
                                    std::optional<int32_t> a_minLevel, Done a_onDone, Failed a_onError) {
   const auto message = New<MasterEditGuildMessage>();
   message->PlayerID = LocalPlayerHandleID();
@@ -199,9 +200,10 @@ void GuildManager::MasterEditGuild(const std::string& a_description, std::option
   SendCommand("MasterEditGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), hasNewBanner);
 }
 
-void GuildManager::OfficerEditGuild(const std::string& a_description,
-                                    std::optional<GuildRecruitmentStatus> a_recruiting, const std::string& a_MotD,
-                                    std::optional<int32_t> a_minLevel, Done a_onDone, Failed a_onError) {
+void GuildManager::OfficerEditGuild(const std::optional<std::string>& a_description,
+                                    std::optional<GuildRecruitmentStatus> a_recruiting,
+                                    const std::optional<std::string>& a_MotD, std::optional<int32_t> a_minLevel,
+                                    Done a_onDone, Failed a_onError) {
   const auto message = New<OfficerEditGuildMessage>();
   message->PlayerID = LocalPlayerHandleID();
   message->Description = a_description;

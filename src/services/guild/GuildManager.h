@@ -65,11 +65,14 @@ class GuildManager : public Singleton<GuildManager> {
   void CreateGuild(const std::string& a_name, const std::string& a_description, const std::string& a_bannerImage,
                    const std::string& a_MotD, GuildRecruitmentStatus a_recruiting, std::optional<int32_t> a_minLevel,
                    Done a_onDone, Failed a_onError);
-  void MasterEditGuild(const std::string& a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
-                       const std::string& a_bannerImageKey, const std::string& a_MotD,
-                       std::optional<int32_t> a_minLevel, Done a_onDone, Failed a_onError);
-  void OfficerEditGuild(const std::string& a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
-                        const std::string& a_MotD, std::optional<int32_t> a_minLevel, Done a_onDone, Failed a_onError);
+  // MasterEditGuild and OfficerEditGuild change only what is given. An empty a_bannerImageKey keeps the banner.
+  void MasterEditGuild(const std::optional<std::string>& a_description,
+                       std::optional<GuildRecruitmentStatus> a_recruiting, const std::string& a_bannerImageKey,
+                       const std::optional<std::string>& a_MotD, std::optional<int32_t> a_minLevel, Done a_onDone,
+                       Failed a_onError);
+  void OfficerEditGuild(const std::optional<std::string>& a_description,
+                        std::optional<GuildRecruitmentStatus> a_recruiting, const std::optional<std::string>& a_MotD,
+                        std::optional<int32_t> a_minLevel, Done a_onDone, Failed a_onError);
   void ChangeGuildBanner(const std::string& a_bannerImageKey, Done a_onDone, Failed a_onError);
   void SetGuildRecruitmentStatus(const std::string& a_guildID, GuildRecruitmentStatus a_recruitmentStatus);
   void DeleteGuild(const std::string& a_guildID, Done a_onSuccessfulDelete, Failed a_onError);

@@ -94,14 +94,15 @@ class EditGuildMessage final : public Object {
   std::map<std::string, std::string> UpdatedProperties;
   Value GameParams;
 };
+// Null fields are not changed.
 class MasterEditGuildMessage final : public Object {
   QORV_TYPE(MasterEditGuildMessage, Object)
  public:
   std::string PlayerID;
-  std::string Description;
+  std::optional<std::string> Description;
   std::optional<GuildRecruitmentStatus> Recruiting;
   std::string Banner;  // empty: unchanged
-  std::string MotD;
+  std::optional<std::string> MotD;
   std::optional<int32_t> MinLevel;
   Value GameParams;
 };
@@ -109,9 +110,9 @@ class OfficerEditGuildMessage final : public Object {
   QORV_TYPE(OfficerEditGuildMessage, Object)
  public:
   std::string PlayerID;
-  std::string Description;
+  std::optional<std::string> Description;
   std::optional<GuildRecruitmentStatus> Recruiting;
-  std::string MotD;
+  std::optional<std::string> MotD;
   std::optional<int32_t> MinLevel;
   Value GameParams;
 };

@@ -75,9 +75,10 @@ void CreateGuildQueuedRequest::MakeGuildRequest(Done a_successHandler, Failed a_
 
 // --- Editing guilds, replacing the guild master ---
 
-MasterEditGuildQueuedRequest::MasterEditGuildQueuedRequest(std::string a_description,
+MasterEditGuildQueuedRequest::MasterEditGuildQueuedRequest(std::optional<std::string> a_description,
                                                            std::optional<GuildRecruitmentStatus> a_recruiting,
-                                                           std::string a_bannerImageKey, std::string a_MotD,
+                                                           std::string a_bannerImageKey,
+                                                           std::optional<std::string> a_MotD,
                                                            std::optional<int32_t> a_minJoinGuildLevel,
                                                            Done a_successHandler, Failed a_errorHandler)
     : QueuedGuildRequest("MasterEditGuild", std::move(a_successHandler), std::move(a_errorHandler)),

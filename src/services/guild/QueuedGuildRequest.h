@@ -66,20 +66,20 @@ class CreateGuildQueuedRequest final : public QueuedGuildRequest {
 class MasterEditGuildQueuedRequest final : public QueuedGuildRequest {
   QORV_TYPE(MasterEditGuildQueuedRequest, QueuedGuildRequest)
  public:
-  // If a_bannerImageKey is empty, the banner is not changed.
-  MasterEditGuildQueuedRequest(std::string a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
-                               std::string a_bannerImageKey, std::string a_MotD,
-                               std::optional<int32_t> a_minJoinGuildLevel, Done a_successHandler,
-                               Failed a_errorHandler);
+  // Changes only what is given. An empty a_bannerImageKey keeps the banner.
+  MasterEditGuildQueuedRequest(std::optional<std::string> a_description,
+                               std::optional<GuildRecruitmentStatus> a_recruiting, std::string a_bannerImageKey,
+                               std::optional<std::string> a_MotD, std::optional<int32_t> a_minJoinGuildLevel,
+                               Done a_successHandler, Failed a_errorHandler);
 
  protected:
   void MakeGuildRequest(Done a_successHandler, Failed a_errorHandler) override;
 
  private:
-  std::string m_description;
+  std::optional<std::string> m_description;
   std::optional<GuildRecruitmentStatus> m_recruiting;
   std::string m_bannerImageKey;
-  std::string m_MotD;
+  std::optional<std::string> m_MotD;
   std::optional<int32_t> m_minJoinGuildLevel;
 };
 

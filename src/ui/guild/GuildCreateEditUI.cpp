@@ -1,6 +1,8 @@
 #include "ui/guild/GuildCreateEditUI.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
@@ -142,6 +144,7 @@ void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std:
 }
 
 void GuildCreateEditUI::SetupCreateView() {
+  m_shownGuild = nullptr;
   ShowTexts(true, true, "", "", "");
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(nullptr);
   m_currentGuildType = GuildRecruitmentStatus::OPEN;
@@ -159,6 +162,7 @@ void GuildCreateEditUI::SetupCreateView() {
 
 void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   const bool canEdit = Guilds().LocalGuildRole() != GuildMemberRole::MEMBER;
+  m_shownGuild = a_guild;
   ShowTexts(false, canEdit, a_guild->Name, a_guild->Description, a_guild->MotD);
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(a_guild);
   m_currentGuildType = a_guild->Recruiting;
@@ -218,7 +222,7 @@ void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
   GuildBannerPanel::BannerImage banner = a_panel.bannerData();
   if (Guilds().LocalGuildInfo()) {
     banner.first.clear();  // already paid and applied, so it must not be saved again
-    FollowGuildOnSaveButton();
+    LoadGuildAgain();
   }
   m_GuildBannerIcon->UpdateView(banner, [self = Ref(this)] {
     if (self) self->UpdateSaveButtonState();
@@ -320,16 +324,24 @@ void GuildCreateEditUI::UpdateSaveButtonState() {
   const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
   const std::string description = m_DescriptionInputField ? m_DescriptionInputField->Text() : "";
   const auto isChanged = [&] {
-    return description != guild->Description || (m_BulletinInputField && m_BulletinInputField->Text() != guild->MotD) ||
-           m_currentGuildRecuitmentLevel != guild->MinTownLevel || m_currentGuildType != guild->Recruiting ||
+    return description != m_shownGuild->Description ||
+           (m_BulletinInputField && m_BulletinInputField->Text() != m_shownGuild->MotD) ||
+           m_currentGuildRecuitmentLevel != m_shownGuild->MinTownLevel ||
+           m_currentGuildType != m_shownGuild->Recruiting ||
            (m_GuildBannerIcon && m_GuildBannerIcon->bannerData().second != guild->BannerImageUrl);
   };
-  const bool canSave = guild && Guilds().LocalGuildRole() != GuildMemberRole::MEMBER && !m_guildSaveChangesInProgress &&
-                       !description.empty() && isChanged();
+  const bool canSave = guild && m_shownGuild && Guilds().LocalGuildRole() != GuildMemberRole::MEMBER &&
+                       !m_guildSaveChangesInProgress && !description.empty() && isChanged();
   m_SaveButton->SetInteractive(canSave);
   UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, !canSave);
 }
 
+template <class T>
+static std::optional<T> IfChanged(const T& a_value, const T& a_before) {
+  return a_value == a_before ? std::nullopt : std::optional(a_value);
+}
+
+// Sends only what the player has changed, because other officers may have changed the rest meanwhile.
 void GuildCreateEditUI::OnSaveChangesButtonClicked() {
   const std::string description = m_DescriptionInputField ? m_DescriptionInputField->Text() : "";
   const GuildMemberRole role = Guilds().LocalGuildRole();
@@ -338,7 +350,11 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
   if (!m_SaveButton || !m_SaveButton->Interactive()) return;  // nothing to save
   m_guildSaveChangesInProgress = true;
   UpdateSaveButtonState();
-  const std::string bulletin = m_BulletinInputField ? m_BulletinInputField->Text() : "";
+  const auto about = IfChanged(description, m_shownGuild->Description);
+  const auto bulletin =
+      IfChanged(m_BulletinInputField ? m_BulletinInputField->Text() : m_shownGuild->MotD, m_shownGuild->MotD);
+  const auto type = IfChanged(m_currentGuildType, m_shownGuild->Recruiting);
+  const auto level = IfChanged(m_currentGuildRecuitmentLevel, m_shownGuild->MinTownLevel);
   const auto onDone = [self = Ref(this)] {
     if (self) self->OnSaved();
   };
@@ -347,23 +363,39 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   if (role == GuildMemberRole::OFFICER) {
-    return Guilds().OfficerEditGuild(description, m_currentGuildType, bulletin, m_currentGuildRecuitmentLevel, onDone,
-                                     onError);
+    return Guilds().OfficerEditGuild(about, type, bulletin, level, onDone, onError);
   }
   const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
-  ServerActionManager::Get().EnqueueVTSRequest(New<MasterEditGuildQueuedRequest>(
-      description, m_currentGuildType, banner, bulletin, m_currentGuildRecuitmentLevel, onDone, onError));
+  ServerActionManager::Get().EnqueueVTSRequest(
+      New<MasterEditGuildQueuedRequest>(about, type, banner, bulletin, level, onDone, onError));
 }
 void GuildCreateEditUI::OnSaved() {
   if (m_SaveButton) ShowFloatingText(LocSettings::Current().MoveModeSaved(), &m_SaveButton->Owner());
   m_guildSaveChangesInProgress = false;
-  FollowGuildOnSaveButton();
+  LoadGuildAgain();
 }
-void GuildCreateEditUI::FollowGuildOnSaveButton() {
+void GuildCreateEditUI::LoadGuildAgain() {
   if (!Screens::Gifts()) return;
   Screens::Gifts()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
-    if (self) self->UpdateSaveButtonState();
+    if (self) self->ShowLatestGuild();
   });
+}
+// Updates the fields that the player has not changed.
+void GuildCreateEditUI::ShowLatestGuild() {
+  const Ref<QorvGuildInfo> latest(Guilds().LocalGuildInfo());
+  if (!latest || !m_shownGuild) return;
+  const Ref<QorvGuildInfo> before = std::exchange(m_shownGuild, latest);
+  const auto update = [](const Ref<QorvInputField>& a_field, const std::string& a_before, const std::string& a_text) {
+    if (a_field && a_field->Text() == a_before) a_field->SetText(a_text);
+  };
+  update(m_DescriptionInputField, before->Description, latest->Description);
+  update(m_BulletinInputField, before->MotD, latest->MotD);
+  if (m_currentGuildType == before->Recruiting) m_currentGuildType = latest->Recruiting;
+  ShowType();
+  if (m_currentGuildRecuitmentLevel == before->MinTownLevel) {
+    SetLevel(latest->MinTownLevel, m_shownRole != GuildMemberRole::MEMBER);
+  }
+  UpdateSaveButtonState();
 }
 void GuildCreateEditUI::OnSaveFailed() {
   m_guildSaveChangesInProgress = false;

@@ -73,7 +73,8 @@ class GuildCreateEditUI final : public QorvBaseUI {
   void EndCreation();
   Routine WaitForGuildCreationCR();
   void OnSaved();
-  void FollowGuildOnSaveButton();
+  void LoadGuildAgain();
+  void ShowLatestGuild();
   void OnSaveFailed();
   void Leave();
   void OnLeft(const std::string& a_guildID);
@@ -125,6 +126,7 @@ class GuildCreateEditUI final : public QorvBaseUI {
   bool m_guildMemberAtStart = false;
   bool m_guildSaveChangesInProgress = false;
   GuildMemberRole m_shownRole{};
+  Ref<QorvGuildInfo> m_shownGuild;              // the fields were filled from it; null while creating a guild
   Ref<QorvPlatformMessageBox> m_leaveQuestion;  // null if the question is not open
   GuildRecruitmentStatus m_currentGuildType = GuildRecruitmentStatus::OPEN;
   int32_t m_currentGuildRecuitmentLevel = -1;

@@ -217,6 +217,7 @@ void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
     if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     if (a_role != MASTER) SendRoleChange(*member, a_role);
     if (!isSame()) return;
+    if (a_role == MASTER) m_localPlayerRole = OFFICER;  // a guild has one master
     ShowProcessingScreen(false);
     UpdateRoleText();
     UpdateButtons();

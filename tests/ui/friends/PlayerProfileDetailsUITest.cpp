@@ -62,6 +62,7 @@ TEST_F(PlayerProfileDetailsUITest, PromotesOfficerToGuildMaster) {
   EXPECT_EQ(told, "master ");
   EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
   EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
+  EXPECT_EQ(Buttons(profile), "Block ");
 }
 
 TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {

@@ -1,6 +1,8 @@
 // The server's calls for guilds and close friends.
 #include <set>
 
+#include "foundation/files/Database.h"
+#include "foundation/files/Folders.h"
 #include "tests/server/TestServices.h"
 
 namespace qorv {
@@ -223,6 +225,8 @@ TEST_F(GuildServicesTest, GivesEachGuildItsOwnIdAndChat) {
   Game("QorvGuildAPI/LeaveGuild", one.ByContact());
   EXPECT_NE(CreateGuild(two), id);  // clients still have the chat of the deleted guild under its id
   EXPECT_EQ(Platform("ChatService/getMessages", two.ByCid() + channel)["status"].AsInt(), 2602);
+  Database state(Folders::Files() + "/server/server.db");
+  EXPECT_TRUE(state.Query("select * from chat where channel = ?", "Guild" + id).empty());
 }
 
 TEST_F(GuildServicesTest, RequestsAndDonatesTokens) {

@@ -26,10 +26,13 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/ports/BuildingViewPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/world/MapPOIData.h"
@@ -79,6 +82,9 @@ QORV_DESCRIBE(TowerSlotFilledReq) {
   QORV_FIELDS(m_slotID);
 }
 QORV_DESCRIBE(TowerSlotsFilledReq) {}
+QORV_DESCRIBE(TowersBuiltReq) {
+  QORV_FIELDS(m_count);
+}
 QORV_DESCRIBE(TowerLacksSlotReq) {}
 QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
@@ -215,6 +221,12 @@ bool TowerSlotFilledReq::TestRequirement(Participant&) {
 bool TowerSlotsFilledReq::TestRequirement(Participant&) {
   const TownInstance* town = Current::PlayerTown();
   return town && !town->HasEmptyTowerSlots();
+}
+bool TowersBuiltReq::TestRequirement(Participant&) {
+  const TownInstance* town = Current::PlayerTown();
+  return town && std::ranges::count_if(town->Buildings(), [](const Ref<BuildingInstance>& a_building) {
+                   return a_building->Template()->IsDefenseBuilding() && !a_building->View().IsBeingMoved();
+                 }) >= m_count;
 }
 bool TowerLacksSlotReq::TestRequirement(Participant&) {
   const TownInstance* town = Current::PlayerTown();

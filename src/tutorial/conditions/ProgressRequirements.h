@@ -102,6 +102,12 @@ class TowerSlotsFilledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerSlotsFilledReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
+// True if the town has at least m_count towers. Towers that the player is placing or moving do not count.
+class TowersBuiltReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(TowersBuiltReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  int32_t m_count = 0;
+};
 // True if there is a free tower slot, and a tower that is not in a slot.
 class TowerLacksSlotReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerLacksSlotReq, ServerShared::Requirement)

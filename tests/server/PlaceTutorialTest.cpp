@@ -1,0 +1,134 @@
+// The tutorial that asks the player to build a second tower, and players who do something else first.
+#include "driver/game/TutorialPlayer.h"
+#include "net/ServerActionManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/town/grid/GridData.h"
+#include "tests/server/Journey.h"
+#include "tests/support/NewProcess.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/town/BuildingMoveUI.h"
+#include "ui/town/TownEditHUDUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_place = 1045, c_house = 1, c_tower = 1101;
+
+// A new player who has just reached level 2.
+std::string ContentBeforePlace(const char* a_town = "Homecoming") {
+  return Journey::ContentWith(
+      {{"New", "Homecoming", a_town},
+       {"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [1040, 1041, 1042, 1048, 1043, 1044])"},
+       {"New", R"("TownName": "")", R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2})"}});
+}
+size_t Towers() {
+  return Current::PlayerTown()->Data->Grid->FindTowerCopies(c_tower).size();
+}
+TestScreen AllScreens() {
+  return TestScreen(&MainUICanvas::Instance()->Owner());
+}
+void Press(const char* a_button) {
+  AllScreens().Press(a_button);
+  TestGameServer::Pass(2);
+}
+constexpr const char* c_request = "Whisper(Clone)";
+
+// Follows the tutorial until one of its steps, or until it ends.
+void PlayTo(const std::string& a_step) {
+  TutorialPlayer player;
+  for (int actions = 0; actions < 40 && TutorialManager::Instance()->IsTutorialActive(c_place); ++actions) {
+    if (TutorialPlayer::CurrentStep().ends_with(a_step)) return;
+    player.Act();
+    TestGameServer::Pass(1);
+  }
+}
+
+struct Detour {
+  const char* name;
+  void (*take)();
+};
+const Detour c_detours[] = {
+    {"ClosesEditor", [] { Press("TownEditHUDUI(Clone)/Done"); }},
+    {"MovesHouse",
+     [] {
+       for (const Ref<BuildingInstance>& building : Current::PlayerTown()->Buildings()) {
+         if (building->Template()->TemplateID != c_house) continue;
+         TestFingers::BringIntoView(building->Position().ToVector());
+         TestFingers::Tap(building->Position().ToVector());
+         break;
+       }
+       TestGameServer::Pass(1);
+       Journey::Seen<BuildingMoveUI>().Press("Accept");
+       TestGameServer::Pass(1);
+     }},
+    {"OpensOtherTab", [] { Press("Footer/Head/Buildings/Other"); }},
+    {"RemovesTower",
+     [] {
+       PlayTo("/Here");
+       Journey::Seen<BuildingMoveUI>().Press("Cancel");
+       TestGameServer::Pass(1);
+     }},
+};
+void PrintTo(const Detour& a_detour, std::ostream* a_out) {
+  *a_out << a_detour.name;
+}
+
+struct PlaceTutorialTest : Journey {
+  PlaceTutorialTest() : Journey({.players = {"New"}, .content = ContentBeforePlace()}) {}
+};
+struct PlaceDetourTest : PlaceTutorialTest, testing::WithParamInterface<Detour> {};
+
+}  // namespace
+
+TEST_P(PlaceDetourTest, WaitsForTower) {
+  Press("Menu/Build");
+  ASSERT_TRUE(Seen<TownEditHUDUI>().IsOpen());
+  GetParam().take();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Towers(), 1u);
+  EXPECT_TRUE(TutorialManager::Instance()->IsTutorialActive(c_place));
+  EXPECT_TRUE(TownEditHUDUI::HasActions());
+  PlayTo("/Guard");
+  EXPECT_EQ(Towers(), 2u);
+  EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
+  EXPECT_FALSE(TownEditHUDUI::HasActions());
+}
+INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
+                         [](const auto& a_case) { return a_case.param.name; });
+
+// The editor sends the layout to the server only when it is closed.
+TEST(PlaceTutorialStartTest, AsksAgainIfTowerWasNotSaved) {
+  const LocalServer server({.players = {"New"}, .content = ContentBeforePlace()});
+  const DateTime now = Clock::Utc();
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::StartClient();
+    PlayTo("/Done");
+    EXPECT_EQ(Towers(), 2u);
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+  });
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::StartClient();
+  EXPECT_EQ(Towers(), 1u);
+  EXPECT_TRUE(AllScreens().IsShown(c_request));
+  PlayTo("/Guard");
+  EXPECT_EQ(Towers(), 2u);
+}
+
+// "Build" can be available before the tutorial.
+TEST(PlaceTutorialStartTest, AcceptsTowerBuiltBefore) {
+  const LocalServer server({.players = {"New"}, .content = ContentBeforePlace("Home")});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  EXPECT_EQ(Towers(), 2u);
+  EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_place));
+}
+
+}  // namespace qorv

@@ -1,4 +1,5 @@
 // The tutorial that asks the player to build a second tower, and players who do something else first.
+#include "client/world/WorldMapClientManager.h"
 #include "driver/game/TutorialPlayer.h"
 #include "net/ServerActionManager.h"
 #include "simulation/town/TownData.h"
@@ -98,6 +99,16 @@ TEST_P(PlaceDetourTest, WaitsForTower) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, PlaceDetourTest, testing::ValuesIn(c_detours),
                          [](const auto& a_case) { return a_case.param.name; });
+
+TEST_F(PlaceTutorialTest, HidesRequestOnMaps) {
+  EXPECT_TRUE(AllScreens().IsShown(c_request));
+  Press("Lifted/Attack");
+  Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  EXPECT_FALSE(AllScreens().IsShown(c_request));
+  Press("Buttons/Home");
+  Wait([] { return WorldMapClientManager::Instance()->MapIsOpen(); });
+  EXPECT_TRUE(AllScreens().IsShown(c_request));
+}
 
 // The editor sends the layout to the server only when it is closed.
 TEST(PlaceTutorialStartTest, AsksAgainIfTowerWasNotSaved) {

@@ -1,6 +1,8 @@
 // Rewards of tutorials must also be known to the server, or it would refuse the player's next purchase.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "driver/game/TutorialPlayer.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/PlayerActions.h"
@@ -9,6 +11,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/rewards/TutorialRewardResults.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -92,6 +95,84 @@ TEST_F(TutorialRewardsTest, AddsMissingGoldForCrystalUpgrade) {
     EXPECT_EQ(GoldOnServer(), cost);
   }
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+// --- The safe at the end of the first session ---
+
+namespace {
+
+constexpr int32_t c_safe = 65;
+constexpr const char* c_crate = R"({"TemplateID": 46, "AmountID": 46, "Level": 1})";
+
+// A player who has completed these tutorials. The locksmith has a crate in each of his slots, or none.
+std::string ContentAfter(const std::string& a_tutorials, bool a_isFull) {
+  const std::string slot = a_isFull ? c_crate : "null";
+  return Journey::ContentWith(
+      {{"New", R"("m_completedTutorials": [])", R"("m_completedTutorials": [)" + a_tutorials + "]"},
+       {"New", R"("TownName": "")", R"("TownName": "Oakham", "m_XP": {"m_points": 37, "m_level": 2})"},
+       {"New", "[null, null, null, null]", fmt::format("[{0}, {0}, {0}, {0}]", slot)}});
+}
+int Safes() {
+  const Locksmith& locksmith = *PlayerData::Current()->Info->Locksmith;
+  int count = 0;
+  for (int32_t slot = 0; slot < locksmith.MaxCapacity(); ++slot) {
+    const SafeData* safe = locksmith.GetSafe(slot);
+    count += safe && safe->TemplateID == c_safe ? 1 : 0;
+  }
+  return count;
+}
+
+struct SafeCase {
+  const char* name;
+  const char* tutorials;
+  bool isFull;
+  int safes;
+};
+void PrintTo(const SafeCase& a_case, std::ostream* a_out) {
+  *a_out << a_case.name;
+}
+const SafeCase c_safeCases[] = {{"NotGivenYet", "1001, 1000", false, 1},
+                                {"NoFreeSlot", "1001, 1000", true, 0},
+                                {"AlreadyGiven", "1001, 1000, 1002", false, 0},
+                                {"GivenByOlderVersion", "1000", false, 0}};
+
+struct SafeAtStartTest : testing::TestWithParam<SafeCase> {};
+
+}  // namespace
+
+TEST_P(SafeAtStartTest, IsGivenOnce) {
+  const LocalServer server({.players = {"New"}, .content = ContentAfter(GetParam().tutorials, GetParam().isFull)});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Safes(), GetParam().safes);
+}
+INSTANTIATE_TEST_SUITE_P(Each, SafeAtStartTest, testing::ValuesIn(c_safeCases),
+                         [](const auto& a_case) { return a_case.param.name; });
+
+TEST(LateSafeTest, ArrivesWhenSlotIsFree) {
+  const LocalServer server(
+      {.players = {"New"}, .content = ContentAfter("1040, 1041, 1042, 1048, 1043, 1044, 1045", true)});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  TutorialPlayer player;
+  const TutorialManager& tutorials = *TutorialManager::Instance();
+  for (int taps = 0; taps < 20 && !tutorials.HasCompletedFinalInitialTutorial(); ++taps) player.Act();
+  ASSERT_TRUE(tutorials.HasCompletedFinalInitialTutorial());
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Safes(), 0);
+
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  home.Press("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  for (int taps = 0; taps < 20 && SafeOpenUI::IsOpen(); ++taps) player.Act();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Safes(), 1);
+  Journey::ExpectSameOn(server);
 }
 
 }  // namespace qorv

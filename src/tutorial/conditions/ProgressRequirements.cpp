@@ -56,6 +56,7 @@ QORV_DESCRIBE(PlayerAtResourceAmountReq) {
   QORV_FIELDS(m_resourceType, m_value);
 }
 QORV_DESCRIBE(LocksmithEmptyReq) {}
+QORV_DESCRIBE(LocksmithFullReq) {}
 QORV_DESCRIBE(LocksmithHasSafeReq) {
   QORV_FIELDS(m_safeID);
 }
@@ -142,6 +143,9 @@ bool PlayerAtResourceAmountReq::TestRequirement(Participant&) {
 }
 bool LocksmithEmptyReq::TestRequirement(Participant&) {
   return Current::Info() && Current::Info()->Locksmith && Current::Info()->Locksmith->SafeCount() < 1;
+}
+bool LocksmithFullReq::TestRequirement(Participant&) {
+  return Current::Info() && Current::Info()->Locksmith && Current::Info()->Locksmith->IsFull();
 }
 bool LocksmithHasSafeReq::TestRequirement(Participant&) {
   const Locksmith* locksmith = Current::Info() ? Current::Info()->Locksmith.Get() : nullptr;

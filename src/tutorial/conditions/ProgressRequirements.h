@@ -23,6 +23,11 @@ class LocksmithEmptyReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LocksmithEmptyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
+// True if a new safe would be lost, because the locksmith has no free slot.
+class LocksmithFullReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(LocksmithFullReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
 // Safes that are being unlocked or are ready to be opened count as well.
 class LocksmithHasSafeReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LocksmithHasSafeReq, ServerShared::Requirement)

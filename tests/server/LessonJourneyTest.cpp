@@ -258,7 +258,7 @@ struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Less
     TutorialPlayer player;
     const float end = Clock::Game() + 120;
     while (IsActive(lessonCase.lesson) && Clock::Game() < end) {
-      TutorialPlayer::CurrentStep() == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
+      TutorialPlayer::CurrentStep().starts_with("100/Seat") ? EquipCrystal() : static_cast<void>(player.Act());
     }
     EXPECT_TRUE(IsComplete(lessonCase.lesson)) << "current step: " << TutorialPlayer::CurrentStep();
   }
@@ -321,7 +321,7 @@ TEST_P(LessonTest, CoversNoContent) {
     const std::string now = TutorialPlayer::CurrentStep();
     if (std::exchange(last, now) != now)
       check.ExpectAllVisible(lessonCase.name + now.substr(std::min(now.find('/'), now.size())));
-    now == "100/Seat" ? EquipCrystal() : static_cast<void>(player.Act());
+    now.starts_with("100/Seat") ? EquipCrystal() : static_cast<void>(player.Act());
   }
 }
 
@@ -391,6 +391,48 @@ TEST_F(LessonsTest, HidesRemarkBehindOpenedWindow) {
   TestGameServer::Pass(1);
   EXPECT_FALSE(AllScreens().IsShown(words));
 }
+
+namespace {
+
+struct PageCase {
+  const char* name;
+  int32_t lesson;
+  void (*trigger)();
+  const char* page;
+};
+void PrintTo(const PageCase& a_case, std::ostream* a_out) {
+  *a_out << a_case.name;
+}
+struct LessonPageTest : ConsoleFile, testing::TestWithParam<PageCase> {};
+
+}  // namespace
+
+// The player opens the arsenal for another reason, and changes the page later.
+TEST_P(LessonPageTest, ExplainsPageOnlyWhileItIsOpen) {
+  constexpr const char* c_aside = "Aside(Clone)/Bubble";
+  const LocalServer server({.content = ContentWithLessons(OtherLessons(GetParam().lesson))});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  GetParam().trigger();
+  ASSERT_TRUE(WaitForLesson(GetParam().lesson));
+  PressAtHome("Menu/Arsenal");
+  TestGameServer::Pass(13);
+  EXPECT_FALSE(AllScreens().IsShown(c_aside));
+  AllScreens().Press(GetParam().page);
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(AllScreens().IsShown(c_aside));
+  AllScreens().Press("Tabs/Troops");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(AllScreens().IsShown(c_aside));
+  TestGameServer::Pass(12);
+  EXPECT_TRUE(IsComplete(GetParam().lesson));
+}
+INSTANTIATE_TEST_SUITE_P(Arsenal, LessonPageTest,
+                         testing::Values(PageCase{"Crystal", c_crystal, [] { RunCommand("AddCrystal 1"); },
+                                                  "Tabs/Crystals"},
+                                         PageCase{"Tower", c_tower, [] { RaiseTownTo(2); }, "Tabs/Towers"}),
+                         [](const auto& a_case) { return a_case.param.name; });
 
 TEST_F(LessonsTest, StartsNoLessonBehindWindow) {
   const LocalServer server({.content = ContentWithLessons(OtherLessons(c_crystal))});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "foundation/logging/Guarded.h"
@@ -30,10 +31,6 @@ using Entries = std::vector<Entry>;
 std::string Path() {
   return OS::GetStableFilesDirectory() + "/Outbox.json";
 }
-// The copy is read if the file is missing or damaged, so that no unconfirmed fight is lost.
-std::string PathOfCopy() {
-  return Path() + ".copy";
-}
 
 void Write(const Entries& a_entries) {
   Guarded(nullptr, "saving the unconfirmed fights", [&] {
@@ -45,14 +42,13 @@ void Write(const Entries& a_entries) {
                                {"form", entry.form},
                                {"starts", entry.starts}}));
     }
-    const std::string text = stored.ToText();
-    Files::Replace(Path(), text);
-    Files::Replace(PathOfCopy(), text);
+    FileWithCopy::Replace(Path(), stored.ToText());
   });
 }
 
 Entries Read() {
-  for (const std::string& path : {Path(), PathOfCopy()}) {
+  // The copy is also read if the file is missing, so that no unconfirmed fight is lost.
+  for (const std::string& path : {Path(), FileWithCopy::PathOfCopy(Path())}) {
     if (!Files::Exists(path)) continue;
     Entries entries;
     const auto read = [&] {

@@ -5,6 +5,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Files.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
@@ -39,7 +40,7 @@ QORV_DESCRIBE(SavedObjectList) {
 // If deleting fails, the file remains on the device, but the list of saved records no longer contains it.
 static void DeleteFile(const std::string& a_title) {
   try {
-    Files::Delete(PersistSerializer::GetFullPath(a_title));
+    FileWithCopy::Delete(PersistSerializer::GetFullPath(a_title));
   } catch (const FileError& error) {
     log::Final(PersistClient::SubSys.Error() + "Failed to delete " + a_title + ": " + error.what());
   }
@@ -162,7 +163,7 @@ void PersistClient::SaveObject(Value a_object, const std::string& a_objectID, Te
 
 void PersistClient::SaveObjectLocal(const Ref<PersistObjectWrap>& a_record) {
   const std::string id = GetFullID(a_record->ContextID, a_record->ObjectID);
-  Write(id, Value(a_record));
+  Write(id, Value(a_record), false);  // called during fights
   m_objectMap[id] = a_record;
   if (std::ranges::find(m_savedObjectList, id) == m_savedObjectList.end()) {
     m_savedObjectList.push_back(id);
@@ -171,11 +172,11 @@ void PersistClient::SaveObjectLocal(const Ref<PersistObjectWrap>& a_record) {
   SaveObjectList();
 }
 
-bool PersistClient::Write(const std::string& a_title, const Value& a_object) {
-  return m_serializer.SerializeToFile(
-      a_title, a_object, [this](const Value& a_failed, const std::string& a_reason, const std::exception& a_error) {
-        OnSaveObjectFailed("LOCAL", a_failed, a_reason, &a_error);
-      });
+bool PersistClient::Write(const std::string& a_title, const Value& a_object, bool a_waitsForDisk) {
+  const auto onFailed = [this](const Value& a_failed, const std::string& a_reason, const std::exception& a_error) {
+    OnSaveObjectFailed("LOCAL", a_failed, a_reason, &a_error);
+  };
+  return m_serializer.SerializeToFile(a_title, a_object, onFailed, a_waitsForDisk);
 }
 
 void PersistClient::SaveObjectList() {

@@ -92,7 +92,7 @@ class PersistClient : public MonoSingleton<PersistClient> {
 
  private:
   void SaveObjectLocal(const Ref<PersistObjectWrap>& a_record);
-  bool Write(const std::string& a_title, const Value& a_object);
+  bool Write(const std::string& a_title, const Value& a_object, bool a_waitsForDisk = true);
   void SaveObjectList();
   bool MoveToThisPlayer();
   void DeleteObjectLocal(const std::string& a_fullID);

@@ -1,5 +1,6 @@
 #include "storage/PersistSerializer.h"
 
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Deflate.h"
 #include "foundation/files/Endian.h"
 #include "foundation/files/Files.h"
@@ -72,11 +73,12 @@ std::optional<std::string> PersistSerializer::Serialize(const Value& a_obj, cons
 }
 
 bool PersistSerializer::SerializeToFile(const std::string& a_filename, const Value& a_obj,
-                                        const IOFailureReporter& a_onFailed) const {
+                                        const IOFailureReporter& a_onFailed, bool a_waitsForDisk) const {
   const std::optional<std::string> bytes = Serialize(a_obj, a_onFailed);
   if (!bytes) return false;
   return Try(a_obj, a_onFailed, "Failed to write serialized {0} data to the file {1}: {2}: {3}", a_filename, [&] {
-    Files::Replace(GetFullPath(a_filename), *bytes);
+    const std::string path = GetFullPath(a_filename);
+    a_waitsForDisk ? Files::Replace(path, *bytes) : FileWithCopy::Replace(path, *bytes);
     return true;
   });
 }
@@ -96,7 +98,7 @@ std::string PersistSerializer::Unpack(std::string a_data) {
 
 std::optional<std::string> PersistSerializer::ReadFile(const std::string& a_filename) {
   try {
-    return Files::Read(GetFullPath(a_filename));
+    return FileWithCopy::Read(GetFullPath(a_filename), [](const std::string& a_data) { Json::Parse(Unpack(a_data)); });
   } catch (const FileError&) {
     return std::nullopt;
   }

@@ -33,8 +33,9 @@ class PersistSerializer {
   std::optional<std::string> Serialize(const Value& a_obj, const IOFailureReporter& a_onFailed = nullptr) const;
   std::optional<std::string> SerializeToString(const Value& a_obj, const IOFailureReporter& a_onFailed = nullptr) const;
   std::optional<Json> SerializeToJObject(const Value& a_obj, const IOFailureReporter& a_onFailed = nullptr) const;
-  bool SerializeToFile(const std::string& a_filename, const Value& a_obj,
-                       const IOFailureReporter& a_onFailed = nullptr) const;
+  // If a_waitsForDisk is false, a power failure within the next moments may undo the change.
+  bool SerializeToFile(const std::string& a_filename, const Value& a_obj, const IOFailureReporter& a_onFailed = nullptr,
+                       bool a_waitsForDisk = true) const;
 
   // These return a default-constructed T if the data cannot be read.
   template <class T>

@@ -4,6 +4,7 @@
 
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Describe.h"
 #include "net/QVWWW.h"
@@ -81,6 +82,19 @@ TEST_F(PersistClientTest, KeepsTheNewerOfTwoRecordsWithTheSameID) {
   Restart("77");
   EXPECT_THAT(LoadAll(), ElementsAre("A"));
   EXPECT_EQ(Client().GetObject("A", std::string("a_b")).ToText(), "2");
+}
+
+// A power failure may damage a file that was just saved.
+TEST_F(PersistClientTest, ReadsCopyOfDamagedRecord) {
+  for (const bool encrypts : {false, true}) {
+    const Args args{.compressStorage = encrypts, .enableCrypto = encrypts, .enableRemoteStorage = false};
+    Restart("77", args);
+    Client().SaveObject(Value(1), "A", std::nullopt, true);
+    FileWithCopy::WaitForDisk();
+    Files::Replace(PersistSerializer::GetFullPath("77-0-A"), "");
+    Restart("77", args);
+    EXPECT_THAT(LoadAll(), ElementsAre("A"));
+  }
 }
 
 TEST_F(PersistClientTest, DeletesRecordsOfAnotherPlayerWithForceInit) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "driver/TestFolders.h"
+#include "tests/support/Syncs.h"
 
 #ifdef __SANITIZE_ADDRESS__
 // Options of the address sanitizer. The leak check fails on thread-local memory of libraries that are loaded at run
@@ -31,7 +32,12 @@ extern "C" int __lsan_is_turned_off() {
 #endif
 
 // Tests need no protection against power failures, and syncing each file is slow on a busy disk.
+static thread_local int s_syncs = 0;
+int qorv::SyncsOfThisThread() {
+  return s_syncs;
+}
 extern "C" int fsync(int) {
+  ++s_syncs;
   return 0;
 }
 extern "C" int fdatasync(int) {

@@ -70,7 +70,7 @@ void Queue::StoreSequences() {
     int32_t& stored = m_storedSequences[account];
     if (stored == record->m_sequence) continue;
     Guarded(this, "saving the event numbers", [&, account = account, record = record] {
-      if (Sequences::SaveToStorage(record, PREFIX, account)) stored = record->m_sequence;
+      if (Sequences::SaveToStorage(record, PREFIX, account, false)) stored = record->m_sequence;
     });
   }
 }

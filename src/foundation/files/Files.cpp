@@ -6,10 +6,11 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <array>
 #include <cerrno>
+#include <condition_variable>
 #include <filesystem>
 #include <mutex>
+#include <set>
 #include <system_error>
 #include <utility>
 
@@ -93,10 +94,49 @@ class Descriptor {
   int m_descriptor;
 };
 
-// Threads that replace the same file must take turns, because they write to the same temporary file.
-std::mutex& MutexFor(const std::string& a_path) {
-  static std::array<std::mutex, 16> turns;
-  return turns[std::hash<std::string>()(a_path) % turns.size()];
+// Threads that replace the same file must take turns, because they write to the same temporary file. Other files do not
+// wait.
+class Turn {
+ public:
+  explicit Turn(const std::string& a_path) : m_path(a_path) {
+    std::unique_lock lock(The().mutex);
+    The().ended.wait(lock, [this] { return The().paths.insert(m_path).second; });
+  }
+  ~Turn() {
+    std::lock_guard lock(The().mutex);
+    The().paths.erase(m_path);
+    The().ended.notify_all();
+  }
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
+
+ private:
+  struct State {
+    std::mutex mutex;
+    std::condition_variable ended;
+    std::set<std::string> paths;  // files that are being replaced
+  };
+  static State& The() {
+    static State& state = *new State;  // never freed: files may be replaced during static destruction
+    return state;
+  }
+
+  const std::string& m_path;
+};
+
+void WriteAndRename(const std::string& a_path, std::string_view a_bytes, bool a_syncs) {
+  const Turn turn(a_path);
+  std::string beside = a_path + ".part";
+  try {
+    Descriptor file("write", beside, O_WRONLY | O_CREAT | O_TRUNC);
+    file.Write(a_bytes);
+    if (a_syncs) file.Sync();
+    file.Close();
+    if (::rename(beside.c_str(), a_path.c_str()) != 0) Fail("replace", a_path, errno);
+  } catch (...) {
+    ::unlink(beside.c_str());
+    throw;
+  }
 }
 
 }  // namespace
@@ -120,18 +160,7 @@ std::vector<std::string> Files::ReadLines(const std::string& a_path) {
 }
 
 void Files::Replace(const std::string& a_path, std::string_view a_bytes) {
-  std::lock_guard guard(MutexFor(a_path));
-  std::string beside = a_path + ".part";
-  try {
-    Descriptor file("write", beside, O_WRONLY | O_CREAT | O_TRUNC);
-    file.Write(a_bytes);
-    file.Sync();
-    file.Close();
-    if (::rename(beside.c_str(), a_path.c_str()) != 0) Fail("replace", a_path, errno);
-  } catch (...) {
-    ::unlink(beside.c_str());
-    throw;
-  }
+  WriteAndRename(a_path, a_bytes, true);
   // The new content is in place. If syncing the folder fails, a power failure may at worst restore the old content.
   std::string folder = std::filesystem::path(a_path).parent_path();
   int descriptor = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -139,6 +168,14 @@ void Files::Replace(const std::string& a_path, std::string_view a_bytes) {
     ::fsync(descriptor);
     ::close(descriptor);
   }
+}
+
+void Files::ReplaceUnsynced(const std::string& a_path, std::string_view a_bytes) {
+  WriteAndRename(a_path, a_bytes, false);
+}
+
+void Files::Sync(const std::string& a_path) {
+  Descriptor("sync", a_path, O_RDONLY).Sync();
 }
 
 void Files::Append(const std::string& a_path, std::string_view a_bytes) {

@@ -35,6 +35,9 @@ class Files {
   // Writes a temporary file, syncs it and renames it: even after a crash, readers find either the old content or the
   // new.
   static void Replace(const std::string& a_path, std::string_view a_bytes);
+  // The same without syncing: a power failure may leave an empty or damaged file. FileWithCopy uses it.
+  static void ReplaceUnsynced(const std::string& a_path, std::string_view a_bytes);
+  static void Sync(const std::string& a_path);
   static void Append(const std::string& a_path, std::string_view a_bytes);
 
   static bool Exists(const std::string& a_path);  // true for files and folders

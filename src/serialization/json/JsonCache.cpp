@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
@@ -30,7 +31,7 @@ bool JsonCacheFiles::IsFileName(const std::string& a_CID) {
 std::optional<std::string> JsonCacheFiles::Read(const std::string& a_path) {
   if (!Files::Exists(a_path)) return std::nullopt;
   try {
-    return Files::Read(a_path);
+    return FileWithCopy::Read(a_path, [](const std::string& a_text) { Json::Parse(a_text); });
   } catch (const FileError& error) {
     Refused(error);
     std::error_code failed;
@@ -39,9 +40,9 @@ std::optional<std::string> JsonCacheFiles::Read(const std::string& a_path) {
   }
 }
 
-bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_text) {
+bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_text, bool a_waitsForDisk) {
   try {
-    Files::Replace(a_path, a_text);
+    a_waitsForDisk ? Files::Replace(a_path, a_text) : FileWithCopy::Replace(a_path, a_text);
   } catch (const FileError& error) {
     return Refused(error);
   }
@@ -50,7 +51,7 @@ bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_tex
 
 bool JsonCacheFiles::Delete(const std::string& a_path) {
   try {
-    return Files::Delete(a_path);
+    return FileWithCopy::Delete(a_path);
   } catch (const FileError& error) {
     return Refused(error);
   }

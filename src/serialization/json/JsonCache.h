@@ -18,7 +18,7 @@ struct JsonCacheFiles {
   static bool IsFileName(const std::string& a_CID);
   // Returns nullopt if the file is missing. An unreadable file is renamed and treated as missing.
   static std::optional<std::string> Read(const std::string& a_path);
-  static bool Replace(const std::string& a_path, const std::string& a_text);
+  static bool Replace(const std::string& a_path, const std::string& a_text, bool a_waitsForDisk);
   static bool Delete(const std::string& a_path);
 };
 
@@ -52,10 +52,12 @@ class JsonCache {
     return Records()[a_prefix + a_CID] = record;
   }
 
-  static bool SaveToStorage(const Record& a_object, const std::string& a_prefix, const std::string& a_CID) {
+  // If a_waitsForDisk is false, a power failure within the next moments may undo the change.
+  static bool SaveToStorage(const Record& a_object, const std::string& a_prefix, const std::string& a_CID,
+                            bool a_waitsForDisk = true) {
     if (!JsonCacheFiles::IsFileName(a_CID)) return false;
     const std::string text = a_object ? ToJson(*a_object).ToText() : "null";
-    if (!JsonCacheFiles::Replace(FileFromCID(a_prefix, a_CID), text)) return false;
+    if (!JsonCacheFiles::Replace(FileFromCID(a_prefix, a_CID), text, a_waitsForDisk)) return false;
     Records()[a_prefix + a_CID] = a_object;
     return true;
   }

@@ -22,7 +22,7 @@ static Cache::Record CountsOf(const std::string& a_cid) {
 int32_t EventCounts::IncrementCount(const std::string& a_cid, const std::string& a_event) {
   const Cache::Record counts = CountsOf(a_cid);
   const int32_t count = counts->try_emplace(a_event, FIRST_VALUE).first->second++;
-  Cache::SaveToStorage(counts, PREFIX, a_cid);
+  Cache::SaveToStorage(counts, PREFIX, a_cid, false);
   return count;
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/storage/FileWithCopy.h"
 #include "foundation/files/Files.h"
 
 namespace qorv {
@@ -34,6 +35,16 @@ TEST(JsonCache, ReturnsEmptyRecordForDamagedFile) {
   EXPECT_TRUE(record->empty());
   Files::Replace(file, R"({"a":1})");
   EXPECT_EQ(Counts::GetFromCID("PromoData", "7"), record);
+}
+
+// A power failure may damage a file that was just saved.
+TEST(JsonCache, ReadsCopyOfDamagedFile) {
+  const auto record = std::make_shared<std::map<std::string, int>>();
+  (*record)["a"] = 1;
+  EXPECT_TRUE(Counts::SaveToStorage(record, "EventCounts_", "7", false));
+  FileWithCopy::WaitForDisk();
+  Files::Replace(Counts::FileFromCID("EventCounts_", "7"), "");
+  EXPECT_EQ(*Counts::LoadFromStorage("EventCounts_", "7"), *record);
 }
 
 // An exception would abort the login, which reads such a record.

@@ -1,8 +1,11 @@
 // Measures the cost of UI controls per frame.
 #include <benchmark/benchmark.h>
 
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/FitToContent.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Layout.h"
@@ -74,6 +77,25 @@ void OneLabelGrowsAmong1000Rows(benchmark::State& a_state) {
   }
 }
 BENCHMARK(OneLabelGrowsAmong1000Rows);
+
+// Opens a window like those of the game, with letters that have not been rendered yet.
+void FirstOpeningOfAWindow(benchmark::State& a_state) {
+  Content::SetFolder("content");
+  List list(30);
+  for (Label* label : list.labels) label->Owner().Add<Rim>();
+  float size = 20;
+  for (auto _ : a_state) {
+    size += 5;
+    for (Label* label : list.labels) label->SetSize(size);
+    for (const float scale : {0.9f, 0.94f, 0.98f, 1.01f, 1.02f, 1.01f, 1.0f}) {
+      FrameLoop::Step(0);
+      list.column->Owner().SetLocalScale(Vector3::One * scale);
+      List::Step();
+      benchmark::DoNotOptimize(ScreenDrawing::All().size());
+    }
+  }
+}
+BENCHMARK(FirstOpeningOfAWindow)->Iterations(10);
 
 void FullLayoutOf1000Controls(benchmark::State& a_state) {
   List list(333);

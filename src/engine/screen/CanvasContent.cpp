@@ -12,6 +12,7 @@
 #include "engine/view/Camera.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Material.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/TypeInfo.h"
 
 namespace qorv {
@@ -267,7 +268,10 @@ const std::vector<const ScreenDrawing*>& CanvasContent::DrawAll() {
     const uint32_t letters = GlyphAtlas::Order();
     for (const Ordered& ordered : AllLayers()) {
       Layer& layer = *ordered.layer;
-      if (layer.isDrawingOld || layer.letterOrder != GlyphAtlas::Order()) ordered.content->DrawLayer(layer);
+      const bool hasRested = layer.hasScaledLetters && layer.drawnIn != Clock::Frame();
+      if (layer.isDrawingOld || hasRested || layer.letterOrder != GlyphAtlas::Order()) {
+        ordered.content->DrawLayer(layer);
+      }
       const SceneObject& root = ordered.content->m_root.Owner();
       layer.drawing.toWorld = root.LocalToWorld();
       layer.drawing.layer = root.Layer();
@@ -281,6 +285,8 @@ const std::vector<const ScreenDrawing*>& CanvasContent::DrawAll() {
 void CanvasContent::DrawLayer(Layer& a_layer) {
   a_layer.isDrawingOld = false;
   a_layer.letterOrder = GlyphAtlas::Order();
+  a_layer.hasScaledLetters = false;
+  a_layer.drawnIn = Clock::Frame();
   ScreenDrawing& drawing = a_layer.drawing;
   drawing.id = a_layer.id;
   drawing.inWorld = m_root.InWorld();
@@ -291,7 +297,7 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   drawing.runs.clear();
   static uint32_t s_changes = 0;  // shared by all layers, because a layer may be reused for another canvas
   drawing.change = ++s_changes;
-  for (const Entry& entry : a_layer.entries) DrawEntry(entry, drawing);
+  for (const Entry& entry : a_layer.entries) DrawEntry(entry, a_layer);
 }
 
 bool CanvasContent::IsSeen(const Entry& a_entry) const {
@@ -305,23 +311,41 @@ bool CanvasContent::IsSeen(const Entry& a_entry) const {
       {seen.x - c_effects, seen.y - c_effects, seen.width + 2 * c_effects, seen.height + 2 * c_effects});
 }
 
-void CanvasContent::DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const {
+// Returns the scale for which the letters are rendered. Rendering them for every scale of a window that opens would
+// take several milliseconds per frame. So they keep their size during small changes, until the scale has been the same
+// for a frame.
+float CanvasContent::LetterScale(Visual& a_visual, float a_scale, Layer& a_layer) {
+  constexpr float c_small = 0.15f;
+  if (a_visual.m_drawnScale != a_scale) {
+    a_visual.m_drawnScale = a_scale;
+    a_visual.m_scaledIn = Clock::Frame();
+  }
+  const bool isChanging = a_visual.m_scaledIn == Clock::Frame();
+  const bool isClose = std::abs(a_scale - a_visual.m_letterScale) < c_small * a_visual.m_letterScale;
+  if (!isChanging || !isClose) a_visual.m_letterScale = a_scale;
+  a_layer.hasScaledLetters |= a_visual.m_letterScale != a_scale;
+  return a_visual.m_letterScale;
+}
+
+void CanvasContent::DrawEntry(const Entry& a_entry, Layer& a_layer) const {
   Visual& visual = *a_entry.visual;
   const float opacity = a_entry.opacity * visual.m_opacity;
   if (!(opacity > 0) || !IsSeen(a_entry)) return;
 
-  const size_t first = a_drawing.vertices.size();
-  const float density = m_root.Density() * Column(a_entry.toCanvas, 0).Magnitude();
-  visual.Draw(density, a_drawing.vertices);
-  const size_t count = a_drawing.vertices.size() - first;
+  ScreenDrawing& drawing = a_layer.drawing;
+  const size_t first = drawing.vertices.size();
+  const float scale = Column(a_entry.toCanvas, 0).Magnitude();
+  const float density = m_root.Density() * (visual.DrawnGlyphs() ? LetterScale(visual, scale, a_layer) : scale);
+  visual.Draw(density, drawing.vertices);
+  const size_t count = drawing.vertices.size() - first;
   if (count == 0) return;
-  Tint(a_drawing, first, visual.m_tint.WithAlpha(visual.m_tint.a * opacity));
-  AddEffects(visual, density, count, a_drawing);
+  Tint(drawing, first, visual.m_tint.WithAlpha(visual.m_tint.a * opacity));
+  AddEffects(visual, density, count, drawing);
   const Vector3 right = Column(a_entry.toCanvas, 0);
   const Vector3 up = Column(a_entry.toCanvas, 1);
   const Vector3 origin = Column(a_entry.toCanvas, 3);
-  for (size_t i = first; i < a_drawing.vertices.size(); ++i) {
-    Vector3& at = a_drawing.vertices[i].at;
+  for (size_t i = first; i < drawing.vertices.size(); ++i) {
+    Vector3& at = drawing.vertices[i].at;
     at = origin + right * at.x + up * at.y;
   }
 
@@ -331,18 +355,18 @@ void CanvasContent::DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) co
   run.material = visual.GetMaterial().Get();
   run.clipped = a_entry.clip.has_value();
   run.clip = a_entry.clip.value_or(Rect());
-  run.firstIndex = static_cast<uint32_t>(a_drawing.indices.size());
-  for (size_t i = first; i + 3 < a_drawing.vertices.size(); i += 4) {
+  run.firstIndex = static_cast<uint32_t>(drawing.indices.size());
+  for (size_t i = first; i + 3 < drawing.vertices.size(); i += 4) {
     const auto corner = static_cast<uint32_t>(i);
-    a_drawing.indices.insert(a_drawing.indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+    drawing.indices.insert(drawing.indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
   }
-  run.indexCount = static_cast<uint32_t>(a_drawing.indices.size()) - run.firstIndex;
-  ScreenRun* last = a_drawing.runs.empty() ? nullptr : &a_drawing.runs.back();
+  run.indexCount = static_cast<uint32_t>(drawing.indices.size()) - run.firstIndex;
+  ScreenRun* last = drawing.runs.empty() ? nullptr : &drawing.runs.back();
   if (last && last->texture == run.texture && last->glyphs == run.glyphs && last->material == run.material &&
       last->clipped == run.clipped && last->clip == run.clip) {
     last->indexCount += run.indexCount;
   } else {
-    a_drawing.runs.push_back(run);
+    drawing.runs.push_back(run);
   }
 }
 

@@ -54,6 +54,8 @@ class CanvasContent {
     ScreenDrawing drawing;
     bool isDrawingOld = true;
     uint32_t letterOrder = 0;
+    bool hasScaledLetters = false;  // some letters were rendered for another scale
+    uint64_t drawnIn = 0;           // frame
   };
   struct Ordered {
     CanvasContent* content;
@@ -81,7 +83,8 @@ class CanvasContent {
   void HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const;
   void DrawLayer(Layer& a_layer);
   bool IsSeen(const Entry& a_entry) const;
-  void DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const;
+  void DrawEntry(const Entry& a_entry, Layer& a_layer) const;
+  static float LetterScale(Visual& a_visual, float a_scale, Layer& a_layer);
   static void Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint);
   static void AddEffects(Visual& a_visual, float a_density, size_t a_count, ScreenDrawing& a_drawing);
   // The layers of all shown canvases, back to front.

@@ -1,6 +1,7 @@
 // Base class of everything that is drawn on a screen: texts, pictures and coloured rectangles.
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "engine/screen/ScreenDrawing.h"
@@ -71,6 +72,11 @@ class Visual : public ScreenPart {
   float m_opacity = 1;
   bool m_takesHits = true;
   bool m_isMeshOld = true;
+
+  // Set by CanvasContent for visuals with letters.
+  float m_drawnScale = 0;
+  uint64_t m_scaledIn = 0;  // frame in which that scale changed
+  float m_letterScale = 0;  // scale for which the letters were rendered
 };
 
 }  // namespace qorv

@@ -9,6 +9,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/GlyphAtlas.h"
 #include "engine/view/Camera.h"
 
 namespace qorv {
@@ -127,6 +128,24 @@ TEST_F(DrawingTest, UpdatesLettersWhenAtlasGrows) {
   const std::vector<int> inks = Ink(Draw());
   EXPECT_EQ(inks.size(), 5u + 17);
   EXPECT_THAT(inks, testing::Each(testing::Gt(255)));
+}
+
+TEST_F(DrawingTest, KeepsLettersWhileWindowOpens) {
+  Label* label = SceneObject::New("Label", &canvas->Owner())->Add<Label>();
+  label->SetText("abc");
+  const auto renderedAt = [&](float a_scale) {
+    FrameLoop::Step(0.02f);
+    label->Owner().SetLocalScale(Vector3::One * a_scale);
+    const uint32_t before = GlyphAtlas::Picture().change;
+    Draw();
+    Draw();
+    return GlyphAtlas::Picture().change - before;
+  };
+  EXPECT_EQ(renderedAt(0.9f), 3u);
+  for (const float scale : {0.95f, 0.99f, 1.02f, 1.0f}) EXPECT_EQ(renderedAt(scale), 0u) << scale;
+  EXPECT_EQ(renderedAt(1), 3u) << "letters of a resting text have the exact size";
+  EXPECT_EQ(renderedAt(1), 0u);
+  EXPECT_EQ(renderedAt(2), 3u) << "too large a change";
 }
 
 TEST_F(DrawingTest, RimNeedsOnePiecePerLetterAndFoot) {

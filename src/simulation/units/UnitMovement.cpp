@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <limits>
+#include <optional>
 
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/recording/InputRecorder.h"
@@ -35,6 +36,27 @@ bool UnitInstance::IsPositionValid(FixedVector3 a_position) const {
   return MovementType() != EMovementType::Ground || Grid().IsValidPosition(a_position, m_nodePassageRules);
 }
 
+// The end of a wall may be in a unit's way, because units turn before they reach a waypoint, and push each other off
+// their paths. Returns the direction along the wall to the closest position from which the unit can walk straight to
+// its waypoint, or nullopt if there is none within a tile.
+static std::optional<FixedVector3> FindDetour(const UnitInstance& a_unit, const GridData& a_grid,
+                                              FixedVector3 a_start) {
+  constexpr int32_t c_steps = 8;
+  NodePassageRules rules = a_unit.PassageRules().WithWallThreshold(0);
+  rules.m_canUseIntermediateNodes = true;
+  const auto isClear = [&](FixedVector3 a_from, FixedVector3 a_to) {
+    return a_grid.NavTree()->IsLineOfSight(QuadPoint(a_from), QuadPoint(a_to), rules);
+  };
+  const FixedVector3 waypoint = a_unit.WaypointPos();
+  for (int32_t i = 1; i <= c_steps; ++i) {
+    for (const FixedVector3 direction : {FixedVector3(1, 0, 0), {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) {
+      const FixedVector3 place = a_start + direction * (EIGHTH_TILE_SIZE * FixedValue(i));
+      if (a_grid.IsNodeClear(place, rules) && isClear(a_start, place) && isClear(place, waypoint)) return direction;
+    }
+  }
+  return std::nullopt;
+}
+
 void UnitInstance::MovementUpdate() {
   FixedVector2 push = std::exchange(m_push, FixedVector2());
   if (!HasSpawned()) return;
@@ -52,10 +74,18 @@ void UnitInstance::MovementUpdate() {
   if (MovementType() == EMovementType::Ground && !Jumping() && !IsFree(position)) {
     PushOutOfObstacles(position, push);
     // Sliding along a wall may end inside or behind it. In that case, ignore the push.
-    if (!CanBePushed(start, position)) {
-      position = CanBePushed(start, m_position) ? m_position : start;
-      push = (position - m_position).xz();
+    if (!CanBePushed(start, position)) position = CanBePushed(start, m_position) ? m_position : start;
+    if (movement.step > FixedValue::ZERO && (position - start).SqrMagnitude() < STUCK_DELTA_SQR) {
+      if (const auto detour = FindDetour(*this, Grid(), start)) {
+        position = start + *detour * FixedMath::Min(movement.step, FixedValue::ONE);
+      } else {
+        // The behaviour requests a new path after m_blockFrameDelay.
+        StopMoving();
+        m_lastBlockedFrame = Frame();
+        movement = NO_MOVEMENT;
+      }
     }
+    push = (position - m_position).xz();
   }
   const bool isMoved = push.SqrMagnitude() > FixedValue::Epsilon;
   if (isMoved) SetPosition(position);

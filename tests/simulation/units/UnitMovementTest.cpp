@@ -118,4 +118,21 @@ TEST_F(UnitMovementTest, WalksAroundBuildings) {
   EXPECT_LT((unit->Position() - goal).Magnitude(), FixedValue(1));
 }
 
+// Units that push each other, or turn early, leave their path. Then a wall may be in their way.
+TEST_F(UnitMovementTest, WalksAroundEndOfWall) {
+  TestBattle other;
+  other.AddUnitKind(1);
+  other.Walls({{-4, 0}, {-3, 0}, {-2, 0}, {-1, 0}, {0, 0}});
+  other.Load();
+  const auto walkSouth = [&](float a_x) {
+    const Ref<UnitInstance> unit = other.Spawn(1, Side::Attacker, {FixedValue(a_x), FixedValue(), FixedValue(20)});
+    unit->IsLogicStopped = true;
+    unit->MoveToTarget({FixedValue(a_x), FixedValue(), FixedValue(-20)}, true, false);
+    EXPECT_GT(other.TicksUntil([&] { return !unit->MovingToLocation(); }, 300), 0) << a_x;
+    return unit->Position().z.ToFloat();
+  };
+  for (const float x : {4.0f, 6.0f, 8.0f}) EXPECT_NEAR(walkSouth(x), -20, 1) << x;
+  EXPECT_GT(walkSouth(-20), 0);  // stops, because the wall is too long
+}
+
 }  // namespace qorv

@@ -62,7 +62,7 @@ BehaviourNode UnitInstance::MoveToTarget() {
   }
   m_currentTarget = target;
   EngagedTarget = target.Instance;
-  if (CanAttackTarget(target.Instance.Get())) {
+  if (!Jumping() && CanAttackTarget(target.Instance.Get())) {
     co_yield NodeResult::Success;
     co_return;
   }
@@ -72,7 +72,7 @@ BehaviourNode UnitInstance::MoveToTarget() {
 
   if (!m_movingToTarget || target.Instance->DistanceFromPoint(m_moveTarget) > Range() ||
       !HasValidAttackTrajectory(m_moveTarget, *target.Instance)) {
-    while (!MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
+    while (Jumping() || !MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
   }
 
   for (;;) {
@@ -89,7 +89,7 @@ BehaviourNode UnitInstance::MoveToTarget() {
     }
     if (isUnit && !TargetInRange(target.Instance.Get(), m_moveTarget)) {
       target.Position = FollowMovingTarget(*target.Instance);
-      while (!MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
+      while (Jumping() || !MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
     }
     if (IsInPositionToAttack(*target.Instance)) break;
 
@@ -218,7 +218,7 @@ BehaviourNode UnitInstance::Wander() {
     co_yield NodeResult::Failure;
     co_return;
   }
-  while (!MoveToTarget(*destination, false, false)) co_yield NodeResult::Continue;
+  while (Jumping() || !MoveToTarget(*destination, false, false)) co_yield NodeResult::Continue;
   if (PathingFailed()) {
     co_yield NodeResult::Failure;
     co_return;

@@ -96,6 +96,22 @@ TEST_F(UnitFightTest, CrowdAttacksUnitThatStandsInGate) {
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
+TEST_F(UnitFightTest, LandsIfTargetFallsDuringJump) {
+  kind.TargetCategories = {Category::AnyBuilding, Category::WallBuilding};
+  battle.Record(TestTown::House1, {0, 0});
+  battle.WallRing({-4, -4}, {4, 4});
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, TestTown::Center(8, 0));
+  unit->SetWallThreshold(3);
+  unit->JumpStartDuration = unit->JumpEndDuration = FixedValue(0.5f);
+  const FixedValue nearWall = TestTown::Center(5, 0).x;
+  ASSERT_GT(battle.TicksUntil([&] { return unit->Jumping() && unit->Position().x < nearWall; }), 0);
+  battle.BuildingAt({0, 0})->Destroy(true, nullptr);
+  EXPECT_GT(battle.TicksUntil([&] { return !unit->Jumping(); }, 300), 0);
+  EXPECT_GT(Shots(300).size(), 5u);  // at the wall
+}
+
 TEST_F(UnitFightTest, StunCancelsPendingShot) {
   kind.AttackEffectData = {
       TestBattle::Damage(10, SerializedCombatEffectInfo::CreateSerializedInstantInfo(

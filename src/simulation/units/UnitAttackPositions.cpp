@@ -140,6 +140,52 @@ TargetableInstance* UnitInstance::GetBlockTarget(GridData& /*a_grid*/, TileOccup
   return building ? building->BuildingInstance() : nullptr;
 }
 
+// Returns a building that is in the unit's way, and where to stand to attack it. This is a_obstacle if the unit can get
+// there. Otherwise, for example if a_obstacle is behind another wall, it is the nearest building that the unit can
+// reach.
+static TargetInfo ChooseObstacle(GridData& a_grid, UnitInstance& a_unit, TargetableInstance& a_obstacle) {
+  const NodePassageRules& rules = a_unit.PassageRules();
+  const QuadZone::EType zone = rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
+  const auto canWalkTo = [&](FixedVector3 a_place) {
+    return a_grid.NavTree()->CanNavigateBetween(QuadPoint(a_unit.Position()), QuadPoint(a_place), zone);
+  };
+  const auto canJumpTo = [&](FixedVector3 a_place) {
+    if (rules.m_wallThreshold == 0) return false;
+    PathResult path;
+    a_grid.GeneratePath(rules, a_unit.Position(), a_place, false, a_unit.Template()->IsLarge, path);
+    return !path.m_path.empty();
+  };
+  TargetInfo result{&a_obstacle, a_unit.GetBestTargetPosition(a_obstacle)};
+  const auto* building = QuickAs<BuildingInstance>(&a_obstacle);
+  const bool isOnOpenGround = canWalkTo(a_unit.Position());
+  if (!building || !building->Tile || !isOnOpenGround || canWalkTo(result.Position) || canJumpTo(result.Position)) {
+    return result;
+  }
+
+  // Moves result to the closest place around a_building. Returns false if the unit cannot walk to any.
+  const auto choose = [&](BuildingInstance& a_building) {
+    FixedValue closest = FixedValue::MaxValue;
+    for (const FixedVector3 place : a_grid.PlacesToAttack().Around(a_building, rules.m_canUseIntermediateNodes)) {
+      const FixedValue distance = FixedVector3::SqrDistance(place, a_unit.Position());
+      if (distance >= closest || !canWalkTo(place)) continue;
+      closest = distance;
+      result = {&a_building, place};
+    }
+    return closest != FixedValue::MaxValue;
+  };
+  const TileOccupant& center = *building->Tile;
+  a_grid.RadialTileSearch(center.GridPos, center.Width() - 1, center.Height() - 1, a_unit.Position().xz(),
+                          [&](const std::vector<IntVector2>& a_tiles) {
+                            return std::ranges::any_of(a_tiles, [&](IntVector2 a_tile) {
+                              const auto* tile = QuickAs<BuildingTileOccupant>(a_grid.GetOccupant(a_tile));
+                              BuildingInstance* const other = tile ? tile->BuildingInstance() : nullptr;
+                              return other && other->Tile && !a_unit.IsAlly(*other) &&
+                                     a_unit.SatisfiesStandardTargetingConstraints(other) && choose(*other);
+                            });
+                          });
+  return result;
+}
+
 void UnitInstance::UpdateTargetIfBlocked(TargetInfo& a_target, bool& a_updateTarget, FixedValue a_pathTolerance,
                                          bool a_forcePathFind) {
   if (!a_target.Instance || MovementType() != EMovementType::Ground) return;
@@ -159,7 +205,7 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
     a_grid.IsAttackPathClear(rules, Position(), originalTarget->GetNearestLOSTarget(Position()), blocker);
     TargetableInstance* const obstacle = GetBlockTarget(a_grid, blocker, std::nullopt);
     if (obstacle && !IsAlly(*obstacle) && SatisfiesStandardTargetingConstraints(obstacle)) {
-      a_target = {obstacle, GetBestTargetPosition(*obstacle)};
+      a_target = ChooseObstacle(a_grid, *this, *obstacle);
       return;
     }
   }
@@ -211,7 +257,7 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
                             });
   }
   if (blockTarget && !IsAlly(*blockTarget) && !Template()->TargetsFriendsOnly && IsWorthAttacking(blockTarget)) {
-    a_target = {blockTarget, GetBestTargetPosition(*blockTarget)};
+    a_target = ChooseObstacle(a_grid, *this, *blockTarget);
   }
   DebugTracker().TrackBlocker(blocker);
 }

@@ -52,6 +52,32 @@ TEST(UnitAttackPositions, AttacksWallThatBlocksTheWay) {
   EXPECT_EQ(wall->Tile->GridPos.X, 4);
 }
 
+// Units next to the end of a wall see the wall's middle, whose free sides may be enclosed.
+TEST(UnitAttackPositions, AttacksOnlyObstaclesWithinReach) {
+  TestBattle battle;
+  battle.AddUnitKind(1).TargetCategories = {UnitTemplate::TargetCategory::AnyBuilding};
+  battle.Record(TestTown::House1, {-9, 4});
+  battle.Record(TestTown::House2, {2, 5});
+  battle.WallRing({-4, -4}, {4, 4});
+  battle.Walls({{0, 3}, {0, 2}, {0, 1}, {0, 0}, {0, -1}, {0, -2}, {0, -3}});
+  battle.Load();
+  battle.StartCombat();
+  const Ref<BuildingInstance> house = battle.BuildingAt({-9, 4});
+  for (int32_t x = 5; x <= 9; ++x) {
+    for (const int32_t z : {42, 45, 48, 51, 53, 54, 56, 59}) {
+      const FixedVector3 start(TestTown::Center(x, 0).x, FixedValue(), FixedValue(z));
+      const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, start);
+      TargetInfo target{house, unit->GetBestTargetPosition(*house)};
+      bool update = true;
+      unit->UpdateTargetIfBlocked(target, update, FixedValue(), true);
+      EXPECT_NE(target.Instance, house);
+      EXPECT_TRUE(battle.Grid().NavTree()->CanNavigateBetween(QuadPoint(start), QuadPoint(target.Position),
+                                                              QuadZone::EType::Default))
+          << x << ", " << z;
+    }
+  }
+}
+
 TEST(UnitAttackPositions, KeepsTargetIfThereIsAWayAround) {
   TestBattle battle;
   battle.AddUnitKind(1);

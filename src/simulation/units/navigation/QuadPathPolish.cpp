@@ -114,7 +114,10 @@ void QuadPath::LOSNodeRemover::Advance(const QuadNavTree& a_navTree, const NodeP
     }
   }
 
-  if (!retain && a_navTree.IsLineOfSight(m_lastUsed, next->Position, a_currentRules)) {
+  // Units jump only at the wall nodes of the path. Between other nodes, walls and gates block them.
+  const bool jumps = IsWall(*m_previousValue->Node, a_rules) || IsWall(*next->Node, a_rules);
+  const NodePassageRules rules = jumps ? a_currentRules : a_currentRules.WithWallThreshold(0);
+  if (!retain && a_navTree.IsLineOfSight(m_lastUsed, next->Position, rules)) {
     m_previousValue->SetNext(m_parentIsNext, next);
     next->SetPrev(m_parentIsNext, m_previousValue);
   } else {

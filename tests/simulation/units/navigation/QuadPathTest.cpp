@@ -30,13 +30,14 @@ struct QuadPathTest : testing::Test {
     for (const PathPoint& point : path) actions.push_back(point.m_action);
     return actions;
   }
-  // Returns true if the path does not cross a building.
+  // Returns true if the path does not cross a building or a gate.
   bool StaysOnOpenGround(const TestGround& a_ground) const {
     for (size_t i = 1; i < path.size(); ++i) {
       const FixedVector2 step = path[i].m_pos - path[i - 1].m_pos;
       for (int32_t part = 0; part <= 50; ++part) {
         const FixedVector2 at = path[i - 1].m_pos + step * (FixedValue(part) / FixedValue(50));
-        if (a_ground.GetLeafNode(QuadPoint(at))->LeafNodeFlags() == LeafFlags::Building) return false;
+        const LeafFlags ground = a_ground.GetLeafNode(QuadPoint(at))->LeafNodeFlags();
+        if (HasAny(ground, LeafFlags::Building | LeafFlags::Gate)) return false;
       }
     }
     return true;
@@ -93,6 +94,12 @@ TEST_F(QuadPathTest, LimitsAdjacentWallsToCross) {
   const FixedVector2 jump = path[static_cast<size_t>(end - actions.begin())].m_pos -
                             path[static_cast<size_t>(end - actions.begin()) - 1].m_pos;
   EXPECT_NEAR(jump.Magnitude().ToFloat(), 5.5f, 0.01f);
+}
+
+TEST_F(QuadPathTest, JumpingUnitsGoAroundGates) {
+  TestGround ground({"........", "........", "........", "...GG...", "........", "........", "........", "........"});
+  ASSERT_TRUE(Find(ground, TestGround::Center(0, 3), TestGround::Center(0, -4), {false, 3, true}));
+  EXPECT_TRUE(StaysOnOpenGround(ground));
 }
 
 TEST_F(QuadPathTest, LargeUnitsKeepDistanceFromObstacles) {

@@ -60,13 +60,16 @@ Json EmptySlot(size_t a_index) {
                        {"m_inviteID", ""}});
 }
 
-// The slots of a player. Changes must be saved with Store.
+// The slots of a player, without expired invitations. Changes must be saved with Store.
 class FriendSlots {
  public:
   FriendSlots(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {
     const auto rows = a_server.State().Query("select record from close_friends where handle = ?", a_handle);
-    m_record = rows.empty() ? Json() : Json::Parse(rows[0].Text("record"));
-    if (!rows.empty()) return;
+    if (!rows.empty()) {
+      m_record = Json::Parse(rows[0].Text("record"));
+      RemoveExpired();
+      return;
+    }
     Json slots = Json::Array();
     for (size_t i = 0; i < c_slotCount; ++i) slots.Add(EmptySlot(i));
     m_record = Json::Object({{"m_globalProgressBar", NewBar(c_globalBar)},
@@ -101,6 +104,8 @@ class FriendSlots {
     }
     return nullptr;
   }
+
+ private:
   // Accepted invitations do not expire: they wait until the inviter's client confirms them.
   void RemoveExpired() {
     for (size_t i = 0; i < c_slotCount; ++i) {
@@ -111,7 +116,6 @@ class FriendSlots {
     }
   }
 
- private:
   GameServer& m_server;
   const std::string m_handle;
   Json m_record;
@@ -136,7 +140,6 @@ Json Invite(ServerCall& a_call) {
   if (!target.empty()) a_call.server.RequirePlayer(target);
   if (target == a_call.Caller().handle) throw Refusal("BadParameters", "Players cannot invite themselves.");
   FriendSlots own(a_call.server, a_call.Caller().handle);
-  own.RemoveExpired();
   if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "The players are already close friends.");
   Json& slot = own.Slot(a_call.Int("a_slotIndex"));
   if (Number(slot, "m_state") != Empty) throw Refusal("CloseFriendSlotsFull", "The slot is not empty.");
@@ -154,7 +157,6 @@ Json Invite(ServerCall& a_call) {
 
 // Returns the slot that was reserved for the invitation.
 Json& FindInvitation(FriendSlots& a_inviter, const std::string& a_id) {
-  a_inviter.RemoveExpired();
   Json* slot = a_inviter.Find("m_inviteID", a_id);
   if (!slot) throw Refusal("InvalidCFInvite", "There is no such invitation.");
   return *slot;
@@ -231,7 +233,6 @@ Json Remove(ServerCall& a_call) {
 
 Json Describe(GameServer& a_server, Player& a_player) {
   FriendSlots friendSlots(a_server, a_player.handle);
-  friendSlots.RemoveExpired();
   friendSlots.Store();
   Json record = friendSlots.Record();
   Json free = Json::Array();

@@ -385,6 +385,7 @@ TEST_F(GuildServicesTest, KeepsAcceptedInvitationUntilInviterReturns) {
   };
   const std::string first = invite(inviter, 0);
   accept(first);
+  for (int32_t slot = 0; slot < 4; ++slot) invite(friendly, slot);  // these expire
   server.Forward(8 * 24 * 60 * 60);
   confirm(first);
   EXPECT_EQ(friendIn(inviter, 0), friendly.handle);

@@ -232,9 +232,11 @@ Json GetRelationships(ServerCall& a_call) {
                                   Recommend(a_call, a_call.Int("maxRecommendedEveryone"), true, Json::Array())}})}});
 }
 
+// Neighbours have no limit, because they are friends of many players.
 void RequireFreePlace(ServerCall& a_call) {
   constexpr int32_t c_tooManyFriends = 2400;
-  if (CountFriendsAndRequests(a_call) >= c_maxFriends) throw Refusal(c_tooManyFriends, "The friend list is full.");
+  if (a_call.Caller().IsHuman() && CountFriendsAndRequests(a_call) >= c_maxFriends)
+    throw Refusal(c_tooManyFriends, "The friend list is full.");
 }
 
 void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a_other) {

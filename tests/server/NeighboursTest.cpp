@@ -311,6 +311,23 @@ TEST_F(NeighboursTest, AppearInAllListsAndCanBeAttacked) {
 }
 
 // Also if the player has friends among them. Each opponent has his own town.
+TEST_F(NeighboursTest, AcceptFriendRequestsWithoutLimit) {
+  const Account player = SignIn("one");
+  const auto friends = [&] {
+    return Json(Platform("FriendService/getRelationships", player.ByCid() + "&maxRecommendedEveryone=1")["friends"]);
+  };
+  const std::string neighbour = friends()["recommendedStrangers"][0]["playerId"].AsText().value_or("");
+  {
+    Database state(Folders::Files() + "/server/server.db");
+    for (int32_t i = 0; i < 50; ++i) {
+      state.Execute("insert into relations values ('friend', ?, ?)", neighbour, "friend " + std::to_string(i));
+    }
+  }
+  Platform("FriendService/inviteFriend", player.ByCid() + "&playerId=" + neighbour);
+  server.Forward(c_minute);
+  EXPECT_EQ(friends()["qvfriends"][0]["playerId"].AsText(), neighbour);
+}
+
 TEST_F(NeighboursTest, AreOpponentsWithSimilarTrophiesExceptFriends) {
   const Account player = SignIn("one");
   const std::string fighter = player.ByContact() + Field("HandleID", player.handle);

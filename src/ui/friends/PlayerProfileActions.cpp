@@ -186,6 +186,8 @@ void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
   const auto onDone = [this, isSame = IfSame(), id] {
     if (!isSame()) return;
     SetRequestInFlight(false);
+    m_localPlayerRole = MEMBER;  // hides the buttons for managing him
+    UpdateButtons();
     del_OnMemberRemoved.Raise(id);
   };
   const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {

@@ -30,6 +30,7 @@ struct PlayerProfileDetailsUITest : TestGuildScreens {
     view.UpdateView(member.Get(), false, -1, guild.Get(), a_viewer);
     view.OnMemberRoleChanged.Add(nullptr, [this](GuildMemberInfo*) { told += "role "; });
     view.del_OnMasterRoleReleased.Add(nullptr, [this] { told += "master "; });
+    view.del_OnMemberRemoved.Add(nullptr, [this](const std::string&) { told += "removed "; });
     game.Settle();
     return profile;
   }
@@ -62,6 +63,15 @@ TEST_F(PlayerProfileDetailsUITest, PromotesOfficerToGuildMaster) {
   EXPECT_EQ(told, "master ");
   EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
   EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
+  EXPECT_EQ(Buttons(profile), "Block ");
+}
+
+TEST_F(PlayerProfileDetailsUITest, HidesGuildButtonsAfterRemovingMember) {
+  Answer("RemoveMember", Reply(""));
+  const TestScreen profile = Open(MASTER);
+  profile.Press("Foot/Revoke");
+  Wait([this] { return told.empty(); });
+  EXPECT_EQ(told, "removed ");
   EXPECT_EQ(Buttons(profile), "Block ");
 }
 

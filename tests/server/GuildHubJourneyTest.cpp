@@ -395,6 +395,24 @@ TEST_F(GuildRestartTest, NotifiesMemberRemovedWhileGameIsClosed) {
   });
 }
 
+TEST_F(GuildRestartTest, NotifiesMemberAcceptedAndRemovedWhileGameIsClosed) {
+  const GuildMate master(server, "mate");
+  Play([&] {
+    const std::string player = GuildManager::LocalPlayerHandleID();
+    const std::string guild = master.Guild();
+    GuildJourney::Guilds().RequestMembership(guild, nullptr, nullptr);
+    TestGameServer::Pass(2);
+    master.Call("QorvGuildAPI/UpdateRequest", "a_data",
+                Json::Object({{"GuildID", guild}, {"PlayerID", player}, {"Action", 0}}));
+    master.Remove(player);
+  });
+  Play([&] {
+    TestGameServer::Pass(15);
+    EXPECT_EQ(Journey::Seen<QorvPlatformMessageBox>().Text("Title"),
+              LocSettings::Current().RemovedFromGuildTitle()->Text());
+  });
+}
+
 TEST_F(GuildHubJourneyTest, ClosesGuildScreensWhenMemberIsRemoved) {
   const GuildMate other(server, "other", "", "Elms");
   for (const char* way : {"Tokens/Ask", "Side/Safe", "Second/Others"}) {

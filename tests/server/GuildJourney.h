@@ -54,6 +54,7 @@ class GuildMate {
       Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));
     }
   }
+  const std::string& Guild() const { return m_guild; }
   void Add(const std::string& a_player) const {
     Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", a_player}}));
   }

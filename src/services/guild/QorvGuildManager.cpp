@@ -108,6 +108,7 @@ void QorvGuildManager::ClearGuildInfo() {
   InstallSafePort(nullptr);
   m_localGuildInfo = nullptr;
   m_isRemovalShown = false;
+  m_isRemovalReported = false;
 }
 static void OnAccountChanging() {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -320,9 +321,12 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
     }
     m_donateQueue.clear();
   }
+  const bool isRemovalReported = std::exchange(m_isRemovalReported, false);
   if (a_newGuild) {
     m_isRemovalShown = false;
     m_hasDisplayedUpdateGuildErrorThisSession = false;
+  } else if (!held && isRemovalReported) {
+    OnRemovedFromGuild();
   } else if (!held && GuildServiceEnabled() && !m_hasDisplayedUpdateGuildErrorThisSession) {
     const PlayerData* player = PlayerData::Current();
     if (player && player->PvP && player->ClientGuildData && !player->ClientGuildData->CurrentGuildID.empty()) {
@@ -343,8 +347,12 @@ static void ShowRemoval() {
 
 void QorvGuildManager::OnRemovalReported() {
   const bool hasGuild = LocalGuild() || (m_playerGuildData && !m_playerGuildData->CurrentGuildID.empty());
-  if (hasGuild) return ForceUpdatePlayerGuildState(false);  // calls OnRemovedFromGuild if he is no longer a member
-  if (!m_isRemovalShown) ShowRemoval();                     // removed while the game was closed
+  if (hasGuild) {
+    m_isRemovalReported = true;
+    ForceUpdatePlayerGuildState(false);  // calls OnRemovedFromGuild if he is no longer a member
+  } else if (!m_isRemovalShown) {
+    ShowRemoval();  // removed while the game was closed
+  }
 }
 
 void QorvGuildManager::OnRemovedFromGuild() {

@@ -310,7 +310,6 @@ TEST_F(NeighboursTest, AppearInAllListsAndCanBeAttacked) {
   }
 }
 
-// Also if the player has friends among them. Each opponent has his own town.
 TEST_F(NeighboursTest, AcceptFriendRequestsWithoutLimit) {
   const Account player = SignIn("one");
   const auto friends = [&] {
@@ -328,6 +327,7 @@ TEST_F(NeighboursTest, AcceptFriendRequestsWithoutLimit) {
   EXPECT_EQ(friends()["qvfriends"][0]["playerId"].AsText(), neighbour);
 }
 
+// Also if the player has friends among them. Each opponent has his own town.
 TEST_F(NeighboursTest, AreOpponentsWithSimilarTrophiesExceptFriends) {
   const Account player = SignIn("one");
   const std::string fighter = player.ByContact() + Field("HandleID", player.handle);

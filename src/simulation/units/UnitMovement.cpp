@@ -75,7 +75,10 @@ void UnitInstance::MovementUpdate() {
     PushOutOfObstacles(position, push);
     // Sliding along a wall may end inside or behind it. In that case, ignore the push.
     if (!CanBePushed(start, position)) position = CanBePushed(start, m_position) ? m_position : start;
-    if (movement.step > FixedValue::ZERO && (position - start).SqrMagnitude() < STUCK_DELTA_SQR) {
+    // Slowed units also take very short steps where nothing is in their way.
+    const FixedValue stuckDeltaSqr =
+        FixedMath::Min(STUCK_DELTA_SQR, movement.step * movement.step * FixedValue::POINTFIVE);
+    if ((position - start).SqrMagnitude() < stuckDeltaSqr) {
       if (const auto detour = FindDetour(*this, Grid(), start)) {
         position = start + *detour * FixedMath::Min(movement.step, FixedValue::ONE);
       } else {

@@ -135,4 +135,21 @@ TEST_F(UnitMovementTest, WalksAroundEndOfWall) {
   EXPECT_GT(walkSouth(-20), 0);  // stops, because the wall is too long
 }
 
+TEST_F(UnitMovementTest, SlowedUnitsWalkAlongWalls) {
+  TestBattle other;
+  other.AddUnitKind(1);
+  other.Walls({{-4, 0}, {-3, 0}, {-2, 0}, {-1, 0}, {0, 0}});
+  other.Load();
+  for (const int32_t direction : {-1, 1}) {
+    const FixedVector3 start(FixedValue(-20), FixedValue(), FixedValue(-1));
+    const Ref<UnitInstance> unit = other.Spawn(1, Side::Attacker, start);
+    unit->IsLogicStopped = true;
+    unit->SetWalkSpeed(FixedValue(0.75f));
+    unit->MoveToTarget(start + FixedVector3(20 * direction, 0, 0), true, false);
+    other.Ticks(300);
+    EXPECT_GT((unit->Position().x - start.x).ToFloat() * static_cast<float>(direction), 6);
+    unit->RemoveFromWorld();
+  }
+}
+
 }  // namespace qorv

@@ -131,9 +131,9 @@ struct SafeCase {
 void PrintTo(const SafeCase& a_case, std::ostream* a_out) {
   *a_out << a_case.name;
 }
-const SafeCase c_safeCases[] = {{"NotGivenYet", "1001, 1000", false, 1},
-                                {"NoFreeSlot", "1001, 1000", true, 0},
-                                {"AlreadyGiven", "1001, 1000, 1002", false, 0},
+const SafeCase c_safeCases[] = {{"NotGivenYet", "1046, 1000", false, 1},
+                                {"NoFreeSlot", "1046, 1000", true, 0},
+                                {"AlreadyGiven", "1046, 1000, 1047", false, 0},
                                 {"GivenByOlderVersion", "1000", false, 0}};
 
 struct SafeAtStartTest : testing::TestWithParam<SafeCase> {};

@@ -64,6 +64,7 @@ std::string FileWithCopy::Read(const std::string& a_path, const std::function<vo
 }
 
 bool FileWithCopy::Delete(const std::string& a_path) {
+  WaitForDisk();  // otherwise, the worker might write the copy again
   Files::Delete(PathOfCopy(a_path));
   return Files::Delete(a_path);
 }

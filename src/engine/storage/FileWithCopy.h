@@ -15,7 +15,7 @@ class FileWithCopy {
   // Returns the content of the copy if a_check throws for the content of the file, but not for that of the copy.
   // Throws FileError if the file is missing or cannot be read.
   static std::string Read(const std::string& a_path, const std::function<void(const std::string&)>& a_check);
-  // Returns false if there was no such file.
+  // Waits for the disk. Returns false if there was no such file.
   static bool Delete(const std::string& a_path);
 
   static std::string PathOfCopy(const std::string& a_path) { return a_path + ".copy"; }

@@ -66,10 +66,12 @@ TEST(FileWithCopy, ReportsErrorsAndKeepsOldContent) {
 }
 
 TEST(FileWithCopy, DeletesBothFiles) {
-  FileWithCopy::Replace(Path(), "1");
-  FileWithCopy::WaitForDisk();
-  EXPECT_TRUE(FileWithCopy::Delete(Path()));
-  EXPECT_TRUE(Files::List(Folders::Files()).empty());
+  for (int i = 0; i < 100; ++i) {
+    FileWithCopy::Replace(Path(), "1");
+    EXPECT_TRUE(FileWithCopy::Delete(Path())) << "while the copy is written";
+    FileWithCopy::WaitForDisk();
+    ASSERT_TRUE(Files::List(Folders::Files()).empty()) << i;
+  }
   EXPECT_FALSE(FileWithCopy::Delete(Path()));
 }
 

@@ -99,7 +99,11 @@ FixedVector3 UnitInstance::GetBestUnitTargetPosition(TargetableInstance& a_targe
     if (isFlying || Grid().IsNodeClear(candidate, m_nodePassageRules)) return candidate;
     if (Grid().IsNodeClear(target, m_nodePassageRules)) return target;
   }
-  return GetPositionWithBestLOS(a_target, candidate, direction, standoff);
+  const FixedVector3 best = GetPositionWithBestLOS(a_target, candidate, direction, standoff);
+  // The corner of a wall or a gate may block the shots of a unit that is already there. Attackers destroy such
+  // obstacles; defenders walk towards the target until nothing is in between.
+  const bool isThere = FixedVector3::SqrDistance(best, Position()) < c_minStandoff * c_minStandoff;
+  return IsDefender() && isThere && !HasValidAttackTrajectory(a_target) ? target : best;
 }
 
 FixedVector3 UnitInstance::GetPositionWithBestLOS(TargetableInstance& a_target, FixedVector3 a_initialPosition,

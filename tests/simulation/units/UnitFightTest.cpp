@@ -96,6 +96,19 @@ TEST_F(UnitFightTest, CrowdAttacksUnitThatStandsInGate) {
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
+// The attacker is in range, but the corner of the wall blocks the shots.
+TEST_F(UnitFightTest, DefenderWalksAroundCorner) {
+  kind.MaxAttackRange = FixedValue(8);
+  dummy.MoveSpeed = FixedValue();
+  battle.WallRing({-3, -3}, {3, 3});
+  battle.Load();
+  battle.StartCombat();
+  const FixedVector3 corner = TestTown::Center(3, 3);
+  const Ref<UnitInstance> attacker = battle.Spawn(2, Side::Attacker, corner + FixedVector3(4.6f, 0.0f, -0.4f));
+  battle.Spawn(1, Side::Defender, corner + FixedVector3(1.1f, 0.0f, 4.1f));
+  EXPECT_GT(battle.TicksUntil([&] { return attacker->HP < attacker->MaxHP(); }, 300), 0);
+}
+
 TEST_F(UnitFightTest, LandsIfTargetFallsDuringJump) {
   kind.TargetCategories = {Category::AnyBuilding, Category::WallBuilding};
   battle.Record(TestTown::House1, {0, 0});

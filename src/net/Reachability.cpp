@@ -92,7 +92,7 @@ Routine Reachability::DetectQVReachable(Ref<Reachability> a_self) {
   a_self->m_canReachNCSI = isReached;
 
   using enum ReachabilityStatus;
-  const NetworkKind network = AlwaysOffline() ? NetworkKind::None : Network::Kind();
+  const NetworkKind network = AlwaysOffline() ? NetworkKind::None : Network::Kind(a_self->m_ncsiUrl);
   if (network == NetworkKind::None) {
     a_self->SetStatus(No_Connection);
   } else if (network == NetworkKind::Carrier) {
@@ -107,7 +107,7 @@ Routine Reachability::CheckConnection(Ref<Reachability> a_self) {
   co_await Done(Runnable::Run(Initialize(a_self), "InitializeReachabilityPulse"));
   Reachability& self = *a_self;
   while (self.m_scan) {
-    const NetworkKind network = AlwaysOffline() ? NetworkKind::None : Network::Kind();
+    const NetworkKind network = AlwaysOffline() ? NetworkKind::None : Network::Kind(self.m_ncsiUrl);
     if (network != self.m_lastNetworkStatus) {
       self.m_lastNetworkStatus = network;
       if (network == NetworkKind::None) {

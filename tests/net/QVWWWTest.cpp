@@ -1,6 +1,10 @@
 #include "net/QVWWW.h"
 
 #include <gmock/gmock.h>
+#include <net/if.h>
+#include <sched.h>
+#include <sys/ioctl.h>
+#include <unistd.h>
 
 #include "driver/TestClock.h"
 #include "driver/servers/TestGameServer.h"
@@ -120,6 +124,29 @@ TEST_F(QVWWWTest, SendsNothingBeforeTheFirstConnectivityCheck) {
   EXPECT_EQ(page->Status(), Status::Success);
   EXPECT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Full);
   Reachability::OperationsMessage.Clear();
+}
+
+// Leaves this process without interfaces except for loopback. Returns false if the system does not allow it.
+static bool DisconnectNetworks() {
+  if (::unshare(CLONE_NEWUSER | CLONE_NEWNET) != 0) return false;
+  const int socket = ::socket(AF_INET, SOCK_DGRAM, 0);
+  ifreq loopback{.ifr_ifrn = {"lo"}, .ifr_ifru = {}};
+  loopback.ifr_flags = IFF_UP;
+  const bool isUp = ::ioctl(socket, SIOCSIFFLAGS, &loopback) == 0;
+  ::close(socket);
+  return isUp;
+}
+
+TEST(Reachability, ReachesServerOnThisDeviceWithoutNetwork) {
+  if (!DisconnectNetworks()) GTEST_SKIP() << "The system does not allow network namespaces.";
+  const TestClock clock;
+  TestGameServer server;
+  Network::SetKind(std::nullopt);
+  EXPECT_EQ(Network::Kind(), NetworkKind::None);
+  ReachabilityStatus status = Reachability::CurrentStatus();
+  Reachability::AddStatusChanged(nullptr, [&status](ReachabilityStatus a_status) { status = a_status; });
+  server.Pass(6);
+  EXPECT_EQ(status, ReachabilityStatus::WiFi_Full);
 }
 
 TEST_F(QVWWWTest, SendsNothingInOfflineMode) {

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <mutex>
 
+#include "engine/net/Url.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Describe.h"
 
@@ -53,12 +54,13 @@ Address ParseAddress(const std::string& a_text) {
   return ::inet_pton(AF_INET, a_text.c_str(), address.data()) == 1 ? address : Address();
 }
 
-NetworkKind FindKind() {
+NetworkKind FindKind(bool a_countsLoopback) {
   // If the interfaces cannot be read, assumes a connection and leaves it to the requests to fail.
   NetworkKind kind = NetworkKind::None;
   bool known = ForEachAddress([&](const ifaddrs& a_entry) {
     constexpr unsigned wanted = IFF_UP | IFF_RUNNING;
-    if ((a_entry.ifa_flags & (wanted | IFF_LOOPBACK)) != wanted || BytesOf(a_entry.ifa_addr).empty()) return;
+    if ((a_entry.ifa_flags & wanted) != wanted || BytesOf(a_entry.ifa_addr).empty()) return;
+    if (a_entry.ifa_flags & IFF_LOOPBACK && !a_countsLoopback) return;
     std::string_view name = a_entry.ifa_name;
     bool carrier = name.starts_with("ww") || name.starts_with("rmnet") || name.starts_with("ppp");
     kind = std::max(kind, carrier ? NetworkKind::Carrier : NetworkKind::Local);
@@ -107,12 +109,13 @@ QORV_DESCRIBE_ENUM(NetworkKind) {
   QORV_MEMBERS(NetworkKind, None, Carrier, Local);
 }
 
-NetworkKind Network::Kind() {
+NetworkKind Network::Kind(const std::string& a_serverUrl) {
   {
     std::lock_guard lock(s_settings.mutex);
     if (s_settings.kind) return *s_settings.kind;
   }
-  return FindKind();
+  const std::optional<Url> server = Url::Parse(a_serverUrl);
+  return FindKind(server && server->IsThisDevice());
 }
 
 void Network::SetKind(std::optional<NetworkKind> a_kind) {

@@ -27,8 +27,8 @@ struct NetworkInterface {
 
 class Network {
  public:
-  // Thread-safe.
-  static NetworkKind Kind();
+  // Thread-safe. Servers on this device can be reached without a network: for their URLs, returns Local.
+  static NetworkKind Kind(const std::string& a_serverUrl = "");
   static void SetKind(std::optional<NetworkKind> a_kind);  // for tests; std::nullopt restores the device's own value
 
   // In the order of the operating system.

@@ -290,17 +290,13 @@ class NetworkThread {
     std::optional<Url> url = Url::Parse(transfer.url);
     if (!url || !url->IsWeb()) {
       transfer.error = "failed to connect to the server: not a web address";
-    } else if (Network::Kind() == NetworkKind::None && !IsThisDevice(url->Host())) {
+    } else if (Network::Kind() == NetworkKind::None && !url->IsThisDevice()) {
       transfer.error = "The Internet connection appears to be offline.";
     } else {
       Add(std::make_unique<Exchange>(std::move(a_transfer), *url, 0, true));
       return;
     }
     transfer.Finish();
-  }
-
-  static bool IsThisDevice(const std::string& a_host) {
-    return a_host == "localhost" || a_host == "[::1]" || a_host.starts_with("127.");
   }
 
   void Add(std::unique_ptr<Exchange> a_exchange) {

@@ -222,6 +222,11 @@ std::string Url::Host() const {
   return std::string(Split(m_authority).host);
 }
 
+bool Url::IsThisDevice() const {
+  const std::string host = Host();
+  return host == "localhost" || host == "[::1]" || host.starts_with("127.");
+}
+
 std::string Url::FileName() const {
   return Unescape(std::string_view(m_path).substr(m_path.rfind('/') + 1), '+');
 }

@@ -27,6 +27,7 @@ class Url {
   const std::string& Scheme() const { return m_scheme; }  // "https"
   std::string Authority() const;                          // "user@host:8080", usually only the host
   std::string Host() const;                               // "host", "[::1]"
+  bool IsThisDevice() const;                              // "localhost", "127.0.0.1", "[::1]"
   const std::string& Path() const { return m_path; }      // "/r1/Root.ab"
   std::string FileName() const;                           // "Root.ab", unescaped; empty if the path ends with "/"
   const std::string& Query() const { return m_query; }    // "?a=1", or empty

@@ -128,8 +128,8 @@ Ref<TransactionPort::Request> LogNetworkReactor::ProcessRecord(const LogRecord& 
 }
 
 bool LogNetworkReactor::OnActivate() {
-  if (Network::Kind() == NetworkKind::None || m_serverAddress.empty() || ContactID().empty() || m_appID.empty() ||
-      m_appVersion.empty()) {
+  if (Network::Kind(m_serverAddress) == NetworkKind::None || m_serverAddress.empty() || ContactID().empty() ||
+      m_appID.empty() || m_appVersion.empty()) {
     return false;
   }
   StartProcessingQueue();

@@ -46,7 +46,7 @@ TEST_F(ProgramTest, PrintsOneLineForInvalidOption) {
 // Runs the script in a folder that does not contain the build scripts.
 TEST_F(ProgramTest, ScriptPrintsHelpWithoutBuilding) {
   const Ending ending = Execute("cd '" + Folders::Files() +
-                                "' && ln -s \"$OLDPWD/run\" \"$OLDPWD/src\" . && ./run --headless --help 2>&1");
+                                "' && cp \"$OLDPWD/run\" . && ln -s \"$OLDPWD/src\" . && ./run --headless --help 2>&1");
   EXPECT_EQ(ending.code, 0);
   EXPECT_EQ(ending.output, Run("--help").output);
 }

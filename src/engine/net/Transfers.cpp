@@ -72,6 +72,7 @@ class Exchange {
     Transfer& transfer = *m_transfer;
     Set(CURLOPT_URL, a_url.Text().c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    if (a_url.IsThisDevice()) Set(CURLOPT_PROXY, "");  // ignore $http_proxy: a proxy would connect to itself
     Set(CURLOPT_CONNECTTIMEOUT, c_connectSeconds);
     Set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(Transfers::c_largestBody));
     Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);

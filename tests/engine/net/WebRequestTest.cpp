@@ -168,6 +168,13 @@ TEST(WebRequest, ReportsConnectionErrors) {
   EXPECT_THAT(Finished(WebRequest::Get(impossible))->Error(), HasSubstr("appears to be offline"));
 }
 
+TEST(WebRequest, ReachesThisDeviceWithoutProxy) {
+  ::setenv("http_proxy", "http://127.0.0.1:1", 1);
+  Listener server([](const Request&) { return Reply{.body = "hello"}; });
+  EXPECT_EQ(Finished(WebRequest::Get(server.Address("/")))->Text(), "hello");
+  EXPECT_THAT(Finished(WebRequest::Get("http://host.invalid/"))->Error(), HasSubstr("failed to connect"));
+}
+
 TEST(WebRequest, ReportsInterruptedTransfers) {
   Listener server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
   Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));

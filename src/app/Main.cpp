@@ -92,6 +92,8 @@ int RunProgram(std::span<const char* const> a_arguments) {
   }
   Types::DescribeAll();
   QuitOnSignals();
+  // Sent if nobody reads the printed log any more. The browser would inherit SIG_IGN, but not a handler.
+  std::signal(SIGPIPE, [](int) {});
   try {
     Folders::Set(FoldersFor(*options));
   } catch (const FileError& fault) {

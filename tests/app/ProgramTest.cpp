@@ -51,6 +51,11 @@ TEST_F(ProgramTest, ScriptPrintsHelpWithoutBuilding) {
   EXPECT_EQ(ending.output, Run("--help").output);
 }
 
+TEST_F(ProgramTest, ContinuesIfNobodyReadsItsOutput) {
+  const std::string program = Command("--headless --frames 5" + Data());
+  EXPECT_EQ(Execute("((" + program + "; echo $? >&3) | true) 3>&1").output, "0\n");
+}
+
 TEST_F(ProgramTest, RunsFramesWithoutWindow) {
   const Ending ending = Run("--headless --frames 5 --screenshot none.png" + Data());
   EXPECT_EQ(ending.code, 0) << ending.output;

@@ -137,8 +137,12 @@ void OpenWithSystem(const std::string& a_address) {
   std::string program = "xdg-open";
   std::string address = a_address;
   char* arguments[] = {program.data(), address.data(), nullptr};
+  // In its own session, because Ctrl-C in the game's terminal must not close the browser.
+  posix_spawnattr_t attributes;
+  ::posix_spawnattr_init(&attributes);
+  ::posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
   pid_t opener = 0;
-  if (int error = ::posix_spawnp(&opener, "xdg-open", nullptr, nullptr, arguments, environ)) {
+  if (int error = ::posix_spawnp(&opener, "xdg-open", nullptr, &attributes, arguments, environ)) {
     log::Final(SubSys().Error() + "Links cannot be opened: " + std::generic_category().message(error));
     return;
   }

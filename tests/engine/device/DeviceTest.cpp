@@ -1,6 +1,7 @@
 #include "engine/device/Device.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/device/Network.h"
 #include "foundation/files/Files.h"
@@ -46,6 +47,18 @@ TEST(Device, ReadsSystemLanguageAndCountry) {
   ::setenv("LC_ALL", "pt_BR.UTF-8", 1);
   EXPECT_EQ(Device::Facts().language, SystemLanguage::Portuguese);
   EXPECT_EQ(Device::Facts().countryCode, "BR");
+}
+
+// Signals from the terminal, such as Ctrl-C, are sent to all processes of the game's group.
+TEST(Device, StartsBrowserOutsideOfTheGamesProcessGroup) {
+  const std::string program = Folders::Files() + "/xdg-open", group = Folders::Files() + "/group";
+  Files::Replace(program, "#!/bin/sh\nread pid name state parent group rest < /proc/$$/stat; echo $group > " + group);
+  ::chmod(program.c_str(), S_IRWXU);
+  ::setenv("PATH", (Folders::Files() + ":" + std::getenv("PATH")).c_str(), 1);
+  Device::SetHasPlayer(true);
+  Device::OpenLink("https://h/");
+  while (!Files::Exists(group) || Files::Size(group) == 0) ::usleep(1000);
+  EXPECT_NE(std::stoi(Files::Read(group)), ::getpgrp());
 }
 
 TEST(Device, OpensOnlyUrlsWithKnownSchemes) {

@@ -31,7 +31,6 @@ struct Opened {
   SDL_GLContext context = nullptr;
   bool hidden = false;
   int verticalSync = -1;
-  bool maySleep = true;
   std::unique_ptr<Painter> painter;
 
   ~Opened() {
@@ -70,9 +69,9 @@ void FollowSettings() {
     s_opened->verticalSync = DisplaySettings::VerticalSync();
     SDL_GL_SetSwapInterval(s_opened->hidden ? 0 : s_opened->verticalSync);
   }
-  if (s_opened->maySleep != DisplaySettings::MaySleep()) {
-    s_opened->maySleep = DisplaySettings::MaySleep();
-    (s_opened->maySleep ? SDL_EnableScreenSaver : SDL_DisableScreenSaver)();
+  const bool maySleep = DisplaySettings::MaySleep() || FrameLoop::Paused();
+  if (maySleep != (SDL_IsScreenSaverEnabled() == SDL_TRUE)) {
+    (maySleep ? SDL_EnableScreenSaver : SDL_DisableScreenSaver)();
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/frame/MainThread.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
+#include "engine/view/DisplaySettings.h"
 #include "engine/window/Window.h"
 
 namespace qorv {
@@ -55,6 +56,19 @@ TEST_F(WindowEventsTest, ConvertsMousePositions) {
   FrameLoop::Step(0.1f);
   EXPECT_FALSE(Input::Held()) << "the release would go to another window";
   EXPECT_TRUE(Input::WasCancelled());
+}
+
+TEST_F(WindowEventsTest, LetsDisplaySleepWhileMinimised) {
+  const auto maySleep = reinterpret_cast<SDL_bool (*)()>(dlsym(RTLD_DEFAULT, "SDL_IsScreenSaverEnabled"));
+  EXPECT_TRUE(maySleep());
+  DisplaySettings::SetMaySleep(false);
+  SDL_Event change{.type = SDL_WINDOWEVENT};
+  for (const bool isMinimised : {false, true, false}) {
+    change.window.event = isMinimised ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED;
+    Report(change);
+    FrameLoop::Step(0.1f);
+    EXPECT_EQ(maySleep(), isMinimised ? SDL_TRUE : SDL_FALSE);
+  }
 }
 
 TEST_F(WindowEventsTest, IgnoresEmulatedMouseEvents) {

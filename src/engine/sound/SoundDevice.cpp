@@ -122,6 +122,7 @@ std::unique_ptr<Opened> s_device;
 
 bool SoundDevice::Open() {
   if (s_isOpen) return true;
+  SDL_SetHint(SDL_HINT_APP_NAME, "Qorv");  // shown in the desktop's volume settings
   s_device = std::make_unique<Opened>();
   if (!*s_device) {
     log::Final(SubSys().Status() + "cannot open a sound device: " + SDL_GetError());

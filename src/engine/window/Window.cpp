@@ -108,6 +108,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   const DriverMemory unchecked;
   // Requesting a video driver that is not available prints warnings.
   if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,offscreen");
+  SDL_SetHint(SDL_HINT_APP_NAME, "Qorv");  // shown in the desktop's energy settings
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return a_fault = SDL_GetError(), false;
   auto opened = std::make_unique<Opened>();
   if (!a_hidden && !HasDisplay()) return a_fault = "there is no display", false;

@@ -61,7 +61,7 @@ void OpenWindow(const Options& a_options) {
   SoundDevice::Open();
   std::string fault;
   const auto open = [&](bool a_hidden) {
-    return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault);
+    return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault, a_options.fitsDisplay);
   };
   // A screenshot only needs a hidden window.
   if (!open(false) && (a_options.screenshot.empty() || !open(true))) {

@@ -27,7 +27,8 @@ bool ReadSize(std::string_view a_text, int& a_width, int& a_height) {
 const char* Options::Help() {
   return "Usage: ./run [options]\n"
          "  --headless          run without a window and sound\n"
-         "  --size WxH          size of the window or of the headless display (default: 1136x640)\n"
+         "  --size WxH          size of the window or of the headless display (default: 1136x640,\n"
+         "                      adapted to the display)\n"
          "  --frames N          exit after N frames\n"
          "  --screenshot FILE   save the last frame as a PNG picture; requires --frames\n"
          "  --scene NAME        first scene (default: MainMenu); DebugStart asks how to start\n"
@@ -55,6 +56,7 @@ std::optional<Options> Options::Parse(std::span<const char* const> a_arguments, 
       const std::string value = a_arguments[i];
       bool fine = true;
       if (name == "--size") fine = ReadSize(value, options.width, options.height);
+      if (name == "--size" || name == "--screenshot") options.fitsDisplay = false;
       if (name == "--frames") fine = ReadNumber(value, options.frames);
       if (name == "--screenshot") options.screenshot = value;
       if (name == "--scene") options.scene = value;

@@ -13,6 +13,7 @@ struct Options {
   int frames = -1;  // -1: until the window is closed
   int width = 1136;
   int height = 640;
+  bool fitsDisplay = true;  // adapt the window's size; not with --size and --screenshot
   std::string screenshot;
   std::string content = "content";
   std::string scene = "MainMenu";  // the first scene

@@ -48,6 +48,16 @@ bool HasDisplay() {
   return driver != "offscreen" && driver != "dummy";
 }
 
+// Enlarges the window to two thirds of the display's height, because it would be tiny on high-resolution displays. If
+// the display is smaller than the window, reduces it.
+void FitDisplay(int& a_width, int& a_height) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  const int height = std::min({std::max(a_height, room.h * 2 / 3), room.h, room.w * a_height / a_width});
+  a_width = height * a_width / a_height;
+  a_height = height;
+}
+
 void TellDisplay() {
   DisplayFacts facts = Display::Facts();
   SDL_GL_GetDrawableSize(s_opened->window, &facts.width, &facts.height);
@@ -98,7 +108,8 @@ void DrawFrame() {
 
 }  // namespace
 
-bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault) {
+bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault,
+                  bool a_fitsDisplay) {
   if (s_opened && s_opened->hidden == a_hidden) {
     SDL_SetWindowTitle(s_opened->window, a_title.c_str());
     SDL_SetWindowSize(s_opened->window, a_width, a_height);
@@ -119,6 +130,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   const Uint32 flags =
       SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (a_hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
   opened->hidden = a_hidden;
+  if (a_fitsDisplay) FitDisplay(a_width, a_height);
   opened->window =
       SDL_CreateWindow(a_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, a_width, a_height, flags);
   if (opened->window) opened->context = SDL_GL_CreateContext(opened->window);

@@ -14,7 +14,9 @@ class Window {
   // display or no OpenGL 3.3. A hidden window needs no display and is used for screenshots. Must be called before
   // content is loaded, since textures and meshes whose readable data was already freed cannot be drawn. If the window
   // is already open, only its size and title change.
-  static bool Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault);
+  // With a_fitsDisplay, a new window is enlarged on large displays and reduced on small ones.
+  static bool Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault,
+                   bool a_fitsDisplay = false);
   static void Close();
 
   // With false, frames are not drawn, which makes them faster. Content that is loaded meanwhile can still be drawn

@@ -1,6 +1,7 @@
 #include "engine/window/Window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -106,6 +107,14 @@ void DrawFrame() {
   SDL_GL_SwapWindow(s_opened->window);
 }
 
+// Called by Xlib if the X server has ended, usually because the player logs out. Must not return or use the display.
+int SaveAndExit(void* /*a_display*/) {
+  static_cast<void>(s_opened.release());
+  FrameLoop::Quit();
+  FrameLoop::Run(0);
+  std::_Exit(0);
+}
+
 }  // namespace
 
 bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault,
@@ -136,6 +145,10 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   if (opened->window) opened->context = SDL_GL_CreateContext(opened->window);
   if (!opened->context) return a_fault = SDL_GetError(), false;
   DriverMemory::KeepLoaded();
+  // Found by name, because SDL may use another driver, and Xlib's header defines macros such as None.
+  using Handler = int (*)(void*);
+  const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(::dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"));
+  if (setHandler) setHandler(&SaveAndExit);
 
   opened->painter = std::make_unique<Painter>();
   Texture::DecodeInBackground();

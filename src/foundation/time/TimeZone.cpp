@@ -40,6 +40,7 @@ TimeSpan TimeZone::OffsetAt(int64_t a_utcTicks) const {
   int64_t seconds = sinceEpoch / TimeSpan::c_ticksPerSecond - (sinceEpoch % TimeSpan::c_ticksPerSecond < 0);
   std::time_t time = static_cast<std::time_t>(seconds);
   std::tm parts{};
+  tzset();  // localtime_r does not notice changes of the device's time zone
   if (!localtime_r(&time, &parts)) return {};
   return TimeSpan(parts.tm_gmtoff * TimeSpan::c_ticksPerSecond);
 }

@@ -16,7 +16,6 @@ constexpr TimeSpan c_hour(TimeSpan::c_ticksPerHour);
 
 void UseDeviceZone(const char* a_rules) {
   setenv("TZ", a_rules, 1);
-  tzset();
   TimeZone::SetLocal(TimeZone::Device());
 }
 

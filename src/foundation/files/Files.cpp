@@ -78,8 +78,9 @@ class Descriptor {
     }
   }
 
+  // Some file systems, such as those of cloud folders, do not support syncing.
   void Sync() {
-    if (::fsync(m_descriptor) != 0) Fail(errno);
+    if (::fsync(m_descriptor) != 0 && errno != EINVAL && errno != ENOTSUP) Fail(errno);
   }
 
   void Close() {

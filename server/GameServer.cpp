@@ -111,9 +111,9 @@ GameServer::GameServer(Options a_options)
   const std::string keyFile = m_options.folder + "/control.key";
   Files::Replace(keyFile, m_key);
   ::chmod(keyFile.c_str(), S_IRUSR | S_IWUSR);
+  // Each change is synced, which is the default: the client deletes its record of a purchase after the response.
   m_state.Execute("pragma journal_mode = wal");
-  m_state.Execute(
-      "pragma synchronous = normal");  // no data is lost if the server is killed, only if the machine loses power
+  Database::Transaction tables(m_state);
   m_state.Execute(
       "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
       "name text, is_new integer, next_batch integer, record text)");
@@ -159,6 +159,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
   m_state.Execute(
       "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
+  tables.Commit();
   RestoreClock();
   Load();
   if (m_players.empty()) Seed();

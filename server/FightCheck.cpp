@@ -184,7 +184,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
     }
     answer = Json::Object({{"result", static_cast<int32_t>(check.result)}, {"reason", check.reason}});
   }
-  Files::Replace(a_file, answer.ToText());
+  Files::ReplaceUnsynced(a_file, answer.ToText());
   std::_Exit(0);  // skips the leak check, because an interrupted fight leaves objects behind
 }
 
@@ -206,7 +206,7 @@ static bool HasEnded(pid_t a_process) {
 static Json RunChildProcess(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
   // A unique file, because a child process of a killed server may still be running.
   const std::string file = a_folder + "/fight" + std::to_string(::getpid()) + ".json";
-  Files::Replace(file, a_task.ToText());
+  Files::ReplaceUnsynced(file, a_task.ToText());
   std::string program = "/proc/self/exe";
   std::string arguments[] = {"qorv_server", "--with-parent", "--content", a_content, "--verify", file};
   char* list[std::size(arguments) + 1] = {};

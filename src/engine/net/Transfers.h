@@ -1,5 +1,5 @@
-// Performs HTTP transfers on one background thread. Used only by the classes of this folder. Other code uses
-// WebRequest.
+// Performs HTTP transfers on one background thread. Outside of this folder, only RunOnDiskThread is used; requests are
+// sent with WebRequest.
 #pragma once
 
 #include <atomic>

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "engine/net/Transfers.h"
 #include "engine/net/Url.h"
 #include "engine/view/PictureFile.h"
 #include "engine/view/Texture.h"
@@ -50,11 +51,15 @@ Ref<Texture> InMemory(const std::string& a_imagePath) {
   return found == The().m_localImages.end() ? nullptr : found->second;
 }
 
-// Errors are only logged: the image can also be shown if it cannot be saved.
+// Saves the image in the background, because the main thread must not wait for the disk. Errors are only logged: the
+// image can also be shown if it cannot be saved.
 void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::string& a_file) {
-  Guarded(&a_texture, "caching a store image", [&] {
-    Files::MakeFolders(Folder());
-    Files::Replace(FilePath(a_image.Name), PictureFile::IsPng(a_file) ? a_file : a_texture.ToPng());
+  const std::string png = PictureFile::IsPng(a_file) ? a_file : a_texture.ToPng();
+  Transfers::RunOnDiskThread([folder = Folder(), path = FilePath(a_image.Name), png] {
+    Guarded(nullptr, "caching a store image", [&] {
+      Files::MakeFolders(folder);
+      Files::Replace(path, png);
+    });
   });
 }
 

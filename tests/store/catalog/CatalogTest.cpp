@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/JsonRecords.h"
@@ -11,6 +9,7 @@
 #include "platform/device/OS.h"
 #include "store/catalog/ImageCache.h"
 #include "tests/store/TestStore.h"
+#include "tests/support/Syncs.h"
 
 namespace qorv {
 namespace {
@@ -142,7 +141,9 @@ TEST_F(ImageCacheTest, DownloadsImageOnceUnlessItChanged) {
   item->LoadImage(note);
   const uint32_t canceled = item->LoadImage(note);
   item->CancelLoadImage(canceled);
+  const int syncs = SyncsOfThisThread();
   server.Frames([&] { return got.empty(); });
+  EXPECT_EQ(SyncsOfThisThread(), syncs);
   ASSERT_TRUE(got[0]);
   EXPECT_EQ(got.size(), 1U);
   EXPECT_EQ(item->icon(), got[0]);
@@ -151,10 +152,9 @@ TEST_F(ImageCacheTest, DownloadsImageOnceUnlessItChanged) {
 
   status = "304 Not Modified";
   ImageCache::Clear();  // simulates a restart
-  // The file must not be newer than the clock of this test.
-  for (const auto& file : std::filesystem::directory_iterator(OS::GetStableFilesDirectory() + "/ImageCache")) {
-    Files::SetLastModified(file.path().string(), Clock::Utc());
-  }
+  const std::string file = OS::GetStableFilesDirectory() + "/ImageCache/item_one.png";
+  server.Frames([&] { return !Files::Exists(file); });
+  Files::SetLastModified(file, Clock::Utc());  // the file must not be newer than the clock of this test
   MakeItem("one")->LoadImage(note);
   server.Frames([&] { return got.size() < 2; });
   ASSERT_TRUE(got[1]);

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <future>
 #include <memory>
+#include <optional>
 #include <utility>
 
 #include "engine/frame/FrameLoop.h"
@@ -34,12 +35,15 @@ bool IsCopied(const std::string& a_path) {
   }
 }
 
-bool Passes(const std::function<void(const std::string&)>& a_check, const std::string& a_content) {
+// Returns nullopt if the file cannot be read or a_check throws.
+std::optional<std::string> ReadValid(const std::string& a_path,
+                                     const std::function<void(const std::string&)>& a_check) {
   try {
-    a_check(a_content);
-    return true;
+    std::string content = Files::Read(a_path);
+    a_check(content);
+    return content;
   } catch (const std::exception&) {
-    return false;
+    return std::nullopt;
   }
 }
 
@@ -57,10 +61,12 @@ void FileWithCopy::Replace(const std::string& a_path, const std::string& a_bytes
 }
 
 std::string FileWithCopy::Read(const std::string& a_path, const std::function<void(const std::string&)>& a_check) {
-  std::string content = Files::Read(a_path);
-  if (Passes(a_check, content) || !Files::Exists(PathOfCopy(a_path))) return content;
-  std::string copy = Files::Read(PathOfCopy(a_path));
-  return Passes(a_check, copy) ? copy : content;
+  if (Files::Exists(a_path) && Files::Exists(PathOfCopy(a_path))) {
+    for (const std::string& path : {a_path, PathOfCopy(a_path)}) {
+      if (std::optional<std::string> content = ReadValid(path, a_check)) return *std::move(content);
+    }
+  }
+  return Files::Read(a_path);
 }
 
 bool FileWithCopy::Delete(const std::string& a_path) {

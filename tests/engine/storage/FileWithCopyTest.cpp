@@ -39,6 +39,10 @@ TEST(FileWithCopy, ReadsCopyOfDamagedFile) {
     }
     Files::Replace(Path(), value);
   }
+  Files::Delete(Path());
+  EXPECT_THROW(Read(), FileError);
+  Files::MakeFolders(Path());  // cannot be read
+  EXPECT_EQ(Read(), "[3]");
 }
 
 // Until it is synced, a power failure may damage a new file. The copy must then contain the old content.

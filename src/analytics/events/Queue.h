@@ -3,7 +3,7 @@
 // service that they were delayed.
 //
 // The events of an account are numbered. The next number is stored before events leave the program, so that no number
-// is used twice, and logging an event does not write to a file.
+// is used twice, except after a power failure, and logging an event does not write to a file.
 #pragma once
 
 #include <cstdint>

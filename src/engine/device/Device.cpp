@@ -141,8 +141,14 @@ void OpenWithSystem(const std::string& a_address) {
   posix_spawnattr_t attributes;
   ::posix_spawnattr_init(&attributes);
   ::posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
+  // The browser may run longer than the game, so it must not inherit files and locks.
+  posix_spawn_file_actions_t actions;
+  ::posix_spawn_file_actions_init(&actions);
+  ::posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
   pid_t opener = 0;
-  if (int error = ::posix_spawnp(&opener, "xdg-open", nullptr, &attributes, arguments, environ)) {
+  const int error = ::posix_spawnp(&opener, "xdg-open", &actions, &attributes, arguments, environ);
+  ::posix_spawn_file_actions_destroy(&actions);
+  if (error) {
     log::Final(SubSys().Error() + "Links cannot be opened: " + std::generic_category().message(error));
     return;
   }

@@ -11,6 +11,7 @@
 #include "assets/AssetFactory.h"
 #include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
@@ -19,6 +20,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Types.h"
+#include "net/ports/MessageBoxPort.h"
 #include "services/login/LoginManager.h"
 #include "ui/login/ConsentStart.h"
 
@@ -79,6 +81,12 @@ void OpenWindow(const Options& a_options) {
   }
 }
 
+void ShowFailedLink(const std::string& a_address) {
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("TEXT", a_address);
+  MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Options", "LinkFailed"), arguments);
+}
+
 int RunProgram(std::span<const char* const> a_arguments) {
   std::string error;
   const std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
@@ -108,6 +116,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   Content::SetFolder(options->content);
   DeviceLog::Open(DeviceLog::PathIn(Folders::Files()));
   OpenWindow(*options);
+  Device::OnLinkFailed.Add(nullptr, &ShowFailedLink);
   StartupClient::Install();
   // Makes asset ids and the language available before the first scene, and creates the lists of singletons before any
   // worker thread uses them.

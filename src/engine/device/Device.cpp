@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
 #include "engine/net/Url.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Cipher.h"
@@ -148,11 +149,11 @@ void OpenWithSystem(const std::string& a_address) {
   pid_t opener = 0;
   const int error = ::posix_spawnp(&opener, "xdg-open", &actions, &attributes, arguments, environ);
   ::posix_spawn_file_actions_destroy(&actions);
-  if (error) {
-    log::Final(SubSys().Error() + "Links cannot be opened: " + std::generic_category().message(error));
-    return;
-  }
-  std::thread([opener] { ::waitpid(opener, nullptr, 0); }).detach();
+  if (error) log::Final(SubSys().Error() + "Links cannot be opened: " + std::generic_category().message(error));
+  std::thread([opener, status = error, a_address]() mutable {
+    if (status == 0) ::waitpid(opener, &status, 0);
+    if (status != 0) MainThread::Post([a_address] { Device::OnLinkFailed.Raise(a_address); });
+  }).detach();
 }
 
 void Act(DeviceAction::Kind a_kind, const std::string& a_what = {}) {
@@ -174,6 +175,8 @@ QORV_DESCRIBE_ENUM(SystemLanguage) {
 QORV_DESCRIBE_ENUM(BatteryState) {
   QORV_MEMBERS(BatteryState, Unknown, Charging, Discharging, NotCharging, Full);
 }
+
+constinit Event<const std::string&> Device::OnLinkFailed;
 
 DeviceFacts& Device::Facts() {
   static DeviceFacts facts = Find();

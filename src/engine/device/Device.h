@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/Object.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 
@@ -97,6 +98,7 @@ class Device {
   // Every action is recorded in Actions(). OpenLink and Quit are also carried out if the game is shown in a window
   // (SetHasPlayer); the others need a phone.
   static void OpenLink(const std::string& a_address);  // accepts http, https, mailto and sms only
+  static Event<const std::string&> OnLinkFailed;       // raised if the system cannot open the address
   static void Vibrate();
   static void OpenSettings();
   static void OpenStorePage(const std::string& a_package);

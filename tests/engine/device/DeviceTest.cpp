@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include "engine/device/Network.h"
+#include "engine/frame/MainThread.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "tests/support/NewProcess.h"
@@ -73,6 +74,22 @@ TEST(Device, OpensOnlyUrlsWithKnownSchemes) {
                                                           {DeviceAction::OpenLink, "sms:+123"},
                                                           {DeviceAction::Vibrate, ""},
                                                           {DeviceAction::OpenStorePage, "com.example"}}));
+}
+
+TEST(Device, ReportsLinksThatCannotBeOpened) {
+  std::vector<std::string> failed;
+  Device::OnLinkFailed.Add(nullptr, [&](const std::string& a_address) { failed.push_back(a_address); });
+  Device::SetHasPlayer(true);
+  ::setenv("PATH", Folders::Files().c_str(), 1);
+  Device::OpenLink("https://without/program");
+  while (failed.empty()) MainThread::RunPosted();
+
+  const std::string program = Folders::Files() + "/xdg-open";
+  Files::Replace(program, "#!/bin/sh\nexit 3\n");
+  ::chmod(program.c_str(), S_IRWXU);
+  Device::OpenLink("https://without/browser");
+  while (failed.size() < 2) MainThread::RunPosted();
+  EXPECT_EQ(failed, (std::vector<std::string>{"https://without/program", "https://without/browser"}));
 }
 
 TEST(Network, ListsNetworkInterfaces) {

@@ -1,11 +1,15 @@
 // The program of the local server. See Help for its options.
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <deque>
 #include <future>
 #include <span>
+#include <thread>
 
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
@@ -31,6 +35,7 @@ const char* Help() {
          "  --offers         enable offers in the shop\n"
          "  --quiet          do not print successful requests\n"
          "  --with-parent    exit when the parent process exits\n"
+         "  --games PATH     exit when no game locks this file any more, instead of on SIGHUP, SIGINT and SIGTERM\n"
          "  --help           print this text\n\n"
          "Prints the port in the first line, then one line for each request.\n";
 }
@@ -79,6 +84,17 @@ std::vector<std::string> Split(const std::string& a_list) {
   return names;
 }
 
+// Exits when no other process locks the file any more. The signals are ignored because they may end the games, too,
+// which then send their last changes.
+void ExitAfterGames(const std::string& a_path) {
+  for (const int signal : {SIGHUP, SIGINT, SIGTERM}) ::signal(signal, SIG_IGN);
+  const int file = ::open(a_path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  std::thread([file] {
+    ::flock(file, LOCK_EX);
+    std::_Exit(0);
+  }).detach();
+}
+
 int RunProgram(std::span<char*> a_arguments) {
   GameServer::Options options;
   options.folder = "server-data";
@@ -109,6 +125,8 @@ int RunProgram(std::span<char*> a_arguments) {
       options.players = Split(value);
     } else if (name == "--seed") {
       isValid = TryParse(value, options.seed);
+    } else if (name == "--games") {
+      ExitAfterGames(value);
     } else if (name == "--verify") {
       recording = value;
     } else {

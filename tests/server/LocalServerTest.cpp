@@ -1,11 +1,16 @@
 #include "driver/servers/LocalServer.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -184,6 +189,21 @@ TEST(LocalServer, KeepsPortReservedWhileDown) {
   ::close(other);
   server.Start();
   EXPECT_EQ(server.Address(), address);
+}
+
+// Several games can share the server, also if the terminal of the first one is closed.
+TEST(LocalServer, RunsUntilNoGameLocksFile) {
+  const std::string file = Folders::Files() + "/games";
+  const int game = ::open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  ASSERT_EQ(::flock(game, LOCK_SH), 0);
+  const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "server/qorv_server";
+  const std::string options = " --port 0 --folder '" + Folders::Files() + "' --games '" + file + "'";
+  FILE* server = popen((program.string() + options + " & echo $!; wait $!").c_str(), "r");
+  int process = 0, port = 0;
+  ASSERT_EQ(std::fscanf(server, "%d %d", &process, &port), 2);  // the port is printed when the server has started
+  ::kill(process, SIGHUP);
+  ::close(game);
+  EXPECT_EQ(pclose(server), 0);
 }
 
 TEST(LocalServer, DeletesOnlyItsOwnLeftoverFiles) {

@@ -29,8 +29,10 @@ namespace qorv {
 namespace {
 
 void QuitOnSignals() {
-  std::signal(SIGINT, [](int) { FrameLoop::Quit(); });
-  std::signal(SIGTERM, [](int) { FrameLoop::Quit(); });
+  const auto quit = [](int) { FrameLoop::Quit(); };
+  std::signal(SIGINT, quit);
+  std::signal(SIGTERM, quit);
+  if (std::signal(SIGHUP, quit) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started with nohup
 }
 
 FolderPaths FoldersFor(const Options& a_options) {

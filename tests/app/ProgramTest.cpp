@@ -62,26 +62,29 @@ TEST_F(ProgramTest, RunsFramesWithoutWindow) {
   EXPECT_TRUE(ending.output.starts_with("Nothing is drawn without a window: no screenshot.\n")) << ending.output;
 }
 
+// SIGHUP is sent if the player closes the terminal.
 TEST_F(ProgramTest, RunsOnceAndEndsOnSignal) {
-  const pid_t child = fork();
-  if (child == 0) {
-    const std::string program = ProgramFile(), data = Folders::Files() + "/program";
-    execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
-    _exit(127);
+  for (const int signal : {SIGTERM, SIGHUP}) {
+    const std::string data = Folders::Files() + "/program" + std::to_string(signal);
+    const pid_t child = fork();
+    if (child == 0) {
+      const std::string program = ProgramFile();
+      execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
+      _exit(127);
+    }
+    // Wait until the program has started and created its lock file.
+    while (!Files::Exists(data + "/files/InUse") && waitpid(child, nullptr, WNOHANG) == 0) usleep(10000);
+    int status = 0;
+    const Ending second = Run("--headless --frames 1 --data " + data);
+    EXPECT_EQ(second.code, 1);
+    EXPECT_EQ(std::ranges::count(second.output, '\n'), 1) << second.output;
+    EXPECT_EQ(Run("--headless --frames 1 --data " + data + "/other").code, 0);
+    do {
+      kill(child, signal);
+      usleep(50000);
+    } while (waitpid(child, &status, WNOHANG) == 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
   }
-  // Wait until the program has started and created its lock file.
-  while (!Files::Exists(Folders::Files() + "/program/files/InUse") && waitpid(child, nullptr, WNOHANG) == 0)
-    usleep(10000);
-  int status = 0;
-  const Ending second = Run("--headless --frames 1" + Data());
-  EXPECT_EQ(second.code, 1);
-  EXPECT_EQ(std::ranges::count(second.output, '\n'), 1) << second.output;
-  EXPECT_EQ(Run("--headless --frames 1 --data " + Folders::Files() + "/other").code, 0);
-  do {
-    kill(child, SIGTERM);
-    usleep(50000);
-  } while (waitpid(child, &status, WNOHANG) == 0);
-  EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
 }
 
 }  // namespace qorv

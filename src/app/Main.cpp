@@ -14,6 +14,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/window/Window.h"
@@ -56,31 +57,39 @@ bool ClaimFiles() {
   return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-void OpenWindow(const Options& a_options) {
+bool s_hasFailed = false;  // returned as exit code 1
+
+// Returns false if the game cannot be drawn. Without a display, it runs without a window.
+bool OpenWindow(const Options& a_options) {
   Display::SetSize(a_options.width, a_options.height);
   if (a_options.headless) {
     if (!a_options.screenshot.empty()) std::fprintf(stderr, "Nothing is drawn without a window: no screenshot.\n");
-    return;
+    return true;
   }
-  SoundDevice::Open();
   std::string fault;
   const auto open = [&](bool a_hidden) {
     return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault, a_options.fitsDisplay);
   };
   // A screenshot only needs a hidden window.
   if (!open(false) && (a_options.screenshot.empty() || !open(true))) {
+    if (fault != Window::c_noDisplay) {
+      std::fprintf(stderr, "qorv: cannot open a window with OpenGL 3.3: %s\n", fault.c_str());
+      return false;
+    }
     std::fprintf(stderr, "Running without a window: %s\n", fault.c_str());
-    return;
   }
+  SoundDevice::Open();
   if (!a_options.screenshot.empty()) {
     FrameLoop::Register(
         FrameLoop::Phase::Closing,
         [file = a_options.screenshot] {
-          if (!Window::Screenshot(file))
-            std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
+          if (Window::Screenshot(file)) return;
+          std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
+          s_hasFailed = true;
         },
         -1);
   }
+  return true;
 }
 
 void ShowFailedLink(const std::string& a_address) {
@@ -117,7 +126,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   }
   Content::SetFolder(options->content);
   DeviceLog::Open(DeviceLog::PathIn(Folders::Files()));
-  OpenWindow(*options);
+  if (!OpenWindow(*options)) return 1;
   Device::OnLinkFailed.Add(nullptr, &ShowFailedLink);
   StartupClient::Install();
   // Makes asset ids and the language available before the first scene, and creates the lists of singletons before any
@@ -126,7 +135,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   QorvLoadTimeHelper::Instance();           // starts measuring
   ConsentStart::LoadScene(options->scene);  // unpacked content needs no patching
   FrameLoop::Run(options->frames);
-  return 0;
+  return s_hasFailed || Scenes::ActiveName().empty() ? 1 : 0;
 }
 
 }  // namespace

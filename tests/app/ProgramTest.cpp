@@ -87,4 +87,16 @@ TEST_F(ProgramTest, RunsOnceAndEndsOnSignal) {
   }
 }
 
+TEST_F(ProgramTest, ReportsWhatItCannotShow) {
+  for (const char* options : {
+           "--headless --frames 1 --scene None",
+           "--headless --frames 1 --content none",
+           "--frames 1 --screenshot none/a.png",
+       }) {
+    EXPECT_EQ(Run(options + Data()).code, 1) << options;
+  }
+  const std::string withoutOpenGL = "MESA_GL_VERSION_OVERRIDE=2.1 " + Command("--screenshot a.png --frames 1" + Data());
+  EXPECT_EQ(Execute(withoutOpenGL).code, 1);
+}
+
 }  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/frame/FrameLoop.h"
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/NameIndex.h"
@@ -63,6 +64,7 @@ void Scenes::Change() {
     } else {
       static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
       log::Final(SubSys.Error() + "There is no scene " + request.name);
+      if (TheLoaded().active.empty()) FrameLoop::Quit();  // nothing would ever be shown
     }
     request.operation->Finish();
   }

@@ -131,7 +131,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   SDL_SetHint(SDL_HINT_APP_NAME, "Qorv");  // shown in the desktop's energy settings
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return a_fault = SDL_GetError(), false;
   auto opened = std::make_unique<Opened>();
-  if (!a_hidden && !HasDisplay()) return a_fault = "there is no display", false;
+  if (!a_hidden && !HasDisplay()) return a_fault = c_noDisplay, false;
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

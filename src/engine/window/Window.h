@@ -10,6 +10,8 @@ namespace qorv {
 
 class Window {
  public:
+  static constexpr const char* c_noDisplay = "there is no display";  // a reason for which Open fails
+
   // Opens the window, after which all frames are drawn. Returns false and stores the reason in a_fault if there is no
   // display or no OpenGL 3.3. A hidden window needs no display and is used for screenshots. Must be called before
   // content is loaded, since textures and meshes whose readable data was already freed cannot be drawn. If the window

@@ -182,6 +182,15 @@ TEST_F(ClientStartTest, KeepsErrorMessageAfterContactingSupport) {
   EXPECT_TRUE(std::ranges::any_of(Device::Actions(), [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
+TEST_F(ClientStartTest, ReportsUnreadableConfiguration) {
+  Files::Replace(Folders::Data() + "/ClientConfig.xml", "<Configuration>");
+  LoadScene();
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  TestScreen(Box()).Press("Go");
+  EXPECT_EQ(Device::Actions().back().kind, DeviceAction::Quit);
+}
+
 // Begins with a fight of an earlier run that was not sent yet, while another town is shown.
 TEST_F(ClientStartTest, ShowsOpponentsTownAndReturnsHomeOnReload) {
   StartClient();

@@ -5,8 +5,10 @@
 #include "client/start/StageFlowMachine.h"
 #include "client/start/StartupStages.h"
 #include "console/CSRManager.h"
+#include "engine/device/Device.h"
 #include "engine/routines/Routine.h"
 #include "foundation/logging/Guarded.h"
+#include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
@@ -30,6 +32,7 @@
 #include "storage/PersistClient.h"
 #include "store/offers/DMOfferManager.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -37,7 +40,11 @@ namespace qorv {
 
 Routine QorvSimClient::InitializeGameDataInternal() {
   VTSServerTime::Instance();
-  co_await While([] { return !ClientConfig::Get().IsInitialized(); });
+  co_await While([] { return !ClientConfig::Get().IsInitialized() && !ClientConfig::Get().HasFailed(); });
+  if (ClientConfig::Get().HasFailed()) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Patching", "RestartRequired"), &Device::Quit);
+    co_return;
+  }
   Chat::Client::Get().Initialize();
   PersistClient::InitializationArgs storage;
   storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;

@@ -182,6 +182,19 @@ TEST_F(ClientStartTest, KeepsErrorMessageAfterContactingSupport) {
   EXPECT_TRUE(std::ranges::any_of(Device::Actions(), [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
+TEST_F(ClientStartTest, ReportsFailedSupportPageAboveErrorMessage) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
+  server.Disturb({.call = "ticket.html", .what = Fault::Code, .code = 404});
+  LoadScene();
+  Frames([] { return !Box(); });
+  TestScreen(Box()).Press("Other");
+  TestGameServer::Pass(2);
+  const auto boxes = MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>();
+  ASSERT_EQ(boxes.size(), 2U);
+  EXPECT_TRUE(TestScreen(boxes[0]).Text("Message").starts_with("Your town could not be loaded"));
+  EXPECT_TRUE(TestScreen(boxes[1]).Text("Message").starts_with("The page on which you can write to us"));
+}
+
 TEST_F(ClientStartTest, ReportsUnreadableConfiguration) {
   Files::Replace(Folders::Data() + "/ClientConfig.xml", "<Configuration>");
   LoadScene();

@@ -16,6 +16,7 @@
 #include "foundation/text/Fill.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
+#include "localisation/LocalizationText.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/CloseFriendsManager.h"
 #include "services/friends/QorvUserManager.h"
@@ -25,6 +26,7 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/player/PlayerData.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -115,7 +117,14 @@ void QorvSimClient::RateTheGame(float a_waitSeconds) {
   Start(ShowRateTheGameCR(a_waitSeconds));
 }
 void QorvSimClient::OpenCSTicket() {
-  CustomerSupportManager::Get().CreateSupportTicket();
+  CustomerSupportManager& support = CustomerSupportManager::Get();
+  if (support.IsOpen()) return;
+  support.OnClose.Add(this, &QorvSimClient::OnClosedCSTicket);
+  if (!support.CreateSupportTicket()) OnClosedCSTicket(true);  // OnClose will not be raised
+}
+void QorvSimClient::OnClosedCSTicket(bool a_errorOccurred) {
+  CustomerSupportManager::Get().OnClose.Remove(this, &QorvSimClient::OnClosedCSTicket);
+  if (a_errorOccurred) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Login", "CannotOpenTicket"));
 }
 void QorvSimClient::ToggleCSRCommandWindow() {
   if (CSRManager::HasInstance()) CSRManager::Instance()->ToggleCSRMenu();

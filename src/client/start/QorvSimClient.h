@@ -154,6 +154,7 @@ class QorvSimClient final : public Component {
   Routine InitializeGameDataInternal();
   void ReloadAfterSuspension();
   Routine ReloadWhenIdleCR();
+  void OnClosedCSTicket(bool a_errorOccurred);
   void OnNewOperationsMessage(const std::string& a_operationsmessage);
 
   static Ref<QorvSimClient> s_instance;

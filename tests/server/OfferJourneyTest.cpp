@@ -484,4 +484,21 @@ TEST_F(OfferJourneyTest, ShowsNewspaperAfterNewsIsClosed) {
   EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
 }
 
+TEST_F(OfferJourneyTest, ReportsNewsThatCannotBeLoaded) {
+  PublishNews();
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("Side/Options");
+  TestGameServer::Pass(2);
+  server.Disturb({.call = "news.html", .what = Fault::Code, .code = 404});
+  Seen<OptionsView>().Press("News");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<WebPageUI>().IsOpen());
+  PressBox("Go");
+  TestGameServer::Pass(1);
+  Seen<OptionsView>().Press("News");
+  TestGameServer::Pass(2);
+  Seen<WebPageUI>().Press("Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+}
+
 }  // namespace qorv

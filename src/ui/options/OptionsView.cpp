@@ -1,6 +1,7 @@
 #include "ui/options/OptionsView.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "analytics/marketing/MarketingManager.h"
 #include "assets/AssetCacher.h"
@@ -24,6 +25,7 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/PrivacyPolicy.h"
+#include "store/offers/InterstitialManager.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -241,7 +243,15 @@ void OptionsView::OnFaqClicked() {
   CustomerSupportManager::Get().OpenFAQ();
 }
 void OptionsView::OnDailyNewsClicked() {
-  if (MarketingManager* marketing = MarketingManager::Instance()) marketing->ShowDailyNews(true, nullptr);
+  MarketingManager* marketing = MarketingManager::Instance();
+  if (!marketing) return;
+  const auto wasShown = std::make_shared<bool>(false);
+  const EventToken onClosed =
+      InterstitialManager::Get().OnInterstitialClosed.Add(nullptr, [wasShown] { *wasShown = true; });
+  marketing->ShowDailyNews(true, [wasShown, onClosed] {
+    InterstitialManager::Get().OnInterstitialClosed.Remove(onClosed);
+    if (!*wasShown) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Options", "NewsFailed"));
+  });
 }
 
 void OptionsView::OnTroubleTicketsClicked() {

@@ -15,6 +15,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/Slider.h"
 #include "engine/screen/Toggle.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
@@ -82,6 +83,11 @@ void OptionsView::OnStarted() {
   }
   // Another login may also change the state, such as a return to the previous account.
   LoginClient::Get().OnLogin().Add(this, [this](const LoginDetails&) { RefreshButtonStates(); });
+}
+
+void OptionsView::FinishClose() {
+  Preferences::Save();  // including the sound settings
+  DestroySelf();
 }
 
 // --- Settings ---

@@ -62,6 +62,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   void OnStarted() override;
 
  private:
+  void FinishClose() override;
   void RefreshButtonStates();
   void ToggleOptionsViewButtons(bool a_active);
   SceneObject* OpenBelow(int32_t a_tid);  // null if the template cannot be instantiated

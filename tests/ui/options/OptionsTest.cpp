@@ -7,6 +7,8 @@
 #include "engine/screen/SizeHint.h"
 #include "engine/screen/Slider.h"
 #include "engine/sound/SoundMixer.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
 #include "tests/support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
@@ -30,6 +32,9 @@ TEST(Options, StoresOnlyChangedValues) {
   EXPECT_FALSE(SoundSettings::MusicVolume());
   volume->SetValue(0.6f);
   EXPECT_FLOAT_EQ(SoundSettings::MusicVolume().value_or(0), 0.6f);
+  options.Get<OptionsView>()->OnCloseClicked();
+  game.Settle();
+  EXPECT_THAT(Files::Read(Folders::Files() + "/Preferences"), testing::HasSubstr("Mixer.MusicVolume\t0.6"));
 }
 
 TEST(Options, ShowsRemainingTimeOfLinkCode) {

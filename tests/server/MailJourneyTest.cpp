@@ -103,6 +103,23 @@ TEST_F(MailJourneyTest, ReceivesCrateWithFirstLetter) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(MailJourneyTest, RemovesMailOfPlayerOnlyIfBlockSucceeds) {
+  PlatformUsers found;
+  QorvUserManager::Get().FindUserByName("Rival", [&](const PlatformUsers& a_users) { found = a_users; });
+  TestGameServer::Pass(2);
+  auto* rival = As<IAuthUser>(found.at(0).Holder());
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", rival->id()}, {"subject", "Hello"}, {"body", ""}}));
+  TestGameServer::Pass(12);
+  ASSERT_EQ(Mailbox().Mail().size(), 2U);  // with the first letter
+  server.Disturb({.call = "blockRelationship", .what = Fault::Refuse});
+  for (const size_t left : {2U, 1U}) {
+    QorvUserManager::LocalPlayerHandle()->BlockUser(rival, nullptr);
+    TestGameServer::Pass(12);
+    EXPECT_EQ(Mailbox().Mail().size(), left);
+  }
+}
+
 void MailCrate(const LocalServer& a_server) {
   const Json crate = Json::Parse(
       R"({"consumed": {"CloseFriendLootBenefit": false},

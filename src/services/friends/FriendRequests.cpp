@@ -116,13 +116,13 @@ void LocalPlayerHandle::BlockUser(IAuthUser* a_user, RequestCallback a_onDone) {
 }
 Routine LocalPlayerHandle::BlockRelationship(HandleRef a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
+  const PauseRelationshipPolling pause;  // MailboxManager also waits until it ends
   if (!Add(a_self->m_blockedUsers, *a_user, OnBlockListUpdated)) co_return Tell(a_onDone, Success);
 
   const bool wasFriend = a_self->RemoveFriend(*a_user);
   const bool wasAsked = a_self->RemovePending(*a_user);
   const bool hasAsked = Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
   const RemovedSuggestion removed = a_self->RemoveSuggestion(*a_user);
-  const PauseRelationshipPolling pause;
   const Ref<QVWWW::Request> request = PostToFriends("blockRelationship", FormAbout(a_user));
   co_await request;
   const PlayerHandleResult result = ResultOf(*request);

@@ -11,6 +11,7 @@
 #include "net/Reachability.h"
 #include "net/RecurringWebRequest.h"
 #include "platform/instances/CoreManagers.h"
+#include "platform/tasks/Runnable.h"
 #include "platform/types/TypeExtension.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -337,12 +338,16 @@ static bool IsAmong(const PlatformUsers& a_users, const std::string& a_id) {
 }
 
 void MailboxManager::OnBlockListUpdated() {
+  Runnable::Run(RemoveBlockedMailCR(this), "RemoveBlockedMail");
+}
+// Waits until the service has answered, because a refused block is listed until then and must not delete mails.
+Routine MailboxManager::RemoveBlockedMailCR(Ref<MailboxManager> a_self) {
+  co_await While([] { return LocalPlayerHandle::PauseRelationshipPolling::IsPaused(); });
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  if (!player) return;
-  player->LoadUsersByRelationship(
-      Relationship::BlockedUser, [self = Ref<MailboxManager>(this)](const PlatformUsers& a_blocked) {
-        if (self) self->RemoveAll([&](const MessageData& a_entry) { return IsAmong(a_blocked, a_entry.Sender()); });
-      });
+  if (!player) co_return;
+  player->LoadUsersByRelationship(Relationship::BlockedUser, [a_self](const PlatformUsers& a_blocked) {
+    if (a_self) a_self->RemoveAll([&](const MessageData& a_entry) { return IsAmong(a_blocked, a_entry.Sender()); });
+  });
 }
 
 void MailboxManager::OnFriendListUpdated() {

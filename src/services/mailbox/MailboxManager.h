@@ -104,6 +104,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void StoreCopies(const MailFactory::MessageData& a_claimed);
 
   void OnBlockListUpdated();
+  static Routine RemoveBlockedMailCR(Ref<MailboxManager> a_self);
   void OnFriendListUpdated();
   void OnFriendRequestsUpdated();
 

@@ -86,9 +86,8 @@ Routine LocalPlayerHandle::AcceptInvitation(HandleRef a_self, User a_user, Reque
   co_await request;
   const PlayerHandleResult result = ResultOf(*request);
   if (result != Success) {
-    // The friend request is not restored if the sender's friend list is full or the sender no longer exists.
-    const bool isOver = result == MaxFriendSlotsReached || result == SenderNonExistent;
-    if (!isOver) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+    // If the sender has taken the request back, it is not restored.
+    if (result != SenderNonExistent) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
     if (isNew) a_self->RemoveFriend(*a_user);
     a_self->RestoreSuggestion(*a_user, removed);
   }

@@ -125,6 +125,7 @@ INSTANTIATE_TEST_SUITE_P(
     Calls, FriendshipChangesTest,
     testing::Values(Change{"acceptInvitation", c_accept, 0, "3/3 Af Bf Cf Daa", "3/3 Af Bf Cf Daa"},
                     Change{"acceptInvitation", c_accept, 7, "3/3 Af Bf Cf Daa", "2/2 Af Bf Cr Daa"},
+                    Change{"acceptInvitation", c_accept, 2400, "3/3 Af Bf Cf Daa", "2/2 Af Bf Cr Daa"},
                     Change{"acceptInvitation", c_accept, 2403, "3/3 Af Bf Cf Daa", "2/2 Af Bf C Daa"},
                     Change{"acceptInvitation", c_inviteHimWhoAsks, 0, "3/3 Af Bf Cf Daa", "3/3 Af Bf Cf Daa"},
                     Change{"declineInvitation", c_decline, 1, "2/2 Af Bf C Daa", "2/2 Af Bf Cr Daa"},

@@ -260,7 +260,11 @@ void PlayerProfileDetailsUI::UsurpGuildMaster(int32_t a_primaryAmount, int32_t a
   const auto onDone = [this, isSame = IfSame()] {
     if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     if (!isSame()) return;
+    if (m_memberInfo) m_memberInfo->Role = MEMBER;
+    m_localPlayerRole = MASTER;
     SetRequestInFlight(false);
+    UpdateRoleText();
+    UpdateButtons();
     CallOnMemberRoleChanged(nullptr, false, MEMBER);
   };
   const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {

@@ -75,7 +75,7 @@ TEST_F(PlayerProfileDetailsUITest, HidesGuildButtonsAfterRemovingMember) {
   EXPECT_EQ(Buttons(profile), "Block ");
 }
 
-TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {
+TEST_F(PlayerProfileDetailsUITest, BecomesMasterAfterReplacingMaster) {
   SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200), Member("Otto", 2, 3, 1200)});
   Answer("UsurpGuildMaster", Reply(""));
   member->Role = MASTER;  // last activity: 1970
@@ -87,6 +87,8 @@ TEST_F(PlayerProfileDetailsUITest, ReloadsGuildOnceAfterReplacingMaster) {
   Wait([this] { return told.empty(); });
   EXPECT_EQ(Calls("UsurpGuildMaster"), 1U);
   EXPECT_EQ(Calls("UpdatePlayerGuildState"), looks + 1);
+  EXPECT_EQ(profile.Text("Guild/Words/Role"), "Member");
+  EXPECT_EQ(Buttons(profile), "Block Revoke Promote ");
 }
 
 // TP replace the missing gold. The server rejects such a payment if it contains 0 TP.

@@ -225,12 +225,14 @@ void GuildMemberLeaderboardView::OpenPlayerDetails() {
   if (!m_playerInfoDetails) return;
   m_playerInfoDetails->del_OnMemberRemoved.Add(this, &GuildMemberLeaderboardView::OnMemberRemoved);
   m_playerInfoDetails->OnMemberRoleChanged.Add(this, &GuildMemberLeaderboardView::OnMemberRoleUpdated);
+  m_playerInfoDetails->del_OnMasterRoleReleased.Add(this, &GuildMemberLeaderboardView::OnMasterRoleReleased);
 }
 void GuildMemberLeaderboardView::ReleasePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = std::exchange(m_playerInfoDetails, nullptr);
   if (!panel) return;
   panel->del_OnMemberRemoved.Remove(this, &GuildMemberLeaderboardView::OnMemberRemoved);
   panel->OnMemberRoleChanged.Remove(this, &GuildMemberLeaderboardView::OnMemberRoleUpdated);
+  panel->del_OnMasterRoleReleased.Remove(this, &GuildMemberLeaderboardView::OnMasterRoleReleased);
 }
 void GuildMemberLeaderboardView::ClosePlayerDetails() {
   const Ref<PlayerProfileDetailsUI> panel = m_playerInfoDetails;
@@ -244,6 +246,11 @@ void GuildMemberLeaderboardView::OnMemberRemoved(const std::string& /*a_playerID
   m_currentlyViewedMemberID.clear();
 }
 void GuildMemberLeaderboardView::OnMemberRoleUpdated(GuildMemberInfo* /*a_member*/) {
+  UpdateView(m_guildInfo);
+}
+// Closes the profile first, because LocalGuildRole() still returns MASTER until the next update of the guild.
+void GuildMemberLeaderboardView::OnMasterRoleReleased() {
+  ClosePlayerDetails();
   UpdateView(m_guildInfo);
 }
 

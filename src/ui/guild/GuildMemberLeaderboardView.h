@@ -33,6 +33,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
   void OnShowDetails(GuildMemberEntry& a_entry);
   void OnMemberRemoved(const std::string& a_playerID);
   void OnMemberRoleUpdated(GuildMemberInfo* a_member);
+  void OnMasterRoleReleased();
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -6,6 +6,8 @@
 #include "simulation/guild/GuildSafe.h"
 #include "tests/ui/guild/TestGuildScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/UIManager.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
 #include "ui/guild/GuildMemberLeaderboardView.h"
@@ -139,6 +141,38 @@ TEST_F(GuildMembersUITest, IgnoresLateResponseOfPreviousGuild) {
   list.Press("Close");
   EXPECT_FALSE(list.IsOpen());
   EXPECT_TRUE(search.IsOpen());
+}
+
+TEST_F(GuildMembersUITest, ShowsNewMasterAfterPassingOnLeadership) {
+  UIManager::Get();
+  const auto members = [](int32_t a_role, int32_t a_other) {
+    return std::vector<Json>{Member("me", a_role, 3, 1200), Member("Y", a_other, 3, 1500)};
+  };
+  SetGuild(Guild("Oaks", 2), members(2, 1));
+  const TestScreen list = game.Open("GuildMemberLeaderboardView");
+  list.Get<GuildMemberLeaderboardView>()->UpdateView(Ref<GuildInfo>(Guilds().LocalGuildInfo()));
+  Wait([&] { return list.IsShown("Loading"); });
+  const auto roles = [&] {
+    std::vector<std::string> texts;
+    for (const GuildMemberEntry* row : list.Top()->GetAllInChildren<GuildMemberEntry>()) {
+      texts.push_back(TestScreen(row).Text("Role"));
+    }
+    return texts;
+  };
+  EXPECT_THAT(roles(), ElementsAre("Officer", "Master"));
+
+  list.Press("GuildMemberRow(Clone)");
+  game.Settle();
+  auto* profile = UIManager::Get().GetUI<PlayerProfileDetailsUI>();
+  ASSERT_TRUE(profile);
+  Answer("SetGuildMemberRole", Reply(""));
+  profile->OnPromoteGuildRoleButtonClicked();
+  game.Settle();
+  Answer("getMembers", Json::Object({{"status", 0}, {"members", Json::Array(members(1, 2))}}).ToText());
+  Box().Press("Buttons/Go");
+  TestGameServer::Pass(5);
+  EXPECT_THAT(roles(), ElementsAre("Master", "Officer"));
+  EXPECT_FALSE(UIManager::Get().GetUI<PlayerProfileDetailsUI>());
 }
 
 TEST_F(GuildMembersUITest, HidesInvitationsAfterLosingMasterRole) {

@@ -248,6 +248,9 @@ Json RequestMembership(ServerCall& a_call) {
   if (guild.record["recruiting"].AsInt() == Guild::Closed) {
     Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is closed.");
   }
+  if (Guild::Of(a_call.server, a_call.Caller().handle)) {
+    Guild::Refuse(GuildErrorCode::JoinerInOtherGuild, "The player has a guild.");
+  }
   guild.Requests().Set(a_call.Caller().handle, true);
   guild.Store(a_call.server);
   return "";

@@ -101,7 +101,7 @@ TEST_F(GuildServicesTest, AcceptsAnswersOfTwoOfficersToOneRequest) {
 }
 
 TEST_F(GuildServicesTest, RemovesJoinRequestsOnceApplicantHasGuild) {
-  constexpr int32_t c_onInvitation = 1, c_accept = 0, c_requestorInOtherGuild = 35;
+  constexpr int32_t c_onInvitation = 1, c_accept = 0, c_requestorInOtherGuild = 35, c_joinerInOtherGuild = 37;
   const Account one = SignInAtLevel5("one");
   const Account two = SignInAtLevel5("two");
   const Account applicant = SignInAtLevel5("three");
@@ -123,6 +123,7 @@ TEST_F(GuildServicesTest, RemovesJoinRequestsOnceApplicantHasGuild) {
     EXPECT_EQ(Count(Game(list, two.ByContact() + "&a_guildID=" + elms)), 0U) << list;
   }
   EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", about(two, elms, applicant)), c_requestorInOtherGuild);
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/RequestMembership", about(applicant, elms, applicant)), c_joinerInOtherGuild);
 }
 
 TEST_F(GuildServicesTest, LetsOfficersPromotePlainMembers) {

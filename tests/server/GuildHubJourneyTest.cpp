@@ -395,6 +395,26 @@ TEST_F(GuildRestartTest, NotifiesMemberRemovedWhileGameIsClosed) {
   });
 }
 
+// The mail about the removal arrives after the restart.
+TEST_F(GuildRestartTest, DoesNotRepeatNoticeOfRemovalAfterRestart) {
+  const GuildMate master(server, "mate");
+  const auto box = [] { return Journey::Seen<QorvPlatformMessageBox>(); };
+  Play([&] {
+    const std::string player = GuildManager::LocalPlayerHandleID();
+    master.Add(player);
+    GuildJourney::Guilds().ForceUpdatePlayerGuildState(true);
+    TestGameServer::Frames([] { return !GuildJourney::Guilds().LocalGuildInfo(); });
+    MailboxManager::Get().PauseMailCheck();
+    master.Remove(player);
+    GuildJourney::Guilds().ForceUpdatePlayerGuildState(false);
+    TestGameServer::Frames([&] { return !box().IsOpen(); });
+  });
+  Play([&] {
+    TestGameServer::Pass(15);
+    EXPECT_FALSE(box().IsOpen());
+  });
+}
+
 TEST_F(GuildRestartTest, NotifiesMemberAcceptedAndRemovedWhileGameIsClosed) {
   const GuildMate master(server, "mate");
   Play([&] {

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "client/start/QorvSimClient.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
@@ -107,7 +108,6 @@ void QorvGuildManager::ClearGuildInfo() {
   m_guildSafeInfo = nullptr;
   InstallSafePort(nullptr);
   m_localGuildInfo = nullptr;
-  m_isRemovalShown = false;
   m_isRemovalReported = false;
 }
 static void OnAccountChanging() {
@@ -312,6 +312,19 @@ void QorvGuildManager::OnCreateGuild(const Response& a_reply) {
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID = a_reply.StatusMessage; });
 }
 
+// Whether the player has seen that he was removed from his last guild. Stored, because the mail about the removal may
+// arrive after the next start.
+static constexpr const char* c_removedPlayer = "GuildRemovalShownTo";
+static bool IsRemovalShown() {
+  return Preferences::Get(c_removedPlayer, "") == GuildManager::LocalPlayerHandleID();
+}
+static void SetRemovalShown(bool a_isShown) {
+  if (a_isShown == IsRemovalShown()) return;
+  a_isShown ? Preferences::Set(c_removedPlayer, GuildManager::LocalPlayerHandleID())
+            : Preferences::Delete(c_removedPlayer);
+  Preferences::Save();
+}
+
 void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
   const GuildInfo* held = LocalGuild();
   if (!a_newGuild || (held && held->GuildID != a_newGuild->GuildID)) {
@@ -323,7 +336,7 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
   }
   const bool isRemovalReported = std::exchange(m_isRemovalReported, false);
   if (a_newGuild) {
-    m_isRemovalShown = false;
+    SetRemovalShown(false);
     m_hasDisplayedUpdateGuildErrorThisSession = false;
   } else if (!held && isRemovalReported) {
     OnRemovedFromGuild();
@@ -350,7 +363,7 @@ void QorvGuildManager::OnRemovalReported() {
   if (hasGuild) {
     m_isRemovalReported = true;
     ForceUpdatePlayerGuildState(false);  // calls OnRemovedFromGuild if he is no longer a member
-  } else if (!m_isRemovalShown) {
+  } else if (!IsRemovalShown()) {
     ShowRemoval();  // removed while the game was closed
   }
 }
@@ -362,7 +375,7 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
   InstallSafePort(nullptr);
-  m_isRemovalShown = true;
+  SetRemovalShown(true);
   ShowRemoval();
   RemovedFromGuildEvent.Raise();
 }

@@ -162,7 +162,6 @@ class QorvGuildManager final : public GuildManager {
   int32_t m_stateVersion = 0;
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
-  bool m_isRemovalShown = false;     // the mail about the removal may arrive later
   bool m_isRemovalReported = false;  // by a mail; the next update shows whether the player has another guild
   std::optional<Members> m_playerGuildMembers;
   Ref<QorvGuildMemberInfo> m_playerGuildMemberInfo;

@@ -362,6 +362,25 @@ TEST_F(GuildHubJourneyTest, CountsMessagesAfterChatWasDisabled) {
   EXPECT_EQ(unread, before + 1);
 }
 
+// The player is removed and joins another guild between two updates.
+TEST_F(GuildHubJourneyTest, CountsMessagesOfNextGuild) {
+  const GuildMate former(server, "former");
+  const GuildMate next(server, "next", "", "Elms");
+  Join("Oaks");
+  Hub().Press("Window/Close");
+  PassPolls(1);
+  former.Remove(GuildManager::LocalPlayerHandleID());
+  next.Add(GuildManager::LocalPlayerHandleID());
+  UpdateGuild();
+  ASSERT_EQ(Guilds().LocalGuildInfo()->Name, "Elms");
+  PassPolls(2);
+  const int32_t& unread = GuildChatNotificationPoller::Get().NumUnreadMessages;
+  const int32_t before = unread;
+  next.PostMessage("One");
+  PassPolls(2);
+  EXPECT_EQ(unread, before + 1);
+}
+
 TEST_F(GuildHubJourneyTest, NotifiesRemovedMemberOnce) {
   const GuildMate master(server, "mate");
   Join();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/routines/Routine.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
@@ -61,10 +62,14 @@ void Self::SuspendPolling(bool a_clearUnread) {
   QorvGuildManager::OnGuildInfoUpdated.Remove(this, &Self::OnGuildChanged);
 }
 
+// LocalGuild() still returns the previous guild during this event, so FollowGuildCR waits one frame.
 void Self::OnGuildChanged() {
+  Start(FollowGuildCR());
+}
+Routine Self::FollowGuildCR() {
+  co_await NextFrame();
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  if (!guilds->LocalGuild()) return SuspendPolling(true);
-  if (guilds->GuildMemberChatChannel() == m_memberChatChannel) return;
+  if (!guilds || guilds->GuildMemberChatChannel() == m_memberChatChannel) co_return;
   SuspendPolling(true);
   StartPolling(true);
 }

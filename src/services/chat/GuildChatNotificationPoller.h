@@ -11,6 +11,7 @@
 
 namespace qorv {
 
+class Routine;
 class TokenRequest;
 
 class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotificationPoller> {
@@ -38,6 +39,7 @@ class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotifica
   int32_t NumUnreadMessages = 0;
 
  private:
+  Routine FollowGuildCR();
   void CountRequest(const Chat::Message& a_message);
 
   bool m_polling = false;

@@ -18,6 +18,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -475,6 +476,7 @@ TEST_F(FirstSession, CanBeSkipped) {
   EXPECT_TRUE(screens.IsShown("Lifted/Attack"));
   EXPECT_TRUE(screens.IsShown("Rating/Trophies"));
   EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
+  EXPECT_TRUE(PlayerData::Current()->Challenges->MoveModeTutorialComplete()) << "its badge would stay";
 }
 
 TEST_F(FirstSession, CanBeSkippedDuringFirstFight) {

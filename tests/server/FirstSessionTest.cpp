@@ -24,6 +24,8 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/units/UnitInstance.h"
 #include "tests/server/Journey.h"
 #include "tests/support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
@@ -101,6 +103,33 @@ TEST_F(FirstSession, LeadsFromIntroToEndOfFirstSession) {
     EXPECT_TRUE(!looks || looks->Opacity() == 1) << button->Owner().Name();
   }
   ExpectSameOnServer();
+}
+
+// In the first fight, a hand shows how to use the Kite's power against a tower.
+TEST_F(FirstSession, SkipsPowerIfItsTargetIsDestroyed) {
+  constexpr int32_t c_kite = 4, c_target = 5, c_repeater = 1101;
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TutorialPlayer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  const float end = Clock::Game() + 5 * c_oneMinute;
+  while (!TutorialPlayer::CurrentStep().ends_with("/Kitchen") && Clock::Game() < end) {
+    Act(player);
+    for (const Ref<UnitInstance>& unit : Current::Town()->Attackers()) {
+      if (unit->TemplateID() == c_kite) unit->HP = unit->MaxHP();
+    }
+  }
+  BuildingInstance* tower = Current::Town()->GetBuildingById(c_target);
+  ASSERT_TRUE(tower);
+  EXPECT_EQ(tower->TemplateID(), c_repeater);
+  if (tower->IsAlive()) tower->Destroy(true, nullptr);
+  const auto waits = [] {
+    const std::string step = TutorialPlayer::CurrentStep();
+    return step.ends_with("/Kitchen") || step.ends_with("/Ready");
+  };
+  while (waits() && Clock::Game() < end) TestGameServer::Step(0.1f);
+  EXPECT_EQ(TutorialPlayer::CurrentStep(), "1040/Fight/Either/Hall/Bang");
 }
 
 TEST_F(FirstSession, StartsGameIfTutorialIsMissing) {

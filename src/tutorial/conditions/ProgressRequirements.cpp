@@ -121,6 +121,9 @@ QORV_DESCRIBE(UnitHasTargetReq) {
 QORV_DESCRIBE(UnitPowerReadyReq) {
   QORV_FIELDS(m_unitID);
 }
+QORV_DESCRIBE(BuildingStandsReq) {
+  QORV_FIELDS(m_buildingID);
+}
 QORV_DESCRIBE(ReqLocalPlayerLevel) {
   type.Namespace("QorvSim.Client");
   type.Add("m_requiredLevel", &Self::m_requiredLevel).InJson();
@@ -320,6 +323,11 @@ bool UnitPowerReadyReq::TestRequirement(Participant&) {
   const CombatManager* combat = Current::Combat();
   const CombatPower* power = unit && combat ? combat->FindCombatPower(unit->ActivePowerTID) : nullptr;
   return power && power->HasSources() && power->IsReady();
+}
+bool BuildingStandsReq::TestRequirement(Participant&) {
+  const TownInstance* town = Current::Town();
+  const BuildingInstance* building = town ? town->GetBuildingById(m_buildingID) : nullptr;
+  return building && building->IsAlive();
 }
 
 // --- Requirements of the older rule engine ---

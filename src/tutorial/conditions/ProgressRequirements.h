@@ -202,6 +202,13 @@ class UnitPowerReadyReq : public ServerShared::Requirement {
   int32_t m_unitID = 0;
 };
 
+// True if this building of the shown town has not been destroyed.
+class BuildingStandsReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(BuildingStandsReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  int32_t m_buildingID = 0;
+};
+
 // --- Requirements of the older rule engine, for hints after a defeat and the rating prompt ---
 
 class ReqLocalPlayerLevel : public Requirement {

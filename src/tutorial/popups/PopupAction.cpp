@@ -72,10 +72,11 @@ static Bounds BoundsOf(const SceneObject& a_target) {
   return bounds;
 }
 
-// Scrolls the list of a_target if the player does not see it. Waits before, because a new list is laid out later.
-static Routine ScrollToCR(Ref<SceneObject> a_target) {
+// Scrolls the list of a_target if the player does not see it. Waits before, because a new list is laid out later. Does
+// nothing if the popup is gone by then.
+static Routine ScrollToCR(Ref<SceneObject> a_popup, Ref<SceneObject> a_target) {
   co_await Seconds(0.3f);
-  if (!a_target || !GivesWay::IsClipped(*a_target)) co_return;
+  if (!a_popup || !a_target || !GivesWay::IsClipped(*a_target)) co_return;
   ScrollRectUtils::CenterScrollRectToItem(a_target->GetInParents<ScrollView>(), a_target->Rect(), 0.3f);
 }
 
@@ -84,7 +85,7 @@ void PopupAction::Start() {
   const SceneObject* popup =
       canvas && canvas->OffsetTransform() ? CreatePopup(&canvas->OffsetTransform()->Owner()) : nullptr;
   if (!popup) return;
-  if (m_attachTarget) Runnable::Run(ScrollToCR(m_attachTarget), "PopupAction.ScrollTo");
+  if (m_attachTarget) Runnable::Run(ScrollToCR(m_popupInstance, m_attachTarget), "PopupAction.ScrollTo");
   const ScreenRect* rect = popup->Rect();
   m_authoredAt = rect ? rect->At() : popup->LocalPosition().XY();
   m_authoredSize = rect ? rect->SizeDelta() : Vector2();

@@ -153,26 +153,11 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
         "m_tintCurve": f"#{name}/TintCurveBehaviour", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_clickSound": {"m_soundGroup": "UI_MapEnter"}}], "children": region})
 save(MAP + "/World.tree", {"id": 1344760248, "name": "World", "parts": [{"type": "WorldMap", "m_regions": islands}], "children": world})
 
-# --- The names on the screen.
-FACTIONS = (("Meadows", 7008021, "FactionMilitary"), ("Rust", 7008022, "FactionScrapper"), ("Frost", 7008023, "FactionTech"), ("Heath", 7008024, "FactionMutant"),
-            ("Dusk", 7008025, "FactionAlien"), ("Arena", 1663918934, "Ranking"))
-SLOTS = ("First", "Second", "Third")
-for name, number, icon in FACTIONS:
-    save(f"{sys.argv[1]}/UI/World/{name}Nameplate.tree", {"id": number, "name": name + "Nameplate", "rect": {"size": [0, 0]}, "parts": [
-        {"type": "FadeGroup", "blocksHits": False}, {"type": "Animator", "graph": "@UI/World/Nameplate"},
-        {"type": "Map_RegionNameplate"} | ({"m_pvpRankParent": "#Rank"} if name == "Arena" else {}) | {"m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture"}
-        | ({"m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label"} if name in ("Meadows", "Arena") else {})  # the other regions cannot be visited
-        | {"m_meteorIconParent": "#Plate/Safes",
-         "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
-         "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
-        "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]
-        + ([{"name": "Rank", "place": {"scale": 0.6}, "rect": {"at": [0, 72], "size": [0, 0]}}] if name == "Arena" else [])})
-
 # --- The first region and its paths. If several points share a position, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (58, 45)),
           (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (108, 28)), (8, "Fortress", (90, 82)),
-          (9, "Hollow", (8, 88)), (10, "Furrow", (-64, -79)))
+          (9, "Hollow", (8, 88)), (10, "Furrow", (-64, -70.5)))
 CRATERS = "Crater", "Hollow", "Furrow"
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]

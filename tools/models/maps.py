@@ -49,7 +49,7 @@ save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66,
 # position of its label, at the foot of the model.
 FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
-NEXT, UNLOCKED, STRIKE, RING, BESIDE, HIGH = 7008121, 7008122, 7008123, 7008124, 7008125, 7008126
+NEXT, UNLOCKED, STRIKE, RING, BESIDE = 7008121, 7008122, 7008123, 7008124, 7008125
 
 
 def shows(state):
@@ -71,7 +71,7 @@ save(MAP + "/Marker.graph", {
                     {"from": "AsAuthored", "to": "Open", "when": "Active"}, {"from": "Closed", "to": "Open", "when": "Active"}, {"from": "Won", "to": "Open", "when": "Active, !On"},
                     {"from": "Open", "to": "Closed", "when": "!Active, !On"}, {"from": "Won", "to": "Closed", "when": "!Active, !On"}]})
 # Points that can be attacked repeatedly are never finally won, so they keep the colour of a reward.
-MARKERS = (("Camp", 7008111, "Camp", "World/Own", NEXT), ("Farm", 7008112, "Farm", "Map/Gold", NEXT), ("Keep", 7008113, "Keep", "World/Own", HIGH),
+MARKERS = (("Camp", 7008111, "Camp", "World/Own", NEXT), ("Farm", 7008112, "Farm", "Map/Gold", NEXT), ("Keep", 7008113, "Keep", "World/Own", BESIDE),
            ("Fortress", 7008115, "Keep", "World/Own", BESIDE), ("Quarry", 7008116, "Camp", "World/Own", BESIDE))
 for name, number, kind, won, blip in MARKERS:
     marker(number, name, [shade_under(0, 0, 42)] + [
@@ -80,8 +80,8 @@ for name, number, kind, won, blip in MARKERS:
         for state, material in STATES.items()], blip=blip)
 marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
 # The next point has a pale ring and the map's only green sign, which can be tapped like the point itself. A meteor has
-# the ring only. The sign must not be covered: above the Fortress by the resource bars, on its right by buttons, and
-# above the Quarry by the name of the Watch.
+# the ring only. The sign must not be covered: above the Fortress by the resource bars, on its right by buttons, above
+# the Quarry by the name of the Watch, and above the Watch by buttons.
 
 
 def sign(at):
@@ -91,7 +91,7 @@ def sign(at):
 
 
 ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
-for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-27, 0, 10))), (HIGH, "NextHigh", sign(place(-7, 0, 37))), (RING, "NextRing", [])):
+for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-24, -8, 10))), (RING, "NextRing", [])):
     gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
         "parameters": {"Fade": "trigger"},

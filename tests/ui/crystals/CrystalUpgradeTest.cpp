@@ -177,6 +177,8 @@ TEST_F(CrystalUpgradeTest, TappingSkipsTheUpgradeAnimation) {
   Inspection().Press("Upgrade");
   Answer(c_upgradeWorn, true);
   TestClock::Frames(2, 0.1f);
+  EXPECT_FALSE(Inspection().IsShown("Skip")) << "the sound has not started";
+  TestClock::Frames(2, 0.1f);
   Inspection().Press("Skip");
   TestClock::Frames(3, 0.1f);
   EXPECT_TRUE(IsReady());

@@ -93,7 +93,7 @@ TEST_F(CrystalsOnDetailsTest, ShowsTheUpgradeIfClosedDuringItsAnimation) {
   game.Settle();
   EXPECT_TRUE(Inspection().IsOpen());
   TestServer::Answer(c_upgradeWorn, R"({"Success":true,"DustRequired":100})");
-  TestClock::Frames(2, 0.1f);
+  TestClock::Frames(4, 0.1f);
   TestGame::PressBack();
   Inspection().Press("Skip");
   game.Settle();

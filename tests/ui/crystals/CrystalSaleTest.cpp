@@ -15,6 +15,7 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "tests/ui/crystals/TestCrystalScreens.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
@@ -174,6 +175,9 @@ TEST_F(CrystalRecyclingTest, RecycledCrystalsLeaveTheGridTogether) {
   EXPECT_EQ(Cells().size(), 30u);
   game.Settle();
   EXPECT_EQ(Bag().CrystalCount(), 30);
+  for (const CrystalInventoryEntry* cell : screen.Top()->GetAllInChildren<CrystalInventoryEntry>()) {
+    EXPECT_NEAR(TestScreen(cell).Find("Card")->LocalRotation().z, 0, 0.01f) << "left over from the animation";
+  }
 }
 
 TEST_F(CrystalRecyclingTest, RecyclesCrystalsOfReloadedPlayer) {

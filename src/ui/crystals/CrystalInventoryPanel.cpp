@@ -389,7 +389,10 @@ void CrystalInventoryPanel::OnUpgradeRequested(bool a_requested) {
 }
 // Also called when a_view has already been closed.
 void CrystalInventoryPanel::OnCrystalSold(CrystalInspectionUI* a_view) {
-  RemoveCrystalFromInventory(a_view->CrystalInstance());
+  CrystalInstance* sold = a_view->CrystalInstance();
+  const CrystalInstance* selected = CurrentlySelectedCrystalData();
+  const bool hasNext = selected && selected != sold;  // selected during the recycling animation
+  hasNext ? DropNode(sold) : RemoveCrystalFromInventory(sold);
   if (m_parent) m_parent->CrystalSold();
   Refresh();
 }

@@ -1,3 +1,4 @@
+#include <ranges>
 #include <utility>
 
 #include "assets/AssetCacher.h"
@@ -29,7 +30,10 @@ void CrystalInventoryPanel::InitForSell(bool a_sellMode) {
 }
 
 void CrystalInventoryPanel::CrystalSelectedForSell(CrystalInventoryEntry* a_entry) {
-  if (const Ref<Node> node = a_entry ? FindNode(a_entry->Data()) : nullptr) {
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  const Ref<Node> node = a_entry ? FindNode(a_entry->Data()) : nullptr;
+  // Recycled crystals remain visible until their animation ends.
+  if (node && inventory && inventory->GetIndexOfCrystal(node->Data()) >= 0) {
     node->SetForSell(!node->SelectedForSell());
     if (node->SelectedForSell()) {
       m_sellList.push_back(node);
@@ -89,11 +93,12 @@ void CrystalInventoryPanel::OnRecycleCrystals() {
   if (!inventory || !m_eventParent) return;
   int32_t total = 0;
   bool isAnimated = false;
-  for (size_t i = m_sellList.size(); i-- > 0;) {
-    const Ref<Node> node = m_sellList[i];
+  // The player can mark other crystals during the animation.
+  const std::vector<Ref<Node>> marked = std::exchange(m_sellList, {});
+  for (const Ref<Node>& node : std::views::reverse(marked)) {
     const int32_t value = m_eventParent->GetCurrencyValue(*node->Data());
     if (!m_eventParent->RecycleArtifact(inventory->GetIndexOfCrystal(node->Data()), inventory)) {
-      m_sellList.erase(m_sellList.begin() + static_cast<ptrdiff_t>(i));
+      node->SetForSell(false);  // the next tap marks it again
       continue;
     }
     total += value;
@@ -108,12 +113,7 @@ void CrystalInventoryPanel::OnRecycleCrystals() {
 }
 
 void CrystalInventoryPanel::CompleteRecycle() {
-  while (!m_sellList.empty()) {
-    const Ref<Node> node = std::move(m_sellList.back());
-    m_sellList.pop_back();
-    DropNode(node->Data());
-  }
-  FinishSale();
+  Refresh();  // removes the recycled crystals
 }
 
 // Also unmarks crystals whose sale was refused, so that the next tap marks them again.

@@ -258,6 +258,42 @@ TEST_F(EventMarketTest, RecyclesCrystalsUntilEventEnds) {
   EXPECT_FALSE(screen.IsShown("Sale/Sell"));
 }
 
+// The player taps the next crystal while the recycled one is still disappearing.
+TEST_F(EventMarketTest, KeepsCrystalChosenDuringRecycling) {
+  std::vector<CrystalInstance*> crystals;
+  for (int32_t slot = 1; slot <= 4; ++slot) crystals.push_back(Own(slot, {.rarity = RARITY::COMMON}));
+  ScreenEvents::Start(game.Player(), c_meltdown);
+  screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  screen.Press("Rows/Meltdown");
+  game.Settle();
+  std::vector<std::string> cells;  // Cell() would wait until the animation has ended
+  for (const CrystalInstance* crystal : crystals) cells.push_back(Cell(*crystal));
+  screen.Press(cells[0]);
+  game.Settle();
+  Above<CrystalInspectionUI>().Press("Recycle");
+  game.Settle();
+  Above<QorvPlatformMessageBox>().Press("Go");
+  TestClock::Frames(3, 0.1f);
+  screen.Press(cells[1]);
+  game.Settle();
+  EXPECT_EQ(Bag().CrystalCount(), 3);
+  EXPECT_TRUE(Above<CrystalInspectionUI>().IsOpen());
+
+  screen.Press("Several");
+  game.Settle();
+  screen.Press(cells[1]);
+  screen.Press("Sale/Sell");
+  TestClock::Frames(2, 0.1f);
+  screen.Press(cells[1]);  // has no effect
+  screen.Press(cells[2]);
+  game.Settle();
+  EXPECT_EQ(screen.Text("Sale/Amount"), "2");
+  screen.Press("Sale/Sell");
+  game.Settle();
+  EXPECT_EQ(Bag().CrystalCount(), 1);
+}
+
 TEST_F(EventMarketTest, CountsFlyingCurrencyOnce) {
   CrystalInstance* epic = Own(1, {.rarity = RARITY::EPIC});
   ScreenEvents::Start(game.Player(), c_meltdown);

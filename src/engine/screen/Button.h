@@ -21,6 +21,8 @@ class Button : public Control, public PointerClickHandler {
 
   // Raises onClick if the button is usable.
   void Press();
+  // True if a tap raises onClick, or if it raises onRefused and that has listeners.
+  bool RespondsToTaps() const { return GroupsAllow() && (Interactive() || onRefused.Has()); }
 
   void OnPointerClick(PointerData& a_data) override;
   void OnDestroyed() override;

@@ -78,9 +78,8 @@ void SoundListener::OnDisabled() {
 // False for disabled controls, except for buttons that explain why they are disabled.
 bool ClickSound::HasEffect() const {
   const auto* control = Get<Control>();
-  if (!control || control->Usable()) return true;
   const auto* button = Get<Button>();
-  return button && !button->Interactive() && button->onRefused.Has();
+  return button ? button->RespondsToTaps() : !control || control->Usable();
 }
 void ClickSound::OnPointerDown(PointerData&) {
   if (!press.empty() && HasEffect()) SoundMixer::Play(press);

@@ -245,8 +245,9 @@ TEST_F(SoundMixerTest, ClickSoundIgnoresTapsWithoutEffect) {
   button->onRefused.Add(caller, [] {});  // explains why
   EXPECT_EQ(tap(), 2u);
 
-  button->SetInteractive(true);
   object->Add<FadeGroup>()->SetInteractive(false);
+  EXPECT_EQ(tap(), 0u) << "does not explain it now";
+  button->SetInteractive(true);
   EXPECT_EQ(tap(), 0u);
   DestroyNow(button);
   EXPECT_EQ(tap(), 2u) << "not all clickable objects are controls";

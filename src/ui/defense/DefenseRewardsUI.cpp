@@ -221,15 +221,21 @@ void DefenseRewardsUI::UpdateTimeRemaining() {
 void DefenseRewardsUI::FillSlots(const PvPData& a_pvp) {
   for (DisplaySlot& slot : m_displaySlots) slot.IsFilled = false;
   m_lastNumCrates = a_pvp.NumCratesToOpen();
-  for (int32_t i = 0; i < m_lastNumCrates; ++i) {
-    const Ref<SurvivalRewardData> reward = a_pvp.GetRewardData(i);
-    const int32_t index = reward && reward->m_crateData ? GetDisplaySlotIndex(*reward->m_crateData) : -1;
-    if (index < 0) continue;
-    m_displaySlots[static_cast<size_t>(index)].Reward = reward;
+  std::vector<Ref<SurvivalRewardData>> rewards;
+  for (int32_t i = 0; i < m_lastNumCrates; ++i) rewards.emplace_back(a_pvp.GetRewardData(i));
+  const auto place = [this](const Ref<SurvivalRewardData>& a_reward) {
+    const int32_t index = a_reward && a_reward->m_crateData ? GetDisplaySlotIndex(*a_reward->m_crateData) : -1;
+    if (index < 0) return false;
+    m_displaySlots[static_cast<size_t>(index)].Reward = a_reward;
     m_displaySlots[static_cast<size_t>(index)].IsFilled = true;
-  }
+    return true;
+  };
+  std::erase_if(rewards, place);
   for (DisplaySlot& slot : m_displaySlots) {
     if (!slot.IsFilled) slot.Reward = nullptr;  // the next crate may be of another kind
+  }
+  std::ranges::for_each(rewards, place);
+  for (DisplaySlot& slot : m_displaySlots) {
     if (!slot.SafeSlot) continue;
     slot.SafeSlot->SetupSlot(slot.IsFilled ? slot.Reward->m_crateData : nullptr, true);
     if (slot.IsFilled) slot.SafeSlot->SetBand(PvPData::GetCrateRewardBand(slot.Reward.Get()));

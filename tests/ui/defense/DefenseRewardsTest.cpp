@@ -144,6 +144,17 @@ TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
   add(13);
   TestClock::Frames(30, 0.05f);
   EXPECT_TRUE(screen.IsShown("Slot0/Unlocked"));
+
+  // The server replaces both crates at once.
+  add(13);
+  TestClock::Frames(30, 0.05f);
+  game.Player().PvP->RemoveOldRewards({13});
+  add(12);
+  add(12);
+  SafeOpenUI::OnOpened.Raise(false);  // updates the slots
+  TestClock::Frames(30, 0.05f);
+  EXPECT_TRUE(screen.IsShown("Slot0/Unlocked"));
+  EXPECT_TRUE(screen.IsShown("Slot1/Unlocked"));
 }
 
 TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {

@@ -82,6 +82,7 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
   if (PlayerData* player = PlayerData::Current()) player->LogSurvivalCrate(a_reward->m_id);
   a_reward->m_crateData->GetRewards(CrateStorageLocation::Survival, a_reward->m_id,
                                     [self = Ref<PvPData>(this), a_reward, a_lootRewarded](LootTableRewards* a_rewards) {
+                                      self->m_openingCrate = false;
                                       // The server may have replaced the player's PvP data since the request.
                                       const Ref<PlayerData> player = PlayerData::Current();
                                       const Ref<PvPData> standing = player && player->PvP ? player->PvP : self;
@@ -91,7 +92,6 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
                                         player->UndoLogSurvivalCrate(a_reward->m_id);
                                       }
                                       if (a_lootRewarded) a_lootRewarded(a_rewards);
-                                      self->m_openingCrate = false;
                                     });
 }
 

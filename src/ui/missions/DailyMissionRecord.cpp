@@ -218,8 +218,10 @@ int32_t DailyMissionRecord::GetRequiredMissionsProgressCount() const {
   }));
 }
 bool DailyMissionRecord::AreRequiredMissionsComplete() const {
+  // Collecting the crate hides the other missions until they are renewed, so their rewards must be collected first.
   const size_t count = m_requiredCompletedMissions.size();
-  return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count);
+  return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count) &&
+         std::ranges::all_of(m_requiredCompletedMissions, &MissionInstance::CollectedReward);
 }
 
 // --- Progress animation ---

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/screen/Button.h"
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/MapActions.h"
@@ -61,7 +62,7 @@ std::string SixOf(const char* a_group, const char* a_missions) {
 }
 
 TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
-  T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_done));
+  T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_collected));
   ChallengeData& challenges = *game.Player().Challenges;
   challenges.m_currentDailyRegionIndex = 2;
   game.Player().MapData->RegionsData.clear();  // otherwise the region's mission would count its points of interest
@@ -84,6 +85,16 @@ TEST_F(MissionsUITest, DailyCrateAdvancesToNextRegion) {
   EXPECT_TRUE(later.IsShown("Next/Clock"));
   EXPECT_FALSE(later.IsShown("PvP"));
   EXPECT_FALSE(later.IsShown("Region"));
+}
+
+// Collecting it hides the other missions.
+TEST_F(MissionsUITest, DailyCrateRequiresCollectedMissions) {
+  T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_done));
+  game.Player().Challenges->m_currentDailyRegionIndex = 2;
+  game.Player().MapData->RegionsData.clear();  // otherwise the region's mission would count its points of interest
+  const TestScreen missions = OpenMissions();
+  EXPECT_TRUE(missions.Find("PvP/Collect")->Get<Button>()->Usable());
+  EXPECT_FALSE(missions.Find("Crate/Collect")->Get<Button>()->Usable());
 }
 
 TEST_F(MissionsUITest, UpdatesCountdownAfterPause) {

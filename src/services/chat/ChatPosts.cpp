@@ -50,8 +50,9 @@ bool QorvChat::CanSendChatMessage(const std::string& a_channel) {
   return entry && !entry->IsWaitingOnPostedMessage();
 }
 
-void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text) {
-  SendMessageInternal(a_channel, SanitizeMessage(a_text), false);
+void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text,
+                               const std::function<void()>& a_onFailed) {
+  SendMessageInternal(a_channel, SanitizeMessage(a_text), false, a_onFailed);
 }
 
 static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::string& a_text, const DateTime& a_time) {
@@ -64,7 +65,8 @@ static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::st
 }
 
 // Messages of players are shown as soon as the service has accepted them, those of the game when a poll returns them.
-void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem) {
+void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem,
+                                   const std::function<void()>& a_onFailed) {
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;
   const std::string text = a_isSystem ? a_wireText : DesanitizeMessage(a_wireText);
@@ -73,8 +75,13 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
   const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
     const bool wasShown = post->isShown;
     entry->EndPost(post, a_success || a_status > 0);
-    if (!a_success) return HandleChatError(a_status);
-    if (Find(a_channel) != entry) return;  // the chat was disabled meanwhile
+    const bool isDisabled = Find(a_channel) != entry;  // the chat was disabled meanwhile
+    if (!a_success) {
+      HandleChatError(a_status);
+      if (a_onFailed && !wasShown && !isDisabled) a_onFailed();
+      return;
+    }
+    if (isDisabled) return;
     if (a_isSystem) {
       entry->m_lastChannelTime = std::min(entry->m_lastChannelTime, sendTime);
       QorvGuildManager* guilds = QorvGuildManager::IsTokenRequestMessage(text) ? QorvGuildManager::Instance() : nullptr;

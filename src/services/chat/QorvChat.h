@@ -100,7 +100,9 @@ struct QorvChat {
 
   // --- Sending messages ---
   static bool CanSendChatMessage(const std::string& a_channel);
-  static void SendChatMessage(const std::string& a_channel, const std::string& a_text);
+  // a_onFailed is called if the message was refused, or if there was no response and no poll has returned it.
+  static void SendChatMessage(const std::string& a_channel, const std::string& a_text,
+                              const std::function<void()>& a_onFailed = nullptr);
   // Token requests and messages of attackers begin with "$". To tell them apart, each "$" in a player's chat message is
   // doubled for sending.
   static std::string SanitizeMessage(const std::string& a_text);
@@ -141,7 +143,8 @@ struct QorvChat {
   static void ReadMessages(ChannelEntry& a_entry, Messages& a_messages, const std::string& a_channel);
   static void OnDisabled();
 
-  static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem);
+  static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem,
+                                  const std::function<void()>& a_onFailed = nullptr);
   static void PostTokenRequest(const std::string& a_channel, const std::string& a_text, int a_retries);
   static void ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel);
   static void SendNote(const std::string& a_text, const std::string& a_playerID);

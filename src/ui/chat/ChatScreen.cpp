@@ -150,7 +150,10 @@ bool ChatScreen::SendInputText() {
   const std::string text = m_composeMessageInputField->Text();
   m_composeMessageInputField->SetText("");
   if (text.empty()) return false;
-  QorvChat::SendChatMessage(Channel(), text);
+  QorvChat::SendChatMessage(Channel(), text, [self = Ref(this), channel = Channel(), text] {
+    if (!self || self->Channel() != channel || !self->m_composeMessageInputField->Text().empty()) return;
+    self->m_composeMessageInputField->SetText(text);  // so that the player can send it again
+  });
   return true;
 }
 void ChatScreen::OnSendClicked() {

@@ -5,6 +5,7 @@
 
 #include "driver/servers/TestGameServer.h"
 #include "engine/net/Url.h"
+#include "engine/screen/TextInput.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
@@ -336,6 +337,22 @@ TEST_F(QorvChatTest, ReportsRepeatedPollErrorOnce) {
   server.Reply("getMessages", R"({"status":400})");
   TestGameServer::Pass(35);
   EXPECT_EQ(s_reports, 2);
+}
+
+TEST_F(QorvChatTest, PutsUnsentMessageBackIntoField) {
+  List(Set(R"("c1":1)"));
+  Answer({});
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView::Get().InitChat();
+  TestGameServer::Pass(2);
+  town.Press("Chat/Open");
+  TestGameServer::Pass(2);
+  auto& field = *TestScreen(GlobalChatView::Instance()).Find("Write/Field")->Get<TextInput>();
+  field.SetText("Hello");
+  GlobalChatView::Instance()->OnSendClicked();
+  EXPECT_EQ(field.Text(), "");
+  TestGameServer::Frames([&] { return field.Text().empty(); });
+  EXPECT_EQ(field.Text(), "Hello");
 }
 
 TEST_F(QorvChatTest, JoinsStoredChannelAfterAccountChange) {

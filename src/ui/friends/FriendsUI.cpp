@@ -449,7 +449,7 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
   QorvFriendManager::Get().UpdateFriends(nullptr, true);
 }
 void FriendsUI::ShowSearching(bool a_show) {
-  if (!a_show && m_searchInputField) m_searchInputField->SetText("");
+  if (!a_show && m_searching && m_searchInputField) m_searchInputField->SetText("");
   ClearFriendEntries(Searched);
   m_searching = a_show;
   UpdateSearchButtons();

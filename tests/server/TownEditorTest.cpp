@@ -10,6 +10,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -121,6 +122,7 @@ struct TownEditorTest : Journey {
     Wait([&] { return client.ReconnectingPlayer; });
   }
 
+  std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
   std::vector<std::string> Layout() {
     std::vector<std::string> all;
     for (const Ref<BuildingTileOccupant>& building : grid().GetBuildings(true)) {
@@ -203,6 +205,31 @@ TEST_F(TownEditorTest, KeepsLayoutAfterReload) {
   EXPECT_EQ(Layout(), left);
   ReloadPlayer();
   EXPECT_EQ(Layout(), left);
+}
+
+// Nothing is sent at a pause, so that the player can still discard the changes when the game goes on.
+TEST_F(TownEditorTest, SendsLayoutWhenProgramQuits) {
+  QorvSimClient& client = QorvSimClient::Get();
+  const std::string before = StoredTown();
+  OpenBuildings();
+  AddHouse();
+  FrameLoop::SetPaused(true);
+  TestGameServer::Pass(1);
+  EXPECT_EQ(StoredTown(), before);
+  TestGameServer::Frames([&] { return client.IsSavingForQuit(); });
+  EXPECT_NE(StoredTown(), before);
+  FrameLoop::SetPaused(false);
+}
+
+TEST_F(TownEditorTest, KeepsStoredTownIfProgramQuitsWithBuildingsRemoved) {
+  QorvSimClient& client = QorvSimClient::Get();
+  const std::string before = StoredTown();
+  OpenBuildings();
+  QorvUICentralizer::Get().TownEditHUD()->OnRemoveAllConfirmed();
+  FrameLoop::SetPaused(true);
+  TestGameServer::Frames([&] { return client.IsSavingForQuit(); });
+  EXPECT_EQ(StoredTown(), before);
+  FrameLoop::SetPaused(false);
 }
 
 TEST_F(TownEditorTest, DelaysScreenOfNotificationUntilClosed) {

@@ -77,7 +77,7 @@ void QorvSimClient::StartGameInitialization() {
     if (LocalDataContainer) LocalDataContainer->Save();
     if (!m_suspending) Start(SaveForPause());
   });
-  FrameLoop::WaitWhileSaving([self = Ref(this)] { return self && self->m_suspending; });
+  FrameLoop::WaitWhileSaving([self = Ref(this)] { return self && self->IsSavingForQuit(); });
   m_game = New<GameInstance>();
   m_game->Combat = New<CombatManager>();
   m_game->Combat->Game = m_game.Get();

@@ -111,6 +111,7 @@ class QorvSimClient final : public Component {
 
   // --- Pausing, reloading and reconnecting ---
   Routine SaveForPause();
+  bool IsSavingForQuit();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
   void ReloadWhenIdle();  // waits until the player is not in a battle, editing the town or choosing an account
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,

@@ -34,6 +34,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TownViewPort.h"
+#include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
@@ -67,6 +68,21 @@ Routine QorvSimClient::SaveForPause() {
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
+static bool IsBuilding() {
+  return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
+}
+
+// Called once per frame while the program waits to quit. If the player is editing the town, closes the editor, which
+// sends the layout, as before a reload. If buildings are missing, the old layout stays: the player may have removed
+// them only to place them again.
+bool QorvSimClient::IsSavingForQuit() {
+  if (!m_suspending && m_game && m_game->PlayerTown && IsBuilding() && !m_game->PlayerTown->IsPartlyRemoved()) {
+    Guarded(this, "closing the town editor", [] { Screens::Buildings()->MoveModeServerSyncShutdown(); });
+    Start(SaveForPause());  // waits until the layout was sent
+  }
+  return m_suspending;
+}
+
 // Called once per frame. A suspension of the device is not reported as a pause, but leaves a gap between two frames.
 void QorvSimClient::ReloadAfterSuspension() {
   const double now = Clock::Real();
@@ -80,10 +96,6 @@ void QorvSimClient::ReloadAfterSuspension() {
 // Also returns true while the player scouts the town before the battle.
 static bool IsAtCombat(const GameInstance& a_game) {
   return a_game.Combat->InCombat() || a_game.Combat->CurrentStage == CombatManager::Stage::PreCombat;
-}
-
-static bool IsBuilding() {
-  return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
 }
 
 static void LeaveCombat(GameInstance& a_game) {

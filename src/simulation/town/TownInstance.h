@@ -183,6 +183,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   // --- Editing the layout (TownSnapshot) ---
   void TakeTownSnapshot();  // copies the current town and recalculates the placement points
   bool HasTownSnapshot() const { return m_snapshot != nullptr; }
+  bool IsPartlyRemoved() const;  // true if the town has fewer buildings than its snapshot
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

@@ -89,6 +89,10 @@ void TownInstance::TakeTownSnapshot() {
   for (const BuildingTemplate* building : m_snapshot->PaidBuildings()) AddPointsForBuilding(*building, 1);
 }
 
+bool TownInstance::IsPartlyRemoved() const {
+  return m_snapshot && Data->Grid->GetBuildings(true).size() < m_snapshot->BuildingCount();
+}
+
 void TownInstance::ResetTown() {
   if (!m_snapshot) return;
   ScreensPort::Get().CancelBuildingMove();

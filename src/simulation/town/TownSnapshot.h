@@ -2,6 +2,7 @@
 // discards the changes. Owned by TownInstance.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -18,6 +19,7 @@ class TownSnapshot {
   explicit TownSnapshot(const TownInstance& a_town);
   ~TownSnapshot();
 
+  size_t BuildingCount() const { return m_kinds.size(); }
   // Returns the templates of all buildings, to add up their placement points. Towers with several copies are included
   // once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;

@@ -93,9 +93,10 @@ TEST_F(ProgramTest, ReportsWhatItCannotShow) {
            "--headless --frames 1 --content none",
            "--frames 1 --screenshot none/a.png",
        }) {
-    EXPECT_EQ(Run(options + Data()).code, 1) << options;
+    // In some countries, another scene is shown first.
+    EXPECT_EQ(Execute("LC_ALL=C " + Command(options + Data())).code, 1) << options;
   }
-  const std::string withoutOpenGL = "MESA_GL_VERSION_OVERRIDE=2.1 " + Command("--screenshot a.png --frames 1" + Data());
+  const std::string withoutOpenGL = "SDL_VIDEODRIVER=dummy " + Command("--screenshot a.png --frames 1" + Data());
   EXPECT_EQ(Execute(withoutOpenGL).code, 1);
 }
 

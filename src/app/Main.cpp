@@ -14,6 +14,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/net/Url.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
@@ -94,7 +95,8 @@ bool OpenWindow(const Options& a_options) {
 
 void ShowFailedLink(const std::string& a_address) {
   const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("TEXT", a_address);
+  // Invitations by email or text message are shown as plain text.
+  arguments->AddArg("TEXT", a_address.starts_with("http") ? a_address : UnescapeUrl(a_address));
   MessageBoxPort::Get().ShowMessage(New<LocalizationText>("Options", "LinkFailed"), arguments);
 }
 

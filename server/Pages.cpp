@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/files/Files.h"
+#include "foundation/files/Xml.h"
 #include "foundation/text/Numbers.h"
 #include "net/Reachability.h"
 #include "server/GameServer.h"
@@ -13,6 +14,13 @@ namespace {
 Listener::Reply Page(const std::string& a_title, const std::string& a_text) {
   return {.headers = "Content-Type: text/html; charset=utf-8\r\n",
           .body = "<!doctype html><title>" + a_title + "</title><h1>" + a_title + "</h1><p>" + a_text + "</p>\n"};
+}
+
+// Returns the version of the client that belongs to this server.
+std::string AppVersion(const std::string& a_content) {
+  XmlDocument configuration;
+  configuration.Read(Files::Read(a_content + "/data/ClientConfig.xml"));
+  return configuration.Root().Child("Configuration").Child("AppVersion").InnerText();
 }
 
 // Returns the requested range, such as "bytes=0-99", or the whole file.
@@ -38,7 +46,7 @@ std::optional<Listener::Reply> GameServer::ServePage(const Listener::Request& a_
   const std::string path = a_request.Path();
   const std::string name = a_request.Name();
   if (path == "/qvncsi.txt") return Listener::Reply{.body = Reachability::c_marker};
-  if (path == "/versions.txt") return Listener::Reply{.body = "1.0 r0\n"};
+  if (path == "/versions.txt") return Listener::Reply{.body = AppVersion(m_options.content) + " r0\n"};
   if (path == "/news.html") return Page("News", "All roads are open. Mind the meteors.");
   if (path == "/questions.html") return Page("Questions", "This server is for development: ask whoever started it.");
   if (path == "/ticket.html") {

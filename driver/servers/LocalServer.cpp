@@ -114,13 +114,15 @@ void LocalServer::WriteConfiguration() const {
   Folders::Set(paths);
   Files::MakeFolders(Folders::Data());
   const std::string root = Address();
+  const std::string versions = SendRequest("/versions.txt", "");  // such as "1.1 r0"
   const std::string releases = m_options.bundles.empty()
                                    ? ""
                                    : "<BundleBaseURL>" + root + "/bundles/{0}</BundleBaseURL><ClientVersionURL>" +
                                          root + "/versions.txt</ClientVersionURL>";
   Files::Replace(Folders::Data() + "/ClientConfig.xml",
-                 "<Configuration><AppID>Qorv</AppID><AppVersion>1.0</AppVersion><Revision>r0</Revision><ServiceURL>" +
-                     root + "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
+                 "<Configuration><AppID>Qorv</AppID><AppVersion>" + versions.substr(0, versions.find(' ')) +
+                     "</AppVersion><Revision>r0</Revision><ServiceURL>" + root +
+                     "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
                      "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl><SupportTicketURL>" + root +
                      "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL>" + releases +
                      "</Configuration>");

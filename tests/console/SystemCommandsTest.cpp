@@ -89,7 +89,8 @@ TEST_F(SystemCommandsTest, PrintsDeviceInformation) {
   Device::Facts().memoryMegabytes = 4096;
   Device::Facts().residentBytes = 150'000'000;
   Device::Facts().virtualBytes = 2'000'000'000;
-  Files::Replace(Folders::Data() + "/ClientConfig.xml", Files::Read("content/data/ClientConfig.xml"));
+  Files::Replace(Folders::Data() + "/ClientConfig.xml",
+                 "<Configuration><AppVersion>1.0</AppVersion><Revision>r0</Revision></Configuration>");
   ClientConfig::Get().Load();
   Run("SystemInfo");
   for (const char* text : {"Screen size 1136x640 dpi 160 res 71:40 ori Landscape", " mem 4,096mb", "Storage free ",

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/screen/ScreenRect.h"
+#include "net/ClientConfig.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -33,7 +34,7 @@ TEST_F(DefenseJourneyTest, ReplaysAttackAndTakesRevenge) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   const BattleRecordPvP& attack = *Game().PlayerTown->PendingResults.at(0);
-  EXPECT_EQ(attack.m_clientVersion, "1.0");  // replays require the same client version
+  EXPECT_EQ(attack.m_clientVersion, ClientConfig::AppVersion());  // replays require the same client version
   EXPECT_EQ(attack.m_citizensKilled.size(), attack.m_citizenIDs.size());
   EXPECT_GT(std::accumulate(attack.m_citizensKilled.begin(), attack.m_citizensKilled.end(), attack.m_timeRemaining), 0);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));

@@ -170,7 +170,7 @@ TEST_F(ClientStarts, SendsEachEventUnderOneNumber) {
   Play(3);
   const std::string file = Folders::Data() + "/ClientConfig.xml";
   std::string configuration = Files::Read(file);
-  configuration.replace(configuration.find("1.0</AppVersion>"), 3, "1.1");
+  configuration.insert(configuration.find("</AppVersion>"), ".1");
   Files::Replace(file, configuration);
   Play(70, [this] { return Counted()["BATTERY"] >= 3 && Counted()["ARSENALSNAPSHOT"] >= 3; });
 

@@ -85,7 +85,9 @@ std::string FindDeviceId() {
   if (std::string kept = Preferences::Get("DeviceId", ""); !kept.empty()) return kept;
   std::string machine = ReadSystemFile("/etc/machine-id");
   if (machine.empty()) machine = DrawnMachineId();
-  machine += " " + Folders::Files();
+  // The first versions did not store the id, and calculated it without the folder. If one of them was played here,
+  // there already is a contact id.
+  if (Preferences::Get("CID", "").empty()) machine += " " + Folders::Files();
   std::string id;
   for (uint8_t byte : Cipher::Sha1("device " + machine)) {
     id += "0123456789abcdef"[byte >> 4];

@@ -5,6 +5,7 @@
 
 #include "engine/device/Network.h"
 #include "engine/frame/MainThread.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "tests/support/NewProcess.h"
@@ -28,7 +29,8 @@ TEST(Device, ReportsDeviceFacts) {
   EXPECT_EQ(Device::ResidentBytes(), 7);
 }
 
-TEST(Device, GivesUsersOfOneMachineDifferentIds) {
+// Returns the device ids of two users of this machine, who have this contact id in their preferences.
+std::vector<std::string> IdsOfTwoUsers(const std::string& a_contactId) {
   const std::string ids = Folders::Cache() + "/ids";
   for (const char* home : {"ann", "ben"}) {
     InNewProcess([&] {
@@ -36,12 +38,25 @@ TEST(Device, GivesUsersOfOneMachineDifferentIds) {
       ::unsetenv("XDG_CACHE_HOME");
       ::setenv("HOME", (Folders::Files() + "/" + home).c_str(), 1);
       Folders::Set(Folders::OfUser());
+      Preferences::Set("CID", a_contactId);
+      Preferences::Set("MachineId", "used if the system has none");
       Files::Append(ids, Device::Facts().deviceId + "\n");
     });
   }
-  const std::vector<std::string> lines = Files::ReadLines(ids);
-  ASSERT_EQ(lines.size(), 2U);
-  EXPECT_NE(lines[0], lines[1]);
+  return Files::ReadLines(ids);
+}
+
+TEST(Device, GivesUsersOfOneMachineDifferentIds) {
+  const std::vector<std::string> ids = IdsOfTwoUsers("");
+  ASSERT_EQ(ids.size(), 2U);
+  EXPECT_NE(ids[0], ids[1]);
+}
+
+// The first versions did not store the id, which was the same for all users.
+TEST(Device, KeepsIdOfFirstVersions) {
+  const std::vector<std::string> ids = IdsOfTwoUsers("1102");
+  ASSERT_EQ(ids.size(), 2U);
+  EXPECT_EQ(ids[0], ids[1]);
 }
 
 TEST(Device, ReadsSystemLanguageAndCountry) {

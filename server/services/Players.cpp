@@ -1,6 +1,8 @@
 // Loading the player's record, the server's time, and the batches of actions.
 #include <algorithm>
+#include <utility>
 
+#include "foundation/files/Files.h"
 #include "platform/timers/TimedCounter.h"
 #include "serialization/json/QSJsonReader.h"
 #include "server/EventCalendar.h"
@@ -10,6 +12,8 @@
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "server/battle/PlayerRecord.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionManager.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -17,6 +21,50 @@
 #include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
+
+// Returns the state of a mission in the player's groups, or `a_new` if it is in none of them. If it is in two groups,
+// as in records of older versions, the one with more progress counts.
+static Json StateOf(const Json& a_new, const Json& a_groups) {
+  const auto progress = [](const Json& a_mission) {
+    return std::pair(a_mission["FLG"].AsInt(), a_mission["PRG"].AsInt());
+  };
+  Json state = a_new;
+  for (const JsonMember& list : a_groups.Members()) {
+    for (const Json& group : list.value.Items()) {
+      for (const Json& mission : group["SUB"].Items()) {
+        if (mission["TID"] == a_new["TID"] && progress(mission) >= progress(state)) state = mission;
+      }
+    }
+  }
+  const MissionTemplate* kind = MissionManager::Get().GetMissionTemplate(a_new["TID"].AsInt().value_or(0));
+  if (kind && state["PRG"].AsInt() > kind->Goal()) state.Set("PRG", kind->Goal());
+  return state;
+}
+
+// Gives players of older versions the missions of a new player. They keep their progress, also of missions that are in
+// another group now.
+static void UpdateMissions(const GameServer::Options& a_settings, Player& a_player) {
+  const std::string record = a_settings.content + "/players/" + a_settings.players.at(0) + ".json";
+  Json updated = Json::Parse(Files::Read(record))["Obj"]["Challenges"]["m_playerMissionData"];
+  Json& missions = a_player.At("Challenges", "m_playerMissionData");
+  for (const char* list : {"m_missionGroups", "m_dailyMissionGroups"}) {
+    Json& groups = Player::Member(updated, list);
+    for (size_t i = 0; i < groups.Items().size(); ++i) {
+      Json& group = Player::Item(groups, i);
+      Json states = Json::Array();
+      for (const Json& mission : group["SUB"].Items()) states.Add(StateOf(mission, missions));
+      const Json* existing = Player::Find(Player::Member(missions, list), group["TID"].AsInt().value_or(0));
+      if (existing) group = *existing;
+      group.Set("SUB", std::move(states));
+    }
+  }
+  if (updated == missions) return;
+  missions = std::move(updated);
+  // The daily missions lead through the regions before the meteors, which only count after the last region.
+  const Json& region = missions["m_dailyMissionGroups"][0]["SUB"][1];
+  const bool isCollected = region["FLG"].AsInt() >= static_cast<int32_t>(MissionInstance::MissionFlags::Collected);
+  if (!isCollected) a_player.At("Challenges").Set("m_currentDailyRegionIndex", 1);
+}
 
 // A new record contains daily missions whose end does not fit the current day.
 static void LimitMissionsToToday(const DateTime& a_now, Player& a_player) {
@@ -56,6 +104,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     a_call.server.ResetRecord(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
+  UpdateMissions(settings, player);
   LimitMissionsToToday(a_call.server.Now(), player);
   GetStanding(a_call);  // starts the timer of the first defence crate
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});

@@ -1,4 +1,5 @@
 // The calls of the local server, without a client.
+#include <map>
 #include <set>
 
 #include "foundation/files/Database.h"
@@ -514,6 +515,50 @@ TEST_F(ServicesTest, UpdatesFeatureSwitchesOfExistingPlayers) {
   const Json record = server.Record(one.handle);
   const Json fresh = Json::Parse(Files::Read("content/players/Trained.json"));
   EXPECT_EQ(record["SystemStatus"].ToText(), fresh["Obj"]["SystemStatus"].ToText());
+}
+
+// In older versions, the first region was an achievement (1008), the last level of the town (174) was missing, and
+// other missions had higher goals.
+TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
+  const char* missions = R"({
+      "m_missionGroups": [
+        {"TID": 14, "PRG": 2, "FLG": 0, "EXP": 0.0, "SUB": [
+          {"TID": 141, "PRG": 3, "FLG": 3}, {"TID": 142, "PRG": 10, "FLG": 3},
+          {"TID": 1008, "PRG": 4, "FLG": 0}, {"TID": 143, "PRG": 15, "FLG": 0}]},
+        {"TID": 15, "PRG": 0, "FLG": 0, "EXP": 0.0, "SUB": [
+          {"TID": 151, "PRG": 24, "FLG": 0}, {"TID": 152, "PRG": 24, "FLG": 0}, {"TID": 153, "PRG": 24, "FLG": 0}]},
+        {"TID": 17, "PRG": 2, "FLG": 0, "EXP": 0.0, "SUB": [
+          {"TID": 171, "PRG": 2, "FLG": 3}, {"TID": 172, "PRG": 4, "FLG": 3}, {"TID": 173, "PRG": 5, "FLG": 0}]}],
+      "m_dailyMissionGroups": [
+        {"TID": 1, "PRG": 1, "FLG": 0, "EXP": 0.0, "SUB": [
+          {"TID": 1007, "PRG": 3, "FLG": 3}, {"TID": 1008, "PRG": 0, "FLG": 0}, {"TID": 1013, "PRG": 0, "FLG": 0}]}]})";
+  const Account one = SignIn("one");
+  server.Kill();
+  {
+    Database state(Folders::Files() + "/server/server.db");
+    Json record = Json::Parse(state.Query("select record from players where cid = ?", one.cid)[0].Text("record"));
+    Json& challenges = *record.Find("Challenges");
+    challenges.Set("m_playerMissionData", Json::Parse(missions));
+    challenges.Set("m_currentDailyRegionIndex", 2);
+    state.Execute("update players set record = ? where cid = ?", record.ToText(), one.cid);
+  }
+  server.Start();
+  const auto load = [&] { return Game("PlayerDataStore/LoadPlayerData", one.ByContact())["Obj"]["Challenges"]; };
+  const Json challenges = load();
+  std::map<std::string, std::string> progress;
+  for (const JsonMember& list : challenges["m_playerMissionData"].Members()) {
+    for (const Json& group : list.value.Items()) {
+      for (const Json& mission : group["SUB"].Items()) {
+        progress[group["TID"].ToText()] += mission["TID"].ToText() + ":" + mission["PRG"].AsText().value_or("0") + " ";
+      }
+    }
+  }
+  EXPECT_EQ(progress["1"], "1007:3 1008:4 1013:0 ");
+  EXPECT_EQ(progress["14"], "141:3 142:10 143:15 ");
+  EXPECT_EQ(progress["15"], "151:10 152:24 153:24 ");
+  EXPECT_EQ(progress["17"], "171:2 172:4 173:5 174:0 ");
+  EXPECT_EQ(challenges["m_currentDailyRegionIndex"].AsInt(), 1);
+  EXPECT_EQ(load().ToText(), challenges.ToText());
 }
 
 TEST_F(ServicesTest, ContinuesAfterDatabaseFailure) {

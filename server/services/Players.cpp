@@ -12,11 +12,14 @@
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "server/battle/PlayerRecord.h"
-#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionManager.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
@@ -43,8 +46,9 @@ static Json StateOf(const Json& a_new, const Json& a_groups) {
 
 // Gives players of older versions the missions of a new player. They keep their progress, also of missions that are in
 // another group now.
-static void UpdateMissions(const GameServer::Options& a_settings, Player& a_player) {
-  const std::string record = a_settings.content + "/players/" + a_settings.players.at(0) + ".json";
+static void UpdateMissions(GameServer& a_server, Player& a_player) {
+  const GameServer::Options& settings = a_server.Settings();
+  const std::string record = settings.content + "/players/" + settings.players.at(0) + ".json";
   Json updated = Json::Parse(Files::Read(record))["Obj"]["Challenges"]["m_playerMissionData"];
   Json& missions = a_player.At("Challenges", "m_playerMissionData");
   for (const char* list : {"m_missionGroups", "m_dailyMissionGroups"}) {
@@ -60,10 +64,19 @@ static void UpdateMissions(const GameServer::Options& a_settings, Player& a_play
   }
   if (updated == missions) return;
   missions = std::move(updated);
+
+  PlayerGame game(a_server, a_player);
+  ChallengeData& challenges = *game.Data().Challenges;
+  const auto& daily = challenges.m_playerMissionData->GetDailyMissionGroups();
+  MissionInstance* region = daily.empty() ? nullptr : daily.front()->GetSubMission(1);
+  if (!region) return;
+  // Winning the region's last place completes its mission. It may have been won while the mission was missing.
+  constexpr int32_t c_fortress = 84;
+  const MapPOIData* fortress = game.Data().MapData->LookupPOIByID(c_fortress);
+  if (fortress && fortress->IsCompleted()) region->SetProgress(region->Goal());
   // The daily missions lead through the regions before the meteors, which only count after the last region.
-  const Json& region = missions["m_dailyMissionGroups"][0]["SUB"][1];
-  const bool isCollected = region["FLG"].AsInt() >= static_cast<int32_t>(MissionInstance::MissionFlags::Collected);
-  if (!isCollected) a_player.At("Challenges").Set("m_currentDailyRegionIndex", 1);
+  if (!region->CollectedReward()) challenges.m_currentDailyRegionIndex = 1;
+  game.Store();
 }
 
 // A new record contains daily missions whose end does not fit the current day.
@@ -104,7 +117,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     a_call.server.ResetRecord(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
-  UpdateMissions(settings, player);
+  UpdateMissions(a_call.server, player);
   LimitMissionsToToday(a_call.server.Now(), player);
   GetStanding(a_call);  // starts the timer of the first defence crate
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});

@@ -533,17 +533,20 @@ TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
         {"TID": 1, "PRG": 1, "FLG": 0, "EXP": 0.0, "SUB": [
           {"TID": 1007, "PRG": 3, "FLG": 3}, {"TID": 1008, "PRG": 0, "FLG": 0}, {"TID": 1013, "PRG": 0, "FLG": 0}]}]})";
   const Account one = SignIn("one");
-  server.Kill();
-  {
-    Database state(Folders::Files() + "/server/server.db");
-    Json record = Json::Parse(state.Query("select record from players where cid = ?", one.cid)[0].Text("record"));
-    Json& challenges = *record.Find("Challenges");
-    challenges.Set("m_playerMissionData", Json::Parse(missions));
-    challenges.Set("m_currentDailyRegionIndex", 2);
-    state.Execute("update players set record = ? where cid = ?", record.ToText(), one.cid);
-  }
-  server.Start();
+  const auto restartWith = [&](const char* a_missions, const char* a_places) {
+    server.Kill();
+    {
+      Database state(Folders::Files() + "/server/server.db");
+      Json record = Json::Parse(state.Query("select record from players where cid = ?", one.cid)[0].Text("record"));
+      record.Find("Challenges")->Set("m_playerMissionData", Json::Parse(a_missions));
+      record.Find("Challenges")->Set("m_currentDailyRegionIndex", 2);
+      record.Find("MapData")->Set("RegionsData", Json::Parse(a_places));
+      state.Execute("update players set record = ? where cid = ?", record.ToText(), one.cid);
+    }
+    server.Start();
+  };
   const auto load = [&] { return Game("PlayerDataStore/LoadPlayerData", one.ByContact())["Obj"]["Challenges"]; };
+  restartWith(missions, R"([{"TID": 1, "FLG": 3, "POI": []}])");
   const Json challenges = load();
   std::map<std::string, std::string> progress;
   for (const JsonMember& list : challenges["m_playerMissionData"].Members()) {
@@ -559,6 +562,14 @@ TEST_F(ServicesTest, UpdatesMissionsOfExistingPlayers) {
   EXPECT_EQ(progress["17"], "171:2 172:4 173:5 174:0 ");
   EXPECT_EQ(challenges["m_currentDailyRegionIndex"].AsInt(), 1);
   EXPECT_EQ(load().ToText(), challenges.ToText());
+
+  // The region's last place (84) was won while its mission was missing.
+  restartWith(R"({"m_missionGroups": [], "m_dailyMissionGroups": [
+                  {"TID": 1, "PRG": 0, "FLG": 0, "EXP": 0.0, "SUB": [{"TID": 1007}, {"TID": 1013}]}]})",
+              R"([{"TID": 1, "FLG": 3, "POI": [{"TID": 84, "FLG": 5, "RWD": 3, "TIM": 1, "UT": null}]}])");
+  const Json region = load()["m_playerMissionData"]["m_dailyMissionGroups"][0]["SUB"][1];
+  EXPECT_EQ(region["TID"].AsInt(), 1008);
+  EXPECT_EQ(region["PRG"].AsInt(), 6);
 }
 
 TEST_F(ServicesTest, ContinuesAfterDatabaseFailure) {

@@ -202,7 +202,9 @@ UnitInstance::Movement UnitInstance::FollowPath() {
       ++m_pathNode;
       return FinishPath();
     }
-    if (distanceSquared >= (isLast ? CLOSE_ENOUGH : FOUR)) return Walk(offset, distanceSquared, isLast);
+    // A jump may end above a wall, where other units keep pushing this one away from the last point.
+    const bool mustBeClose = isLast && !ReadyToLand();
+    if (distanceSquared >= (mustBeClose ? CLOSE_ENOUGH : FOUR)) return Walk(offset, distanceSquared, isLast);
     if (++m_pathNode == count) return FinishPath();
   }
 }

@@ -125,6 +125,22 @@ TEST_F(UnitFightTest, LandsIfTargetFallsDuringJump) {
   EXPECT_GT(Shots(300).size(), 5u);  // at the wall
 }
 
+// Both attack from the same position, which is on the wall.
+TEST_F(UnitFightTest, JumpingUnitsLandDespitePushes) {
+  kind.TargetCategories = {Category::AnyBuilding};
+  battle.Record(TestTown::House1, {0, 0});
+  battle.WallRing({-1, -1}, {1, 1});
+  battle.Load();
+  battle.StartCombat();
+  for (const int32_t x : {8, 9}) {
+    const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, TestTown::Center(x, 1));
+    unit->SetWallThreshold(3);
+    unit->JumpStartDuration = unit->JumpEndDuration = FixedValue(0.2f);
+  }
+  const Ref<BuildingInstance> house = battle.BuildingAt({0, 0});
+  EXPECT_GT(battle.TicksUntil([&] { return house->HP <= 0; }, 1000), 0);
+}
+
 TEST_F(UnitFightTest, StunCancelsPendingShot) {
   kind.AttackEffectData = {
       TestBattle::Damage(10, SerializedCombatEffectInfo::CreateSerializedInstantInfo(

@@ -171,7 +171,8 @@ static TargetInfo ChooseObstacle(GridData& a_grid, UnitInstance& a_unit, Targeta
     FixedValue closest = FixedValue::MaxValue;
     for (const FixedVector3 place : a_grid.PlacesToAttack().Around(a_building, rules.m_canUseIntermediateNodes)) {
       const FixedValue distance = FixedVector3::SqrDistance(place, a_unit.Position());
-      if (distance >= closest || !canWalkTo(place)) continue;
+      // The middle of a gate has the zone of the ground beside it, but units cannot stand there.
+      if (distance >= closest || !canWalkTo(place) || !a_grid.IsNodeClear(place, rules.WithWallThreshold(0))) continue;
       closest = distance;
       result = {&a_building, place};
     }

@@ -96,6 +96,16 @@ TEST_F(UnitFightTest, CrowdAttacksUnitThatStandsInGate) {
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
+// The gate is narrower than its tile. The unit is next to the gate, and the wall in its way is out of range.
+TEST_F(UnitFightTest, WalksFromGateToWallInItsWay) {
+  kind.TargetCategories = {Category::AnyBuilding};
+  kind.MaxAttackRange = FixedValue(8);
+  battle.Record(TestTown::House1, {-9, -3});
+  StartAroundGate({0, -3});
+  battle.Spawn(1, Side::Attacker, TestTown::Center(0, -3) + FixedVector3(4.0f, 0.0f, 4.5f));
+  EXPECT_FALSE(Shots(300).empty());
+}
+
 // The attacker is in range, but the corner of the wall blocks the shots.
 TEST_F(UnitFightTest, DefenderWalksAroundCorner) {
   kind.MaxAttackRange = FixedValue(8);

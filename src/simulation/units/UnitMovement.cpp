@@ -73,8 +73,11 @@ void UnitInstance::MovementUpdate() {
   FixedVector3 position = m_position + push.x_y();
   if (MovementType() == EMovementType::Ground && !Jumping() && !IsFree(position)) {
     PushOutOfObstacles(position, push);
-    // Sliding along a wall may end inside or behind it. In that case, ignore the push.
-    if (!CanBePushed(start, position)) position = CanBePushed(start, m_position) ? m_position : start;
+    // Sliding along a wall may end inside or behind it. In that case, ignore the push, or undo the whole step.
+    if (!CanBePushed(start, position)) {
+      if (!CanBePushed(start, m_position)) SetPosition(start);
+      position = m_position;
+    }
     // Slowed units also take very short steps where nothing is in their way.
     const FixedValue stuckDeltaSqr =
         FixedMath::Min(STUCK_DELTA_SQR, movement.step * movement.step * FixedValue::POINTFIVE);

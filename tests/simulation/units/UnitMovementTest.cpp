@@ -135,6 +135,24 @@ TEST_F(UnitMovementTest, WalksAroundEndOfWall) {
   EXPECT_GT(walkSouth(-20), 0);  // stops, because the wall is too long
 }
 
+// A unit that turns takes very short steps. Inside a wall, it could be pushed through it.
+TEST_F(UnitMovementTest, TurningUnitStaysOutOfWall) {
+  TestBattle other;
+  other.AddUnitKind(1);
+  other.Walls({{-1, 0}, {0, 0}, {1, 0}});
+  other.Load();
+  const FixedVector3 edge(5, 0, 11);  // of the wall
+  const Ref<UnitInstance> unit = other.Spawn(1, Side::Attacker, edge + FixedVector3(0, 0, 10));
+  unit->IsLogicStopped = true;
+  unit->SetRotation(2048);
+  unit->MoveToTarget(edge, true, false);
+  other.Ticks(3);
+  unit->SetPosition(edge);
+  unit->MoveToTarget(edge + FixedVector3(20.0f, 0.0f, -0.5f), true, false);
+  other.Tick();
+  EXPECT_GE(unit->Position().z, edge.z);
+}
+
 TEST_F(UnitMovementTest, SlowedUnitsWalkAlongWalls) {
   TestBattle other;
   other.AddUnitKind(1);

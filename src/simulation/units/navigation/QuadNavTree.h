@@ -3,7 +3,8 @@
 //
 // GridData owns the tree and sets all squares. While a town is loaded, squares are only set; then EnsureMerged on the
 // root and PostInitialize complete the tree. After that, the tree stays valid through every change except for the
-// zones: call RebuildZones after each change. Zones are only used to reject impossible searches early.
+// zones: call RebuildZones after each change. Zones reject impossible searches early, and show which obstacles a unit
+// can reach to attack them.
 //
 // Everything that decides between equally good paths, above all the order of neighbours, is part of every recorded
 // battle and must not change.

@@ -114,6 +114,8 @@ BehaviourNode UnitInstance::MoveToTarget() {
   if (CanAttackTarget(target.Instance.Get())) {
     co_yield NodeResult::Success;
   } else {
+    // Defenders do not destroy walls to reach a target. Choose again, because other attackers may be closer by now.
+    if (IsDefender() && PathingFailed()) InvalidateSuggestedTarget();
     ForceScheduleEvaluation();
     EngagedTarget = nullptr;
     co_yield NodeResult::Failure;

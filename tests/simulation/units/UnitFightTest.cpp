@@ -119,6 +119,18 @@ TEST_F(UnitFightTest, DefenderWalksAroundCorner) {
   EXPECT_GT(battle.TicksUntil([&] { return attacker->HP < attacker->MaxHP(); }, 300), 0);
 }
 
+TEST_F(UnitFightTest, DefenderLeavesTargetItCannotReach) {
+  dummy.MoveSpeed = FixedValue();
+  battle.WallRing({-3, -3}, {3, 3});
+  battle.Load();
+  battle.StartCombat();
+  battle.Spawn(1, Side::Defender, TestTown::Center(0, 0));
+  battle.Spawn(2, Side::Attacker, TestTown::Center(6, 0));
+  battle.Ticks(60);
+  const Ref<UnitInstance> attacker = battle.Spawn(2, Side::Attacker, TestTown::Center(-2, 0));
+  EXPECT_GT(battle.TicksUntil([&] { return attacker->HP < attacker->MaxHP(); }, 300), 0);
+}
+
 TEST_F(UnitFightTest, LandsIfTargetFallsDuringJump) {
   kind.TargetCategories = {Category::AnyBuilding, Category::WallBuilding};
   battle.Record(TestTown::House1, {0, 0});

@@ -6,6 +6,7 @@
 #include "net/ClientConfig.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -90,6 +91,46 @@ TEST_F(DefenseJourneyTest, OpensNoScreenWhileLoadingRevenge) {
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
+}
+
+// Otherwise, a revenge could start while the map is loading, and both would be shown.
+TEST_F(DefenseJourneyTest, IgnoresTapsWhileReturningFromReplayToMap) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  const TestScreen buttons(TownHUDUI::Instance());
+  buttons.Press("Battle/Attack");
+  Wait([] { return !Screens::IsMapOpen(); });
+  buttons.Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  Seen<DefenseRewardsUI>().Press("Tabs/Attacks/Other");
+  TestGameServer::Pass(2);
+  Seen<DefenseRewardsUI>().Press("Buttons/Watch");
+  TestGameServer::Frames([] { return Game().PlayerTown == Game().CurrentTown || !LoadingScreen::IsHidden(); });
+  const std::string call = "ProcessBatch";  // the map waits for its response
+  server.Disturb({.call = call, .what = Fault::Hold});
+  TestGameServer::SetSilent(call, true);
+  SeenScreen::PressBack();  // ends the replay without confirmation, because it has not started yet
+  TestGameServer::Pass(2);
+  const TestScreen log = Seen<DefenseRewardsUI>();
+  EXPECT_TRUE(log.IsOpen());
+  EXPECT_NE(log.SeenScreen::Press("Buttons/Revenge"), "");
+  server.Release(call);
+  TestGameServer::SetSilent(call, false);
+  Wait([] { return !Screens::IsMapOpen(); });
+  log.Press("Buttons/Revenge");
+}
+
+TEST_F(DefenseJourneyTest, ReopensLogIfReplayFails) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  Game().PlayerTown->PendingResults.at(0)->m_replayData->m_army = std::nullopt;
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
+  TestGameServer::Pass(5);
+  Seen<DefenseRewardsUI>().Press("Buttons/Watch");
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);
+  EXPECT_TRUE(Seen<DefenseRewardsUI>().IsOpen());
 }
 
 // After a revenge, the player returns to his town instead of the map.

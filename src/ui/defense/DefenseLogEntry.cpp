@@ -204,6 +204,7 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
   if (a_self) a_self->ClosePanel.Raise();
   try {
     StartReplay(a_record);
+    LoadingScreen::Hide();
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
     if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
@@ -211,9 +212,8 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
       game->Input->EndPlayback();  // restores the random seed
       game->Combat->FinalCombatCleanup();
     }
-    if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
+    if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();  // hides the loading screen
   }
-  LoadingScreen::Hide();
 }
 
 void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {

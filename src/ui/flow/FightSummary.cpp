@@ -290,6 +290,7 @@ static Routine ReturnHomeAfterReplayCR() {
 
 void FightSummary::ReturnHomeAfterReplay() {
   Screens::Scouting()->ExitWhileInScouting();
+  LoadingScreen::Show();
   Runnable::Run(ReturnHomeAfterReplayCR(), "ReturnHomeAfterReplayLoadingScreen");
 }
 

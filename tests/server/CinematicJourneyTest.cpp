@@ -15,9 +15,11 @@
 #include "engine/sound/Playlists.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/ports/CinematicPort.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
@@ -28,7 +30,9 @@
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -45,7 +49,8 @@ struct CinematicJourneyTest : Journey {
     return {"Trained", R"({"TID": 1, "FLG": 1, "POI": []})",
             R"({"TID": 1, "FLG": 1, "POI": [)" + points + R"({"TID": 84, "FLG": 1}]})"};
   }
-  CinematicJourneyTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), HasWon()})}) {
+  CinematicJourneyTest()
+      : Journey({.players = {"Trained", "Rival"}, .content = ContentWith({StrongArmy(), HasWon()})}) {
     BuildingInstance::DebugDamageFactor = 10;
   }
 
@@ -239,6 +244,20 @@ TEST_F(CinematicJourneyTest, DelaysOutroUntilResultArrives) {
   WaitForCinematic();
   TapThrough();
   EXPECT_TRUE(ReturnsToMapOrTown());
+}
+
+TEST_F(CinematicJourneyTest, ShowsButtonsOfReplayAfterOutro) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  SkipIntroAndWin();
+  WaitForCinematic();
+  TapThrough();
+  ASSERT_TRUE(ReturnsToMapOrTown());
+  WorldRegionTownNameHUDUI::Get().OpenDefenseLog();
+  TestGameServer::Pass(5);
+  Seen<DefenseRewardsUI>().Press("Buttons/Watch");
+  Wait([&] { return !combat.InCombat(); });
+  Seen<CombatHUDUI>().Press("Battle/End");
 }
 
 TEST_F(CinematicJourneyTest, ContinuesAfterRefusedResult) {

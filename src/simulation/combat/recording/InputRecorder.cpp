@@ -204,6 +204,7 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
   CombatHudPort::Get().ShowHud(true);
+  CombatHudPort::Get().SetVisible(true);  // the cinematic of an earlier fight may have hidden it
   CombatHudPort::Get().InitEnergyBar();
 
   PlaceStartingUnits();

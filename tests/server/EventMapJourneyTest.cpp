@@ -188,6 +188,21 @@ TEST_F(EventMapJourneyTest, ShowsTownBehindArsenal) {
   EXPECT_FALSE(TestScreen(WorldRegionTownNameHUDUI::Instance()).IsShown("Region"));
 }
 
+TEST_F(EventMapJourneyTest, HidesNameOfMapAfterReload) {
+  StartEvents({"Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  WaitUntilIdle();
+  SeenScreen::PressBack();  // to the list of events
+  WaitUntilIdle();
+  QorvSimClient::Get().ReloadPlayerData(false, false, false);
+  WaitUntilIdle();
+  SeenScreen::PressBack();
+  WaitUntilIdle();
+  const TestScreen bar(WorldRegionTownNameHUDUI::Instance());
+  EXPECT_TRUE(bar.IsShown("Town/Name"));
+  EXPECT_FALSE(bar.IsShown("Region"));
+}
+
 // Its rewards can still be collected, but its points cannot be attacked any more.
 TEST_F(EventMapJourneyTest, IgnoresTapsAfterEventHasEnded) {
   StartEvents({"Squatters"});

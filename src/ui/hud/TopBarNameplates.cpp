@@ -125,7 +125,7 @@ Routine WorldRegionTownNameHUDUI::RevealArtifactPanelCR(Ref<WorldRegionTownNameH
 void WorldRegionTownNameHUDUI::ShowRegionMapNameplate(bool a_show, bool a_force) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const RegionInstance* region = map ? map->CurrentRegion() : nullptr;
-  if (!region && !a_force) return;
+  if (!region && a_show && !a_force) return;
   UIUtils::SetActive(m_regionNameplate, a_show);
   UpdateRankAndEloPosition(false);
   if (!a_show) return;

@@ -4,6 +4,8 @@
 #include "client/start/QorvMatchmaker.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "driver/game/HomeState.h"
+#include "engine/screen/Button.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -15,10 +17,16 @@
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/PvPData.h"
-#include "tests/server/Journey.h"
+#include "tests/server/EventJourney.h"
 #include "tests/server/Restarts.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
+#include "ui/defense/DefenseRewardsUI.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/flow/InspectionScreens.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -26,9 +34,7 @@
 namespace qorv {
 namespace {
 
-struct TownVisitTest : Journey {
-  TownVisitTest() : Journey({.content = ContentWith({StrongArmy()})}) {}
-
+struct TownVisitTest : EventJourney {
   static TestScreen Bar() { return TestScreen(WorldRegionTownNameHUDUI::Instance()); }
   static TownMode Mode() { return TownClientManager::Get().TownMode(); }
   static bool IsHome() { return Mode() == TownMode::Home && Game().CurrentTown == Game().PlayerTown; }
@@ -58,6 +64,40 @@ struct TownVisitTest : Journey {
     TestGameServer::Pass(2);
     Wait([] { return !IsHome(); });
     EXPECT_TRUE(IsHome());
+  }
+  // Closes all screens with the back key.
+  static void GoBack() {
+    for (int screens = 0; screens < 6 && !HomeState::Blocker().empty(); ++screens) {
+      SeenScreen::PressBack();
+      TestGameServer::Pass(5);
+    }
+  }
+  static std::string HiddenButtons() {
+    std::string names;
+    for (const char* button :
+         {"Arsenal", "Shop", "Options", "Friends", "Newspaper", "Missions", "Defence", "Locksmith", "Chat"}) {
+      if (!TestScreen(TownHUDUI::Instance()).IsShown(button)) names += std::string(button) + " ";
+    }
+    return names;
+  }
+  static void ExpectOwnTown() {
+    EXPECT_TRUE(IsHome());
+    EXPECT_EQ(HiddenButtons(), "");
+    EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+    EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Home"));
+    EXPECT_TRUE(Bar().Find("Trophies")->Get<Button>()->Interactive());
+    EXPECT_TRUE(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown());
+  }
+  // Opens the defence log in a visited town, as a notification does.
+  static TestScreen OpenLogWhileVisiting() {
+    Visit("Rival");
+    ExpectToSeeRival();
+    QorvSimClient::Get().ProcessDeepLinkURL("game://defense");
+    TestGameServer::Pass(3);
+    const TestScreen log = Seen<DefenseRewardsUI>();
+    log.Press("Tabs/Attacks");
+    TestGameServer::Pass(2);
+    return log;
   }
 };
 
@@ -149,25 +189,56 @@ TEST_F(TownVisitTest, StaysHomeIfReloadedBeforeTownArrives) {
 }
 
 TEST_F(TownVisitTest, RestoresButtonsWhenOpeningMap) {
-  const auto hidden = [] {
-    std::string names;
-    for (const char* button :
-         {"Arsenal", "Shop", "Options", "Friends", "Newspaper", "Missions", "Defence", "Locksmith"}) {
-      if (!TestScreen(TownHUDUI::Instance()).IsShown(button)) names += std::string(button) + " ";
-    }
-    return names;
-  };
   Visit("Rival");
   ExpectToSeeRival();
-  EXPECT_NE(hidden(), "");
-  TownHUDUI::Instance()->MapButtonClicked();  // notifications can open the map directly
+  EXPECT_NE(HiddenButtons(), "");
+  TownHUDUI::Get().MapButtonClicked();  // notifications can open the map directly
   TestGameServer::Pass(5);
-  EXPECT_EQ(hidden(), "");
+  EXPECT_EQ(HiddenButtons(), "");
   EXPECT_EQ(Bar().Text("World/Level/Star/Number"), std::to_string(Game().PlayerTown->Data->XP->Level()));
   GoHome();
   TestGameServer::Pass(2);
-  EXPECT_EQ(hidden(), "");
-  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+  ExpectOwnTown();
+}
+
+TEST_F(TownVisitTest, RestoresButtonsAfterReplayAndRevenge) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  const TestScreen all(&MainUICanvas::Instance()->Owner());
+  struct Way {
+    const char* start;
+    const char* end;
+  };
+  for (const Way& way : {Way{"Buttons/Watch", "Battle/End"}, Way{"Buttons/Revenge", "Scouting/Leave"}}) {
+    SCOPED_TRACE(way.start);
+    OpenLogWhileVisiting().Press(way.start);
+    Wait([&] { return !all.IsShown(way.end); });
+    all.Press(way.end);
+    TestGameServer::Pass(1);
+    Seen<QorvPlatformMessageBox>().Press("Go");
+    TestGameServer::Pass(5);
+    GoBack();
+    ExpectOwnTown();
+  }
+}
+
+TEST_F(TownVisitTest, RestoresButtonsAfterMapOfEvent) {
+  StartEvents({"Squatters"});
+  Visit("Rival");
+  ExpectToSeeRival();
+  Screens::Inspection()->OpenEvents(0);  // as a notification does
+  WaitUntilIdle();
+  Seen<ActiveEventsUI>().Press("Rows/Squatters");
+  WaitUntilIdle();
+  EXPECT_TRUE(Screens::IsMapOpen());
+  GoBack();
+  ExpectOwnTown();
+}
+
+TEST_F(TownVisitTest, TestsDefenceOfOwnTown) {
+  OpenLogWhileVisiting().Press("Foot/Test");
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(IsHome());
 }
 
 struct TownVisitRestartTest : Restarts {

@@ -403,6 +403,7 @@ void TownClientManager::ReturnHome() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->InitIndicators(false);
     bar->DisplayTownName(game.CurrentTown->Data->TownName);
+    if (bar->HidesForVisit()) bar->EndVisit();
   }
   TownScreensPort::Get().DisplayAchievementNotifications();
   QorvSimClient::Get().UpdatePeriodicPOIState(nullptr);

@@ -171,6 +171,7 @@ Routine WorldRegionTownNameHUDUI::SetLevelNumberCR() {
 }
 
 void WorldRegionTownNameHUDUI::EnableRankAndTownButtons(bool a_enable) {
+  m_hidesForVisit = !a_enable;  // only visits disable them
   UIUtils::SetInteractive(m_rankAndEloButton, a_enable);
   UIUtils::SetInteractive(m_townLevelButton, a_enable);
 }

@@ -187,7 +187,9 @@ void WorldRegionTownNameHUDUI::EndVisit() {
   if (TownHUDUI* town = Screens::TownHUD()) {
     town->SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
     town->ShowLocksmith(true);
+    if (!Screens::IsMapOpen()) town->TurnOnHomeButton(false);
   }
+  if (ResourceHUD* bars = Screens::Bars()) bars->AdoptCurrentScreenOptions();
   ResetTownNameplateForPlayer();
   EnableRankAndTownButtons(true);
 }
@@ -223,7 +225,8 @@ Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemp
 }
 
 void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
-  if (Screens::IsMapOpen()) BackToTown();  // the defence log can also be opened on the map
+  // The defence log can also be opened on the map or in another player's town.
+  if (Screens::IsMapOpen() || IsVisiting()) BackToTown();
   TownInstance* town = Current::Town();
   CombatManager* combat = Current::Combat();
   FightScreens* fight = Screens::Fight();

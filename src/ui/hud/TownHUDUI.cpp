@@ -145,7 +145,6 @@ void TownHUDUI::EnteringMapHUD() {
   ShowMapNotifcation(false);
 }
 void TownHUDUI::ExitMapToHUD() {
-  if (!Screens::IsMapOpen()) TurnOnHomeButton(false);  // a visit may have ended in another way
   ShowConditionalButtons();
   RefreshNotifications();
 }

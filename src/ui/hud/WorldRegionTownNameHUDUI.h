@@ -63,6 +63,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   // --- State ---
   bool HiddenForCombat() const { return m_hiddenForCombat; }
   void SetHiddenForCombat(bool a_hidden);
+  bool HidesForVisit() const { return m_hidesForVisit; }  // true from a visit until EndVisit or a reload
   bool ForceEntireHUDHidden() const { return m_forceHudHidden; }
   void SetForceEntireHUDHidden(bool a_hidden);
   bool IsCovered() const { return m_isCovered; }  // true while a full-screen view covers the top bar
@@ -204,6 +205,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
 
   bool m_forceHudHidden = false;
   bool m_hiddenForCombat = false;
+  bool m_hidesForVisit = false;
   bool m_isCovered = false;
   bool m_HUDInitialized = false;
   std::set<std::string> currentOverlayAnimations;  // names of the running fades

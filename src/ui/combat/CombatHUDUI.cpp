@@ -88,6 +88,8 @@ void CombatHUDUI::OnDisabled() {
     AudioManager::Instance()->FireEvent(m_resumeTownAudioTrigger);
   }
   EndMusic();
+  ClickedOnCloseAllBlocker();
+  HideTooManyRadiatedPrompt();
   BattleHUD::OnDisabled();
 }
 

@@ -145,6 +145,20 @@ TEST_F(CombatHUDTest, AttacksAfterCleansingTheArmy) {
   EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
+// A reload of the player's data hides the HUD while the window is open.
+TEST_F(CombatHUDTest, ClosesWindowBeforeNextFight) {
+  test.TireArmy(5);
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Frames(10);
+  EXPECT_TRUE(test.seen.IsShown("Tired/Window"));
+  hud.ShowClickAllBlocker();
+  test.flow->HideCombatHUD();
+  ScoutPlayer();
+  EXPECT_FALSE(test.seen.IsShown("Tired/Window"));
+  test.seen.Press("Scouting/Attack");
+}
+
 TEST_F(CombatHUDTest, ReportsEmptySlotsInsteadOfExhaustedUnits) {
   test.fight.player->Info->Army = New<TownArmyList>(TownArmyList::Seats{0});
   test.TireArmy(5);

@@ -222,6 +222,23 @@ TEST_F(TownVisitTest, RestoresButtonsAfterReplayAndRevenge) {
   }
 }
 
+// The server may refuse the attack. The player then returns to the map instead of his town.
+TEST_F(TownVisitTest, RestoresButtonsAfterRefusedRevenge) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  const TestScreen all(&MainUICanvas::Instance()->Owner());
+  OpenLogWhileVisiting().Press("Buttons/Revenge");
+  Wait([&] { return !all.IsShown("Scouting/Attack"); });
+  server.Disturb({.call = "DeclarePvPAttack", .what = Fault::Refuse, .code = 1});
+  all.Press("Scouting/Attack");
+  TestGameServer::Pass(2);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  Wait([] { return !Screens::IsMapOpen(); });
+  EXPECT_EQ(HiddenButtons(), "");
+  GoBack();
+  ExpectOwnTown();
+}
+
 TEST_F(TownVisitTest, RestoresButtonsAfterMapOfEvent) {
   StartEvents({"Squatters"});
   Visit("Rival");

@@ -152,6 +152,7 @@ int SoundDevice::Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop) 
   if (free == c_voices) return -1;
 
   DeviceVoice& voice = s_voices[static_cast<size_t>(free)];
+  Mix_HaltChannel(free);  // waits until the audio thread no longer uses the voice
   voice.clip = a_clip;
   voice.pitched = {};
   voice.stream = nullptr;
@@ -189,6 +190,7 @@ void SoundDevice::FreeEnded() {
     DeviceVoice& voice = s_voices[static_cast<size_t>(i)];
     if (voice.isThrough && s_isOpen) Mix_HaltChannel(i);
     if (!voice.clip || (s_isOpen && Mix_Playing(i))) continue;
+    if (s_isOpen) Mix_HaltChannel(i);  // see Play
     voice.clip = nullptr;
     voice.stream = nullptr;
     voice.isThrough = false;

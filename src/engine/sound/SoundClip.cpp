@@ -51,8 +51,12 @@ static std::vector<int16_t> Unpack(SoundStream& a_stream, std::string& a_fault) 
   return samples;
 }
 
-Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
+static void LogFault(const std::string& a_name, const std::string& a_fault) {
   static LogSubSystem& SubSys = LogSubSystem::Create("SoundClip", LogLevel::All);
+  log::Final(SubSys.Error() + "sound \"" + a_name + "\" cannot be played: " + a_fault);
+}
+
+Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
   std::string fault;
   Ref<SoundClip> clip = New<SoundClip>();
   const std::unique_ptr<SoundStream> stream = SoundStream::Open(a_file, fault);
@@ -66,11 +70,22 @@ Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
     clip->m_length = static_cast<float>(clip->m_samples.size() / 2) / c_rate;
   }
   if (clip->m_length <= 0) {
-    log::Final(SubSys.Error() + "sound \"" + a_name + "\" cannot be played: " + fault);
+    LogFault(a_name, fault);
     return nullptr;
   }
   clip->SetName(std::move(a_name));
   return clip;
+}
+
+// Creates no SoundClip, because it is called on the worker thread, while the main thread may list all objects.
+static std::vector<int16_t> DecodeSamples(const std::string& a_file, const std::string& a_name) {
+  std::string fault = "it is too long";
+  const std::unique_ptr<SoundStream> stream = SoundStream::Open(a_file, fault);
+  std::vector<int16_t> samples;
+  if (stream && stream->Seconds() <= SoundClip::c_longestUnpacked) samples = Unpack(*stream, fault);
+  if (!samples.empty()) return samples;
+  LogFault(a_name, fault);
+  return std::vector<int16_t>(2);
 }
 
 static Worker* s_unpacker = nullptr;
@@ -88,10 +103,7 @@ Ref<SoundClip> SoundClip::DecodeLater(const std::string& a_file, std::string a_n
   if (length > c_longestUnpacked) {
     clip->m_packed = a_file;
   } else {
-    clip->m_later.emplace([file = a_file, name = a_name] {
-      const Ref<SoundClip> whole = Decode(file, name);
-      return whole && !whole->m_samples.empty() ? std::move(whole->m_samples) : std::vector<int16_t>(2);
-    });
+    clip->m_later.emplace([file = a_file, name = a_name] { return DecodeSamples(file, name); });
     if (s_unpacker) clip->m_later->ComputeOn(*s_unpacker);
   }
   clip->SetName(std::move(a_name));

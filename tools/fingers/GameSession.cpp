@@ -12,6 +12,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/FileWithCopy.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -132,6 +133,7 @@ void GameSession::CopyTo(const std::string& a_folder) {
   HomeState::SendActions([](float a_seconds) { Pass(a_seconds); });
   QorvSimClient::Get().LocalDataContainer->Save();
   Preferences::Save();
+  FileWithCopy::WaitForDisk();  // its worker renames files
   fs::remove_all(a_folder);
   fs::create_directories(a_folder);
   for (const char* part : {"files", "cache", "clock", "display"}) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <stdlib.h>
+#include <unistd.h>
 
 #include <string>
 
@@ -24,11 +25,14 @@ class TestFolders {
                   .application = m_root});
   }
   ~TestFolders() {
-    // The first attempt fails if a journal that is being closed deletes its own files at the same time.
-    try {
-      Files::DeleteFolder(m_root);
-    } catch (const FileError&) {
-      Files::DeleteFolder(m_root);
+    // Fails while worker threads still write files.
+    for (int attempt = 0; attempt < 1000; ++attempt) {
+      try {
+        Files::DeleteFolder(m_root);
+        return;
+      } catch (const FileError&) {
+        ::usleep(1000);
+      }
     }
   }
   TestFolders(const TestFolders&) = delete;

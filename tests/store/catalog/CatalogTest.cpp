@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <mutex>
+
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/JsonRecords.h"
@@ -118,8 +120,10 @@ struct ImageCacheTest : CatalogTest {
   std::string since;
   std::string status = "200 OK";
   const std::string png = Texture::Make(16, 16)->ToPng();
+  std::mutex lock;  // the server answers several requests at a time
   ImageCacheTest() {
     server.Reply("x.png", [this](const Listener::Request& a_request) {
+      const std::lock_guard guard(lock);
       ++asked;
       since = a_request.Header("if-modified-since");
       return Listener::Reply{.status = status, .headers = "Content-Type: image/png\r\n", .body = png};

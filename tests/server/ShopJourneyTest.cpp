@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
@@ -11,6 +12,7 @@
 #include "net/server_actions/CSRActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -44,7 +46,7 @@ using RTYPE = Enums::RTYPE;
 struct ShopFingers {
   static void WaitUntilIdle() { TestGameServer::Pass(2); }
   static void PressPlus(RTYPE a_type) {
-    TestScreen(ResourceHUD::Get().GetResourceBar(a_type)).Press("Plate/Add");
+    TestScreen(ResourceHUD::Get().GetResourceBar(a_type)->OverlayCanvasGroup().Get()).Press("Add");
     WaitUntilIdle();
   }
   static void OpenShop() {
@@ -256,6 +258,43 @@ TEST_F(ShopJourneyTest, ReturnsToShopAfterOpeningSafe) {
   Card("gold_small").Press("Price");  // nothing must cover the shop
   WaitUntilIdle();
   EXPECT_TRUE(Seen<CurrencyDetailsPopupUI>().IsOpen());
+}
+
+// The gem bar stays above the reveal for a moment after the player has paid for opening the safe. Its button opens the
+// shop above the reveal.
+TEST_F(ShopJourneyTest, StaysHiddenBehindSafeBoughtDuringReveal) {
+  Give(1000);
+  const auto give = New<CSRAddSafeAction>();
+  give->m_safeID = 12;
+  ServerActionManager::SendAction(give);
+  Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(give->m_safeID), 1));
+  TownHUDUI::Get().RefreshLocksmith();
+  WaitUntilIdle();
+  const TestScreen home(TownHUDUI::Instance());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  home.Press("Locksmith/Info/Window/Foot/Now");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  TestGameServer::Pass(0.5f);
+  PressPlus(RTYPE::TP);
+  ASSERT_TRUE(QorvShopUI::Instance());
+
+  TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");
+  WaitUntilIdle();
+  BuyWoodenSafe();
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(IsBuying());
+  EXPECT_EQ(QorvShopUI::Instance()->Get<FadeGroup>()->Opacity(), 0);
+  // If the shop could be opened and closed now, it would cover the reveal and wait for its end.
+  EXPECT_NE(SeenScreen(&ResourceHUD::Get().GetResourceBar(RTYPE::TP)->OverlayCanvasGroup()->Owner()).Press("Add"), "");
+  WaitUntilIdle();
+  EXPECT_NE(SeenScreen(&QorvShopUI::Instance()->Owner()).Press("Close"), "");
+  Collect();
+  WaitForQueue();
+  EXPECT_FALSE(IsBuying());
+  TestScreen(QorvShopUI::Instance()).Press("Close");
+  WaitUntilIdle();
+  EXPECT_FALSE(QorvShopUI::Instance());
 }
 
 TEST_F(ShopJourneyTest, ClosesAfterPendingPurchase) {

@@ -115,8 +115,9 @@ void SafeOpenUI::CloseSafeOpen() {
   if (!UIManager::HasInstance()) return;
   const Ref<SafeOpenUI> screen = UIManager::Instance()->GetUI<SafeOpenUI>();
   // The screen is destroyed at the end of the frame. Release the resource bars now, since a shower may start before
-  // that.
+  // that. Raise the fade-out event now, too, since the next reveal may fade in before that.
   if (screen) screen->m_heldBars = {};
+  if (screen && screen->m_isFadedIn) screen->Animator_OnFadeOutPeak();
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
   if (screen) screen->RunClosedCallback();
 }

@@ -107,6 +107,9 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
   const Ref<SafeTemplate> safe(SafeManager::Find(m_lootBundle->PurchasedCrateID));
   const auto onClosed = [self = Ref<QorvLootDisplayProcess>(this)] { self->HandleActionComplete(); };
   if (!safe || !safe->IsMeteorSafe()) {
+    // If the shop was opened above another reveal, that reveal has already faded in. Only a new one hides the shop,
+    // which could otherwise cover the reveal while it waits for its end.
+    SafeOpenUI::CloseSafeOpen();
     SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed, SafeOpenUI::PrefabType::NONE, -1);
     if (!SafeOpenUI::IsOpen()) throw std::runtime_error("The safe cannot be shown.");
     return;

@@ -16,6 +16,7 @@
 #include "simulation/game/GameInstance.h"
 #include "store/shop/QorvStoreManager.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
@@ -44,6 +45,7 @@ std::string HomeState::Blocker() {
     const auto* component = dynamic_cast<const Component*>(top.Get());
     return (component ? TreePath::Of(component->Owner()) : "?") + " has the focus";
   }
+  if (LoadingPopupUI::Instance()) return "the loading popup is shown";  // covers the town, but has no controls
   return "";
 }
 

@@ -346,6 +346,24 @@ TEST_F(OfferJourneyTest, DelaysOfferUntilReloadIsComplete) {
   EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
+// The offer expires while the arsenal delays it. Its screen then closes by itself.
+TEST_F(OfferJourneyTest, AcceptsTapsAfterExpiredOfferCloses) {
+  const TestScreen town(TownHUDUI::Instance());
+  town.Press("Menu/Arsenal");
+  TestGameServer::Pass(3);
+  StartOffer("Founder", 100);
+  TestGameServer::Pass(5);
+  ASSERT_TRUE(DMOfferManager::Get().HasOffersWaitingToShow());
+  clock.Pass(400);  // the game then reloads the player, which closes the arsenal
+  server.Forward(400);
+  TestGameServer::Frames([] { return !DMOfferUI::InstanceOpen(); });
+  TestGameServer::Frames([] { return DMOfferUI::InstanceOpen(); });
+  TestGameServer::Step(0.1f);
+  town.Press("Menu/Arsenal");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
+}
+
 TEST_F(OfferJourneyTest, ShowsNextOfferOnBadge) {
   Close(Offer("Founder"));
   Close(Offer("Kite", 120));

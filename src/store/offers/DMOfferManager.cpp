@@ -192,13 +192,21 @@ bool DMOfferManager::CanShowOffers() {
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();
 }
 
+// Ignores taps during an offer's first second, because they were not meant for it. Ends earlier if the offer closes: an
+// offer that has expired before it could be shown closes immediately.
+static Routine BlockClicksCR() {
+  const ClickBlock block = ClickBlock::Begin();
+  const double end = Clock::Game() + 1;
+  const auto isNew = [end] { return DMOfferUI::InstanceOpen() && Clock::Game() < end; };
+  co_await While(isNew);
+}
+
 Routine DMOfferManager::PresentCR() {
   bool hasShown = false;
   while (!m_unseenDMOfferGroups.empty()) {
-    ClickBlock surprise;  // ignore taps during the first second, because they were not meant for the offer
     if (CanShowOffers() && ShowNextOffer()) {
       hasShown = true;
-      surprise = ClickBlock::Begin();
+      Start(BlockClicksCR());
     }
     co_await Seconds(1);
   }

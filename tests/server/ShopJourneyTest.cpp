@@ -26,6 +26,7 @@
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -338,6 +339,29 @@ TEST_F(ShopJourneyTest, ClosesWhenPlayerIsReloaded) {
   EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
   OpenShop();
   EXPECT_FALSE(IsCovered());
+}
+
+// The server sells crystals itself, and refuses them if the price of the earlier purchase leaves too little.
+TEST_F(ShopJourneyTest, OffersGemsWhileEarlierPurchaseIsReported) {
+  const auto crystal = [] { return Card("QV-QS-PREMIUM-1"); };  // the first crystal that costs gems
+  OpenShop();
+  const int32_t price = crystal().Get<ShopItemEntry>()->StoreItem()->Cost().ToInt32();
+  Give(price - 1);
+  ASSERT_EQ(Has(RTYPE::TP, "TP"), price + 19);
+  server.Disturb({.call = "RepPS", .what = Fault::Hold});
+  Card("gold_small").Press("Price");
+  WaitUntilIdle();
+  TestGameServer::SetSilent("RepPS", true);
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  WaitForQueue();
+  crystal().Press("Price");
+  WaitUntilIdle();
+  EXPECT_FALSE(Seen<CrystalInspectionUI>().IsOpen());
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+  server.Release("RepPS");
+  TestGameServer::SetSilent("RepPS", false);
+  WaitUntilIdle();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), price - 1);
 }
 
 TEST_F(ShopJourneyTest, OpensShelfOfMissingCurrency) {

@@ -92,6 +92,7 @@ void PlayerInfoData::SetDefaults() {
   PurchaseStorage = New<PurchaseStorageData>();
   OfferPurchaseData = New<qorv::OfferPurchaseData>();
   m_pendingResourceChanges = New<ResourceCollection>();
+  m_pendingPayments = New<ResourceCollection>();
   m_guildSafeAlertLastSeenTime = LastReceivedServerPN = LastAccessTime = m_newspaperLastSeenTime = earliest;
 }
 
@@ -102,7 +103,8 @@ void PlayerInfoData::OnSerializing() {
 // --- Balances ---
 
 int32_t PlayerInfoData::GetResourceBalance(RTYPE a_type) const {
-  return (Resources ? Resources->Get(a_type) : 0) + m_pendingResourceChanges->Get(a_type);
+  const int32_t stored = Resources ? Resources->Get(a_type) : 0;
+  return stored + m_pendingResourceChanges->Get(a_type) - m_pendingPayments->Get(a_type);
 }
 
 void PlayerInfoData::RefreshHud() const {
@@ -112,6 +114,15 @@ void PlayerInfoData::RefreshHud() const {
 void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {
   m_pendingResourceChanges->Set(a_type, a_amount);
   RefreshHud();
+}
+
+void PlayerInfoData::BeginPayment(RTYPE a_type, int32_t a_amount) {
+  m_pendingPayments->Set(a_type, m_pendingPayments->Get(a_type) + a_amount);
+  RefreshHud();
+}
+void PlayerInfoData::FinishPayment(RTYPE a_type, int32_t a_amount) {
+  m_pendingPayments->Set(a_type, m_pendingPayments->Get(a_type) - a_amount);
+  SilentlyDecrementResource(a_type, a_amount);
 }
 
 // Creates the balances if the record has none.

@@ -46,9 +46,13 @@ class PlayerInfoData : public Object {
   void OnSerializing();  // called before the record is written; sets SavedDateTime
 
   // --- Balances ---
-  int32_t GetResourceBalance(RTYPE a_type) const;                 // including pending changes
+  int32_t GetResourceBalance(RTYPE a_type) const;                 // including pending changes and payments
   void SetPendingResourceChange(RTYPE a_type, int32_t a_amount);  // replaces the earlier pending change
   int32_t TP() const { return GetResourceBalance(RTYPE::TP); }
+  // For prices that the server subtracts when it processes a later request. From BeginPayment on, the amount cannot be
+  // spent again. FinishPayment subtracts it from the stored balance. Neither updates the ledger.
+  void BeginPayment(RTYPE a_type, int32_t a_amount);
+  void FinishPayment(RTYPE a_type, int32_t a_amount);
   // Do not update the ledger.
   void IncrementResource(RTYPE a_type, int32_t a_amount);
   void SilentlyIncrementResource(RTYPE a_type, int32_t a_amount) { IncrementResource(a_type, a_amount); }
@@ -148,6 +152,7 @@ class PlayerInfoData : public Object {
   int32_t m_lastMoveModeLevelSeen = 1;
   int32_t m_surveyMapsCompleted = 0;
   Ref<ResourceCollection> m_pendingResourceChanges;
+  Ref<ResourceCollection> m_pendingPayments;
 };
 
 }  // namespace qorv

@@ -154,6 +154,9 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
   message->IsOffer = m_item->offer;
   message->RelID = m_item->publicRelId;
   message->ExpireTime = m_item->expireTime;
+  if (a_payer && message->CurrencyType != Enums::RTYPE::NONE) {
+    a_payer->Info->BeginPayment(message->CurrencyType, message->Amount);
+  }
   StoreGrant::Send("QorvStoreAPI/RepPS", "a_msg", message,
                    [message, payer = a_payer](const StoreGrant::Reply* a_reply) {
                      if (message->CurrencyType == Enums::RTYPE::NONE) return;
@@ -163,7 +166,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                        ClientPort::Get().ReloadWhenIdle();
                        return;
                      }
-                     payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
+                     payer->Info->FinishPayment(message->CurrencyType, message->Amount);
                      OnDecrementResource.Raise();
                    });
 }

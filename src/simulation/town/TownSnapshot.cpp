@@ -35,6 +35,10 @@ TownSnapshot::TownSnapshot(const TownInstance& a_town) : m_grid(New<GridData>())
 }
 TownSnapshot::~TownSnapshot() = default;
 
+size_t TownSnapshot::BuildingCount() const {
+  return m_kinds.size();
+}
+
 std::vector<const BuildingTemplate*> TownSnapshot::PaidBuildings() const {
   std::vector<const BuildingTemplate*> result;
   std::vector<int32_t> counted;

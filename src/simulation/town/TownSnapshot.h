@@ -19,7 +19,7 @@ class TownSnapshot {
   explicit TownSnapshot(const TownInstance& a_town);
   ~TownSnapshot();
 
-  size_t BuildingCount() const { return m_kinds.size(); }
+  size_t BuildingCount() const;
   // Returns the templates of all buildings, to add up their placement points. Towers with several copies are included
   // once.
   std::vector<const BuildingTemplate*> PaidBuildings() const;

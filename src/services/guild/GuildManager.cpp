@@ -397,7 +397,8 @@ void GuildManager::FindList(const std::string& a_method, QVServiceClient::Form a
 void GuildManager::FindGuild(const std::string& a_method, QVServiceClient::Form a_form,
                              std::function<void(QorvGuildInfo*)> a_onGuild, Failed a_onError) {
   const auto onDone = [this, a_onGuild, a_onError](const Response& a_reply) {
-    const auto guild = a_reply.Get<Ref<QorvGuildInfo>>();
+    auto guild = a_reply.Get<Ref<QorvGuildInfo>>();
+    if (guild && guild->GuildID.empty()) guild = nullptr;  // an invalid response
     if (!guild && a_onError) {
       a_onError(GetGuildConfig().GetLocalizationTextForError(GuildErrorCode::Unknown));
     } else if (a_onGuild) {

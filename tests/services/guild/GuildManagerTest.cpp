@@ -332,6 +332,9 @@ TEST_F(GuildManagerTest, CallsBackForEveryQuery) {
   EXPECT_THAT(wait(1), ElementsAre("error"));
   Guilds().GetOtherPlayersGuild("you", onGuild, nullptr);
   EXPECT_THAT(wait(1), ElementsAre("no guild"));
+  server.Reply("GetGuildByID", Reply("{}"));
+  Guilds().GetGuildByID("G1", onGuild, fail);
+  EXPECT_THAT(wait(1), ElementsAre("error"));
 
   const auto onBanners = [&](const GuildManager::BannerImages& a_banners) { told.push_back(a_banners.at(0).first); };
   Guilds().GetAvailableBannerImages(false, onBanners);

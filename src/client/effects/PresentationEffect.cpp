@@ -1,5 +1,8 @@
 #include "client/effects/PresentationEffect.h"
 
+#include <limits>
+
+#include "client/effects/AutoReturnToPool.h"
 #include "client/effects/QorvEffect.h"
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
@@ -152,7 +155,11 @@ QorvEffect* PresentationEffect::SpawnEffectObject(int32_t a_templateID, Vector3 
   effect->Owner().SetActive(true);
   effect->OnReturnedToPool.Add(this, &PresentationEffect::OnObjectReturnedToPool);
   effect->UpdateAnimationSpeed();
-  if (a_duration) effect->Collect(*a_duration > 0 ? *a_duration : c_usualSeconds);
+  if (a_duration) {
+    effect->Collect(*a_duration > 0 ? *a_duration : c_usualSeconds);
+  } else if (auto* returning = effect->Get<AutoReturnToPool>()) {
+    returning->SetReturnAfterTime(std::numeric_limits<float>::infinity());  // an earlier use had a duration
+  }
   m_spawnedEffects.push_back(effect);
   return effect;
 }

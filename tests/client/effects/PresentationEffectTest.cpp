@@ -247,6 +247,23 @@ TEST_F(PresentationEffectTest, AttachedEffectFadesOutWhenUnitDies) {
   EXPECT_FALSE(unit->OnInstanceDied.Has());
 }
 
+TEST_F(PresentationEffectTest, ReusedObjectIgnoresDurationOfPreviousEffect) {
+  const Ref<UnitInstance> unit = Spawn({10, 0, 0});
+  participant->AddData(New<CombatResultTargetData>(unit, nullptr));
+  info->m_pointInfo.m_effectPrefabID = c_dome;
+  info->m_pointInfo.m_attachTo = PresentationEffectInfo::Target::Victim;
+  info->m_pointInfo.m_frameDuration = 30;
+  Play(Kind::Point);
+  Tick();
+  clock.Frames(10);
+  ASSERT_EQ(Active(c_dome), 0);
+  info->m_pointInfo.m_destroyOnOwnerDeath = true;
+  Play(Kind::Point);
+  Tick();
+  clock.Frames(40);
+  EXPECT_EQ(Active(c_dome), 1);
+}
+
 TEST_F(PresentationEffectTest, DoesNotStartWithoutOrigin) {
   info->m_pointInfo.m_effectPrefabID = c_shot;
   Play(Kind::Point);

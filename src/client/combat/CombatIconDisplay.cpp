@@ -31,6 +31,10 @@ StatusEffectIndicator::~StatusEffectIndicator() = default;
 
 void StatusEffectIndicator::SetStatusEffectIcon(int32_t a_iconTID) {
   SpriteDisplayData::UpdateImage(m_image, a_iconTID);
+  // Undo the end of the animation, because icons without animation use the same pool.
+  if (m_image) m_image->SetColor(m_image->GetColor().WithAlpha(1));
+  Owner().SetLocalPosition({});
+  Owner().SetLocalScale(Vector3::One);
   Owner().SetActive(true);
   Owner().MoveLast();
 }

@@ -4,6 +4,7 @@
 #include "driver/TestClock.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Picture.h"
 
 namespace qorv {
 namespace {
@@ -38,6 +39,16 @@ TEST_F(CombatIconsTest, HidesIconIfRequestedAgainTooSoon) {
   Seconds(3);
   icons->ShowCombatIcon(c_icon, false);
   EXPECT_TRUE(IsShown());
+}
+
+TEST_F(CombatIconsTest, ShowsStillIconAfterAnimatedOne) {
+  icons->ShowCombatIcon(c_icon, true);
+  Seconds(2);
+  icons->ShowCombatIcon(c_icon + 1, false);
+  ASSERT_TRUE(IsShown());
+  const SceneObject& icon = unit->GetInChildren<StatusEffectIndicator>()->Owner();
+  EXPECT_EQ(icon.Get<Picture>()->GetColor().a, 1);
+  EXPECT_EQ(icon.LocalPosition().y, 0);
 }
 
 TEST_F(CombatIconsTest, ReturnsIconsToPool) {

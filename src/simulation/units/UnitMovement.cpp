@@ -395,6 +395,7 @@ void UnitInstance::UpdateJumpState() {
   if (m_jumpState == JumpState::Jump_End && m_jumpTimer >= JumpEndDuration) {
     m_jumpState = JumpState::NotJumping;
     m_jumpTimer.ToZero();
+    View().SetAnimatorSpeed(FixedValue::ONE);
   } else if (m_jumpState == JumpState::Jump_Start && m_jumpTimer >= JumpStartDuration) {
     m_jumpState = JumpState::Jump_Loop;
     m_jumpTimer.ToZero();

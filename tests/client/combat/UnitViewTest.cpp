@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/GameObjectPool.h"
+#include "simulation/effects/status/ModifierEffects.h"
 #include "tests/simulation/units/TestBattle.h"
 
 namespace qorv {
@@ -73,6 +74,21 @@ TEST_F(UnitViewTest, PlaysJumpAnimationUntilJumpEnds) {
   unit->EndJump(true);
   clock.Frames(3, c_tick);
   EXPECT_FALSE(Is(view, "Jump"));
+}
+
+TEST_F(UnitViewTest, RestoresAnimationSpeedAfterSlowedJump) {
+  const Ref<UnitInstance> unit = Spawn({5, 0, 5});
+  unit->JumpEndDuration = FixedValue(0.2f);
+  unit->StatusEffects()->Add(New<SlowMoveSpeed>(unit, 0, 0.5f));
+  Ticks(2);
+  const float& speed = UnitRenderBehavior::Of(unit.Get())->Animator()->speed;
+  unit->StartJump();
+  unit->EndJump(true);
+  Ticks(3);
+  EXPECT_NEAR(speed, 0.5f, 0.001f);
+  Ticks(20);
+  EXPECT_FALSE(unit->Jumping());
+  EXPECT_EQ(speed, 1);
 }
 
 TEST_F(UnitViewTest, PlaysDeathOnceIfKilledBeforeFirstFrame) {

@@ -169,6 +169,8 @@ BehaviourNode CitizenInstance::Loiter() {
   }
   const FixedVector3 destination(11.0f * static_cast<float>(road->GridPos.X) + 5.5f, 0.0f,
                                  11.0f * static_cast<float>(road->GridPos.Y) + 5.5f);
+  // Walking adds up all turns. After more than one and a half, the citizen would turn the long way round.
+  SetRotation(FixedMath::DeltaAngle(0, Rotation() % FixedMath::c_divsPerCircle));
   while (!UnitInstance::MoveToTarget(destination, false, false)) co_yield NodeResult::Continue;
   while (MovingToLocation()) {
     if (m_combatMode || Stuck()) co_yield NodeResult::Success;

@@ -46,6 +46,19 @@ TEST_F(CitizenInstanceTest, UsesTownModelOnlyAtHome) {
   EXPECT_EQ(citizen->ChooseModel(soldier, false, false), 0);
 }
 
+TEST_F(CitizenInstanceTest, TurnsTheShortWayAfterManyTurns) {
+  Load();
+  town->RefreshActiveCitizens(false);
+  const Ref<CitizenInstance> citizen = town->ActiveCitizens().at(0);
+  citizen->SetRotation(3 * FixedMath::c_divsPerCircle);
+  ASSERT_GT(TicksUntil([&] { return citizen->MovingToLocation(); }), 0);
+  const FixedVector3 start = citizen->Position();
+  const int32_t halfTurn = FixedMath::c_halfCircle / citizen->Template()->MaxStationaryTurnPerFrame().ToInt();
+  const int32_t ticks = TicksUntil([&] { return citizen->Position() != start; });
+  EXPECT_GT(ticks, 0);
+  EXPECT_LE(ticks, halfTurn + 2);
+}
+
 TEST_F(CitizenInstanceTest, RestsForTwentySecondsAtEachRoad) {
   Load();
   town->RefreshActiveCitizens(false);

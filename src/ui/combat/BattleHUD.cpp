@@ -295,6 +295,7 @@ Routine BattleHUD::WaitForAttackDelcarationResponse() {
 }
 
 void BattleHUD::OnStartCombatComplete() {
+  if (m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY) ResetAnimators();  // the fight's end has normal speed
   HideBuildingPanels();
   if (!InputManager::HasInstance()) return;
   BuildingRenderBehavior* selected = InputManager::Instance()->GetSelectedObjectBuildingClientData();

@@ -347,6 +347,7 @@ TEST_F(CombatHUDTest, IgnoresLeavingAfterTheEndOfAReplay) {
 }
 
 TEST_F(CombatHUDTest, PausedReplaysContinueAtTheSameSpeed) {
+  test.Scout(LOCATIONTYPE::REPLAY);
   const Ref<SceneObject> units = SceneObject::New("Units");
   const Ref<Animator> animator = units->Add<Animator>();
   const Ref<Particles> burst = units->Add<Particles>();
@@ -354,7 +355,7 @@ TEST_F(CombatHUDTest, PausedReplaysContinueAtTheSameSpeed) {
   burst->looping = false;
   smoke->looping = true;
   TownClientManager::UnitContainer = units;
-  const int32_t& rate = test.fight.game->Logic->FrameRateMultiplier;
+  int32_t& rate = test.fight.game->Logic->FrameRateMultiplier;
 
   hud.SetReplayControlVisibility(true);
   hud.PlayX2();
@@ -367,6 +368,9 @@ TEST_F(CombatHUDTest, PausedReplaysContinueAtTheSameSpeed) {
   EXPECT_EQ(animator->speed, 4);
   EXPECT_EQ(burst->speed, 4);
   EXPECT_EQ(smoke->speed, 1);
+  rate = 1;  // as at the end of a fight
+  combat.OnStartCombatComplete.Raise();
+  EXPECT_EQ(animator->speed, 1);
   TownClientManager::UnitContainer = nullptr;
 }
 

@@ -61,7 +61,7 @@ TEST_F(TintCurveTest, SuspendsOnlyCurvesWithoutDuration) {
 
 TEST_F(TintCurveTest, StopsCurveThatWasRequestedTwice) {
   tint->SetActiveCurve("SetBonus", -1);
-  tint->SetActiveCurve("Hit", 0.25f);  // suspends it
+  tint->SetActiveCurve("Stun", 0.25f);  // suspends it
   tint->SetActiveCurve("SetBonus", -1);
   Seconds(1);
   EXPECT_EQ(Shown(), ColorOf("SetBonus"));

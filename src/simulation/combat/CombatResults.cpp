@@ -114,7 +114,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
 Ref<PendingCombatResult> CombatResults::UploadPvEBattleResults(const Ref<BattleRecord>& a_record) {
   const auto onAnswer = [self = Ref(this)](BattleResultPvE* a_answer) {
     self->Apply(a_answer, [&] {
-      if (a_answer->m_won && self->m_battle.location.Type == SUPPLYRUN) self->MarkPOIComplete(*a_answer);
+      if (self->m_battle.location.Type == SUPPLYRUN) self->MarkPOIComplete(*a_answer);
       self->ProcessPvEResults(*a_answer);
     });
   };
@@ -125,7 +125,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvEBattleResults(const Ref<BattleR
 Ref<PendingCombatResult> CombatResults::UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record) {
   const auto onAnswer = [self = Ref(this)](BattleResultEventPvE* a_answer) {
     self->Apply(a_answer, [&] {
-      if (a_answer->m_won && self->m_battle.location.Type == EVENT) self->MarkEventPOIComplete(*a_answer);
+      if (self->m_battle.location.Type == EVENT) self->MarkEventPOIComplete(*a_answer);
       self->ProcessPvEResults(*a_answer);
     });
   };
@@ -328,9 +328,10 @@ void CombatResults::ReportMapComplete() {
   if (isSurveyed && Player() && Player()->Info) Player()->Info->AddSurveyMapComplete();
 }
 
+// Lost attacks can earn stars, too.
 static void Complete(MapPOIData& a_point, const BattleResultPvE& a_result) {
-  a_point.SetHighestRewardCollected(a_result.m_highestCollectedReward);
-  a_point.POICompleted();
+  a_point.SetHighestRewardCollected(std::max(a_point.HighestRewardCollected(), a_result.m_highestCollectedReward));
+  if (a_result.m_won) a_point.POICompleted();
 }
 void CombatResults::MarkPOIComplete(const BattleResultPvE& a_result) {
   if (!Player() || !Player()->MapData) return;

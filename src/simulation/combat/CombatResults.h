@@ -67,6 +67,7 @@ class CombatResults final : public Object {
   void ProcessBaseBattleResultResponse(const BattleResultData& a_result);
   void ProcessPvPResults(BattleResultPvP& a_result);
   void ProcessPvEResults(const BattleResultPvE& a_result);
+  // Update the stars of the point. Only a victory raises its OnStateChanged.
   void MarkPOIComplete(const BattleResultPvE& a_result);
   void MarkEventPOIComplete(const BattleResultEventPvE& a_result);
   static bool HasRewards(const BattleResultData& a_result);

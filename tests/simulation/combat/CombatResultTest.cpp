@@ -27,6 +27,17 @@ struct CombatResultTest : testing::Test {
   static constexpr const char* c_registerPvP = "AttackLedger/RegisterPvPBattle";
   static constexpr const char* c_registerPvE = "AttackLedger/RegisterPvEBattle";
 
+  // Adds the point of interest that the player attacks.
+  Ref<MapPOIData> AddPoint() {
+    const auto kind = New<MapPOITemplate>();
+    kind->m_templateID = fight.location.POITemplateId = 77;
+    Ref<MapPOIData> point = New<MapPOIData>(*kind, std::nullopt);
+    const auto region = New<RegionData>();
+    region->m_pois = {point};
+    fight.player->MapData->RegionsData = {region};
+    return point;
+  }
+
   TestClock clock;
   TestPlayer fight;
   TestMission mission{*fight.player};
@@ -41,12 +52,7 @@ TEST_F(CombatResultTest, RatesSupplyRunByStarsAndDamage) {
   fight.manager->FindBuilding(TestTown::House3)->HealthProgression = {7000};
   const Ref<BuildingData> house = fight.Record(TestTown::House3, {5, 8});
   fight.Load();
-  const auto point = New<MapPOITemplate>();
-  point->m_templateID = fight.location.POITemplateId = 77;
-  const auto region = New<RegionData>();
-  const Ref<MapPOIData> known = New<MapPOIData>(*point, std::nullopt);
-  region->m_pois = {known};
-  fight.player->MapData->RegionsData = {region};
+  const Ref<MapPOIData> known = AddPoint();
 
   fight.Start(SUPPLYRUN);
   fight.Ticks(810);
@@ -74,6 +80,16 @@ TEST_F(CombatResultTest, RatesSupplyRunByStarsAndDamage) {
   EXPECT_FALSE(pending->Waits());
   ASSERT_TRUE(pending->TryGetCompletionState(state));
   EXPECT_EQ(std::tuple(state.Win, state.StarCount, state.Time, state.Damage), std::tuple(true, 2, 183, 55));
+}
+
+TEST_F(CombatResultTest, LostAttackAddsStarsWithoutCompletingPoint) {
+  fight.Load();
+  const Ref<MapPOIData> point = AddPoint();
+  point->OnStateChanged.Add(nullptr, [] { ADD_FAILURE(); });
+  fight.Start(SUPPLYRUN);
+  combat.HandleCombatConclusion(0);
+  TestServer::Answer(c_registerPvE, R"({"m_won":false,"m_highestCollectedReward":1})");
+  EXPECT_EQ(point->HighestRewardCollected(), 1);
 }
 
 TEST_F(CombatResultTest, AwardsAllStarsAtZeroPercentHealth) {
@@ -300,13 +316,7 @@ TEST_F(CombatResultTest, RestoresOwnTownAfterVictory) {
 
 TEST_F(CombatResultTest, EndsBattleIfResultCannotBeApplied) {
   fight.Load();
-  const auto point = New<MapPOITemplate>();
-  point->m_templateID = fight.location.POITemplateId = 77;
-  const auto region = New<RegionData>();
-  const Ref<MapPOIData> known = New<MapPOIData>(*point, std::nullopt);
-  known->OnStateChanged.Add(nullptr, [] { throw std::runtime_error("broken"); });
-  region->m_pois = {known};
-  fight.player->MapData->RegionsData = {region};
+  AddPoint()->OnStateChanged.Add(nullptr, [] { throw std::runtime_error("broken"); });
   fight.Start(SUPPLYRUN);
   const Ref<PendingCombatResult> pending = combat.HandleCombatConclusion(0);
   TestServer::Answer(c_registerPvE, R"({"m_won":true,"m_highestCollectedReward":2,"m_percentDamage":55})");

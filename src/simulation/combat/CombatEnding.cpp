@@ -130,6 +130,7 @@ void CombatManager::ClearCombatEvents() {
 
 void CombatManager::FinalCombatCleanup() {
   Game->Logic->FrameRateMultiplier = 1;
+  Game->CurrentTown->CleanUpAttackerSetListeners();  // needed if the fight never began
   SkipCurrentCinematic();
   TownViewPort::Get().SetTileGridActive(false, false);
   GridData& grid = *Game->CurrentTown->Data->Grid;

@@ -63,6 +63,7 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
 TownInstance::~TownInstance() = default;
 
 void TownInstance::Leave() {
+  CleanUpAttackerSetListeners();  // needed if a replay never began
   for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) building->ExitCombatMode();
   RemoveAllUnits();
 }

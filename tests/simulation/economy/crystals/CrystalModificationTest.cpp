@@ -200,6 +200,21 @@ TEST_F(CrystalModificationTest, TargetDeathTriggersSetsOfItsAttackers) {
   for (CrystalSetResultHandler* handler : {&units, &buildings}) handler->CleanUp(fight.Combat());
 }
 
+TEST_F(CrystalModificationTest, LeavingBeforeFirstTickDeactivatesSets) {
+  crystals.Set(3, Trigger::OnAttack, FixedValue(2), 7);
+  WearSet(2);
+  fight.Load();
+  CombatManager& combat = fight.Combat();
+  fight.location.Type = Location::LOCATIONTYPE::OWNTOWN;
+  combat.SetLocation(fight.location);
+  for (const bool isReload : {false, true}) {
+    combat.DeclareAttack();
+    EXPECT_TRUE(combat.OnInstanceAttack.Has());
+    isReload ? fight.Town().Leave() : combat.FinalCombatCleanup();
+    EXPECT_FALSE(combat.OnInstanceAttack.Has());
+  }
+}
+
 TEST_F(CrystalModificationTest, ReplayTriggersSetsInSameTicks) {
   crystals.Set(3, Trigger::OnAttack, FixedValue(0.5f), 100);
   WearSet(3);

@@ -133,6 +133,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void AdvancedCinematic();  // call this when the player advances a dialog
 
   // --- Set-up ---
+  void LoadCombatRules();  // also resets CombatTimer
   void CombatSelected(const Location& a_loc);
   void SetLocation(const Location& a_location);
   void DeclareAttack();
@@ -290,7 +291,6 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool Has(UpdateFlags a_flag) const { return (int32_t(m_updateFlags) & int32_t(a_flag)) != 0; }
   void Set(UpdateFlags a_flag, bool a_on);
   static Routine WaitForCombatRulesManagerCR(Ref<CombatManager> a_self);
-  void LoadCombatRules();
 
   void StartFight();
   void OpenDeploymentZones();

@@ -178,7 +178,9 @@ TEST_F(BattleOnScreenTest, ShowsEnergyStarsAndTimeOfTheFight) {
   EXPECT_EQ(stars, 3);
 
   WatchAgain();
-  Frames(70);
+  Frames(5);
+  EXPECT_GT(SecondsSeen(), 100);
+  Frames(65);
   ASSERT_TRUE(combat.InCombat());
   seen.Press("Replay/Speed");
   seen.Press("Replay/Speed");  // without waiting in between

@@ -18,6 +18,7 @@
 #include "simulation/combat/recording/BuildingDestroyedRecord.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/CitizenData.h"
@@ -233,6 +234,9 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   Game->Random->ResetSequence(m_record->m_rndSeed);
   ResetUnitIDs();
   CombineRecords();
+  // Until the replay starts, the screens would show the time and the guild of the last fight.
+  Game->Combat->LoadCombatRules();
+  Game->Combat->DefendingPlayer = nullptr;
   if (const Ref<TownData> town = a_targetTown ? a_targetTown : ReadTown()) {
     SetUpTown(*town);
     CombatHudPort::Get().SetupScoutingPhase(ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), *m_record));

@@ -12,7 +12,6 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/CombatEffectContainer.h"
-#include "simulation/ports/CombatHudPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -20,6 +19,9 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
+#include "ui/base/Screens.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -107,8 +109,9 @@ void CombatFreeze::CitizenDeployed(UnitInstance* a_unit) {
   m_game->Logic->RemoveProcess(a_unit);
   m_spawningUnits.push_back(a_unit);
   m_units.push_back(a_unit);
-  // The energy display is not updated otherwise while the fight is paused.
-  CombatHudPort::Get().UpdateEnergyDeployment(m_combat->Goo, true, nullptr);
+  // CombatHudPort does not update the energy display while the fight is paused.
+  CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
+  if (hud) hud->SetRemainingDeployEnergy(m_combat->Goo, true, false);
   ++m_arriving;
   Runnable::Run(WaitForAnimator(this, a_unit), "WaitForAnimator");
 }

@@ -18,6 +18,7 @@
 #include "tests/support/Authored.h"
 #include "tests/ui/combat/TestCombatHud.h"
 #include "tutorial/staging/ScreenActions.h"
+#include "tutorial/staging/StopCombatAction.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
@@ -251,6 +252,21 @@ TEST_F(CombatHUDTest, DeployingAUnitCostsEnergyAndIsRecorded) {
   EXPECT_EQ(records.size(), 1u);
   const TestScreen refusal(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>());
   EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
+}
+
+TEST_F(CombatHUDTest, UpdatesEnergyWhileTutorialPausesTheFight) {
+  test.fight.soldier.DeploymentCost = 3;
+  FightPlayer();
+  combat.Goo = FixedValue(8);
+  test.Ticks(1);
+  const auto pause = New<StopCombatAction>();
+  pause->Start();
+  test.Select(0);
+  EXPECT_TRUE(hud.PlayerRequestedAnArmyPlacement({100, 0, 50}));
+  test.Ticks(2);
+  EXPECT_EQ(test.seen.Text("Energy/Number"), "5");
+  pause->CleanUp();
+  test.Ticks(60);
 }
 
 TEST_F(CombatHUDTest, AnimatesTheStartingEnergy) {

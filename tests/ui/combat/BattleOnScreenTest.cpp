@@ -46,6 +46,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "tests/support/TestScreens.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDAbilityButton.h"
@@ -80,8 +81,8 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
 
   Ref<TownData> MakeTown() { return POIData::MakeTownData(&hamlet.Layout(), &fight, true); }
-  // Scouts the town as in a tutorial, which requires no server.
-  void Scout() {
+  // Scouts the town as in a tutorial, which requires no server. Uses the player's army if a_army is null.
+  void Scout(Ref<TownArmyList> a_army = nullptr) {
     TownInstance::LoadNewTown(fight, MakeTown());
     const POIData& layout = hamlet.Layout();
     Location place;
@@ -92,6 +93,7 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     place.InitialGoo = layout.InitialEnergy();
     place.InitialCombatTime = layout.InitialCombatTime();
     place.MinVictoryStars = layout.MinStarsForVictory();
+    place.TownArmyOverride = std::move(a_army);
     combat.SetLocation(place);
     flow.InitEnergyBar();
     flow.CombatSelected(place);
@@ -238,6 +240,13 @@ TEST_F(BattleOnScreenTest, GreysOutUnitsThatCostTooMuch) {
     EXPECT_TRUE(bar.Entries()[0]->IsGrayscale() && bar.Entries()[1]->IsGrayscale());
     EXPECT_FALSE(flow.UnitBeingDragged());
   }
+}
+
+TEST_F(BattleOnScreenTest, ExplainsLockedUnit) {
+  Scout(New<TownArmyLockedList>(*game.Player().Info->Army, 3));
+  TestScreen(hud.GetBattleSquadPanel()->Entries()[0].Get()).Press("Card/Lock");
+  const TestScreen notice(Scenes::All<HUDFloatyTxt>().at(0));
+  EXPECT_EQ(notice.Text("Text"), "Marksman has to take part in this fight");
 }
 
 TEST_F(BattleOnScreenTest, DisablingTheIconEndsItsDrag) {

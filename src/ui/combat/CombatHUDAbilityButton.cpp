@@ -160,6 +160,8 @@ bool CombatHUDAbilityButton::NotifyIfUnusable() const {
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
   if (!m_activePower || !Screens::Powers() || IsSomethingDragged() || NotifyIfUnusable()) return;
+  const CombatManager* combat = Current::Combat();
+  if (!combat || !combat->InCombat()) return;  // after the fight, powers are ready until the army bar disappears
   Screens::Powers()->DeselectPower();
   Screens::Fight()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {

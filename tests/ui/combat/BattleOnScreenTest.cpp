@@ -317,6 +317,13 @@ TEST_F(BattleOnScreenTest, AnnouncesReadyPowersOnlyDuringTheFight) {
   EXPECT_THAT(SoundMixer::CallLog(), testing::Not(testing::Contains("play Late")));
 }
 
+TEST_F(BattleOnScreenTest, PowersCannotBeSelectedAfterTheFight) {
+  const TestScreen power(&ReadyPower(GridData::GridToWorldCoordinatesCentered(14, 3).ToVector()));
+  combat.SetStage(CombatManager::Stage::PostCombat);
+  power.Press("");
+  EXPECT_FALSE(flow.SelectedPowerElement());
+}
+
 TEST_F(BattleOnScreenTest, HidingTheHUDRemovesTargetIndicators) {
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
   const Vector2 from = ReadyPower(place).Owner().Position().XY();

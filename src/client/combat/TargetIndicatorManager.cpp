@@ -78,6 +78,7 @@ void TargetIndicatorManager::ChangeDragTarget(Ref<TargetableInstance> a_target) 
 void TargetIndicatorManager::DraggedOutOfDeploymentZone() {
   ListenToDeath(false);
   m_currentTarget = nullptr;
+  m_lastReceivedDragPos.reset();  // otherwise the next frames would show the marker again
   CloseMarker();
 }
 

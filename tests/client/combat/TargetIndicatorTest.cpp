@@ -92,6 +92,8 @@ TEST_F(TargetIndicatorTest, MarksTargetOfDraggedUnit) {
   EXPECT_EQ(Marked(), far->ViewTransform());
   manager->DraggedOutOfDeploymentZone();
   EXPECT_EQ(Marker(), nullptr);
+  clock.Frames(4);
+  EXPECT_EQ(Marker(), nullptr);
 }
 
 TEST_F(TargetIndicatorTest, MarksNextTargetWhenCurrentOneDies) {

@@ -198,6 +198,18 @@ TEST_F(ShopJourneyTest, ScrollsAfterTouchEnds) {
   EXPECT_TRUE(StandsAt(CategoryType::Gold));
 }
 
+// The catalog is already loaded when the shop is opened for the second time.
+TEST_F(ShopJourneyTest, SelectsTabOfOpenedPage) {
+  OpenShop();
+  TestScreen(QorvShopUI::Instance()).Press("Close");
+  WaitUntilIdle();
+  TownHUDUI::Get().OpenShop(CategoryType::Gold, "Test");
+  WaitUntilIdle();
+  TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");  // does nothing if this tab is already selected
+  WaitUntilIdle();
+  EXPECT_TRUE(StandsAt(CategoryType::Safes));
+}
+
 TEST_F(ShopJourneyTest, UpdatesPriceColorWithBalance) {
   OpenShop();
   const auto color = [] { return Card("safe_wooden").Find("Price/Cost/Number")->Get<Visual>()->GetColor(); };

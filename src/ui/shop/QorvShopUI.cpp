@@ -262,7 +262,7 @@ void QorvShopUI::UpdateTabs(bool a_scroll) {
   for (size_t i = 1; i < m_validShopTabs.size(); ++i) {
     m_tabPositions.push_back(first + spacing + (static_cast<float>(i - 1) - 0.5f) * m_shopSectionWidth);
   }
-  if (a_scroll && !m_validShopTabs.empty()) OnTabSelected(m_validShopTabs[0].Get(), false);
+  if (a_scroll) OnScroll({});
 }
 
 float QorvShopUI::ScrolledBy() const {

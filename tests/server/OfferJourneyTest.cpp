@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ClientConfig.h"
@@ -46,6 +47,7 @@
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopSectionUI.h"
 #include "ui/web/WebPageUI.h"
 
 namespace qorv {
@@ -306,6 +308,25 @@ TEST_F(OfferJourneyTest, ShowsOfferInShopUntilItEnds) {
   TestGameServer::Pass(60);  // the client synchronizes with the server's clock
   EXPECT_FALSE(shop.IsShown(card));
   EXPECT_TRUE(shop.IsOpen());
+}
+
+TEST_F(OfferJourneyTest, TabsOfShopLeadToPagesAfterOfferEnds) {
+  Close(Offer("Founder"));
+  Close(Offer("Kite", 120));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  const TestScreen shop(QorvShopUI::Instance());
+  const auto leftOfSafes = [&] {
+    for (const char* tab : {"Tabs/Offers", "Tabs/Safes"}) {
+      shop.Press(tab);
+      TestGameServer::Pass(1);
+    }
+    return shop.Top()->PointToLocal(shop.Get<QorvShopUI>()->Sections()[1]->Owner().Rect()->Corners()[0]).x;
+  };
+  const float before = leftOfSafes();
+  server.Forward(200);
+  TestGameServer::Pass(60);  // the client synchronizes with the server's clock
+  EXPECT_NEAR(leftOfSafes(), before, 1);
 }
 
 // After some time, a player always gets another offer.

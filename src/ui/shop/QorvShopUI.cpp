@@ -149,7 +149,7 @@ void QorvShopUI::InitStore() {
   Start(SendStoreOpenETLEventCR());
   JumpToCategory(m_currentCategory);
   if (m_didiRenderTexture) Start(DMOfferUI::LoadDidiCR(m_didiRenderTexture));
-  InitFullStore(true);
+  InitFullStore();
   m_waitForCatalogRoutine = Start(WaitForCatalogCR());
 }
 
@@ -168,11 +168,11 @@ void QorvShopUI::AddSections(bool a_hasOffers) {
 
 Routine QorvShopUI::WaitForCatalogCR() {
   co_await While([] { return !Catalog::Get().IsCatalogLoaded(); });
-  InitFullStore(false);
+  InitFullStore();
 }
 
 // Loads the categories that the store knows by now and that are not loaded yet.
-void QorvShopUI::InitFullStore(bool a_initialLoad) {
+void QorvShopUI::InitFullStore() {
   m_tempCategoryList.clear();
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->AddLoadedCategories(m_tempCategoryList);
   for (const Ref<QorvStoreCategory>& category : QorvStoreManager::Get().GetAllCategories()) {
@@ -184,7 +184,7 @@ void QorvShopUI::InitFullStore(bool a_initialLoad) {
       if (section->ContainsCategory(*category)) section->LoadCategory(*category);
     }
   }
-  Start(UpdateTabsCR(a_initialLoad));
+  Start(SelectTabCR());
 }
 
 void QorvShopUI::ReloadCategories() {
@@ -192,7 +192,7 @@ void QorvShopUI::ReloadCategories() {
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) {
     for (const Ref<QorvShopCategory>& shelf : section->Categories()) shelf->Clear();
   }
-  InitFullStore(false);
+  InitFullStore();
 }
 void QorvShopUI::RefreshCategories() {
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->Refresh();
@@ -243,12 +243,12 @@ Routine QorvShopUI::SendStoreOpenETLEventCR() {
 // --- Tabs and scrolling ---
 
 // Waits one frame, because the layout has to calculate the widths of the sections first.
-Routine QorvShopUI::UpdateTabsCR(bool a_scroll) {
+Routine QorvShopUI::SelectTabCR() {
   co_await NextFrame();
-  UpdateTabs(a_scroll);
+  if (m_shopSectionUIs.size() > 1) OnScroll({});
 }
 
-void QorvShopUI::UpdateTabs(bool a_scroll) {
+void QorvShopUI::UpdateTabPositions() {
   if (m_shopSectionUIs.size() < 2) return;
   const auto widthOf = [this](size_t a_index) {
     const ScreenRect* place = m_shopSectionUIs[a_index]->Owner().Rect();
@@ -256,13 +256,12 @@ void QorvShopUI::UpdateTabs(bool a_scroll) {
   };
   const auto* row = As<LineLayout>(m_shopSectionParent.Get());
   const float spacing = row ? row->Spacing() : 0;
-  const float first = widthOf(HasOffers() ? 0 : 1);
+  const float first = widthOf(0);
   m_shopSectionWidth = spacing + widthOf(1);
   m_tabPositions = {0};
   for (size_t i = 1; i < m_validShopTabs.size(); ++i) {
     m_tabPositions.push_back(first + spacing + (static_cast<float>(i - 1) - 0.5f) * m_shopSectionWidth);
   }
-  if (a_scroll) OnScroll({});
 }
 
 float QorvShopUI::ScrolledBy() const {
@@ -272,7 +271,9 @@ void QorvShopUI::ScrollTo(float a_x) {
   if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->Content()->SetAtX(-a_x);
 }
 
+// Also called when the content becomes wider or narrower, such as after the end of an offer.
 void QorvShopUI::OnScroll(Vector2 /*a_position*/) {
+  UpdateTabPositions();
   const float x = ScrolledBy();
   size_t i = 0;
   while (i + 1 < m_tabPositions.size() && x >= m_tabPositions[i + 1]) ++i;

@@ -100,14 +100,14 @@ class QorvShopUI final : public QorvBaseUI {
  private:
   // --- Loading ---
   void InitStore();
-  void InitFullStore(bool a_initialLoad);
+  void InitFullStore();
   void AddSections(bool a_hasOffers);
   Routine WaitForCatalogCR();
   Routine SendStoreOpenETLEventCR();
 
   // --- Tabs ---
-  Routine UpdateTabsCR(bool a_scroll);
-  void UpdateTabs(bool a_scroll);
+  Routine SelectTabCR();
+  void UpdateTabPositions();
   void OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory);
   float ScrolledBy() const;
   void ScrollTo(float a_x);

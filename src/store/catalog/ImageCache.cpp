@@ -46,11 +46,6 @@ std::string FilePath(const std::string& a_name) {
   return Folder() + "/" + EscapeUrl(a_name) + ".png";
 }
 
-Ref<Texture> InMemory(const std::string& a_imagePath) {
-  const auto found = The().m_localImages.find(a_imagePath);
-  return found == The().m_localImages.end() ? nullptr : found->second;
-}
-
 // Saves the image in the background, because the main thread must not wait for the disk. Errors are only logged: the
 // image can also be shown if it cannot be saved.
 void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::string& a_file) {
@@ -98,12 +93,12 @@ Routine LoadFromFile(const ImageData& a_image, Ref<Texture>& a_texture) {
 Routine Load(const ImageData& a_image, Ref<Texture>& a_texture) {
   if (a_image.Name.empty() || a_image.ImagePath.empty()) co_return;
   if (a_image.PreferLocalAsset) {
-    a_texture = InMemory(a_image.ImagePath);
+    a_texture = ImageCache::InMemory(a_image.ImagePath);
     if (!a_texture) co_await Through(LoadFromFile(a_image, a_texture));
     if (a_texture) co_return;
   }
   co_await Through(LoadFromWeb(a_image, a_texture));
-  if (!a_texture) a_texture = InMemory(a_image.ImagePath);
+  if (!a_texture) a_texture = ImageCache::InMemory(a_image.ImagePath);
   if (!a_texture) co_await Through(LoadFromFile(a_image, a_texture));
 }
 
@@ -134,6 +129,10 @@ void ImageCache::GetImage(const std::string& a_name, const std::string& a_imageP
   if (!std::exchange(The().m_queueProcessorRunning, true)) Runnable::Run(ProcessQueue(), c_queueRoutine);
 }
 
+Ref<Texture> ImageCache::InMemory(const std::string& a_imagePath) {
+  const auto found = The().m_localImages.find(a_imagePath);
+  return found == The().m_localImages.end() ? nullptr : found->second;
+}
 void ImageCache::SetImage(const std::string& a_imagePath, const Ref<Texture>& a_image) {
   The().m_localImages[a_imagePath] = a_image;
 }

@@ -22,6 +22,7 @@ struct ImageCache {
 
   static void GetImage(const std::string& a_name, const std::string& a_imagePath, bool a_preferLocalAsset,
                        Callback a_callback);
+  static Ref<Texture> InMemory(const std::string& a_imagePath);  // null if the image is not in memory
   static void SetImage(const std::string& a_imagePath, const Ref<Texture>& a_image);
   static void RemoveFromCache(const std::string& a_imagePath);
   static void Clear();  // pending callbacks are called with null

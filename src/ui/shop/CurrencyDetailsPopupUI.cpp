@@ -6,6 +6,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "store/catalog/ImageCache.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -74,6 +75,7 @@ void CurrencyDetailsPopupUI::ShowPicture() {
   if (!item) return;
   if (item->icon()) return ShowDownloaded(item->icon());
   if (item->imagePath.empty()) return;
+  if (const Ref<Texture> earlier = ImageCache::InMemory(item->imagePath)) ShowDownloaded(earlier);
   item->LoadImage([self = Ref(this), shown = m_storeItem](const Ref<Texture>& a_texture) {
     if (self && a_texture && self->m_storeItem == shown) self->ShowDownloaded(a_texture);
   });

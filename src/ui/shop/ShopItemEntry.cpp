@@ -28,6 +28,7 @@
 #include "simulation/units/ITokenResourceObject.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "store/catalog/ImageCache.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferSettings.h"
@@ -222,7 +223,8 @@ void ShopItemEntry::Refresh(QorvCatalogStoreItem& a_item) {
   UIUtils::SetActive(m_CurrencyButton, !bundle);
 }
 
-// Shows the item's own icon until the picture from the web is loaded.
+// Until the picture from the web is loaded, shows the one that was loaded for an earlier catalog, or the item's own
+// icon.
 void ShopItemEntry::ShowGoodsPicture(const QorvCatalogStoreItem& a_item) {
   const auto* creator = Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_item.GetFirstProductSku());
   const std::optional<ItemDisplayData> data = creator ? creator->GetItemDisplayData() : std::nullopt;
@@ -232,6 +234,7 @@ void ShopItemEntry::ShowGoodsPicture(const QorvCatalogStoreItem& a_item) {
     UIUtils::SetActive(m_displayPortrait, true);
   }
   if (Item* goods = a_item.CatalogItem(); goods && !goods->imagePath.empty()) {
+    if (const Ref<Texture> earlier = ImageCache::InMemory(goods->imagePath)) ShowDownloaded(earlier);
     goods->LoadImage([self = Ref(this), shown = m_item](const Ref<Texture>& a_texture) {
       if (self && a_texture && self->m_item == shown) self->ShowDownloaded(a_texture);
     });

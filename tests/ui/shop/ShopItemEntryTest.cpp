@@ -11,6 +11,7 @@
 #include "driver/servers/TestGameServer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "store/catalog/ImageCache.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -149,6 +150,16 @@ TEST_F(ShopItemEntryTest, IgnoresLatePictureOfPreviousItem) {
   server.Frames([&] { return !other->icon(); });
   EXPECT_TRUE(other->icon());
   EXPECT_FALSE(Card(0).IsShown("Downloaded"));
+}
+
+// Each update of the catalog creates new items, which load their pictures again.
+TEST_F(ShopItemEntryTest, ShowsEarlierPictureWhileLoading) {
+  Show({Pack(1, 1)});
+  const Ref<Item> updated = Pack(1, 1);
+  updated->imagePath = "http://127.0.0.1:1/pack.png";
+  ImageCache::SetImage(updated->imagePath, Texture::Make(16, 16));
+  view->Entries()[0]->Initialize(New<QorvCatalogStoreItem>(updated, false).Get(), view);
+  EXPECT_TRUE(Card(0).IsShown("Downloaded"));
 }
 
 TEST_F(ShopItemEntryTest, CategoryReplacesOnlyChangedItems) {

@@ -28,11 +28,13 @@
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
 #include "ui/army/UnitDetailsShopUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
@@ -309,6 +311,7 @@ TEST_F(DailyStoresJourneyTest, BuysCrystalAndMeteorInShop) {
   buyMeteor();
   OpenMeteor();
   EXPECT_FALSE(Queue().IsQueueActive());
+  EXPECT_FALSE(TestScreen(Screens::TopBar()).IsShown("Town")) << "the name of the town behind the shop";
   EXPECT_EQ(HasCrystals(), held + 2);
   for (const auto type : {GOLD, TP, DUST}) Has(type);
   EXPECT_EQ(meteorCard().Get<ShopItemEntry>()->StoreItem()->Count(), 2);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
@@ -25,11 +26,13 @@
 #include "tests/server/EventJourney.h"
 #include "tests/server/Journey.h"
 #include "tests/server/Restarts.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -208,6 +211,17 @@ TEST_F(ShopJourneyTest, SelectsTabOfOpenedPage) {
   TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");  // does nothing if this tab is already selected
   WaitUntilIdle();
   EXPECT_TRUE(StandsAt(CategoryType::Safes));
+}
+
+TEST_F(ShopJourneyTest, HidesTitleOfMap) {
+  const TestScreen bar(Screens::TopBar());
+  TestScreen(TownHUDUI::Instance()).Press("Attack");
+  Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  PressPlus(RTYPE::GOLD);
+  EXPECT_FALSE(bar.IsShown("World"));
+  TestScreen(QorvShopUI::Instance()).Press("Close");
+  WaitUntilIdle();
+  EXPECT_TRUE(bar.IsShown("World"));
 }
 
 TEST_F(ShopJourneyTest, UpdatesPriceColorWithBalance) {

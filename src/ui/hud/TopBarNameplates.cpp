@@ -58,6 +58,11 @@ TownMode WorldRegionTownNameHUDUI::ShownTown() {
 
 // --- Name plates ---
 
+// True while the shop or an offer is open. The plates would be visible behind their titles.
+static bool ArePlatesCovered() {
+  return QorvShopUI::Instance() || DMOfferUI::InstanceOpen();
+}
+
 void WorldRegionTownNameHUDUI::EvaluateNameplateState() {
   if (m_hiddenForCombat) {
     ShowTownName(false, true);
@@ -84,7 +89,7 @@ void WorldRegionTownNameHUDUI::ShowTownName(bool a_show, bool a_updateRankAndElo
     if (!a_show || plate.Active()) {
       plate.SetActive(a_show);
     } else if (!m_hiddenForCombat) {
-      plate.SetActive(true);
+      plate.SetActive(!ArePlatesCovered());
       if (ShownTown() == TownMode::Home) m_TownNameplate->CheckXPAndLevel();
     }
   }
@@ -94,7 +99,7 @@ void WorldRegionTownNameHUDUI::ShowTownName(bool a_show, bool a_updateRankAndElo
 }
 
 void WorldRegionTownNameHUDUI::ShowWorldMapNameplate(bool a_show) {
-  UIUtils::SetActive(m_worldNameplate, a_show);
+  UIUtils::SetActive(m_worldNameplate, a_show && !ArePlatesCovered());
   UpdateRankAndEloPosition(false);
   if (!a_show) return;
   ShowTownName(false, true);
@@ -126,7 +131,7 @@ void WorldRegionTownNameHUDUI::ShowRegionMapNameplate(bool a_show, bool a_force)
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const RegionInstance* region = map ? map->CurrentRegion() : nullptr;
   if (!region && a_show && !a_force) return;
-  UIUtils::SetActive(m_regionNameplate, a_show);
+  UIUtils::SetActive(m_regionNameplate, a_show && !ArePlatesCovered());
   UpdateRankAndEloPosition(false);
   if (!a_show) return;
   const RegionTemplate* type = region ? region->Data()->Template() : nullptr;
@@ -183,7 +188,10 @@ void WorldRegionTownNameHUDUI::OnDMOfferOpened(bool a_opened, bool /*a_purchased
 
 void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
   if (!WorldMapClientManager::HasInstance()) return;
-  UIUtils::SetActive(m_TownNameplate, !a_isCovered && !m_hiddenForCombat && MapState() == WORLDMAP_STATE::CLOSED);
+  const bool isVisible = !a_isCovered && !m_hiddenForCombat;
+  UIUtils::SetActive(m_TownNameplate, isVisible && MapState() == WORLDMAP_STATE::CLOSED);
+  UIUtils::SetActive(m_worldNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_WORLD);
+  UIUtils::SetActive(m_regionNameplate, isVisible && MapState() == WORLDMAP_STATE::OPEN_REGION);
   a_isCovered ? ShowRankAndElo(false) : UpdateRankAndEloPosition(false);
 }
 
@@ -319,7 +327,7 @@ Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup
 // Displays the player's own name plate above a screen.
 void WorldRegionTownNameHUDUI::ShowNameplateAboveScreen() {
   if (m_hiddenForCombat) AllowResourcesInCombat = true;
-  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) return;  // it would cover their titles
+  if (ArePlatesCovered()) return;  // it would cover the title of the shop or offer
   if (m_TownNameplate && !m_TownNameplate->Owner().Shown()) {
     m_TownNameplate->SyncDisplayToPlayerTownName();
     ResetTownNameplateForPlayer();

@@ -15,8 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ShopSectionUI) {
-  QORV_FIELDS(m_timeRemainingObject, m_timeText, m_normalLineObject, m_headObject, m_headText, m_shadowObject,
-              m_categoryParent, m_categoryUITID, m_categoryBundleUITID);
+  QORV_FIELDS(m_timeRemainingObject, m_timeText, m_normalLineObject, m_headObject, m_titleObject, m_headText,
+              m_shadowObject, m_categoryParent, m_categoryUITID, m_categoryBundleUITID);
 }
 
 LogSubSystem& ShopSectionUI::SubSys = LogSubSystem::Create("ShopSectionUI", LogLevel::All);
@@ -61,7 +61,7 @@ void ShopSectionUI::Init(const std::vector<CategoryType>& a_categoryTypes) {
     m_categories.emplace_back(shelf);
   }
   UIUtils::SetActive(m_timeText, false);
-  UIUtils::SetActive(m_headText, false);
+  UIUtils::SetActive(m_titleObject, false);
   UIUtils::SetActive(m_headObject, !Contains(CategoryType::Featured));  // offers are higher than other items
   ShowTimeLine(false);
   UIUtils::SetActive(m_shadowObject, !Contains(CategoryType::Featured));
@@ -71,9 +71,9 @@ void ShopSectionUI::LoadCategory(QorvStoreCategory& a_category) {
   for (const Ref<QorvShopCategory>& shelf : m_categories) {
     if (shelf->Loaded() || !QorvShopCategory::NameEqualsType(a_category.name(), shelf->ShopCategoryType())) continue;
     shelf->LoadCategory(&a_category);
-    if (m_headText && !m_headText->Owner().Active()) {
+    if (m_titleObject && !m_titleObject->Active()) {
       UIUtils::SetMadlibArgs(m_headText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_category.displayName()), true);
-      UIUtils::SetActive(m_headText, true);
+      m_titleObject->SetActive(true);
     }
     const bool isFeatured = shelf->ShopCategoryType() == CategoryType::Featured;
     if (isFeatured || !a_category.IsTimed()) {

@@ -53,7 +53,8 @@ class ShopSectionUI final : public Component {
   Ref<Visual> m_timeText;
   Ref<SceneObject> m_normalLineObject;
   Ref<SceneObject> m_headObject;
-  Ref<Visual> m_headText;  // name of the category
+  Ref<SceneObject> m_titleObject;  // contains m_headText
+  Ref<Visual> m_headText;          // name of the category
   Ref<SceneObject> m_shadowObject;
   Ref<LayoutGroup> m_categoryParent;
   int32_t m_categoryUITID = 0;

@@ -190,10 +190,12 @@ TEST_F(ShopItemEntryTest, HidesElapsedCountdown) {
   const TestScreen page = game.Open("UI/Shop/ShopSection");
   auto* section = page.Get<ShopSectionUI>();
   section->Init({ShopSectionUI::CategoryType::Gold});
+  EXPECT_FALSE(page.IsShown("Head/Title")) << "before the name of the category is known";
   shelf->goods = {Pack(1, 1)};
   shelf->remaining = TimeSpan::FromSeconds(20);
   section->LoadCategory(*shelf);
   game.Settle();
+  EXPECT_EQ(page.Text("Head/Title"), "Gold");
   EXPECT_EQ(page.Text("Time/Left"), "20s");
   shelf->remaining = TimeSpan::FromSeconds(-27);
   game.Settle();

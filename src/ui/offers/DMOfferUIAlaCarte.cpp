@@ -239,6 +239,7 @@ void DMOfferUIAlaCarte::Animator_AddItem(int32_t a_index) {
 void DMOfferUIAlaCarte::FinishTutorialAnimation() {
   EnableClickBlocker(false);
   UIUtils::SetEnabled(m_tutorialAnimator, false);
+  for (const Ref<DMOfferViewAlaCarte>& card : m_entries) card->StopTutorialPressedAnimation();
 }
 void DMOfferUIAlaCarte::EnableClickBlocker(bool a_enable) {
   UIUtils::SetActive(m_clickBlocker, a_enable);

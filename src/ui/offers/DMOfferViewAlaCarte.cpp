@@ -110,5 +110,8 @@ void DMOfferViewAlaCarte::LockButtons(bool a_lock) {
 void DMOfferViewAlaCarte::PlayTutorialPressedAnimation() {
   UIUtils::SetEnabled(m_animator, true);
 }
+void DMOfferViewAlaCarte::StopTutorialPressedAnimation() {
+  UIUtils::SetEnabled(m_animator, false);
+}
 
 }  // namespace qorv

@@ -30,6 +30,7 @@ class DMOfferViewAlaCarte final : public DMOfferView {
   void Animator_ToggleOffer();
   void LockButtons(bool a_lock);
   void PlayTutorialPressedAnimation();
+  void StopTutorialPressedAnimation();  // otherwise it would be repeated each time the card is shown again
 
  private:
   DMDisplayEntry* CreateDisplayEntry(bool a_tokenStack);

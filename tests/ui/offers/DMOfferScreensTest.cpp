@@ -195,6 +195,10 @@ TEST_F(DMOfferScreensTest, SelectedExtrasSwitchToMatchingBundle) {
   screen.Press("View");
   TestGameServer::Pass(1);
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Rewards"), "1500");
+  Seen<DMOfferUISingle>().Press("Close");
+  game.Settle();
+  TestGameServer::Pass(1);
+  EXPECT_EQ(screen.Text("Base/Title"), "AB") << "after viewing the details";
 }
 
 TEST(DMOfferCombos, PrefersExactMatchOverConsecutiveLetters) {

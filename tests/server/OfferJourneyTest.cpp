@@ -290,6 +290,26 @@ TEST_F(OfferJourneyTest, OpensPurchasesOrStoresThemInMailbox) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(OfferJourneyTest, StaysOpenUntilCrystalsArrive) {
+  constexpr const char* c_crystals = "GenerateStorageCrystalPack";
+  const TestScreen offer = Offer("Founder");
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
+  TestGameServer::Pass(2);
+  server.Disturb({.call = c_crystals, .what = Fault::Hold});
+  TestGameServer::SetSilent(c_crystals, true);
+  TestScreen(offer.Find("Bought")->Child(1)).Press("Open");
+  TestGameServer::Pass(1);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(offer.IsShown("Bought"));
+  server.Release(c_crystals);
+  TestGameServer::SetSilent(c_crystals, false);
+  Wait([] { return !Seen<OpenMeteorUI>().IsOpen(); });
+  EXPECT_FALSE(offer.IsShown("Bought"));
+}
+
 TEST_F(OfferJourneyTest, ShowsOfferInShopUntilItEnds) {
   Close(Offer("Kite", 120));
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");

@@ -316,9 +316,15 @@ void DMOfferUISingle::OnActionButton() {
   if (m_buyState) BuyOffer(*m_storeItem);
 }
 
+// Covers the offer and keeps it open until a response arrives.
+void DMOfferUISingle::SetWaiting(bool a_waits) {
+  m_purchasing = a_waits;
+  if (m_spinnerObject) m_spinnerObject->MoveLast();
+  UIUtils::SetActive(m_spinnerObject, a_waits);
+}
+
 void DMOfferUISingle::BuyOffer(QorvCatalogStoreItem& /*a_storeItem*/) {
-  if (m_spinnerObject) m_spinnerObject->SetOrder(m_spinnerObject->Parent()->ChildCount() - 1);
-  UIUtils::SetActive(m_spinnerObject, true);
+  SetWaiting(true);
   UIUtils::SetInteractive(m_closeButton, false);
   DMOfferUI::BuyOffer(*m_storeItem, [self = Ref(this)](bool a_success) {
     if (self) self->ShowPurchased(a_success);
@@ -364,9 +370,13 @@ void DMOfferUISingle::InventoryItemOpened(DMInventoryItem& a_row) {
   const auto* stored = dynamic_cast<const StorageSafe*>(a_row.Item().Get());
   const Ref<SafeTemplate> safe(stored ? SafeManager::Find(stored->m_safeID) : nullptr);
   const bool isMeteor = !safe || safe->IsMeteorSafe();
-  OpeningSafe(true);
-  if (!isMeteor) SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
+  SetWaiting(true);  // closing the screen now would add this item to the mailbox, too
+  if (!isMeteor) {
+    OpeningSafe(true);
+    SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
+  }
   const auto onCollected = [self = Ref(this), row = Ref(&a_row), safe, isMeteor](LootTableRewards* a_rewards) {
+    if (self) self->SetWaiting(false);
     if (!self || !a_rewards) {
       SafeOpenUI::CloseSafeOpen();
       if (self) self->OpeningSafe(false);
@@ -378,6 +388,7 @@ void DMOfferUISingle::InventoryItemOpened(DMInventoryItem& a_row) {
     std::erase(self->m_inventoryItems, row);
     if (row) Destroy(&row->Owner());
     // Opened only now, because it would cover the question whether to retry a failed request.
+    if (isMeteor) self->OpeningSafe(true);
     MainUICanvas* canvas = isMeteor ? MainUICanvas::Instance() : nullptr;
     auto* meteor = canvas
                        ? canvas->LoadAndInstantiateTIDNotOffset<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID())

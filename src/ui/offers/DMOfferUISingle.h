@@ -70,6 +70,7 @@ class DMOfferUISingle : public DMOfferUI {
   void ShowPortrait(bool a_placesMascot);
   Routine PutUnitAtFrontCR(Ref<DMDisplayEntry> a_entry);
 
+  void SetWaiting(bool a_waits);
   void ShowInventory();
   void InventoryItemOpened(DMInventoryItem& a_row);
   void OpeningSafe(bool a_opening);

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
 #include "store/offers/DMOfferManager.h"
@@ -16,6 +17,7 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/shop/QorvShopUI.h"
 
@@ -75,12 +77,25 @@ void ShopBundleItemEntry::OnEnabled() {
   if (StoreItem() && !m_updateTimeCR.Running()) m_updateTimeCR = Start(UpdateExpirationTimeCR());
 }
 
-// --- Offer screen ---
+// --- Details ---
+
+// Small cards do not show the description.
+static void ShowDescription(const QorvStoreItem& a_item) {
+  const auto withText = [](const std::string& a_text) {
+    const auto block = New<MadlibBlock>();
+    block->AddArg(LocSettings::GENERIC_MESSAGE_MADLIB, a_text);
+    return block;
+  };
+  const Ref<LocalizationText> text(LocSettings::Current().GenericMessageText());
+  QorvPlatformMessageBox* box =
+      QorvPlatformMessageBox::QorvOK(text, text, nullptr, withText(a_item.Title()), withText(a_item.Description()));
+  if (box) box->SetAllowBackButton(true);
+}
 
 void ShopBundleItemEntry::OnShowDetails() {
-  if (LoginManager::ShuttingDown()) return;
+  if (LoginManager::ShuttingDown() || !StoreItem()) return;
   auto* offer = As<QorvCatalogBundleItem>(StoreItem());
-  if (!offer) return;
+  if (!offer) return ShowDescription(*StoreItem());
   QorvShopUI* shop = QorvShopUI::Instance();
   if (shop) shop->HideDidi(true);
   offer->ShowDMOffer(

@@ -14,7 +14,7 @@ class ShopBundleItemEntry final : public ShopItemEntry {
   ShopBundleItemEntry();
   ~ShopBundleItemEntry() override;
 
-  void OnShowDetails();  // opens the offer; called by name from the .tree file
+  void OnShowDetails();  // opens the offer, or a box with the description; called by name from the .tree file
 
   // Returns the seconds until the displayed time must be updated.
   static float SecondsToNextTime(TimeSpan a_remaining);

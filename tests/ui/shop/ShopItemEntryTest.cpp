@@ -152,6 +152,15 @@ TEST_F(ShopItemEntryTest, IgnoresLatePictureOfPreviousItem) {
   EXPECT_FALSE(Card(0).IsShown("Downloaded"));
 }
 
+TEST_F(ShopItemEntryTest, CardOfBundleOpensDescription) {
+  const TestScreen card = game.Open("UI/Shop/ShopSmallBundleItemEntry");
+  card.Get<ShopBundleItemEntry>()->Initialize(New<QorvCatalogStoreItem>(Pack(1, 1), false).Get(), nullptr);
+  card.Press("Card");
+  game.Settle();
+  const TestScreen details(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  EXPECT_EQ(details.Text("Message"), "7");
+}
+
 // Each update of the catalog creates new items, which load their pictures again.
 TEST_F(ShopItemEntryTest, ShowsEarlierPictureWhileLoading) {
   Show({Pack(1, 1)});

@@ -11,6 +11,7 @@
 #include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
+#include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
@@ -32,6 +33,13 @@ QORV_DESCRIBE(ShopBundleItemEntry) {
 ShopBundleItemEntry::ShopBundleItemEntry() = default;
 ShopBundleItemEntry::~ShopBundleItemEntry() = default;
 
+// The card of a group with several packs does not describe the first one only.
+static std::string DescriptionOf(QorvStoreItem& a_item) {
+  const auto* offer = As<QorvCatalogBundleItem>(&a_item);
+  const bool hasPacks = offer && offer->DMOfferGroup()->OfferGroupType() == DMOfferGroupType::Multiple;
+  return hasPacks ? "" : a_item.Description();
+}
+
 void ShopBundleItemEntry::BaseRefresh(QorvStoreItem* a_item) {
   Super::BaseRefresh(a_item);
   if (!a_item) return;
@@ -41,7 +49,7 @@ void ShopBundleItemEntry::BaseRefresh(QorvStoreItem* a_item) {
   if (m_titleTextOutline) m_titleTextOutline->SetColor(looks->GetLabelColors(Rarity()));
   if (m_title) m_title->SetColor({1, 1, 1, 1});
   if (m_descriptionText) m_descriptionText->SetColor(looks->GetRaritySubtitleColor(Rarity()));
-  UIUtils::SetMadlibArgs(m_descriptionText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_item->Description()), true);
+  UIUtils::SetMadlibArgs(m_descriptionText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(DescriptionOf(*a_item)), true);
   SpriteDisplayData::UpdateImage(m_panelGlowImage, tokens.GetShopBackground(Rarity()));
   if (m_burstImage) m_burstImage->SetColor(tokens.GetRarityColorTint(Rarity()));
   if (m_descriptionTextOutline) m_descriptionTextOutline->SetColor(tokens.GetTextOutlineColors(Rarity()));

@@ -12,6 +12,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/catalog/ImageCache.h"
+#include "store/offers/DMOfferGroup.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -159,6 +160,20 @@ TEST_F(ShopItemEntryTest, CardOfBundleOpensDescription) {
   game.Settle();
   const TestScreen details(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   EXPECT_EQ(details.Text("Message"), "7");
+}
+
+TEST_F(ShopItemEntryTest, OmitsDescriptionOfSeveralPacks) {
+  const TestScreen card = game.Open("UI/Shop/ShopBundleItemEntry");
+  const auto textFor = [&](const std::string& a_type) {
+    const auto group = New<DMOfferGroup>("G");
+    const Ref<Item> pack = Pack(1, 1);
+    pack->tags = {"grouptype-" + a_type};
+    group->AddDMOffer(pack);
+    card.Get<ShopBundleItemEntry>()->Initialize(New<QorvCatalogBundleItem>(group).Get(), nullptr);
+    return card.Text("Offer/Text");
+  };
+  EXPECT_EQ(textFor("Single"), "7");
+  EXPECT_EQ(textFor("Multiple"), "");
 }
 
 // Each update of the catalog creates new items, which load their pictures again.

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -39,6 +40,8 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/offers/DMOfferUISingle.h"
@@ -432,6 +435,28 @@ TEST_F(OfferJourneyTest, RemovesBoughtOfferFromShopAfterReload) {
   QorvSimClient::Get().ReloadPlayerData(false, false, false);
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_TRUE(shop.IsOpen());
+  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
+}
+
+// The shop's resource bars remain above the offer. Their "+" closes it.
+TEST_F(OfferJourneyTest, MovesPurchasesToMailboxWhenShopClosesOffer) {
+  Close(Offer("Founder"));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  const TestScreen shop(QorvShopUI::Instance());
+  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
+  shop.Press(card);
+  TestGameServer::Pass(4);
+  const TestScreen offer = Seen<DMOfferUISingle>();
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
+  const size_t letters = MailboxManager::Get().Mail().size();
+  TestScreen(ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup().Get()).Press("Add");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(offer.IsOpen());
+  EXPECT_EQ(MailboxManager::Get().Mail().size(), letters + 2);
   EXPECT_FALSE(shop.IsShown(card));
   EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
 }

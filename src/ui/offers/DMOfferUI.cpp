@@ -22,6 +22,8 @@
 #include "services/login/LoginManager.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/catalog/Item.h"
@@ -157,6 +159,12 @@ void DMOfferUI::PutArmyButtonBack() {
   if (button) MoveToPopup::Remove(button, false);
 }
 
+void DMOfferUI::MoveGoodsToMailbox() {
+  const PlayerData* player = PlayerData::Current();
+  if (player && player->Info->PurchaseStorage) player->Info->PurchaseStorage->AddNewItemsToMailbox();
+  if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->SetDMOfferNotif();
+}
+
 void DMOfferUI::ForceCloseUI() {
   const Ref<DMOfferUI> self(this);
   PutArmyButtonBack();
@@ -168,15 +176,18 @@ void DMOfferUI::ForceCloseUI() {
   Destroy(&Owner());
 }
 
-void DMOfferUI::CloseAllForShop() {
+bool DMOfferUI::CloseAllForShop() {
   const auto open = Scenes::All<DMOfferUI>();
-  if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return;
+  if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return false;
+  const bool isBought = std::ranges::any_of(open, &DMOfferUI::m_purchased);
+  if (isBought) MoveGoodsToMailbox();
   const std::vector<Ref<DMOfferUI>> screens(open.begin(), open.end());
   for (const Ref<DMOfferUI>& screen : screens) {
     if (!screen) continue;
     screen->m_openedFromShop = true;
     screen->ForceCloseUI();
   }
+  return isBought;
 }
 
 void DMOfferUI::ShowMailbox() {

@@ -76,8 +76,9 @@ class DMOfferUI : public QorvBaseUI {
   virtual void PlayIntroAnimation() {}
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
-  virtual void ForceCloseUI();    // closes without an animation; also called at the end of the exit animation
-  static void CloseAllForShop();  // closes all offer screens for the shop, which opens next; ignored during a purchase
+  virtual void ForceCloseUI();  // closes without an animation; also called at the end of the exit animation
+  // Closes all offer screens above the shop, except during a purchase. Returns true if one of the offers was bought.
+  static bool CloseAllForShop();
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 
@@ -90,6 +91,7 @@ class DMOfferUI : public QorvBaseUI {
   static void CloseShop();
   // QorvDMPurchaseProcess shows the Arsenal button above this screen, as its child.
   static void PutArmyButtonBack();
+  static void MoveGoodsToMailbox();  // call this before a screen closes whose offer was bought
   virtual void OnCloseUnbought() {}  // called if the screen closes without a purchase
   void BeginClose();                 // raises OnOpened
   void EnableFX(bool a_enable, Enums::RARITY a_rarity);

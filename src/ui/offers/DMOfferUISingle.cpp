@@ -42,7 +42,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/layout/LayoutEntryOrganizer.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMInventoryItem.h"
@@ -451,9 +450,7 @@ void DMOfferUISingle::AnimateClose() {
   const Ref<DMOfferUISingle> self(this);  // OnCollectItems closes all offer screens, including this one
   MoveParticlesToNewParent();
   if (m_purchased) {
-    const PlayerData* player = PlayerData::Current();
-    if (player && player->Info->PurchaseStorage) player->Info->PurchaseStorage->AddNewItemsToMailbox();
-    if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->SetDMOfferNotif();
+    MoveGoodsToMailbox();
     CloseShop();
     OnCollectItems.Raise();
   } else {

@@ -108,8 +108,7 @@ void QorvShopUI::Init(CategoryType a_startingCategory, const std::string& a_acce
   if (m_currentCategory == CategoryType::None) {
     m_currentCategory = a_startingCategory;
   } else {
-    DMOfferUI::CloseAllForShop();  // closes the offer screens above the shop
-    ClosePopups();
+    DMOfferUI::CloseAllForShop() ? ReloadCategories() : ClosePopups();  // a bought offer must disappear
     JumpToCategory(a_startingCategory);
   }
 }

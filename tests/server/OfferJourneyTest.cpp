@@ -20,6 +20,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "store/catalog/Catalog.h"
@@ -437,6 +438,8 @@ TEST_F(OfferJourneyTest, RemovesBoughtOfferFromShopAfterReload) {
   EXPECT_TRUE(shop.IsOpen());
   EXPECT_FALSE(shop.IsShown(card));
   EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
+  // They are in the mailbox, so the next offer must not list them.
+  EXPECT_TRUE(Game().Player->Data->Info->PurchaseStorage->GetNewItems().empty());
 }
 
 // The shop's resource bars remain above the offer. Their "+" closes it.

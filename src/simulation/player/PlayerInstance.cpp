@@ -83,6 +83,8 @@ bool PlayerInstance::PostConstructInit() {
     m_completedTutorialOnLogin = ScreensPort::Get().FinalInitialTutorialComplete();
     ConvertDataUtility::ConvertPNData();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
+    // Offer screens list new items. Those in the mailbox must only be opened there.
+    for (const Ref<StorageItem>& item : Data->Info->PurchaseStorage->GetNewItems()) item->m_isNew = false;
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);
     client.SetChatLastOpenTime(*Data->Info);
     CancelAllQorvEventSyncListeners();

@@ -53,6 +53,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMPreOfferUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -125,6 +126,7 @@ void ArsenalUI::OnCreated() {
   exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
   exhaustion.AllExhaustionCleared.Add(this, &ArsenalUI::OnAllExhaustionCleared);
   ResourceBarPanel::OnResourceClicked.Add(this, &ArsenalUI::OnResourceBarClicked);
+  QorvShopUI::OnStoreClose.Add(this, &ArsenalUI::OnNewUnitGained);
 }
 
 void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,

@@ -571,6 +571,7 @@ void UnitDetailsUI::OnStoreOpened() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
 }
 void UnitDetailsUI::OnStoreClosed() {
+  UpdateDisplayed();  // the player may have bought tokens
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(true, true, true);
   if (!UIRenderTextureCamera::HasInstance()) return;
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();

@@ -38,6 +38,7 @@
 #include "ui/crystals/CrystalManager.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -77,6 +78,7 @@ void CrystalInventoryUI::OnStarted() {
   CrystalInspectionUI::OnShowCrystalInspection.Add(this, &Self::OnShowCrystalInspection);
   CrystalInspectionUI::del_CrystalUnequiped.Add(this, &Self::OnCrystalRemovedFromUnitInDetails);
   UnitAndEquippedCrystalsEntry::OnCitizenDetailsOpened.Add(this, &Self::OnCitizenDetailsOpened);
+  QorvShopUI::OnStoreClose.Add(this, &Self::Refresh);
 
   BlockClicks(false);
   m_unitPanel->Init(this, m_initialCitizenData.Get());
@@ -99,7 +101,10 @@ void CrystalInventoryUI::OnDisabled() {
   ReturnPictureToCell();
   m_crystalInventoryPanel->UnselectCrystal();
   m_unitPanel->UnselectSlot();
-  if (!Current::Game()) return;
+  if (Current::Game()) Refresh();
+}
+
+void CrystalInventoryUI::Refresh() {
   m_unitPanel->Refresh(false);
   m_crystalInventoryPanel->Refresh();
 }

@@ -88,6 +88,7 @@ class CrystalInventoryUI final : public Component {
   void OnCitizenDetailsOpened();
   void OnEquippedCrystal(bool a_success);
 
+  void Refresh();                  // shows new units and crystals
   void BlockClicks(bool a_block);  // on the surrounding arsenal
   void ReturnPictureToCell();
   void BeginDrag(CrystalInstance* a_crystal);

@@ -34,6 +34,7 @@
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/shop/QorvShopUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -186,6 +187,15 @@ TEST_F(ArsenalUITest, ReturnsADraggedCardWhenTheListIsHidden) {
   EXPECT_TRUE(arsenal.CloseButton()->Interactive());
   Input::FingerUp(1, at);
   TestClock::Frames(1);
+}
+
+TEST_F(ArsenalUITest, ShowsUnitsThatWereBoughtInTheShop) {
+  Open();
+  EXPECT_EQ(Screen().Text("TroopsFound"), "Found: 3 of 4");
+  Own(c_kite);
+  QorvShopUI::OnStoreClose.Raise();
+  game.Settle();
+  EXPECT_EQ(Screen().Text("TroopsFound"), "Found: 4 of 4");
 }
 
 TEST_F(ArsenalUITest, SwitchesToCrystalsWhileTheLibraryLoads) {

@@ -37,6 +37,7 @@
 #include "ui/army/UnitDetailsStatEntry.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
@@ -257,6 +258,15 @@ TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   EXPECT_EQ(offer.Text("Tokens"), "Max");
   EXPECT_FALSE(offer.IsShown("Buy"));
   EXPECT_TRUE(offer.IsShown("MaxLevel"));
+}
+
+TEST_F(UnitDetailsTest, ShowsTokensThatWereBoughtInTheShop) {
+  CitizenData& unit = Brawler();
+  Show(unit);
+  unit.SetTokenCount(50);
+  QorvShopUI::OnStoreClose.Raise();
+  game.Settle();
+  EXPECT_EQ(screen.Text("Tokens"), "50 / 20");
 }
 
 TEST_F(UnitDetailsTest, TappingAnIconOpensItsExplanation) {

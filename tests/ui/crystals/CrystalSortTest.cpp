@@ -11,6 +11,7 @@
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -73,6 +74,14 @@ TEST_F(CrystalSortTest, LeavingMarksAllCrystalsAsViewed) {
   EXPECT_EQ(Actions<MarkAllPlayerCrystalsViewedAction>().size(), 1u);
   EXPECT_FALSE(shown->IsNew());
   EXPECT_FALSE(late->IsNew());
+}
+
+TEST_F(CrystalSortTest, ShowsCrystalsThatWereBoughtInTheShop) {
+  Open();
+  const CrystalInstance* bought = Own(1);
+  QorvShopUI::OnStoreClose.Raise();
+  game.Settle();
+  EXPECT_THAT(Cells(), ElementsAre(bought));
 }
 
 TEST_F(CrystalSortTest, SortsCrystalsBySlotAndRarity) {

@@ -76,8 +76,11 @@ void ResourceHUD::FitDisplay() {
   Start(FitDisplayCR());
 }
 Routine ResourceHUD::FitDisplayCR() {
+  constexpr float c_opening = 0.25f;  // seconds; a new window is smaller until its opening animation has ended
   co_await NextFrame();
   co_await EndOfFrame();  // waits for the new layout of the screens
+  KeepCloseButtonFree();
+  co_await Seconds(c_opening);
   KeepCloseButtonFree();
 }
 
@@ -134,6 +137,7 @@ void ResourceHUD::AddScreen(OverlayResourceBars* a_screen) {
   RemoveScreenWithoutUpdate(a_screen);
   m_screens.emplace_back(a_screen);
   AdoptCurrentScreenOptions();
+  FitDisplay();  // the close button of the new screen may not have its place yet
 }
 
 void ResourceHUD::RemoveScreen(OverlayResourceBars* a_screen) {

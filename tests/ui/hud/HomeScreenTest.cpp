@@ -8,6 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -34,6 +35,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/NewspaperUI.h"
+#include "ui/widgets/CloseButton.h"
 #include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
@@ -164,6 +166,24 @@ TEST_F(HomeScreenTest, TopScreenDefinesTheVisibleBars) {
   TestClock::Frames(2);
   EXPECT_TRUE(gold().Owner().Active());
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+}
+
+// The layout and the opening animation of a new screen move its close button after the screen was added.
+TEST_F(HomeScreenTest, DustBarLeavesTheCloseButtonFree) {
+  SceneObject* screen = SceneObject::New("Screen", &game.Canvas().Owner());
+  screen->SetActive(false);
+  SceneObject* button = SceneObject::New("Close", screen);
+  button->MakeRect();
+  button->Add<CloseButton>();
+  screen->Add<OverlayResourceBars>()->Set(false, true, false, false, false, true);
+  screen->SetActive(true);
+  const ScreenRect& dust = *resources().GetResourceBar(RTYPE::DUST)->OverlayCanvasGroup()->Owner().Rect();
+  const ScreenRect& close = *button->Rect();
+  for (const float seconds : {0.01f, 0.125f}) {
+    button->SetPosition((dust.Corners()[0] + dust.Corners()[2]) * 0.5f);
+    TestClock::Frames(3, seconds);
+    EXPECT_TRUE(dust.Corners()[2].x < close.Corners()[0].x || close.Corners()[2].x < dust.Corners()[0].x) << seconds;
+  }
 }
 
 TEST_F(HomeScreenTest, ShowsResourceBarsAboveBoxesWithAPrice) {

@@ -8,6 +8,9 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/game/Current.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
@@ -56,7 +59,7 @@ void UnitDetailsShopUI::RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::fu
   UIUtils::SetActive(m_upgradeAvailableObject, share >= 1);
   const LocSettings& texts = LocSettings::Current();
   if (progress.isOwned) {
-    // ShowOffered has already started this routine with other values. The one that is started last wins.
+    // ShowOffered may have started this routine with other values. The one that is started last wins.
     Start(UpdateUpgradeStatus(progress.held, progress.needed, 0, true, 0));
   } else {
     texts.SetAsNumberOutOfNumber(m_tokensProgressBarText, progress.held, progress.needed);
@@ -94,14 +97,15 @@ void UnitDetailsShopUI::SetUpBuyButton() {
 }
 
 UnitDetailsShopUI::Progress UnitDetailsShopUI::ShowOffered() {
-  ITokenResourceObject* offered = m_storeItem->ResourceObject();
-  if (auto* tower = dynamic_cast<TowerDataTemplate*>(offered)) {
-    DisplayAsOwned(*tower);
-  } else if (auto* unit = dynamic_cast<UnitTemplate*>(offered)) {
-    DisplayAsOwned(*unit);
-  } else {
-    return {};
-  }
+  const TownInstance* town = Current::PlayerTown();
+  auto* tower = dynamic_cast<TowerDataTemplate*>(m_storeItem->ResourceObject());
+  auto* unit = dynamic_cast<UnitTemplate*>(m_storeItem->ResourceObject());
+  if (!town || (!tower && !unit)) return {};
+  const bool isDisplayed = tower ? DisplayedTower() == tower : DisplayedUnit() == unit;
+  const bool isOwned = tower ? town->Data->GetTowerDataByID(tower->TemplateID) != nullptr
+                             : town->Data->GetCitizenDataByID(unit->UnitTemplateID) != nullptr;
+  // Displaying it again after each purchase would restart the portrait and select the first tab.
+  if (!isDisplayed || Displayed().IsOwned() != isOwned) tower ? DisplayAsOwned(*tower) : DisplayAsOwned(*unit);
   const ArmyToken shown = Displayed();
   return {shown.Held(), shown.Needed(), shown.IsOwned()};
 }

@@ -248,9 +248,11 @@ TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   EXPECT_EQ(bought, 1) << "there is not enough gold";
 
   slot->TokenResourceID = "next day's";
+  offer.Press("TabA");
   ShopItemEntry::OnTokenPurchased.Raise();
   game.Settle();
   EXPECT_FALSE(offer.IsShown("Buy"));
+  EXPECT_TRUE(offer.IsShown("Pane/Power/Title")) << "keeps the selected tab";
 
   item->m_atMax = true;
   ShopItemEntry::OnTokenPurchased.Raise();
@@ -258,6 +260,23 @@ TEST_F(UnitDetailsTest, ShopCountsTokensOfPendingPurchases) {
   EXPECT_EQ(offer.Text("Tokens"), "Max");
   EXPECT_FALSE(offer.IsShown("Buy"));
   EXPECT_TRUE(offer.IsShown("MaxLevel"));
+}
+
+TEST_F(UnitDetailsTest, ShopDisplaysNewUnitAgainOnceItIsOwned) {
+  const TestScreen offer = game.Open("UnitDetailsShopUI");
+  const Ref<Currency> gold(Exchange::GetCurrency(QorvCurrencyConverter::GOLD_BASIC_CURRENCY));
+  const Ref<UnitTemplate> caller = UnitManager::Get().FindUnit(2);
+  offer.Get<UnitDetailsShopUI>()->RefreshView(New<QorvTokenStoreItem>(0, gold, caller.Get(), DateTime()), nullptr);
+  game.Settle();
+  offer.Press("TabA");
+  ShopItemEntry::OnTokenPurchased.Raise();
+  game.Settle();
+  EXPECT_TRUE(offer.IsShown("Pane/Power/Title"));
+  EXPECT_FALSE(offer.IsShown("XP"));
+  game.Player().Town->CreateCitizen(2);
+  ShopItemEntry::OnPurchaseComplete.Raise();
+  game.Settle();
+  EXPECT_TRUE(offer.IsShown("XP"));
 }
 
 TEST_F(UnitDetailsTest, ShowsTokensThatWereBoughtInTheShop) {

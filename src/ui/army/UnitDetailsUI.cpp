@@ -568,11 +568,13 @@ void UnitDetailsUI::OnUpgradeClicked() {
 
 void UnitDetailsUI::OnStoreOpened() {
   ClickedHideUpgradInfoButton();
+  ShowPortraits(false);  // the shop uses the same camera
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
 }
 void UnitDetailsUI::OnStoreClosed() {
   UpdateDisplayed();  // the player may have bought tokens
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(true, true, true);
+  ShowPortraits(true);
   if (!UIRenderTextureCamera::HasInstance()) return;
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
   if (m_citizenTemplate) {

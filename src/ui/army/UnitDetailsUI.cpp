@@ -134,11 +134,14 @@ void UnitDetailsUI::OnDisabled() {
   DMPreOfferUI::OnClosed.Remove(this, &UnitDetailsUI::OnOfferTeaserClosed);
   CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &UnitDetailsUI::OnCrystalUnequipped);
   if (!SkipUIRendererCleanup && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+  const UnitDetailsUI* below = nullptr;  // the details opened from town or arsenal; may be this screen
   if (InspectionScreens* inspection = Screens::Inspection()) {
     inspection->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
     inspection->SetShowingNextLevelStat(false);
+    below = inspection->UnitDetails();
   }
-  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(true);
+  const bool isTitleFree = !below || below == this || !below->Owner().Shown();
+  if (ArsenalUI* arsenal = isTitleFree ? ArsenalUI::Instance() : nullptr) arsenal->ShowTitle(true);
   OnShowUpgrade.Raise(false);
   if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();
 }

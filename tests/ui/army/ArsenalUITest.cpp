@@ -30,9 +30,12 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -196,6 +199,17 @@ TEST_F(ArsenalUITest, ShowsUnitsThatWereBoughtInTheShop) {
   QorvShopUI::OnStoreClose.Raise();
   game.Settle();
   EXPECT_EQ(Screen().Text("TroopsFound"), "Found: 4 of 4");
+}
+
+TEST_F(ArsenalUITest, HidesItsTitleBehindUnitDetails) {
+  SceneObject::New("Flow")->Add<QorvUICentralizer>();
+  Open();
+  Screens::Inspection()->InspectCitizen(Town().GetCitizenDataByID(c_brawler), true);
+  const TestScreen offer = game.Open("UnitDetailsShopUI");
+  offer.Get<UnitDetailsUI>()->Hide();
+  EXPECT_FALSE(Screen().IsShown("Header/Title"));
+  Screens::Inspection()->UnitDetails()->Hide();
+  EXPECT_TRUE(Screen().IsShown("Header/Title"));
 }
 
 TEST_F(ArsenalUITest, SwitchesToCrystalsWhileTheLibraryLoads) {

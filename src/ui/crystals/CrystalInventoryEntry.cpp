@@ -69,7 +69,8 @@ void CrystalInventoryEntry::HighlightSlot() {
   const CitizenData* unit = m_parent->CurrentlySelectedCitizen();
   const bool isOfOtherFaction = unit && unit->Template() && attributes.Faction != Enums::FACTION::GENERIC &&
                                 attributes.Faction != unit->Template()->Faction;
-  UIUtils::SetActive(m_darkenObject, (column != -1 && column != attributes.Slot) || isOfOtherFaction);
+  const bool fits = (column == -1 || column == attributes.Slot) && !isOfOtherFaction;
+  UIUtils::SetActive(m_darkenObject, !fits && !IsSellMode());
 }
 
 void CrystalInventoryEntry::OnCrystalSelected() {

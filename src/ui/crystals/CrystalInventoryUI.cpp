@@ -198,6 +198,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);
+  m_crystalInventoryPanel->HighlightSlots();  // the unit is still selected
   ShowSwitches();
 }
 // Turning the toggle off calls OnSellMode(false).

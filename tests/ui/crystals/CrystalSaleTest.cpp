@@ -116,6 +116,17 @@ TEST_F(CrystalSaleTest, CancellingKeepsTheMarkedCrystals) {
   EXPECT_THAT(Cells(), ElementsAre(other));
 }
 
+TEST_F(CrystalSaleTest, DarkensCrystalsOfOtherFactionsExceptDuringASale) {
+  const CrystalInstance* other = Own(1, {.faction = FACTION::ALIEN});
+  Open(&tech);
+  EXPECT_TRUE(screen.IsShown(Cell(*other) + "/Dark"));
+  for (const bool isSelling : {true, false}) {
+    screen.Press("Selling");
+    game.Settle();
+    EXPECT_NE(screen.IsShown(Cell(*other) + "/Dark"), isSelling);
+  }
+}
+
 // --- Recycling for an event ---
 
 // The grid of crystals in the details of an event, without the list of units and the toggle for selling.

@@ -175,6 +175,8 @@ void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* a_view) {
 
 void OpenMeteorUI::OnCrystalSold(CrystalInspectionUI* /*a_ui*/) {
   UIUtils::SetActive(m_lastCrystalClicked, false);
+  // When this screen closes, the crystals of all cards fly to the arsenal.
+  if (m_lastCrystalClicked) m_lastCrystalClicked->UpdateView(Ref<CrystalInstance>(), 0);
 }
 
 void OpenMeteorUI::TutorialDisableCallbacks() {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
@@ -16,6 +17,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/hud/ResourceShower.h"
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
@@ -76,6 +78,21 @@ TEST_F(MeteorTest, CanBeClosedAfterLastArtifactIsRevealed) {
   EXPECT_FALSE(cards[0]->Owner().Active());
   game.Settle();
   TestScreen(inspection).Press("Panel/Close");  // fails if something covers the button
+}
+
+TEST_F(MeteorTest, SoldArtifactDoesNotFlyToArsenal) {
+  game.Open("WorldRegionTownNameHUDUI");
+  game.Open("TownHUDUI");
+  screen->Show(Meteor(2), nullptr);
+  game.Settle();
+  CrystalRewardEntry* card = Cards().front();
+  card->OnTap();
+  card->OnTap();
+  auto* inspection = game.Canvas().Owner().GetInChildren<CrystalInspectionUI>();
+  ASSERT_TRUE(inspection);
+  inspection->del_CrystalSold.Raise(inspection);
+  DestroyNow(&screen->Owner());
+  EXPECT_EQ(Scenes::All<ResourceShower>().size(), 1U);
 }
 
 TEST_F(MeteorTest, FirstTapRevealsCardAndLaterTapsShowDetails) {

@@ -348,7 +348,7 @@ TEST_F(DailyStoresJourneyTest, CombinesQuickTapsIntoOnePurchase) {
   for (int i = 0; i < 4; ++i) Tap(offered[0]);
   tokens.RefreshDisplayCost();
   EXPECT_EQ(tokens.Cost(), Decimal(240));
-  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760);
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);  // includes the purchase of the other offer
 
   server.Release(c_call);
   Ref<PurchasePvpTokenMessage> sent;
@@ -362,7 +362,7 @@ TEST_F(DailyStoresJourneyTest, CombinesQuickTapsIntoOnePurchase) {
   EXPECT_EQ(sent->StartCount, 2);
   EXPECT_EQ(sent->PurchaseCost, 760);
   Settle();
-  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);  // includes the purchase of the other offer
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);
   EXPECT_EQ(HasTokens(tokens), held + 4);
   EXPECT_EQ(bought, 6);
   EXPECT_EQ(tokens.PendingPurchaseCount, 0);

@@ -61,6 +61,7 @@ class TokenPurchaseData : public Object {
 
   std::string TokenResourceID;
   int32_t TokenPurchaseCount = 0;
+  int32_t PendingCost = 0;  // gold for purchases that the server has not confirmed yet; not stored
 };
 
 }  // namespace qorv

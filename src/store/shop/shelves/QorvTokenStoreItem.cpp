@@ -83,7 +83,11 @@ int32_t QorvTokenStoreItem::PriceOfNext(int32_t a_quantity) const {
 
 void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
   const PlayerData* player = PlayerData::Current();
-  if (player) player->Info->SetPendingResourceChange(Enums::RTYPE::GOLD, -PriceOfNext(PendingPurchaseCount));
+  if (!player || !player->PvP) return;
+  if (TokenPurchaseData* slot = Slot()) slot->PendingCost = PriceOfNext(PendingPurchaseCount);
+  int32_t total = 0;
+  for (const Ref<TokenPurchaseData>& slot : player->PvP->m_tokenPurchaseInfo) total += slot ? slot->PendingCost : 0;
+  player->Info->SetPendingResourceChange(Enums::RTYPE::GOLD, -total);
 }
 
 // --- Availability ---

@@ -49,8 +49,9 @@ class PlayerInfoData : public Object {
   int32_t GetResourceBalance(RTYPE a_type) const;                 // including pending changes and payments
   void SetPendingResourceChange(RTYPE a_type, int32_t a_amount);  // replaces the earlier pending change
   int32_t TP() const { return GetResourceBalance(RTYPE::TP); }
-  // For prices that the server subtracts when it processes a later request. From BeginPayment on, the amount cannot be
-  // spent again. FinishPayment subtracts it from the stored balance. Neither updates the ledger.
+  // For prices that the server has already subtracted, until it confirms the report of the purchase. From BeginPayment
+  // on, the amount cannot be spent again. FinishPayment subtracts it from the stored balance. Neither updates the
+  // ledger.
   void BeginPayment(RTYPE a_type, int32_t a_amount);
   void FinishPayment(RTYPE a_type, int32_t a_amount);
   // Do not update the ledger.

@@ -115,8 +115,9 @@ void SafeOpenUI::CloseSafeOpen() {
   if (!UIManager::HasInstance()) return;
   const Ref<SafeOpenUI> screen = UIManager::Instance()->GetUI<SafeOpenUI>();
   // The screen is destroyed at the end of the frame. Release the resource bars now, since a shower may start before
-  // that. Raise the fade-out event now, too, since the next reveal may fade in before that.
+  // that. Remove the model and raise the fade-out event now, too, since the next reveal may begin before that.
   if (screen) screen->m_heldBars = {};
+  if (screen) screen->RemoveModel();
   if (screen && screen->m_isFadedIn) screen->Animator_OnFadeOutPeak();
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
   if (screen) screen->RunClosedCallback();
@@ -580,13 +581,18 @@ void SafeOpenUI::OnEnabled() {
   OnOpened.Raise(true);
 }
 
+void SafeOpenUI::RemoveModel() {
+  UIRenderTextureCamera* view = std::exchange(m_hasModel, false) ? View() : nullptr;
+  if (view) view->CleanUp();
+}
+
 void SafeOpenUI::OnDisabled() {
   if (m_isFadedIn) Animator_OnFadeOutPeak();  // closed without the fade-out animation
   m_heldBars = {};
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_safe->Remove();
   m_reward.RemoveBadges();
-  if (UIRenderTextureCamera* view = View()) view->CleanUp();
+  RemoveModel();
   const bool wasBoosterShown = m_dmBoosterShown;
   m_canAdvance = false;
   m_dmBoosterAnimComplete = false;

@@ -130,6 +130,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void ExitAnimationSequence();
   void HandleSkipClose();
   void RunClosedCallback();  // at most once per opening
+  void RemoveModel();        // at most once, because the next reveal may already show its own
   void DestroySummaryPanel();
 
   // Set by the .tree file.
@@ -176,6 +177,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   RevealedReward m_reward;
   bool m_canAdvance = false;
   bool m_isFadedIn = false;  // other screens are hidden
+  bool m_hasModel = true;    // RemoveModel was not called yet
   bool m_previewed = false;  // never reset: the screen must be destroyed when it closes
   std::function<void()> m_closedCallback;
   bool m_triggerCallbackEarly = false;

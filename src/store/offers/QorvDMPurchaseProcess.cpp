@@ -92,7 +92,7 @@ void QorvDMPurchaseProcess::ShowGoods(LootBundle& a_bundle) {
     for (const auto& [id, amount] : a_tokens) {
       if (amount < 1 || !town) continue;
       (town->*a_shower)(id, from, amount, nullptr, nullptr);
-      FadeGroup* button = town->LibraryButton() ? town->LibraryButton()->Get<FadeGroup>() : nullptr;
+      FadeGroup* button = town->LibraryButton() ? town->LibraryButton()->Owner().GetOrAdd<FadeGroup>() : nullptr;
       if (button && m_offerUI) {
         MoveToPopup::Popup(button, c_secondsInSight, true, false, nullptr, &m_offerUI->Owner());
       }

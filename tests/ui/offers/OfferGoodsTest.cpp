@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
-#include "engine/screen/Effects.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -67,9 +66,8 @@ TEST_F(OfferGoodsTest, AnimatesAllGoldTogetherAfterDust) {
   EXPECT_EQ(reports, 1);
 }
 
-// After a level-up, the Arsenal button can be shown above other screens.
+// While tokens fly to the Arsenal button, it is shown above the offer screen, as its child.
 TEST_F(OfferGoodsTest, KeepsArsenalButtonWhenScreenCloses) {
-  buttons().LibraryButton()->Owner().GetOrAdd<FadeGroup>();
   const Ref<SceneObject> place(buttons().LibraryButton()->Owner().Parent());
   const auto rewards = New<LootTableRewards>();
   rewards->Rewards = {New<CitizenTokenReward>(game.Player().Town->AllCitizens.at(0)->TemplateID(), 3)};

@@ -48,7 +48,10 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
     return false;
   }
   if (resource) {
-    const auto settings = New<ResourceShowerSettings>();  // makes the resource bar appear above the screen
+    // With settings, the resource bar appears above the screen for 1.5 seconds. All icons must arrive by then.
+    const auto settings = New<ResourceShowerSettings>();
+    settings->m_maxNumItems = 10;
+    settings->m_numFramesToWaitBetweenItems = 1;
     CollectedRewards::Fly(*resource, {a_from, settings.Get()});
     return true;
   }

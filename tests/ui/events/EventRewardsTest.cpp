@@ -1,6 +1,7 @@
 // Tests how the rewards of live events are shown.
 #include <gtest/gtest.h>
 
+#include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -13,6 +14,7 @@
 #include "ui/events/EventRewards.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeDetailsUI.h"
 
 namespace qorv {
@@ -73,6 +75,17 @@ TEST_F(RewardEntryTest, TapShowsPossibleContents) {
   screen.Press("");
   game.Settle();
   EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
+}
+
+TEST(EventRewardsTest, ShowsResourceBarUntilAllIconsArrive) {
+  TestGame game("Trained");
+  const TestScreen top = game.Open("WorldRegionTownNameHUDUI"), bars = game.Open("ResourceHUD");
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 100)};
+  EventRewards::Show(rewards, nullptr, {}, nullptr);
+  while (WorldRegionTownNameHUDUI::Get().HasActiveResourceShowers()) TestClock::Frames(1, 1.0f / 60);
+  const ResourceBarPanel& gold = *ResourceHUD::Get().GetResourceBar(Enums::RTYPE::GOLD);
+  EXPECT_FALSE(gold.OverlayCanvasGroup()->Owner().IsInside(&gold.Owner()));  // still above other screens
 }
 
 // Tests an amount of 0, and a resource that has no bar.

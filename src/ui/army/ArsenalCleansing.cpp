@@ -56,6 +56,9 @@ void ArsenalUI::CheckExhaustion() {
       seat->SetRadiatedObject(entry->IsRadiated());
     }
   }
+  // The cards keep the state that they were loaded with.
+  const bool hasRecovered = radiated > 0 && Exhaustion() && !Exhaustion()->GetFirstActiveExhaustionData();
+  if (hasRecovered) return RefreshLibrary(false);
   UpdateRadiatedPanelVisibility(radiated);
 }
 

@@ -294,6 +294,19 @@ TEST_F(TiredUnitsTest, CleansesAllUnitsForOnePrice) {
   EXPECT_FALSE(Screen().IsShown("Cleanse/All"));
 }
 
+TEST_F(TiredUnitsTest, ShowsThatUnitsHaveRecovered) {
+  Open();
+  EXPECT_TRUE(Screen().IsShown("Cleanse/All"));
+  const DateTime end = TimeUtility::Server() - TimeSpan::FromSeconds(1);
+  player.PlayerExhaustionData->GetFirstActiveExhaustionData()->Sync(end, {{c_brawler, 1}, {c_caller, 1}});
+  TestClock::Frames(20);
+  game.Settle();
+  Name();
+  EXPECT_FALSE(Screen().IsShown("Cleanse/All"));
+  EXPECT_FALSE(Screen().IsShown("Card2/Tired"));
+  EXPECT_FALSE(Screen().IsShown("Seat0/Tired"));
+}
+
 TEST_F(TiredUnitsTest, SendsNoCleanseRequestWithoutEnoughTP) {
   player.Info->InitInventory(0, 3, 0);
   Open();

@@ -152,13 +152,11 @@ void ArsenalUI::CleanseUnit(int32_t a_unitTemplateID) {
 }
 
 void ArsenalUI::OnSingleUnitExhaustionCleared(int32_t a_unitTemplateID) {
-  for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
-    if (entry->IsShowingRadiation()) entry->TriggerRadiationCleansedFX();
-  }
   TryAutoFillExhaustionTownArmy();
   RefreshLibrary(false);
+  Start(TriggerCleanseFXOnLibrary({a_unitTemplateID}));
   UpdateCleanseAchievement();
-  if (ArsenalSelectedUnitEntry* seat = GetUnitSlotByID(a_unitTemplateID)) seat->UpdateRadiation();
+  if (ArsenalSelectedUnitEntry* seat = GetUnitSlotByID(a_unitTemplateID)) seat->TriggerRadiationCleansedFX();
   if (m_cleanseSound) m_cleanseSound->Play();
 }
 
@@ -201,6 +199,7 @@ void ArsenalUI::OnAllExhaustionCleared() {
 Routine ArsenalUI::TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs) {
   co_await NextFrame();
   for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
+    if (!entry->Owner().Shown()) continue;  // in a slot; the effect would play when the card is shown again
     if (std::ranges::count(a_unitIDs, entry->GetUnitID()) > 0) entry->TriggerRadiationCleansedFX();
   }
 }

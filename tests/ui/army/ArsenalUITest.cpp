@@ -11,6 +11,7 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -305,6 +306,21 @@ TEST_F(TiredUnitsTest, ShowsThatUnitsHaveRecovered) {
   EXPECT_FALSE(Screen().IsShown("Cleanse/All"));
   EXPECT_FALSE(Screen().IsShown("Card2/Tired"));
   EXPECT_FALSE(Screen().IsShown("Seat0/Tired"));
+}
+
+TEST_F(TiredUnitsTest, PlaysEffectOnTheCleansedCard) {
+  Open();
+  const auto cleanse = [&](int32_t a_unit) {
+    player.PlayerExhaustionData->ClearUnitExhaustion(a_unit, 1);
+    ExhaustionRequestManager::Get().SingleExhaustionCleared.Raise(a_unit);
+    TestClock::Frames(2, 1.0f / 60);
+    Name();
+  };
+  cleanse(c_caller);
+  EXPECT_TRUE(Screen().IsShown("Card2/Rested"));
+  cleanse(c_brawler);
+  EXPECT_TRUE(Screen().IsShown("Seat0/Rested"));
+  EXPECT_FALSE(Screen().Find("Card1/Rested")->Active()) << "the hidden card of the same unit";
 }
 
 TEST_F(TiredUnitsTest, SendsNoCleanseRequestWithoutEnoughTP) {

@@ -84,11 +84,10 @@ TEST_F(TutorialRewardsTest, StoresGoldAndSafeOnServer) {
 }
 
 TEST_F(TutorialRewardsTest, AddsMissingGoldForCrystalUpgrade) {
-  constexpr int32_t c_level = 4;
   const std::string help =
-      R"({"type": "MakeSurePlayerHasEnoughForUpgradeRes", "m_rarity": "EPIC", "m_upgradeLevel": 4})";
-  const int32_t cost = CrystalLevelDataManager::Get().GetUpgradeCost(Enums::RARITY::EPIC, c_level);
-  ASSERT_GT(cost, Gold());
+      R"({"type": "MakeSurePlayerHasEnoughForUpgradeRes", "m_rarity": "EPIC", "m_upgradeLevel": 1})";
+  const int32_t cost = Gold() + 100;
+  CrystalLevelDataManager::Get().Manifest->LevelDatas[Enums::RARITY::EPIC]->m_upgradeCost = {cost};
   for (const int32_t tutorial : {40, 41}) {
     RunTutorial(tutorial, help);
     EXPECT_EQ(Gold(), cost);

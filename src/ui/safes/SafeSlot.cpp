@@ -454,6 +454,7 @@ void SafeSlot::ShowExpandedSafeInfo() {
     return;
   }
   SafeSlot& panel = *m_SafeInfoPanel;
+  if (panel.m_disabledPanelCR.Running()) panel.Owner().SetActive(false);  // Hide has not finished yet
   panel.OnBtnClicked = OnBtnClicked;
   panel.OnDisabledBtnClicked = OnDisabledBtnClicked;
   if (!panel.Owner().Active()) {

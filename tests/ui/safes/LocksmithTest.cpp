@@ -106,6 +106,16 @@ TEST_F(LocksmithTest, ShowsSafeThatWasTappedLast) {
   EXPECT_EQ(locksmith->GetSlotStatus(1), SlotStatus::Locked);
 }
 
+TEST_F(LocksmithTest, TapWhileInfoPanelIsClosingOpensIt) {
+  screen.Press("Slots/1/Slot/Locked/Face");
+  game.Settle();
+  screen.Press("Info/Window/Foot/Start");
+  TestClock::Frames(1);
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Info/Window"));
+}
+
 TEST_F(LocksmithTest, ShowsNewSafeAfterInterruptedAnimation) {
   SafeSlot& slot = *Panel().GetSafeSlot(2);
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);

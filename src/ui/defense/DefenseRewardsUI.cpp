@@ -315,8 +315,7 @@ Routine DefenseRewardsUI::FillBarCR(int32_t a_band, float a_part) {
   AnimationCR = {};
   UIUtils::SetInteractive(m_leaderboardInfoButton, true);
   UIUtils::SetInteractive(m_rewardsPopupInfoButton, true);
-  const PvPData* pvp = PvPData::Current();
-  if (m_rewardsPopup && pvp) m_rewardsPopup->SetPlayerInfo(m_bandIndex, pvp->DisplayELO(), m_bandFillImages);
+  if (m_rewardsPopup) m_rewardsPopup->SetPlayerInfo(m_bandIndex, m_shownAverage, m_bandFillImages);
 }
 
 void DefenseRewardsUI::SetNextUpSafe(int32_t a_rankIndex) {

@@ -23,6 +23,7 @@
 #include "tests/ui/missions/TestMissions.h"
 #include "ui/defense/DefenseLogEntry.h"
 #include "ui/defense/DefenseLogPanel.h"
+#include "ui/defense/SurvivalRewardPopup.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -39,6 +40,10 @@ struct DefenseRewardsTest : testing::Test {
     screen.Get<DefenseRewardsUI>()->Init(a_isCrates);
     T::Answer("PlayerDataStore/GetPvPData", Value(game.Player().PvP));
     return screen;
+  }
+  void AddCrate(int32_t a_safe, int32_t a_id) {
+    const auto crate = New<SurvivalCrateData>(*SafeManager::Find(a_safe), 4, Enums::SURVIVALREWARDBAND::GOLD);
+    game.Player().PvP->AddCrate(crate, *game.Player().Town)->m_id = a_id;
   }
   Ref<BattleRecordPvP> AddAttack(const char* a_name, int32_t a_stars, double a_minutesAgo) {
     const auto record = New<BattleRecordPvP>();
@@ -102,9 +107,7 @@ TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
   auto& tiers = SurvivalRewardManager::Get().Manifest->Rewards;
   tiers.clear();
   for (const float end : {1, 2, 3, 4, 6}) tiers.push_back(SurvivalRewardManager::CreateEntry(end, 12));
-  standing
-      .AddCrate(New<SurvivalCrateData>(*SafeManager::Find(12), 4, Enums::SURVIVALREWARDBAND::GOLD), *game.Player().Town)
-      ->m_id = 7;
+  AddCrate(12, 7);
 
   const TestScreen screen = Open(true);
   TestClock::Frames(20, 0.05f);
@@ -129,10 +132,7 @@ TEST_F(DefenseRewardsTest, ShowsTheBandAndOpensACrateOnce) {
 }
 
 TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
-  const auto add = [&](int32_t a_safe) {
-    const auto crate = New<SurvivalCrateData>(*SafeManager::Find(a_safe), 4, Enums::SURVIVALREWARDBAND::GOLD);
-    game.Player().PvP->AddCrate(crate, *game.Player().Town)->m_id = a_safe;
-  };
+  const auto add = [&](int32_t a_safe) { AddCrate(a_safe, a_safe); };
   add(12);
   add(12);
   const TestScreen screen = Open(true);
@@ -155,6 +155,14 @@ TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
   TestClock::Frames(30, 0.05f);
   EXPECT_TRUE(screen.IsShown("Slot0/Unlocked"));
   EXPECT_TRUE(screen.IsShown("Slot1/Unlocked"));
+}
+
+TEST_F(DefenseRewardsTest, InfoShowsAverageEvenIfBarIsStillFilling) {
+  game.Player().PvP->UpdateAttackRecord(true, 10, 99, 3, 8);
+  const TestScreen screen = Open(true);
+  screen.Get<DefenseRewardsUI>()->OnOpenBandInfoPopup();
+  game.Settle();
+  EXPECT_EQ(TestScreen(screen.Get<SurvivalRewardPopup>()).Text("Marker/Score"), "3");
 }
 
 TEST_F(DefenseRewardsTest, LogShowsAttacksAndReportsWonDefences) {

@@ -223,6 +223,16 @@ void DefenseRewardsUI::FillSlots(const PvPData& a_pvp) {
   m_lastNumCrates = a_pvp.NumCratesToOpen();
   std::vector<Ref<SurvivalRewardData>> rewards;
   for (int32_t i = 0; i < m_lastNumCrates; ++i) rewards.emplace_back(a_pvp.GetRewardData(i));
+  // Crates that are already displayed stay where they are, even if an equal one was opened.
+  for (DisplaySlot& slot : m_displaySlots) {
+    const auto same = std::ranges::find_if(rewards, [&](const Ref<SurvivalRewardData>& a_reward) {
+      return slot.Reward && a_reward && a_reward->m_crateData && a_reward->m_id == slot.Reward->m_id;
+    });
+    if (same == rewards.end()) continue;
+    slot.Reward = *same;
+    slot.IsFilled = true;
+    rewards.erase(same);
+  }
   const auto place = [this](const Ref<SurvivalRewardData>& a_reward) {
     const int32_t index = a_reward && a_reward->m_crateData ? GetDisplaySlotIndex(*a_reward->m_crateData) : -1;
     if (index < 0) return false;

@@ -157,6 +157,16 @@ TEST_F(DefenseRewardsTest, EmptySlotTakesAnotherKindOfCrate) {
   EXPECT_TRUE(screen.IsShown("Slot1/Unlocked"));
 }
 
+TEST_F(DefenseRewardsTest, CrateStaysInPlaceWhenEqualOneIsOpened) {
+  for (const int32_t id : {1, 2}) AddCrate(12, id);
+  const TestScreen screen = Open(true);
+  TestClock::Frames(30, 0.05f);
+  game.Player().PvP->RemoveOldRewards({1});
+  TestClock::Frames(30, 0.05f);
+  EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
+  EXPECT_TRUE(screen.IsShown("Slot1/Unlocked"));
+}
+
 TEST_F(DefenseRewardsTest, InfoShowsAverageEvenIfBarIsStillFilling) {
   game.Player().PvP->UpdateAttackRecord(true, 10, 99, 3, 8);
   const TestScreen screen = Open(true);

@@ -5,6 +5,9 @@
 
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/SizeHint.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/Transform_Extension.h"
 #include "ui/widgets/UITween.h"
@@ -53,6 +56,22 @@ namespace {
 
 constexpr float c_fadeSeconds = 0.25f;
 
+// If the parent arranges its children, adds an empty object of the same size, which keeps the group's place even if its
+// neighbours are moved at the same time. Otherwise, returns null.
+SceneObject* AddPlaceholder(const SceneObject& a_group) {
+  SceneObject* parent = a_group.Parent();
+  if (!parent || !parent->Get<LayoutGroup>() || !a_group.Rect()) return nullptr;
+  const Vector2 size = a_group.Rect()->Size();
+  SceneObject* placeholder = SceneObject::New("Placeholder", parent);
+  placeholder->SetOrder(a_group.Order());
+  placeholder->SetActive(a_group.Active());
+  placeholder->MakeRect().SetSizeDelta(size);
+  auto* hint = placeholder->Add<SizeHint>();
+  hint->SetMinimumWidth(size.x);
+  hint->SetMinimumHeight(size.y);
+  return placeholder;
+}
+
 struct CanvasGroupState {
   Ref<SceneObject> object;  // prevents reuse of its address, the key in s_popups
   float originalAlpha;
@@ -60,6 +79,7 @@ struct CanvasGroupState {
   bool originalBlocksRaycasts;
   Ref<SceneObject> originalParent;
   int originalSiblingIndex;
+  Ref<SceneObject> placeholder;
 
   explicit CanvasGroupState(const FadeGroup& a_group)
       : object(&a_group.Owner()),
@@ -67,7 +87,8 @@ struct CanvasGroupState {
         originalInteractable(a_group.Interactive()),
         originalBlocksRaycasts(a_group.BlocksHits()),
         originalParent(a_group.Owner().Parent()),
-        originalSiblingIndex(a_group.Owner().Order()) {}
+        originalSiblingIndex(a_group.Owner().Order()),
+        placeholder(AddPlaceholder(a_group.Owner())) {}
 
   void ApplyTo(FadeGroup& a_group) const {
     a_group.SetOpacity(originalAlpha);
@@ -75,7 +96,8 @@ struct CanvasGroupState {
     a_group.SetBlocksHits(originalBlocksRaycasts);
     if (auto* follower = a_group.Get<FollowsItsPlace>()) follower->Follow(nullptr);
     Transform_Extension::SetParentWorldPositionStays(&a_group.Owner(), originalParent);
-    a_group.Owner().SetOrder(originalSiblingIndex);
+    a_group.Owner().SetOrder(placeholder ? placeholder->Order() : originalSiblingIndex);
+    DestroyNow(placeholder);
   }
 };
 

@@ -4,7 +4,9 @@
 
 #include "driver/TestClock.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/LayoutGroup.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/SizeHint.h"
 #include "ui/widgets/MoveToPopup.h"
 #include "ui/widgets/UITween.h"
 
@@ -129,6 +131,28 @@ TEST_F(TweensTest, MoveToPopupRestoresGroup) {
   MoveToPopup::Remove(group, false, [&] { ++done; });
   EXPECT_EQ(object->Parent(), parent);
   EXPECT_EQ(done, 2);
+}
+
+TEST_F(TweensTest, MoveToPopupKeepsPlacesInLayout) {
+  SceneObject* row = SceneObject::New("Row");
+  SceneObject* popup = SceneObject::New("Popup");
+  row->Add<RowLayout>();
+  popup->MakeRect();
+  std::vector<FadeGroup*> groups;
+  for (const char* name : {"First", "Second", "Third"}) {
+    groups.push_back(SceneObject::New(name, row)->Add<FadeGroup>());
+    groups.back()->Owner().Add<SizeHint>()->SetPreferredWidth(30);
+  }
+  TestClock::Frames(1);
+  const float before = groups[2]->Place().At().x;
+  for (const int index : {1, 0}) {
+    MoveToPopup::Popup(groups[index], MoveToPopup::c_untilRemoved, false, true, nullptr, popup);
+  }
+  TestClock::Frames(1);
+  EXPECT_EQ(groups[2]->Place().At().x, before);
+  for (const int index : {1, 0}) MoveToPopup::Remove(groups[index], false);
+  for (int index = 0; index < 3; ++index) EXPECT_EQ(groups[index]->Owner().Order(), index);
+  EXPECT_EQ(row->ChildCount(), 3);
 }
 
 }  // namespace

@@ -49,7 +49,9 @@ void StartProgress::InternalStageStepComplete(UpdateStep a_updateStep, int32_t a
 void StartProgress::OnLoadingStatusUpdate() {
   if (!m_loadingProgressUI) return;
   m_loadingProgressUI->SetBarFill(m_percentComplete / 100);
-  m_loadingProgressUI->SetLoadingText(fmt::format("{}%", static_cast<int32_t>(std::min(m_percentComplete, 100.0f))));
+  constexpr float c_rounding = 0.001f;  // the sum of all shares may be slightly below 100
+  const float percent = std::min(m_percentComplete + c_rounding, 100.0f);
+  m_loadingProgressUI->SetLoadingText(fmt::format("{}%", static_cast<int32_t>(percent)));
 }
 
 static Routine HideTitleScreenCR() {

@@ -38,6 +38,16 @@ TEST_F(StartupBarTest, SevenStepsFillBar) {
   EXPECT_FLOAT_EQ(bar->FillAmount(), 1);
 }
 
+TEST_F(StartupBarTest, ManySmallStepsAlsoFillBar) {
+  using enum UpdateStep;
+  for (int i = 1; i <= 47; ++i) QorvUICentralizer::OnStageStepComplete(LoadingManifests, i, 47);
+  for (const UpdateStep step : {LoginToServer, LoadingLocalData, ExternalAuthentication, LoadingPlayerData,
+                                LoadingEnvironmentPrep, LoadingEnvironment}) {
+    for (int i = 1; i <= 3; ++i) QorvUICentralizer::OnStageStepComplete(step, i, 3);
+  }
+  EXPECT_EQ(text->Text(), "100%");
+}
+
 TEST_F(StartupBarTest, RepeatedStepReplacesItsProgress) {
   QorvUICentralizer::OnStageStepComplete(UpdateStep::LoginToServer, 4, 5);
   const float before = bar->FillAmount();

@@ -30,6 +30,7 @@
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/MissionsUI.h"
 
 namespace qorv {
 namespace {
@@ -199,6 +200,18 @@ TEST_F(TownVisitTest, RestoresButtonsWhenOpeningMap) {
   GoHome();
   TestGameServer::Pass(2);
   ExpectOwnTown();
+}
+
+// The banner of a completed mission, which also appears in visited towns, opens the missions.
+TEST_F(TownVisitTest, RestoresButtonsOnMapOfMission) {
+  Visit("Rival");
+  ExpectToSeeRival();
+  TownHUDUI::Get().OpenDailyMissionsPanel();
+  TestGameServer::Pass(3);
+  Seen<MissionsUI>().Press("Region/Go");
+  Wait([] { return !Screens::IsMapOpen(); });
+  TestGameServer::Pass(3);
+  EXPECT_EQ(HiddenButtons(), "");
 }
 
 TEST_F(TownVisitTest, RestoresButtonsAfterReplayAndRevenge) {

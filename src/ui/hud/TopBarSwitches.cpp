@@ -287,6 +287,8 @@ void WorldRegionTownNameHUDUI::SetButtonVisibility(bool a_isVisible) {
 }
 
 void WorldRegionTownNameHUDUI::UpdateHUDMapButtons() {
+  // Not every visit ends at home: notifications and missions may open a map, and a refused revenge also leads there.
+  if (m_hidesForVisit && Screens::IsMapOpen()) EndVisit();
   if (TownHUDUI* town = Screens::TownHUD()) town->UpdateHUDMapButtons();
   EvaluateNameplateState();
 }

@@ -133,9 +133,6 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Hide();
 }
 void TownHUDUI::EnteringMapHUD() {
-  // Not every visit ends at home: a notification may open the map, and a refused revenge also leads there.
-  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (bar && bar->HidesForVisit()) bar->EndVisit();
   m_hiddenForCombat = false;
   SetButtonVisibility(true);
   UIUtils::SetActive(m_battleButtonAnchor, false);

@@ -229,14 +229,21 @@ static bool IsCrateUncollected(MissionGroupInstance& a_group) {
   return CollectedRewards::IsUncollected(a_group) && isCollected(0) && isCollected(DailyMissions::RegionSlot(a_group));
 }
 
+static bool IsMissionUncollected(const MissionGroupInstance& a_group, int32_t a_index) {
+  const Ref<MissionInstance> mission = a_group.GetSubMission(a_index);
+  // Repeated victories at one point of interest can complete the mission before the region's other points are won.
+  return mission && CollectedRewards::IsUncollected(*mission) && DailyMissions::ProgressOf(*mission, a_index).IsDone();
+}
+
 bool DailyMissionsPanel::HasActions() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
-  const auto waits = [](const Ref<MissionInstance>& a_mission) {
-    return a_mission && CollectedRewards::IsUncollected(*a_mission);
-  };
-  const bool hasActions = missions && std::ranges::any_of(missions->GetDailyMissionGroups(), [&](const auto& a_group) {
-                            return IsCrateUncollected(*a_group) || std::ranges::any_of(a_group->SubMissions(), waits);
-                          });
+  const bool hasActions =
+      missions && std::ranges::any_of(missions->GetDailyMissionGroups(), [](const auto& a_group) {
+        if (IsCrateUncollected(*a_group)) return true;
+        // Other missions of the group may also be complete, but the panel does not list them.
+        return !a_group->CollectedReward() && (IsMissionUncollected(*a_group, 0) ||
+                                               IsMissionUncollected(*a_group, DailyMissions::RegionSlot(*a_group)));
+      });
   OnHasActions.Raise(hasActions);
   return hasActions;
 }
@@ -253,11 +260,8 @@ void DailyMissionsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>&
     }
     const int32_t last = std::min(DailyMissions::RegionSlot(*group), group->MissionCount() - 1);
     for (int32_t j = 0; j <= last; ++j) {
-      const Ref<MissionInstance> mission = group->GetSubMission(j);
-      if (!mission || !CollectedRewards::IsUncollected(*mission)) continue;
-      // Repeated victories at one point of interest can complete the mission before the region's other points are won.
-      if (!DailyMissions::ProgressOf(*mission, j).IsDone()) continue;
-      a_completedMissions.push_back(New<AchievementData>(group, false, mission, j));
+      if (!IsMissionUncollected(*group, j)) continue;
+      a_completedMissions.push_back(New<AchievementData>(group, false, group->GetSubMission(j), j));
     }
   }
 }

@@ -148,6 +148,17 @@ TEST_F(MissionsUITest, CrateRequiresMissionsOfToday) {
   EXPECT_TRUE(isCalledWith(T::c_collected, T::c_collected));
 }
 
+TEST_F(MissionsUITest, IgnoresMissionsThatAreNotListed) {
+  const auto isCalledWith = [&](const char* a_duels, const char* a_meteors) {
+    T::Set(game, "",
+           T::Group(1, "", {T::Mission(1007, a_duels), T::Mission(1008, T::c_collected), T::Mission(1013, a_meteors)}));
+    game.Player().Challenges->m_currentDailyRegionIndex = 1;
+    return DailyMissionsPanel::HasActions();
+  };
+  EXPECT_FALSE(isCalledWith("", R"("FLG":1,"PRG":1)"));
+  EXPECT_TRUE(isCalledWith(R"("FLG":1,"PRG":3)", ""));
+}
+
 TEST_F(MissionsUITest, CollectsMissionOnceDespiteRepeatedTaps) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);

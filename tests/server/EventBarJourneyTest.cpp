@@ -96,13 +96,14 @@ TEST_F(EventBarJourneyTest, CollectsRewardOnceDespiteServerFaults) {
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(GoldOnServer(), gold + c_purse);
 
+  screen.Press("Close");
+  WaitUntilIdle();
+  EXPECT_FALSE(screen.IsShown("Harvest/Rewards"));
+
   // If the client assumes more progress than the server has, the player gets an error and no reward.
   using enum RewardProgressBarInstance::BreakpointState;
   Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindInLast(1)->m_progressBarInstance;
   bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
-  screen.Press("Close");
-  WaitUntilIdle();
-  EXPECT_FALSE(screen.IsShown("Harvest/Rewards"));
   screen.Press("Rows/Harvest");
   WaitUntilIdle();
   screen.Press("Segment/Collect");

@@ -160,10 +160,8 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
   if (a_isActive) {
     LeaveGracePeriod();
   } else {
-    if (!std::exchange(m_isInGracePeriod, true)) {
-      RefreshView();
-      UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());
-    }
+    if (!std::exchange(m_isInGracePeriod, true)) RefreshView();
+    UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());  // until the player collects them
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;

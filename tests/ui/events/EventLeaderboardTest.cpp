@@ -105,6 +105,19 @@ TEST_F(EventLeaderboardTest, CollectsRewardOfOwnTier) {
   EXPECT_FALSE(panel.IsShown("Collect"));
 }
 
+TEST_F(EventLeaderboardTest, ListStopsAnnouncingCollectedReward) {
+  constexpr int32_t c_points = 301;
+  Begin(-1, 6, 5);
+  LiveEvents::LeaderboardOf(*raid)->m_progressBarInstance = New<RewardProgressBarInstance>(c_points, 5);
+  const TestScreen panel = Open();
+  const SceneObject* sign = TestScreen(game.Canvas().Owner().GetInChildren<ActiveEventsUI>()).Find("Raid/Rewards");
+  EXPECT_TRUE(sign->Active());
+  panel.Press("Collect");
+  TestServer::Answer(c_collect, Won({Enums::RTYPE::GOLD, Enums::RTYPE::DUST}));
+  TestClock::Frames(20, 0.1f);
+  EXPECT_FALSE(sign->Active());
+}
+
 TEST_F(EventLeaderboardTest, ShowsRewardAfterScreenIsClosed) {
   Begin(-1, 6, 5);
   const TestScreen panel = Open();

@@ -174,7 +174,7 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
   const QorvEventTemplate* authored = m_qorvEvent->Template();
   const bool isOnlyAnnounced =
       authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon;
-  if (isOnlyAnnounced) return CloseUI();
+  if (isOnlyAnnounced || m_qorvEvent->HasEventEnded()) return CloseUI();
   const LocalizationText* title = authored ? authored->TitleText.Get() : nullptr;
   ProgressNotificationUI::Init(title ? title->ToString() : "", Ref<Sprite>());
 }

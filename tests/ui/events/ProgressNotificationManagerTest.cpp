@@ -13,7 +13,7 @@
 #include "tests/ui/flow/TestFlow.h"
 #include "tests/ui/hud/TestHomeScreen.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/events/ProgressNotificationUI.h"
+#include "ui/events/ProgressBanners.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -124,6 +124,18 @@ TEST_F(ProgressNotificationManagerTest, CountsEventProgressTowardsNextReward) {
   EXPECT_EQ(banner.Text("Amount"), "12/20");
   TestClock::Frames(30);
   EXPECT_FALSE(banner.IsOpen());
+}
+
+// The player may have quit before the banner of a new event was shown, and return after the event has ended.
+TEST_F(ProgressNotificationManagerTest, AnnouncesOnlyEventsThatAreRunning) {
+  game.Player().QorvEventData->m_hasAccess = true;
+  for (const float hours : {5.0f, -1.0f}) {
+    const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), 3, hours);
+    const TestScreen banner = game.Open("EventStartingNotice");
+    banner.Get<ProgressNotificationEventStartingUI>()->Init(EventStartingData(raid->Identifier()));
+    TestClock::Frames(2);
+    EXPECT_EQ(banner.IsOpen(), hours > 0);
+  }
 }
 
 TEST_F(ProgressNotificationManagerTest, ShowsRankAfterLeaderboardUpdate) {

@@ -4,7 +4,9 @@
 
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -111,6 +113,17 @@ TEST_F(HomeJourneyTest, OpensScreenOfEachButton) {
     TestGameServer::Pass(2);
   }
   EXPECT_EQ(TopScreen(), "");
+}
+
+TEST_F(HomeJourneyTest, AvailableCountersAppearWithoutAnimation) {
+  TestScreen(&MainUICanvas::Instance()->Owner()).Press("Menu/Shop");
+  for (int i = 0; i < 20; ++i) {
+    TestGameServer::Pass(0.1f);
+    for (const Enums::RTYPE type : {Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
+      const auto* look = ResourceHUD::Get().GetResourceBar(type)->OverlayCanvasGroup()->Get<Animator>();
+      EXPECT_FALSE(look->State().Is("Reveal"));
+    }
+  }
 }
 
 TEST_F(HomeJourneyTest, OpensTownLevelAfterUnitDetails) {

@@ -84,11 +84,6 @@ Routine ResourceHUD::FitDisplayCR() {
   KeepCloseButtonFree();
 }
 
-void ResourceHUD::OnStarted() {
-  m_tpRevealed = canShowTP();
-  m_dustRevealed = canShowDust();
-}
-
 void ResourceHUD::OnEnabled() {
   if (!m_initComplete) Init();
 }
@@ -97,6 +92,9 @@ void ResourceHUD::Init() {
   const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (!topBar || !topBar->Initialized()) return;
   m_initComplete = true;
+  // Bars that are available from the beginning need no animation when they first appear.
+  m_tpRevealed |= canShowTP();
+  m_dustRevealed |= canShowDust();
   AdoptCurrentScreenOptions();
 }
 

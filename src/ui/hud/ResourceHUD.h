@@ -56,7 +56,6 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnCreated() override;
   void OnEnabled() override;
-  void OnStarted() override;
 
   // Set by the .tree file.
   Ref<ResourceBarPanel> m_mainGoldBar;

@@ -212,7 +212,8 @@ void TownNameAndLevel::DirectUpdateXPBar(const Experience& a_exp, bool a_animate
   DirectUpdateXPBar(a_exp.Points(), a_exp.Level(), a_animate);
 }
 void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel, bool a_animate) {
-  if (m_mainXPBar && (a_expPoints != m_lastSeenXPPoints || m_townLevelUpBegun)) {
+  const bool isChanged = a_expPoints != m_lastSeenXPPoints || a_expLevel != m_lastSeenXPLevel;
+  if (m_mainXPBar && (isChanged || m_townLevelUpBegun)) {
     m_lastSeenXPPoints = a_expPoints;
     m_lastSeenXPLevel = a_expLevel;
     if (a_animate && Owner().Active()) Start(AnimateBarCR());

@@ -159,6 +159,16 @@ TEST_F(TownLevelUpTest, ShowsExperienceAfterWindowCloses) {
   EXPECT_TRUE(top.IsShown("Town/Shine"));
 }
 
+// If the connection is lost before the server has saved a new level, the player is reloaded.
+TEST_F(TownLevelUpTest, ShowsBarOfPreviousLevelAfterReload) {
+  Begin(4);
+  const std::string before = top.Text("Town/Experience/Caption");
+  game.Player().Town->XP = New<Experience>(3);
+  XP().SetPoints(Experience::RequiredPoints(4));
+  Plate().SetPlayerLevelNumber();
+  EXPECT_NE(top.Text("Town/Experience/Caption"), before);
+}
+
 TEST_F(TownLevelUpTest, AddsUpGainsOfSeveralLevels) {
   const LevelGains second = LevelGains::Between(1, 2), third = LevelGains::Between(2, 3);
   const LevelGains both = LevelGains::Between(1, 3);

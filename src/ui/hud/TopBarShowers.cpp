@@ -86,9 +86,8 @@ void WorldRegionTownNameHUDUI::GenerateResourceShowerForMissingResources(Vector3
       bar->UpdateToBeCurrent(true);
     }
   }
-  if (m_TownNameplate && m_TownNameplate->CurrentTextValue() < player->Town->XP->Points()) {
-    GenerateResourceShower(a_startPosition, RTYPE::NONE, 1, -1, a_showerSettings, nullptr, true);
-  }
+  const int32_t missing = m_TownNameplate ? player->Town->XP->Points() - m_TownNameplate->CurrentTextValue() : 0;
+  if (missing > 0) GenerateResourceShower(a_startPosition, RTYPE::NONE, missing, -1, a_showerSettings, nullptr, true);
 }
 
 void WorldRegionTownNameHUDUI::GenerateEventResourceShower(Vector3 a_startPosition, int32_t a_tid, int32_t a_amount,

@@ -169,6 +169,21 @@ TEST_F(TownLevelUpTest, ShowsBarOfPreviousLevelAfterReload) {
   EXPECT_NE(top.Text("Town/Experience/Caption"), before);
 }
 
+TEST_F(TownLevelUpTest, MissingExperienceFliesWithItsAmount) {
+  Begin(3);
+  SceneObject* window = SceneObject::New("Window");
+  window->Add<BlockWorldInteractionBehavior>();
+  XP().AddTownXpPoints(7, 0);
+  bar().GenerateResourceShowerForMissingResources(Vector3());
+  DestroyNow(window);
+  std::string seen;
+  for (int i = 0; i < 60 && seen.empty(); ++i) {
+    TestClock::Frames(1);
+    seen = top.Text("Town/Gain");
+  }
+  EXPECT_EQ(seen, "+7");
+}
+
 TEST_F(TownLevelUpTest, AddsUpGainsOfSeveralLevels) {
   const LevelGains second = LevelGains::Between(1, 2), third = LevelGains::Between(2, 3);
   const LevelGains both = LevelGains::Between(1, 3);

@@ -117,7 +117,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
   }
   if (!m_rewardInfos.empty()) {
     ShowCrates(chosen.Get());
-  } else if (m_locksmithWasFull && m_hasRankUpdate) {
+  } else if (m_locksmithWasFull && m_combatType == CombatMode::PVP_ATTACKER) {
     if (m_postCombatGoldReward > 0) {
       const auto gold = New<MadlibBlock>();
       gold->AddArg("NUM", m_postCombatGoldReward);
@@ -269,7 +269,9 @@ void CombatSummaryUI::InstanceCanNotCollect() {
 void CombatSummaryUI::Animation_ShowPvEReward() {
   m_isRewardDue = true;
   const bool hasGold = m_postCombatGoldReward > 0;
-  if (!m_rewardInfos.empty() || m_hasSafeReward) {
+  if (m_showCannotCollect) {
+    SetWhenReady(m_rewardsAnimator, "showCannotCollect");
+  } else if (!m_rewardInfos.empty() || m_hasSafeReward) {
     SetWhenReady(m_rewardsAnimator, "hasGold", hasGold);
     SetWhenReady(m_rewardsAnimator, m_isRadiated ? "showMeteor" : "showSafe");
   } else if (hasGold) {

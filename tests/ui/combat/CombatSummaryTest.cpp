@@ -223,6 +223,19 @@ TEST_F(CombatSummaryTest, RankUpShowsNewUnitsAndThenRewards) {
   EXPECT_FALSE(summary.Top());
 }
 
+TEST_F(CombatSummaryTest, ExplainsMissingSafeAtHighestRank) {
+  Fought(Location::LOCATIONTYPE::PVPTOWNS);
+  QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));
+  oldRank = New<PvPData>();
+  result = New<BattleResultPvP>();
+  result->m_newRankData = New<PvPData>();
+  result->m_attackerVPChange = 0;
+  result->m_rewards = state.Rewards;
+  state.Rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 600), New<SafeReward>(12)};
+  state.LocksmithFull = true;
+  EXPECT_TRUE(Show(CombatMode::PVP_ATTACKER).Find("Rewards")->Get<Animator>()->State().Is("Full"));
+}
+
 TEST_F(CombatSummaryTest, SkipsTheRewardPageWithoutRewards) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));

@@ -148,7 +148,9 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     nodes = [{"name": f"Impact{i + 1}", "place": {"at": place(wide * a, deep * b)}} for i, (a, b) in enumerate(((0.45, -0.5), (-0.55, 0.45), (0.1, 0.6)))]
     region += [{"name": "Foot", "place": {"at": place(*FEET.get(name, (0, -deep - 4)), map_models.DEPTH)}}, *nodes]
     islands.append(f"#{name}/WorldMap_RegionObject")
-    world.append({"name": name, "place": {"at": place(u, v)}, "parts": [{"type": "TintCurveBehaviour"}, {
+    # The material of the other islands has a tint of its own, which a flash would replace.
+    flashes = {"m_renderers": [{"m_renderer": f"#{name}/Land/MeshDrawn"}]} if state == "open" else {}
+    world.append({"name": name, "place": {"at": place(u, v)}, "parts": [{"type": "TintCurveBehaviour"} | flashes, {
         "type": "WorldMap_RegionObject", "m_regionID": number, "m_regionNode": f"#{name}/Foot", "m_impactNodes": [f"#{name}/{node['name']}" for node in nodes],
         "m_tintCurve": f"#{name}/TintCurveBehaviour", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_clickSound": {"m_soundGroup": "UI_MapEnter"}}], "children": region})
 save(MAP + "/World.tree", {"id": 1344760248, "name": "World", "parts": [{"type": "WorldMap", "m_regions": islands}], "children": world})

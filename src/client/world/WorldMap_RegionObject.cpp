@@ -40,6 +40,7 @@ QORV_DESCRIBE(WorldMap_RegionOverride) {}
 LogSubSystem& WorldMap_RegionObject::SubSys = LogSubSystem::Create("WorldMap_RegionObject", LogLevel::All);
 
 static constexpr const char* c_selected = "Selected";
+static constexpr const char* c_tapped = "RegionTap";
 
 WorldMap_RegionObject::WorldMap_RegionObject()
     : m_requiresPreviousRevionCompleteLT(New<LocalizationText>("RegionMap", "RequiresPreviousRegionComplete")) {}
@@ -181,6 +182,7 @@ void WorldMap_RegionObject::OnDestroyed() {
 }
 void WorldMap_RegionObject::OnDisabled() {
   SetNameplateActive(false);
+  if (m_tintCurve) m_tintCurve->StopTintCurveByName(c_tapped);  // would start again when the map is opened
   if (!std::exchange(m_highlighted, false)) return;
   if (m_tintCurve) m_tintCurve->StopTintCurveByName(c_selected);
 }
@@ -196,7 +198,7 @@ void WorldMap_RegionObject::PlayRegionTap() {
   if (m_regionID < 0 || (m_regionID > 0 && NameplateOf(m_selected.Get()) < 1) || IsCovered()) return;
   if (m_tintCurve) {
     m_tintCurve->StopTintCurveByName(c_selected);
-    m_tintCurve->SetActiveCurve("RegionTap", 1);
+    m_tintCurve->SetActiveCurve(c_tapped, 1);
   }
   if (m_touchDownSound) m_touchDownSound->Play(this);
 }

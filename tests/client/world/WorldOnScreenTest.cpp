@@ -143,6 +143,17 @@ TEST_F(WorldOnScreenTest, PlaysRegionUnlockOnce) {
   EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
 }
 
+TEST_F(WorldOnScreenTest, InterruptedFlashIsNotRepeated) {
+  const auto& tint = *meadows.Get<TintCurveBehaviour>();
+  OpenWorld();
+  Frames(2);
+  meadows.PlayRegionTap();
+  ASSERT_TRUE(tint.IsTintCurvePlayingOrSuspended("RegionTap"));
+  map.CloseMap();
+  OpenWorld();
+  EXPECT_FALSE(tint.IsTintCurvePlayingOrSuspended("RegionTap"));
+}
+
 // For example because another account has signed in.
 TEST_F(WorldOnScreenTest, ShowsLockOfRegionThatIsLockedAgain) {
   constexpr int32_t c_rust = 2;

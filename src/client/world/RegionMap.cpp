@@ -4,6 +4,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
+#include "client/world/MapMarker.h"
 #include "client/world/MeteorStrike.h"
 #include "client/world/Meteors.h"
 #include "client/world/POINode.h"
@@ -104,7 +105,8 @@ void RegionMap::DropMeteor(const MapPOIData& a_point) {
   if (!node) return;
   auto* strike = AssetCacher::Get().InstantiateComponent<MeteorStrike>(type.m_worldMapMeteorTID, &Owner());
   if (!strike) return;
-  strike->Owner().SetPosition(node->Owner().Position());
+  // The node itself is at the position of its label.
+  strike->Owner().SetPosition((node->Marker() ? node->Marker()->Owner() : node->Owner()).Position());
   strike->Init(type.m_regionID, type.m_templateID);
   m_meteors.emplace_back(strike);
 }

@@ -8,6 +8,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/MapMarker.h"
+#include "client/world/MeteorStrike.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -71,6 +72,17 @@ TEST_F(RegionMapTest, HiddenPointInheritsResultOfMeteor) {
   EXPECT_EQ(WinsInMeadows(), c_ford);
   map.HandlePOICompletion(3, 40, 4, true);  // the other point already has this result
   EXPECT_EQ(WinsInMeadows(), c_ford);
+}
+
+TEST_F(RegionMapTest, MeteorFallsOntoMarker) {
+  constexpr int32_t c_crater = 4;
+  Point(1).SetHighestRewardCollected(3);
+  LetMeteorFall(c_crater);
+  OpenRegion();
+  Frames(5);
+  const auto* meteor = Region().RegionMap()->Owner().GetInChildren<MeteorStrike>();
+  ASSERT_TRUE(meteor);
+  EXPECT_EQ(meteor->Owner().Position(), Node(c_crater).Marker()->Owner().Position());
 }
 
 TEST_F(RegionMapTest, InactiveMeteorCannotBeEntered) {

@@ -131,6 +131,7 @@ void POIInfoView::ShowCrystalSets(const MapPOIData& a_point) {
     UIUtils::SetActive(m_SetImages[i], isUsed);
     if (isUsed) m_SetImages[i]->SetSprite(settings.GetIconForCrystalSetActive(shown[i]));
   }
+  UIUtils::SetActive(m_AvailableSetsGO, !shown.empty());
 }
 
 void POIInfoView::DisplayName(const std::string& a_name) {

@@ -231,7 +231,17 @@ void WorldMapClientManager::ReturnToRegionMap() {
   TownClientManager::WorldMapTileContainer->SetActive(false);
   TownClientManager::WorldMapRegionContainer->SetActive(true);
   m_currentRegion->UpdateMap();
-  ImprovementSurvey::CheckDisplaySurvey();
+  Start(CheckSurveyCR());
+}
+
+// Waits for screens that were opened together with the map, such as the tips after a defeat.
+Routine WorldMapClientManager::CheckSurveyCR() {
+  co_await While([this] {
+    const InputManager* input = InputManager::Instance();
+    const auto top = input ? input->UIWithFocus() : nullptr;
+    return m_bMapIsOpen && top && top != this;
+  });
+  if (m_state == WORLDMAP_STATE::OPEN_REGION) ImprovementSurvey::CheckDisplaySurvey();
 }
 
 // Removes the citizens but keeps the buildings, so that closing the map only has to show them.

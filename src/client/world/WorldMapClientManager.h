@@ -104,6 +104,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   Routine OpenMapCR(std::function<void()> a_callback);
   Routine OpenWorldMapCR(bool a_refreshMeteors);
   Routine SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
+  Routine CheckSurveyCR();
   Routine CacheNameplatesCR();
   Routine WaitForTown();
   void MakeWorldMap();

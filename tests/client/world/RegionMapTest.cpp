@@ -14,6 +14,7 @@
 #include "client/world/RegionInstance.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
+#include "localisation/LocalizationText.h"
 #include "net/Account.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/timers/TimedCounter.h"
@@ -24,6 +25,7 @@
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -184,6 +186,21 @@ TEST_F(RegionMapTest, ReturnToOpenMapDoesNotWait) {
   OpenRegion();
   manager->ReturnToMap(true);
   EXPECT_FALSE(Screens::IsLoadingTownOrMap());
+}
+
+TEST_F(RegionMapTest, SurveyWaitsUntilMapIsInFront) {
+  const PlayerInfoData& info = *Game().Player->Data->Info;
+  const int32_t due = info.SurveyMapsCompleted();
+  Content::Load<GameDataContainer>("Settings/GameData")->m_numMapsForSecondSurvey = due;
+  OpenRegion();
+  map.CloseMap();
+  const TestScreen box(QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Combat", "TipsTitle")));
+  map.ReturnToRegionMap();
+  Frames(20);
+  EXPECT_EQ(info.SurveyMapsCompleted(), due);
+  box.Press("Go");
+  Frames(20);
+  EXPECT_EQ(info.SurveyMapsCompleted(), due + 1);
 }
 
 TEST_F(RegionMapTest, ShowsRequiredTownLevel) {

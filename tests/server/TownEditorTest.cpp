@@ -71,10 +71,9 @@ struct TownEditorTest : Journey {
   }
 
   void DragCard(int32_t a_building, IntVector2 a_tile, int32_t a_size = 1) {
-    // Any pixel in the half tile next to the building's corner selects this tile.
-    const float reach = static_cast<float>(a_size) * TownClientManager::c_halfTileSize + 3;
+    const float half = static_cast<float>(a_size) * TownClientManager::c_halfTileSize;
     const Vector2 corner = GridData::GenerateGridToWorldCoordinates(a_tile).ToVector();
-    Drag(PixelOfCard(a_building), Pixel(Vector3(corner.x + reach, 0, corner.y + reach)));
+    Drag(PixelOfCard(a_building), Pixel(Vector3(corner.x + half, 0, corner.y + half)));
     TestGameServer::Pass(1);
   }
   // Returns the free place for these tiles that is nearest to the town's centre and not covered by buttons.

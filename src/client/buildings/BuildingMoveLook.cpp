@@ -223,7 +223,9 @@ void BuildingRenderBehavior::EvaluatePosition(BuildingPlacementEventData& a_reco
   const Ray down{{at.x - half.x, at.y + 1, at.z - half.y}, {0, -1, 0}};
   const GridData* grid = Current::Grid();
   if (!grid || !Rays::First(down, 1u << ClientConstants::LAYERMASK_TOWN, 100)) return;
-  a_record.GridDetectionPosition = {down.origin.x, 0, down.origin.z};
+  // The grid rounds down. Half a tile more results in the nearest tile.
+  a_record.GridDetectionPosition = {down.origin.x + TownClientManager::c_halfTileSize, 0,
+                                    down.origin.z + TownClientManager::c_halfTileSize};
   const Vector2 corner = grid->EvaluateNewBuildingPosition(a_record);
   a_record.GridDetectionPosition = {half.x + corner.x, a_record.NewPosition.y, half.y + corner.y};
 }

@@ -143,7 +143,7 @@ TEST_F(PlacementTest, WallLineEndsAtFirstObstacle) {
   Add(Wall(), {0, 0});
   AffordWalls(5);
   Lift(0, 0);
-  ViewAt(0, 0).MoveBuilding(Middle({0, 0}) + Vector3{7, 0, 0});  // too short to reach the next tile
+  ViewAt(0, 0).MoveBuilding(Middle({0, 0}) + Vector3{5, 0, 0});  // too short to reach the next tile
   ViewAt(0, 0).SnapBuilding();
   EXPECT_THAT(GhostTiles(), UnorderedElementsAre(Tile(1, 0), Tile(0, 1), Tile(-1, 0), Tile(0, -1)));
   walls.UpdateWallDrag(Middle({3, -3}));
@@ -161,6 +161,17 @@ TEST_F(PlacementTest, WallLineEndsAtFirstObstacle) {
   AddHouse({3, 2});
   walls.UpdateWallDrag(Middle({3, 4}));
   EXPECT_THAT(GhostTiles(), ElementsAre(Tile(3, 1)));
+}
+
+TEST_F(PlacementTest, SnapsMovedBuildingToNearestTile) {
+  AddHouse({0, 0});
+  Lift(0, 0);
+  BuildingRenderBehavior& house = ViewAt(0, 0);
+  for (const auto& [moved, tile] : {std::pair(5.0f, 0), {-5.0f, 0}, {6.0f, 1}, {-6.0f, -1}}) {
+    house.MoveBuilding(Middle({0, 0}) + Vector3(moved, 0, 0));
+    house.SnapBuilding();
+    EXPECT_LT(Distance(house.Owner().Position(), Middle({tile, 0})), 0.01f) << moved;
+  }
 }
 
 TEST_F(PlacementTest, WallShapeDependsOnNeighbors) {

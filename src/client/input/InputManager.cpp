@@ -266,14 +266,21 @@ static SceneObject* RootOf(SceneObject* a_hit) {
   return a_hit->Tag() == ClientConstants::TAG_BUILDING && a_hit->Parent() ? a_hit->Parent() : a_hit;
 }
 
+static bool IsGhostWall(const SceneObject& a_object) {
+  const BuildingRenderBehavior* view = a_object.GetInChildren<BuildingRenderBehavior>(true);
+  return view && view->Instance() && view->Instance()->Data->m_isGhostWall;
+}
+
 void InputManager::PickDraggedObject(Vector2 a_pos) {
   using C = ClientConstants;
   const Ray ray = RayThrough(a_pos);
-  // The moved building may overlap other buildings or stand behind them. It has priority over them.
+  // The moved building may overlap other buildings or stand behind them. It has priority over them, but not over a
+  // ghost wall in front of it. Ghost walls behind other buildings are ignored: their boxes reach into the next tile.
   Ray onward = ray;
   while (const RayHit hit = Rays::First(onward, C::Mask(C::LAYERMASK_BUILDING))) {
     DraggedObject = RootOf(hit.object);
-    if (IsInDragMode(DraggedObject.Get())) return;
+    const bool isInFront = onward.origin == ray.origin;
+    if (IsInDragMode(DraggedObject.Get()) || (isInFront && IsGhostWall(*DraggedObject))) return;
     onward.origin = hit.point + onward.direction * 0.01f;
   }
   DraggedObject = nullptr;
@@ -285,10 +292,6 @@ void InputManager::PickDraggedObject(Vector2 a_pos) {
   }
 }
 
-static bool IsGhostWall(const SceneObject& a_object) {
-  const BuildingRenderBehavior* view = a_object.GetInChildren<BuildingRenderBehavior>(true);
-  return view && view->Instance() && view->Instance()->Data->m_isGhostWall;
-}
 static bool DrawsWalls() {
   return WallPlacementManager::HasInstance() && WallPlacementManager::Instance()->DraggingWalls();
 }

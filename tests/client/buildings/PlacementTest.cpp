@@ -6,7 +6,10 @@
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
+#include "engine/screen/Input.h"
+#include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"
@@ -87,6 +90,20 @@ struct PlacementTest : testing::Test, TestTownScene {
     }
     return tiles;
   }
+  // Moves a finger over the ground.
+  void Drag(Vector3 a_from, Vector3 a_to) {
+    const auto pixel = [](Vector3 a_place) { return QorvSimCamera::MainCamera()->WorldToPixel(a_place).XY(); };
+    const Vector2 from = pixel(a_from);
+    const Vector2 to = pixel(a_to);
+    Input::FingerDown(1, from);
+    for (int i = 0; i <= 10; ++i) {
+      Frames(1);
+      Input::FingerMove(1, Lerp(from, to, static_cast<float>(i) / 10));
+    }
+    Frames(2);
+    Input::FingerUp(1, to);
+    Frames(3);
+  }
   static std::string Tile(int32_t a_x, int32_t a_y) { return IntVector2(a_x, a_y).ToString(); }
   // Allows the player to add a_count more walls.
   void AffordWalls(int32_t a_count) {
@@ -161,6 +178,30 @@ TEST_F(PlacementTest, WallLineEndsAtFirstObstacle) {
   AddHouse({3, 2});
   walls.UpdateWallDrag(Middle({3, 4}));
   EXPECT_THAT(GhostTiles(), ElementsAre(Tile(3, 1)));
+}
+
+// On the display, these ghost walls cover the box of the moved wall.
+TEST_F(PlacementTest, DrawsWallsTowardsCamera) {
+  Add(Wall(), {0, 0});
+  AffordWalls(10);
+  Lift(0, 0);
+  Frames(30);
+  Drag(Middle({-1, 0}), Middle({-3, 0}) - Vector3{5, 0, 0});  // the drag begins after a small movement
+  for (int32_t x = -3; x <= 0; ++x) EXPECT_NE(ShapeAt(x, 0), WallType::NotAWall) << x;
+  Drag(Middle({-3, 1}), Middle({-3, 3}) + Vector3{0, 0, 5});
+  for (int32_t y = 0; y <= 3; ++y) EXPECT_NE(ShapeAt(-3, y), WallType::NotAWall) << y;
+}
+
+// The box of a ghost wall reaches into the next tile.
+TEST_F(PlacementTest, DragsOnOtherBuildingsDrawNoWalls) {
+  Add(Wall(), {0, 0});
+  Add(Wall(), {2, 0});
+  AffordWalls(10);
+  Lift(0, 0);
+  Frames(30);
+  const Vector3 top = Middle({2, 0}) + Vector3{0, 8, 0};
+  Drag(top - Vector3{6, 0, 0}, top + Vector3{17, 0, 0});
+  EXPECT_EQ(town.Walls().size(), 2u);
 }
 
 TEST_F(PlacementTest, SnapsMovedBuildingToNearestTile) {

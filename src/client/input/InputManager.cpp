@@ -356,7 +356,8 @@ void InputManager::HandleRelease(Vector2 a_pos) {
 bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
-  if (!m_beganOverUI && view && view->Instance() && view->Instance()->Data->m_isGhostWall) {
+  const bool isGhostWall = view && view->Instance() && view->Instance()->Data->m_isGhostWall;
+  if (isGhostWall && !m_beganOverUI && !IsDragging()) {
     WallPlacementManager::Get().PlacePreviewWall(view->Instance());
     return true;
   }

@@ -204,6 +204,21 @@ TEST_F(PlacementTest, DragsOnOtherBuildingsDrawNoWalls) {
   EXPECT_EQ(town.Walls().size(), 2u);
 }
 
+TEST_F(PlacementTest, OnlyTapsPlaceGhostWalls) {
+  Add(Wall(), {0, 0});
+  AffordWalls(10);
+  Lift(0, 0);
+  Frames(30);
+  input().SetCanDragCamera(false);
+  Drag(Middle({-4, 0}), Middle({-1, 0}));
+  EXPECT_EQ(town.Walls().size(), 1u);
+  const Vector3 edge = Middle({0, 0}) + Vector3{-3, 2, 3};  // of the moved wall
+  Drag(edge, edge);
+  EXPECT_EQ(town.Walls().size(), 1u);
+  Drag(Middle({-1, 0}), Middle({-1, 0}));
+  EXPECT_EQ(town.Walls().size(), 2u);
+}
+
 TEST_F(PlacementTest, SnapsMovedBuildingToNearestTile) {
   AddHouse({0, 0});
   Lift(0, 0);

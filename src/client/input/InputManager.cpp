@@ -232,8 +232,14 @@ bool InputManager::ProcessMultiTouch() {
   const std::vector<Finger>& fingers = Input::Fingers();
   if (!camera) return false;
   if (fingers.size() >= 2 && m_bCanDragCamera) {
-    m_multiTouch = true;
-    m_multiTouchCleared = false;
+    const std::pair at(fingers[0].at, fingers[1].at);
+    if (!std::exchange(m_multiTouch, true)) {
+      m_pinchStart = at;
+      if (IsDragging()) m_multiTouchCleared = false;  // the first finger was not tapping
+    }
+    // Two taps that overlap are not a pinch.
+    const float moved = std::max(Distance(at.first, m_pinchStart.first), Distance(at.second, m_pinchStart.second));
+    if (moved > m_tapJitterRadius) m_multiTouchCleared = false;
     camera->ProcessMultiTouch();
     return true;
   }
@@ -242,7 +248,7 @@ bool InputManager::ProcessMultiTouch() {
   ResetDragging();
   m_MouseDownPos = m_CurMousePos = fingers.front().at;
   m_pointerShift = {};
-  m_multiTouch = m_multiTouchCleared = false;
+  m_multiTouch = false;
   return true;
 }
 
@@ -336,6 +342,7 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
   // Also after an ignored release. Otherwise, the next touch would continue the drag.
   if (m_powerState == PowerState::SHOWING) StopAiming();
   m_multiTouch = false;
+  m_multiTouchCleared = true;
   BuildingDragStopped();
   ResetDragging();
 }
@@ -344,20 +351,19 @@ void InputManager::HandleRelease(Vector2 a_pos) {
   const Ray ray = RayThrough(a_pos);
   if (TouchMap(ray, false)) m_selectedObject = nullptr;  // no event is needed, because it was not a building
   if (HandleWallsAndBuildingsTouch(ray)) return;
-  m_multiTouchCleared = Input::Fingers().empty();
   if (m_multiTouch) return;
   if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
   Pointers::HitAll(a_pos, m_raycastAllWork);
   if (!m_raycastAllWork.empty() || (m_beganOverUI && !IsDragging())) return;
   if (m_selectedPower && m_powerState == PowerState::SHOWING) return TouchPower(a_pos);
-  HandleTownTouchEvent(ray, a_pos);
+  if (m_multiTouchCleared) HandleTownTouchEvent(ray, a_pos);  // the last finger of a pinch does not tap
 }
 
 bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
   const bool isGhostWall = view && view->Instance() && view->Instance()->Data->m_isGhostWall;
-  if (isGhostWall && !m_beganOverUI && !IsDragging()) {
+  if (isGhostWall && !m_beganOverUI && !IsDragging() && m_multiTouchCleared) {
     WallPlacementManager::Get().PlacePreviewWall(view->Instance());
     return true;
   }

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "client/input/IQorvUIFocus.h"
@@ -232,7 +233,8 @@ class InputManager final : public Component {
   bool m_touchTimerReleaseWait = false;
   float m_dragSlowDownTime = 0;
   bool m_multiTouch = false;
-  bool m_multiTouchCleared = true;  // true if all fingers of the last pinch were released
+  bool m_multiTouchCleared = true;           // true if all fingers of the last pinch were released
+  std::pair<Vector2, Vector2> m_pinchStart;  // of the first two fingers
   bool m_hasBeenDragging = false;
   TimerPausable m_idleTimer{0, false};
   Orientation m_lastOrientation = Orientation::LandscapeLeft;

@@ -302,7 +302,7 @@ void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
   bool isRequested = false;
   CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && SelectedUnit() && !m_blockUnitDeployment && IsValidDeploymentPosition(hit, ground, isSuppressed) &&
-      m_multiTouchCleared && !IsDragging() && isInCombat) {
+      !IsDragging() && isInCombat) {
     hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground.x, ground.y, ground.z));
     isRequested = true;
   }

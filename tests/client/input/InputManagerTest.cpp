@@ -430,6 +430,22 @@ TEST_F(Buildings, IgnoresCancelledTouch) {
   EXPECT_THAT(happened, testing::IsEmpty());
 }
 
+TEST_F(Buildings, LastFingerOfPinchDoesNotTap) {
+  const Vector2 finger = Pixel({0, 5, 0});
+  const Vector2 other = finger + Vector2(300, 0);
+  for (const float way : {40.0f, 0.0f}) {
+    Press(finger);
+    Input::FingerDown(2, other);
+    Frames(2);
+    Input::FingerMove(2, other + Vector2(way, 0));
+    Frames(2);
+    Input::FingerUp(2, other + Vector2(way, 0));
+    Frames(3);
+    Release(finger);
+    EXPECT_EQ(happened.size(), way > 0 ? 0u : 1u) << "two overlapping taps are not a pinch";
+  }
+}
+
 TEST_F(Buildings, DragsMovedBuildingOutOfAnother) {
   town.data->XP = New<Experience>(2);
   SceneObject* hall = SceneObject::New("Hall");

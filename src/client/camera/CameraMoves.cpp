@@ -16,6 +16,7 @@ void QorvSimCamera::StartGuidedMove(float a_startDist, float a_dist, float a_tim
   m_targDist = a_dist > 0 ? a_dist : settings.m_guidedLookAtDistance;
   m_lerpCurrTime = 0;
   m_lerpLength = a_time >= 0 ? a_time : settings.m_guidedLookAtLerpTime;
+  m_isRubberband = false;
   m_mode = CamMode::NormalGuided;
 }
 
@@ -69,6 +70,7 @@ void QorvSimCamera::SetMapRubberband(SceneObject* a_target) {
   if (!a_target) return;
   const qorv::CameraSettings& settings = *m_loc->m_settings;
   MoveGameCameraToPosition(a_target->Position(), settings.DefaultDistance(), settings.m_regionMapRubberbandTime);
+  m_isRubberband = true;
 }
 
 // Advances the current move by one frame. Returns its progress; the move ends at 1.

@@ -221,19 +221,38 @@ void QorvSimCamera::MoveFocus(Vector3 a_point) {
 
 void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
   m_applyTranslationInertia = false;
+  const Vector3 moved = InputManager::MousePositionToGroundPosition(a_startScreenPos) -
+                        InputManager::MousePositionToGroundPosition(a_endScreenPos);
+  if (!CanPan()) {
+    m_panningStarted = false;
+    m_isPanDelayed = true;
+    return;
+  }
   if (!m_panningStarted) {
     m_panningStarted = true;
     m_panStartPos = m_loc->m_focalGroundPoint;
+    if (m_isPanDelayed) m_panStartPos -= moved;  // do not jump by the distance that the finger has moved until now
     return;
   }
   // Keep the same point of the ground under the finger.
-  MoveFocus(m_panStartPos + InputManager::MousePositionToGroundPosition(a_startScreenPos) -
-            InputManager::MousePositionToGroundPosition(a_endScreenPos));
+  MoveFocus(m_panStartPos + moved);
+  if (m_mode == CamMode::NormalGuided) m_startGroundPoint = m_guidedTargetPoint = m_loc->m_focalGroundPoint;
+}
+
+void QorvSimCamera::EndDrag() {
+  m_panningStarted = m_isPanDelayed = false;
+}
+
+// During guided moves, the player can only pan if the move just zooms, or returns to the center of a region map.
+bool QorvSimCamera::CanPan() const {
+  const bool isZoom = !m_guidedTarget && m_guidedTargetPoint == m_startGroundPoint;
+  return m_mode != CamMode::NormalGuided || m_isRubberband || isZoom;
 }
 
 void QorvSimCamera::ProcessMultiTouch() {
   const std::vector<Finger>& fingers = Input::Fingers();
   if (fingers.size() < 2) return;
+  if (m_mode == CamMode::NormalGuided) return EndMultiTouch();  // the pinch starts after the guided move
   const Vector2 middle = Lerp(fingers[0].at, fingers[1].at, 0.5f);
   const float spread = qorv::Distance(fingers[0].at, fingers[1].at);
   const std::pair pinching(fingers[0].id, fingers[1].id);

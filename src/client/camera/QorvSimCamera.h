@@ -77,7 +77,8 @@ class QorvSimCamera final : public Component {
   // --- Panning and zooming ---
   // Positions are in display pixels.
   void PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos);
-  void EndDrag() { m_panningStarted = false; }
+  void EndDrag();
+  bool IsPanning() const { return m_panningStarted; }  // true if the current drag moves the view
   void ProcessMultiTouch();
   void EndMultiTouch() { m_multiTouchStarted = false; }
   void AdjustZoom(float a_delta);
@@ -130,6 +131,7 @@ class QorvSimCamera final : public Component {
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
   void MoveFocus(Vector3 a_point);
+  bool CanPan() const;
   void SetDistance(float a_distance);
   void Drift();
   float Progress(const Curve& a_curve);
@@ -170,6 +172,7 @@ class QorvSimCamera final : public Component {
 
   // Panning, pinching and inertia.
   bool m_panningStarted = false;
+  bool m_isPanDelayed = false;  // true if the drag began during a guided move that it could not change
   Vector3 m_panStartPos;
   Vector3 m_lastGroundPoint;
   Vector3 m_groundPointDelta;
@@ -191,6 +194,7 @@ class QorvSimCamera final : public Component {
   float m_startDist = 0;
   float m_targDist = 0;
   float m_resetDist = 0;  // distance to restore after the move; 0: none
+  bool m_isRubberband = false;
 
   // Scripted views.
   Ref<SceneObject> m_codeSetSourceObjTrans;

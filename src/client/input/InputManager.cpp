@@ -367,12 +367,12 @@ bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
     WallPlacementManager::Get().PlacePreviewWall(view->Instance());
     return true;
   }
-  if (!IsDragging()) return IsPointerOverUI();
+  // The finger may be back where it started, but the drag has stopped the map on its way to the center.
+  QorvSimCamera* camera = QorvSimCamera::Instance();
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion() && QorvSimCamera::Instance()) {
-    QorvSimCamera::Instance()->SetMapRubberband(map->CurrentRegion()->MapObject());
-  }
-  return false;
+  const bool isRegion = map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion();
+  if (isRegion && camera && camera->IsPanning()) camera->SetMapRubberband(map->CurrentRegion()->MapObject());
+  return !IsDragging() && IsPointerOverUI();
 }
 
 // Returns how far a_at is inside one of the two margins: 0 at the inner end, 1 at the edge of the screen.

@@ -156,6 +156,44 @@ TEST_F(InputManagerTest, IgnoredReleaseEndsDrag) {
   EXPECT_EQ(Focus(), focus);
 }
 
+// As after the arrival in a town.
+TEST_F(InputManagerTest, DragsViewWhileCameraZooms) {
+  camera->TownSettings()->m_zoomDistance = 400;
+  camera->ZoomInToCurrentLocation();
+  Press(c_middle);
+  for (int i = 0; i < 3; ++i) Move(c_middle + Vector2(200, 0));
+  EXPECT_GT(Focus().Magnitude(), 10);
+  float farthest = 0;  // in one frame
+  for (Vector3 last = Focus(); camera->Mode() != CamMode::Normal || Focus() != last;) {
+    last = Focus();
+    Frames(1);
+    farthest = std::max(farthest, Distance(Focus(), last));
+  }
+  EXPECT_LT(farthest, 1);
+}
+
+// For example by a tutorial.
+TEST_F(InputManagerTest, DragWaitsWhileCameraIsMoved) {
+  const Vector3 target(50, 0, 0);
+  camera->MoveGameCameraToPosition(target, 200, 1);
+  Press(c_middle);
+  for (int i = 0; i < 40; ++i) Move(c_middle + Vector2(200, 0));
+  EXPECT_EQ(camera->Mode(), CamMode::Normal);
+  EXPECT_LT(Distance(Focus(), target), 0.01f);
+  Move(PixelFor(c_middle + Vector2(200, 0), {5, 0, 0}));
+  EXPECT_LT(Distance(Focus(), target - Vector3(5, 0, 0)), 0.01f);
+}
+
+TEST_F(InputManagerTest, DragStopsReturnToCenterOfMap) {
+  camera->AdjustFocusPosition({50, 0, 0});
+  camera->SetMapRubberband(SceneObject::New("Map"));
+  Press(c_middle);
+  for (int i = 0; i < 2; ++i) Move(c_middle + Vector2(0, 30));
+  const Vector3 dragged = Focus();
+  Move(c_middle + Vector2(0, 30));
+  EXPECT_EQ(Focus(), dragged);
+}
+
 TEST_F(InputManagerTest, StartsNewDragAfterLoading) {
   client->GameInitialized = false;
   Press({100, 100});

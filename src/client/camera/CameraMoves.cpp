@@ -2,6 +2,7 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
 #include "foundation/time/Clock.h"
 
@@ -69,7 +70,9 @@ float QorvSimCamera::HalfDistance() const {
 void QorvSimCamera::SetMapRubberband(SceneObject* a_target) {
   if (!a_target) return;
   const qorv::CameraSettings& settings = *m_loc->m_settings;
-  MoveGameCameraToPosition(a_target->Position(), settings.DefaultDistance(), settings.m_regionMapRubberbandTime);
+  Vector3 center = a_target->Position();
+  if (Display::IsUpright()) center += settings.m_uprightDefaultLocation;  // as in SetupRegionCamera
+  MoveGameCameraToPosition(center, settings.DefaultDistance(), settings.m_regionMapRubberbandTime);
   m_isRubberband = true;
 }
 

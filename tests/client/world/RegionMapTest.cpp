@@ -146,6 +146,17 @@ TEST_F(RegionMapTest, CompletedPointUnlocksNextOnes) {
   EXPECT_TRUE(Region().IsNextPOIOnMainline(3));
 }
 
+TEST_F(RegionMapTest, ReturnsToItsPlaceOnUprightDisplay) {
+  Display::SetSize(640, 1136);
+  OpenRegion();
+  QorvSimCamera& camera = *QorvSimCamera::Instance();
+  const Vector3 before = camera.Loc().m_focalGroundPoint;
+  camera.AdjustFocusPosition({30, 0, 30});
+  camera.SetMapRubberband(Region().MapObject());
+  Frames(40);
+  EXPECT_EQ(camera.Loc().m_focalGroundPoint, before);
+}
+
 TEST_F(RegionMapTest, UsesNewPlayerDataAfterReload) {
   OpenRegion();
   map.CloseMap();

@@ -3,6 +3,7 @@
 
 #include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
@@ -335,6 +336,24 @@ TEST_F(TownEditorTest, MovesPreselectedRow) {
   EXPECT_NE(Pixel(held->Position()), at);
   Panel().Press("Cancel");
   EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, CanceledRowLosesItsNewWall) {
+  OpenBuildings();
+  const IntVector2 wall = FindFree(Area(3, 1)) + IntVector2(1, 0);
+  DragCard(c_wall, wall);
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  const std::vector<std::string> before = Layout();
+  for (const int32_t side : {1, -1}) {
+    DragCard(c_wall, wall + IntVector2(side, 0));
+    Panel().Press("Row");
+    TestGameServer::Pass(1);
+    Panel().Press("Cancel");
+    TestGameServer::Pass(1);
+    EXPECT_EQ(Layout(), before) << side;
+    EXPECT_FALSE(WallPlacementManager::Get().MovingWallGroup()) << side;
+  }
 }
 
 TEST_F(TownEditorTest, SendsFinalLayoutToServer) {

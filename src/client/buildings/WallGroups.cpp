@@ -281,12 +281,19 @@ void WallPlacementManager::ReturnToCards(TownInstance& a_town, BuildingInstance&
 void WallPlacementManager::ReplaceWallGroup() {
   m_placingWalls = true;
   const Row walls = m_selectedWalls;
+  std::vector<IntVector2> added;  // tiles of new walls that have not been placed yet
   for (size_t i = 0; i < walls.size(); ++i) {
     walls[i]->SetRenderControllerUnselected();
+    if (walls[i]->InitialPlacement && walls[i]->ParentPos()) {
+      added.push_back(*walls[i]->ParentPos());
+      continue;
+    }
     walls[i]->SetBuildingRotation(m_originalRot[i]);
     PlacementManager::Get().ReplaceBuilding(&walls[i]->Owner());
   }
   EndWallGroup();
+  // Only now, because this rebuilds the roads, which can replace other walls of the row by gates.
+  for (const IntVector2 tile : added) PlacementManager::Get().RemoveBuilding(WallAt(tile));
 }
 
 void WallPlacementManager::RemoveWallGroupFromTown() {

@@ -168,7 +168,7 @@ void BuildingMoveUI::AcceptBtnClicked() {
 
 void BuildingMoveUI::CancelBtnClicked() {
   if (!m_BldgData) return;
-  if (!m_BldgData->InitialPlacement) {
+  if (Walls().MovingWallGroup() || !m_BldgData->InitialPlacement) {
     PlacementManager::Get().ReplaceBuilding();
     return EndMove();
   }

@@ -3,6 +3,7 @@
 
 #include "analytics/notices/QVClientPN.h"
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/BuildingTints.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
@@ -123,6 +124,10 @@ struct TownEditorTest : Journey {
   }
 
   std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
+  // Returns the number of range indicators in the town.
+  static size_t CountRanges() {
+    return TownClientManager::BuildingContainer->GetAllInChildren<RangeIndicatorTintBehaviour>().size();
+  }
   std::vector<std::string> Layout() {
     std::vector<std::string> all;
     for (const Ref<BuildingTileOccupant>& building : grid().GetBuildings(true)) {
@@ -155,11 +160,15 @@ TEST_F(TownEditorTest, ResetsToLayoutBeforeEditing) {
   scouting.Press("Scouting/Leave");
   TestGameServer::Pass(4);
   ASSERT_TRUE(Editor().IsOpen());
+  Editor().Press("Tools/Ranges");
+  const size_t ranges = CountRanges();
+  EXPECT_GT(ranges, 0u);
   Editor().Press("Tools/Reset");
   TestGameServer::Pass(1);
   TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), before);
+  EXPECT_EQ(CountRanges(), ranges);
 }
 
 // The defence log can also start a test of the town's defence.

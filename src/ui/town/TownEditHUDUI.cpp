@@ -119,6 +119,10 @@ static void ForEachView(Visit a_visit) {
   }
 }
 
+static void RefreshRanges() {
+  ForEachView([](BuildingRenderBehavior& a_view) { a_view.RenderControllerRefreshRangeIndicators(); });
+}
+
 bool TownEditHUDUI::HasActions() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return false;
@@ -371,6 +375,7 @@ void TownEditHUDUI::OnResetButtonClicked() {
 void TownEditHUDUI::OnResetConfirmed() {
   if (!PlacementsAreComplete()) PlacementManager::Get().ReplaceBuilding();
   Current::Town()->ResetTown();
+  RefreshRanges();  // the towers have new views
   CreateBuildingCardList();
   m_changesMade = false;
 }
@@ -404,7 +409,7 @@ void TownEditHUDUI::OnRemoveAllConfirmed() {
 void TownEditHUDUI::OnToggleRangesClicked() {
   m_showingRanges = !m_showingRanges;
   BuildingDataRenderController::AlwaysShowRanges = m_showingRanges;
-  ForEachView([](BuildingRenderBehavior& a_view) { a_view.RenderControllerRefreshRangeIndicators(); });
+  RefreshRanges();
   UIUtils::SetActive(m_showRangesCheckMark, m_showingRanges);
 }
 

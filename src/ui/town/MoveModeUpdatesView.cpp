@@ -47,8 +47,9 @@ void MoveModeUpdatesView::OnAllRevealed() {
   Start(HideCR());
 }
 
+// Starts half a second after the last tile has appeared. The tiles fade out after 2.9 seconds.
 Routine MoveModeUpdatesView::HideCR() {
-  co_await Seconds(0.5f);
+  co_await Seconds(2.9f);
   Owner().SetActive(false);
 }
 

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/screen/Effects.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -24,9 +25,13 @@ TEST(MoveModeUpdatesViewTest, ShowsNewGainsOnce) {
   EXPECT_EQ(view.Text("TowerPoints/Number"), "+" + std::to_string(gains.towerPoints));
   EXPECT_EQ(view.Top()->Get<MoveModeUpdatesView>()->NumTowerPointsGained, gains.towerPoints);
   EXPECT_EQ(player.Info->LastMoveModeLevelSeen(), 5);
-  TestClock::Frames(8);
-  EXPECT_TRUE(view.Top()->Active());
-  TestClock::Frames(60);
+  const auto* last = view.Find("BuildingPoints")->Get<FadeGroup>();
+  float opacity = 1;
+  for (int i = 0; view.Top()->Active() && i < 80; ++i) {
+    opacity = last->Opacity();
+    TestClock::Frames(1);
+  }
+  EXPECT_EQ(opacity, 0) << "the last tile must have faded out";
   EXPECT_FALSE(view.Top()->Active());
   view.Top()->SetActive(true);
   EXPECT_FALSE(view.Top()->Active());  // no new gains

@@ -175,7 +175,7 @@ void TownEditHUDUI::TowerSelected(int32_t /*a_oldTemplateID*/, int32_t a_newTemp
     AddToName(*card, std::to_string(slot));
     m_changesMade = true;
   }
-  UpdateFillBars(true);
+  RefreshAllCards();  // a replaced tower may have freed points for the others
 }
 void TownEditHUDUI::OnTowerUpdated(DefenseTowerUnitData* a_towerData) {
   TownEditEntry* card =

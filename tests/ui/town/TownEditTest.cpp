@@ -7,6 +7,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
@@ -91,6 +92,23 @@ TEST_F(TownEditTest, ExplainsMissingTowerPoints) {
   Editor().UpdateFillBars(false);
   editor.Press("TownEditEntry(Clone)0");
   EXPECT_THAT(Told(), testing::ElementsAre("Not enough tower points"));
+}
+
+TEST_F(TownEditTest, ReplacedTowerFreesPointsForOthers) {
+  constexpr int32_t c_repeater = 1101;
+  constexpr int32_t c_chiller = 1103;
+  TownData& data = *town().Data;
+  for (const int32_t id : {c_repeater, c_chiller}) {
+    if (!data.GetTowerDataByID(id)) data.AllDefenseTowers.push_back(New<DefenseTowerUnitData>(id));
+  }
+  data.m_towerSlots = {c_repeater, c_chiller};
+  town().TakeTownSnapshot();
+  Level().m_totalTowerPts = town().TowerPts();
+  Open();
+  EXPECT_TRUE(Editor().GetTowerInSlot(0)->IsGray());
+  Level().m_totalTowerPts += 10;  // as if another tower had left the town
+  Editor().TowerSelected(0, c_chiller);
+  EXPECT_FALSE(Editor().GetTowerInSlot(0)->IsGray());
 }
 
 TEST_F(TownEditTest, CardsShowHowManyHousesCanBeAdded) {

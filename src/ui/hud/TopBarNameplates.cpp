@@ -334,6 +334,7 @@ void WorldRegionTownNameHUDUI::ShowNameplateAboveScreen() {
     m_TownNameplate->SetPlayerLevelNumber();
     m_TownNameplate->Owner().SetActive(true);
   }
+  if (m_canvasGroup) m_canvasGroup->SetOpacity(1);  // the town editor hides the whole top bar
   OverlayTownNameplate(true, true, true);
 }
 
@@ -346,6 +347,7 @@ bool WorldRegionTownNameHUDUI::IsNameplateOnlyAboveScreen() {
 
 void WorldRegionTownNameHUDUI::HideNameplateAboveScreen() {
   if (m_hiddenForCombat) AllowResourcesInCombat = false;
+  if (m_canvasGroup && m_forceHudHidden) m_canvasGroup->SetOpacity(0);
   if (!IsNameplateOnlyAboveScreen()) {
     OverlayTownNameplate(false, true, true);
     return;

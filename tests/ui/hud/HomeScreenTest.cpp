@@ -210,6 +210,17 @@ TEST_F(HomeScreenTest, ShowsTheNamePlateAboveUnitDetails) {
   EXPECT_TRUE(bar().TownNameplate()->Owner().Shown());
 }
 
+TEST_F(HomeScreenTest, ShowsNameplateAboveDetailsInEditor) {
+  const FadeGroup& fade = *top.Top()->Get<FadeGroup>();
+  TestClock::Frames(1);
+  bar().SetForceEntireHUDHidden(true);
+  game.Open("UnitDetailsUI");
+  EXPECT_EQ(fade.Opacity(), 1);
+  game.PressBack();
+  game.Settle();
+  EXPECT_EQ(fade.Opacity(), 0);
+}
+
 TEST_F(HomeScreenTest, ExperienceBarsAreFullAtTheHighestLevel) {
   bar().UpdateXPBar(Experience(Experience::MaxLevel()));
   for (const char* place : {"Town", "World/Level", "Region/Level"}) {
